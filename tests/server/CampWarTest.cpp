@@ -678,16 +678,41 @@ TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
 }
 
 TEST_F(CampWarTest, ADayThatWasTomorrowForAMinuteGoesOn) {
+  const auto season = [this] {
+    Value season = look()["season"];
+    // Bells that rang tomorrow don't ring again.
+    season.erase("bellMillis");
+    return writeJson(season);
+  };
   for (const int weekday : {6, 7, 1, 2}) {
     toWeekday(weekday, 20);
-    const Value before = look()["season"];
+    const std::string before = season();
     for (const double days : {1, -1}) turnCalendar(clock, days * 86400), look();
-    EXPECT_EQ(look()["season"], before) << weekday;
+    EXPECT_EQ(season(), before) << weekday;
   }
   const double points = look()["mapInfo"]["camps"]["Group_1"]["points"].number();
   EXPECT_GT(points, 0);
   clock.advance(3600);
   EXPECT_GT(look()["mapInfo"]["camps"]["Group_1"]["points"].number(), points);
+}
+
+/// Hours or days, within the same week.
+TEST_F(CampWarTest, AHallThatWasAheadGoesOnAtOnceFromWhereItWas) {
+  const auto owners = [this] {
+    std::string owners;
+    const Value cells = look()["mapInfo"]["gbCellInfoMap"];
+    for (const auto& [key, cell] : cells.members()) owners += cell["campId"].text() + " ";
+    return owners;
+  };
+  for (const double hours : {5., 30.}) {
+    turnCalendar(clock, hours * 3600);
+    const std::string ahead = owners();
+    turnCalendar(clock, -hours * 3600);
+    EXPECT_EQ(owners(), ahead) << hours;
+    int marches = 0;
+    for (int minute = 0; minute < 30; ++minute) clock.advance(60), marches += !look()["marches"].empty();
+    EXPECT_GT(marches, 0) << hours;
+  }
 }
 
 TEST_F(CampWarTest, AnArmyOnItsWayWhenTheWeekEndsBringsItsOilHomeAndHasMarched) {

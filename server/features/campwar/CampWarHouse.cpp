@@ -38,11 +38,8 @@ constexpr int kTitles = 3;
 /// The server's secret that says whom the last weeks have paid, by their Mondays.
 constexpr const char* kPaidWeeks = "seatWeek.paid";
 
-/// On a wrong date the hall has lived what is still to come, and would stand still until then. Some hours of that do no
-/// harm, but a week that begins too early would take the last evening from the one before.
-bool isAhead(const SeatWeek& week, std::int64_t now) {
-  return week.monday - now > kHour || week.happened - now > kDay / 2;
-}
+/// A wrong date has begun the week, or opened its doors, though that is still to come.
+bool isAhead(const SeatWeek& week, std::int64_t now) { return week.monday + (week.dark ? 0 : kDay) - now > kHour; }
 
 /// As letters about a camp name it.
 Value campOfLetter(World& world, int camp) {
@@ -75,7 +72,7 @@ CampWarHouse::CampWarHouse(Server& server)
   server.onPoll([this, second = std::int64_t{0}, hour = std::int64_t{0}]() mutable {
     const std::int64_t now = _server.world().serverMillis();
     if (std::exchange(second, now / 1000) == now / 1000 || !_weeks.find(kHall)) return;
-    if (next() <= now || isAhead(week(), now)) {
+    if (next() <= now || now < week().happened) {
       run(now, kAtOnce);
       announce();
     }
@@ -156,10 +153,13 @@ std::int64_t CampWarHouse::next() const {
 }
 
 void CampWarHouse::run(std::int64_t until, int most) {
+  constexpr std::int64_t kMinute = 60'000;
   if (isAhead(week(), until)) {
     // It has lived no further than this.
     _time = next();
     closeDoors(_server.world().get<TimeUtil>().weekBegins(until / 1000) * 1000);
+  } else if (week().happened - until > kMinute) {
+    goBack(until);
   }
   for (; most > 0; --most) {
     const std::int64_t due = next();
@@ -168,6 +168,27 @@ void CampWarHouse::run(std::int64_t until, int most) {
     happen();
   }
   if (most > 0) _time = until;
+}
+
+/// The clock was ahead, and the hall would stand still until it is as late again. All stays as it was then, and what is
+/// under way takes as long as ever.
+void CampWarHouse::goBack(std::int64_t now) {
+  SeatWeek& week = changeWeek();
+  const std::int64_t ahead = week.happened - now;
+  week.happened = _time = now;
+  week.counted = std::min(week.counted, now);
+  week.slot = _companies.slotAfter(now);
+  for (auto& [army, arrival] : week.marching) arrival -= ahead;
+  for (SeatWeek::Follow& follow : week.follows) follow.time -= ahead;
+  for (const std::string& key : _armies.ids()) {
+    CampWarArmy& army = _armies.edit(key);
+    army.start -= ahead;
+    army.end -= ahead;
+    army.rested = std::min(army.rested, now);
+    if (army.onTheWay()) changed(army);
+  }
+  for (const std::string& rid : _members.ids())
+    for (auto& [hero, rest] : _members.edit(rid).fighters) rest.time = std::min(rest.time, now);
 }
 
 /// One thing that is due, in the order in which nobody is wronged.
@@ -220,7 +241,7 @@ void CampWarHouse::openDoors() {
   SeatWeek& week = changeWeek();
   week.dark = false;
   _companies.draft();
-  week.slot = _companies.firstSlot();
+  week.slot = _companies.slotAfter(_time);
   _audience.tell(kGroupPhaseChange, {season()});
 }
 
@@ -266,7 +287,7 @@ void CampWarHouse::closeDoors(std::int64_t nextMonday) {
 void CampWarHouse::emptyHall() {
   SeatWeek& week = changeWeek();
   week.dark = true;
-  week.happened = 0;
+  week.happened = week.monday;
   week.rung = 0;
   week.follows.clear();
   week.found.clear();
@@ -351,9 +372,11 @@ std::vector<std::pair<std::string, double>> CampWarHouse::byHonour(int camp) con
 }
 
 std::vector<int> CampWarHouse::byPoints() const {
+  std::vector<std::pair<double, int>> points;
+  for (int camp = 1; camp <= SeatHall::kCamps; ++camp) points.emplace_back(-this->points(camp), camp);
+  std::ranges::sort(points);
   std::vector<int> camps;
-  for (int camp = 1; camp <= SeatHall::kCamps; ++camp) camps.push_back(camp);
-  std::ranges::stable_sort(camps, [&](int a, int b) { return points(a) > points(b); });
+  for (const auto& [behind, camp] : points) camps.push_back(camp);
   return camps;
 }
 
@@ -459,9 +482,10 @@ double CampWarHouse::banner(int camp) const {
 
 double CampWarHouse::points(int camp) const {
   const SeatWeek& week = this->week();
+  const std::vector<SeatHall::Seat>& seats = hall().seats();
   double levels = 0;
-  for (std::size_t place = 0; place < week.owners.size(); ++place)
-    if (week.owners[place] == camp && week.linked[place]) levels += hall().seats()[place].level;
+  for (std::size_t place = 0; place < seats.size(); ++place)
+    if (week.owners[place] == camp && week.linked[place]) levels += seats[place].level;
   const double each = _server.world().config().row<GBCMapRow>(week.mapId).groupPointEnergy;
   return week.points.at(static_cast<std::size_t>(camp - 1)) +
          each * levels * static_cast<double>(_time - week.counted) / kHour;

@@ -131,6 +131,7 @@ class CampWarHouse {
   void begin();
   void dismissLost();
   void run(std::int64_t until, int most);
+  void goBack(std::int64_t now);
   std::int64_t next() const;
   std::string bellId() const;
   void happen();

@@ -40,7 +40,13 @@ SeatCompanies::SeatCompanies(Server& server, CampWarHouse& war)
 const Value& SeatCompanies::rules() const { return _server.world().config().constant("GB_Paper"); }
 std::int64_t SeatCompanies::begins() const { return CampWarHouse::sinceMorning(rules()["Begin"]); }
 std::int64_t SeatCompanies::ends() const { return CampWarHouse::sinceMorning(rules()["End"]); }
-std::int64_t SeatCompanies::firstSlot() const { return _war.week().monday + kDay + begins(); }
+
+std::int64_t SeatCompanies::slotAfter(std::int64_t time) const {
+  const std::int64_t morning = (time - _war.week().monday) % kDay, begins = this->begins();
+  const std::int64_t apart = rules()["Minutes"].integer() * kMinute;
+  const std::int64_t next = morning < begins ? begins : begins + ((morning - begins) / apart + 1) * apart;
+  return time - morning + (next < ends() ? next : kDay + begins);
+}
 
 // --- who they are
 
@@ -136,8 +142,7 @@ void SeatCompanies::marchOut() {
     if (const int to = drawSeat(camp); to >= 0) send(camp, to);
   }
   std::erase_if(week.follows, [&](const SeatWeek::Follow& one) { return one.done && one.time < _war.time() - kHour; });
-  const std::int64_t next = morning + rules()["Minutes"].integer() * kMinute;
-  week.slot += next < ends() ? next - morning : kDay - morning + begins;
+  week.slot = slotAfter(week.slot);
 }
 
 int SeatCompanies::drawSeat(int camp) const {

@@ -20,8 +20,8 @@ class SeatCompanies {
 
   /// Each week's company, and who keeps the free seats.
   void draft();
-  /// When they march for the first time in a week.
-  std::int64_t firstSlot() const;
+  /// When they march next.
+  std::int64_t slotAfter(std::int64_t time) const;
   /// Each camp sends somebody, in an order that favours nobody.
   void marchOut();
   /// A foreign seat that the camp can reach, by lot; -1 for none.

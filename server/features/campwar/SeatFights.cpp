@@ -103,7 +103,9 @@ bool CampWarHouse::depart(CampWarArmy& army, int to) {
   army.turned = -1;
   army.start = _time;
   army.end = army.start + static_cast<std::int64_t>(way.size()) * rules()["StepSeconds"].integer() * 1000;
-  changeWeek().marching[army.key()] = army.end;
+  SeatWeek& week = changeWeek();
+  week.marching[army.key()] = army.end;
+  week.happened = _time;
   if (army.state == CampWarTeamState::kMarch)
     for (const std::string& key : sitting(to))
       if (PlayerData* person = _audience.find(_armies.find(key)->rid))

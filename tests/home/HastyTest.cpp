@@ -428,6 +428,18 @@ TEST(HastyFingers, StartNoFightBelowACardThatTheyClose) {
   }
 }
 
+/// Who may also say no.
+TEST(HastyFingers, AnswerNoQuestion) {
+  TestClient client(regular());
+  client.open("homeView").run(2);
+  client.client().scene().showPopup(
+      Route::to(kAlertView, {.content = "Away with it?", .sureBtn = true, .cancelBtn = true}), {}, {});
+  client.run(0.1);
+  payments(client, client.hand().require("ok_btn").worldBounds().center(), 40);
+  EXPECT_EQ(client.viewName(), kAlertView.name);
+  EXPECT_NE(client.tap("ok_btn").run(1).viewName(), kAlertView.name);
+}
+
 /// A piece is sewn before it gets a star, so that page comes up below them.
 TEST(HastyFingers, SewNothingWhereTheyWantAStar) {
   TestClient client(regular().with("player.develop.heroes.H014.equips", json("{}")));

@@ -428,6 +428,23 @@ TEST(HastyFingers, StartNoFightBelowACardThatTheyClose) {
   }
 }
 
+/// In a fight taps fall everywhere, also where the ways into another one come up.
+TEST(HastyFingers, BeginNoFightWhereTheyHaveWonOne) {
+  for (const char* way : {"main.btn_again", "main.btn_next"}) {
+    TestClient client(newPlayer().with(
+        [](PlayerData& player) { player.set(protocol::stage::pointPath("M01", "M01P01", "isPass"), true); }));
+    const auto win = [&client] {
+      client.client().scene().popups().closeAllPopups();
+      client.client().scene().showPopup(Route::to(kStageWinView, {.pointId = "M01P01", .stars = 2}), {}, {});
+    };
+    win();
+    const Vec2 at = client.run(3).hand().require(way).worldBounds().center();
+    win();
+    EXPECT_EQ(payments(client, at, 40), 0) << way;
+    client.tap(way).wait("battlePlayer");
+  }
+}
+
 /// Who may also say no.
 TEST(HastyFingers, AnswerNoQuestion) {
   TestClient client(regular());

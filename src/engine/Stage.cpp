@@ -167,9 +167,10 @@ bool Stage::isUnread(Vec2 at) const {
 
 bool Stage::beginTouch(const Touch& touch) {
   if (_textReceiver) _textReceiver->onTouchElsewhere(touch.at);
-  // Elsewhere begins another wish.
+  // Elsewhere begins another wish, but for what nobody has seen yet.
   if ((touch.at - _lastTap.at).length() > kBurstReach)
-    for (Resting& one : _resting) one.still = kPriceMoment;
+    for (Resting& one : _resting)
+      if (one.age >= one.glance) one.still = kPriceMoment;
   std::vector<Node*> hits;
   collectHits(*_root, touch.at, hits);
   const Node* taker = nullptr;

@@ -187,6 +187,11 @@ TEST(Hints, SayWhereThereIsMoreToEarn) {
   ASSERT_EQ(afterDefeat.size(), 1u);
   EXPECT_EQ(afterDefeat.front().way.view, kStageSuperWipeView.name);
   client.tap("btn_grow").wait(kStageSuperWipeView.name);
+  // As sweeps do.
+  client.player().set("player.bag.IR_Power.count", 40);
+  client.player().set("player.bag.IM_CocoaExp.count", 400);
+  client.client().scene().popups().closeAllPopups();
+  EXPECT_NE(client.run(1).text("btn_grow.what"), "Earn more") << "what they have earned helps already";
 }
 
 /// By the Practice that its own fights bring, for as long as the Pep of that evening lasts.

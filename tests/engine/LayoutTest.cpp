@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
 #include <map>
 
 #include "common/File.h"
@@ -264,6 +265,29 @@ TEST(Assets, NoNameStandsTwice) {
     }
     EXPECT_GT(known.size(), 30u) << folder;
   }
+}
+
+/// It, and all that stands in it.
+void visit(const Value& layout, const std::function<void(const Value&)>& see) {
+  if (layout.isMap()) see(layout);
+  for (const Value& inner : layout.items()) visit(inner, see);
+  for (const auto& [name, inner] : layout.members()) visit(inner, see);
+}
+
+/// Else hasty taps would reach them.
+TEST(Assets, ButtonsThatTakePepOrATicketAreCostly) {
+  int costly = 0;
+  for (const std::string& path : dataFiles("asset/ui"))
+    visit(parseJson(readFile(path).value()).value, [&](const Value& node) {
+      if (!node.has("button")) return;
+      bool takes = false;
+      visit(node, [&takes](const Value& inner) {
+        takes |= inner["picture"].view() == "IR_Power" || inner["picture"].view() == "ticket";
+      });
+      EXPECT_TRUE(!takes || node["costly"].boolean()) << path << ": " << node["button"].text();
+      costly += takes;
+    });
+  EXPECT_GT(costly, 10);
 }
 
 TEST_F(LayoutTest, ThingsOfTheSceneryTakeTheSizeTheyAreGiven) {

@@ -428,6 +428,35 @@ TEST(HastyFingers, StartNoFightBelowACardThatTheyClose) {
   }
 }
 
+/// In a fight taps fall everywhere, also where the ways into another one come up.
+TEST(HastyFingers, BeginNoFightWhereTheyHaveWonOne) {
+  for (const char* way : {"main.btn_again", "main.btn_next"}) {
+    TestClient client(newPlayer().with(
+        [](PlayerData& player) { player.set(protocol::stage::pointPath("M01", "M01P01", "isPass"), true); }));
+    const auto win = [&client] {
+      client.client().scene().popups().closeAllPopups();
+      client.client().scene().showPopup(Route::to(kStageWinView, {.pointId = "M01P01", .stars = 2}), {}, {});
+    };
+    win();
+    const Vec2 at = client.run(3).hand().require(way).worldBounds().center();
+    win();
+    EXPECT_EQ(payments(client, at, 40), 0) << way;
+    client.tap(way).wait("battlePlayer");
+  }
+}
+
+/// Who may also say no.
+TEST(HastyFingers, AnswerNoQuestion) {
+  TestClient client(regular());
+  client.open("homeView").run(2);
+  client.client().scene().showPopup(
+      Route::to(kAlertView, {.content = "Away with it?", .sureBtn = true, .cancelBtn = true}), {}, {});
+  client.run(0.1);
+  payments(client, client.hand().require("ok_btn").worldBounds().center(), 40);
+  EXPECT_EQ(client.viewName(), kAlertView.name);
+  EXPECT_NE(client.tap("ok_btn").run(1).viewName(), kAlertView.name);
+}
+
 /// A piece is sewn before it gets a star, so that page comes up below them.
 TEST(HastyFingers, SewNothingWhereTheyWantAStar) {
   TestClient client(regular().with("player.develop.heroes.H014.equips", json("{}")));

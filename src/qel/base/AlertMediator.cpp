@@ -32,7 +32,8 @@ void AlertMediator::enterWithData(const Alert& data) {
   };
   prepare("main.ok_btn", data.sureBtn, data.okText, "Common_OK", AlertResponse::kOK);
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
-  child("main.ok_btn").setCostly(data.pays);
+  // Whoever may also say no is asked because yes can't be taken back.
+  child("main.ok_btn").setCostly(data.pays || data.cancelBtn);
   onTap("main.btn_close", [this] { close(AlertAnswer{AlertResponse::kClose}); });
   adjustLayout(client().scene().getFullScreenFrame());
   // The first of its seconds counts at once.

@@ -60,8 +60,9 @@ bool PriceGuard::onKey(Key key) {
 }
 
 void PriceGuard::answer(bool asks) {
-  const bool isSmall = !asks && _asked == 0;
-  _repeats&& isSmall ? stage()->skipDoubleTap(_button) : stage()->rest(_button);
+  // What took Prisms is over: the next one asks anew.
+  const bool goesOn = _repeats && !asks && _asked == 0;
+  goesOn ? stage()->skipDoubleTap(_button) : stage()->rest(_button);
   stopActions();
   removeChildren();
   _asked = asks ? prisms() : 0;

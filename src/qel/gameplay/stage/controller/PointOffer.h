@@ -27,6 +27,7 @@ struct PointOffer {
   // The rewards are those of the first win.
   bool firstTime = false;
   std::vector<Star> stars;
+  // See unusualEnds.
   std::vector<std::string> ends;
   double neededCombat = 0, ownCombat = 0;
   /// What the two numbers promise. Measured with teams as newcomers have them: below 0.9 more than one fight in five is

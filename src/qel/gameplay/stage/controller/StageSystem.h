@@ -69,7 +69,7 @@ class StageSystem : public Actor {
   void noteWonMap(const std::string& mapId) { _wonMap = mapId; }
   bool takeWonMap(std::string_view mapId) { return std::exchange(_wonMap, {}) == mapId; }
 
-  /// What would make the team of a point stronger most.
+  /// What would make the team of a point stronger most; with nothing left to spend, where a weak one earns more.
   std::optional<GrowthTip> getGrowthTip(const BaseStagePoint& point) const;
   /// What helps whoever lost: ways to make a team stronger at once, the biggest gain first, then where to earn more;
   /// at most three, and nothing that the fight would not notice. Whoever was strong enough is sent to the next lesson

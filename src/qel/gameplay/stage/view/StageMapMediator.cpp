@@ -270,7 +270,7 @@ void StageMapMediator::refreshNext() {
   setText("next.numbers.needed", text("Stage_Needs", Value::map({{"num", needed}})));
   setOddsText(label("next.numbers.own"), offer.odds());
   showEnds(label("next.ends"), offer);
-  const std::pair<const BaseStagePoint*, int> now{&next, world().get<Player>().getLevel()};
+  const std::tuple now{&next, world().get<Player>().getLevel(), held};
   if (std::exchange(_advised, now) != now) _tip = get<StageSystem>().getGrowthTip(next);
   child("btn_grow").setVisible(_tip.has_value());
   if (_tip) {

@@ -2,7 +2,7 @@
 
 #include <functional>
 #include <optional>
-#include <utility>
+#include <tuple>
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/stage/api.h"
@@ -54,10 +54,10 @@ class StageMapMediator : public QelAreaViewMediator {
   StageWayWidget* _way = nullptr;
   // Seconds for which nothing but the map was on the screen.
   float _rested = 0;
-  // Reckoned when the player comes, and for each new point or level: that takes long.
+  // Reckoned when the player comes, and when one of those below changes: that takes long.
   std::optional<GrowthTip> _tip;
-  // What the tip is for: the point, and the player's level.
-  std::pair<const BaseStagePoint*, int> _advised;
+  // What the tip is for: the point, the player's level, and the Pep, which sweeps turn into something to grow with.
+  std::tuple<const BaseStagePoint*, int, std::int64_t> _advised;
 };
 
 }  // namespace qel

@@ -1,7 +1,6 @@
 #include "qel/gameplay/home/controller/NewFunctions.h"
 
 #include <algorithm>
-#include <limits>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -31,11 +30,6 @@ std::vector<std::string> NewFunctions::open() const {
   for (const HomeEntrance* entrance : get<HomeEntrances>().all()) add(entrance->unlock);
   for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>())
     if (function.unlockOrder > 0) add(function.id);
-  // Doors without a place in that order come last.
-  std::ranges::stable_sort(functions, {}, [this](const std::string& function) {
-    const int place = world().config().row<UnlockSystemRow>(function).unlockOrder;
-    return place > 0 ? place : std::numeric_limits<int>::max();
-  });
   return functions;
 }
 
@@ -94,7 +88,7 @@ void NewFunctions::nameDoors(const std::vector<std::string>& doors, const Shown&
 }
 
 void NewFunctions::forget(const std::string& function) const {
-  if (std::ranges::count(due(), function) > 0) remember({function});
+  if (!function.empty() && std::ranges::count(due(), function) > 0) remember({function});
 }
 
 void tellNewFunctions(Client& client) { client.get<NewFunctions>().tell({}); }

@@ -25,7 +25,6 @@ class NewFunctions : public Actor {
   void forget(const std::string& function) const;
 
  private:
-  // In the order in which they open.
   std::vector<std::string> open() const;
   void remember(const std::vector<std::string>& functions) const;
   void nameDoors(const std::vector<std::string>& doors, const Shown& shown);

@@ -5,7 +5,8 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/common/TimeAgo.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/ItemSources.h"
 
 namespace qel {
@@ -22,7 +23,7 @@ void SourceMediator::enterWithData(const Source& data) {
       "main.head.held",
       text(words, Value::map({{"num", GameStyle::amountText(held)}, {"need", GameStyle::amountText(data.needNum)}})));
   showSources(data.id);
-  const std::string wait = get<BagSystem>().timeUntil(data.id, data.needNum);
+  const std::string wait = timeUntilHeld(world(), data.id, data.needNum);
   child("main.back").setVisible(!wait.empty());
   setText("main.back", text("Item_Back", Value::map({{"time", wait}})));
 }

@@ -1,7 +1,10 @@
 #include "qel/gameplay/common/TimeAgo.h"
 
+#include <cmath>
+
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
 
@@ -14,6 +17,13 @@ std::string timeAgo(World& world, std::int64_t timestamp) {
     return strings.get(minutes % 60 ? "Arean_Text125" : "Arean_Text104",
                        Value::map({{"hour", minutes / 60}, {"minute", minutes % 60}}));
   return strings.get("Arean_Text106", Value::map({{"day", minutes / 60 / 24}}));
+}
+
+std::string timeUntilHeld(World& world, std::string_view itemId, std::int64_t amount) {
+  const auto minutes = static_cast<std::int64_t>(std::ceil(world.get<Bag>().secondsUntil(itemId, amount) / 60));
+  if (minutes <= 0) return {};
+  return world.strings().get(minutes < 60 ? "Item_Minutes" : "Item_Hours",
+                             Value::map({{"hours", minutes / 60}, {"minutes", minutes % 60}}));
 }
 
 }  // namespace qel

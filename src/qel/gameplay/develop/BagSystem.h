@@ -37,9 +37,6 @@ class BagSystem : public Actor {
   /// Pieces of souls of that star.
   std::vector<std::string> getHeroSoulNByStar(int star) const;
 
-  /// How long it takes until so many have come by themselves: "2 h 51 min". Nothing when they are there, or never come.
-  std::string timeUntil(std::string_view id, std::int64_t amount) const;
-
   bool checkCostEnough(std::string_view id, std::int64_t amount, Shortage feedback = Shortage::Silent);
   bool checkCostEnough(const Amounts& costs, Shortage feedback = Shortage::Silent);
 

@@ -7,6 +7,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PriceGuard.h"
+#include "qel/gameplay/common/TimeAgo.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/utils/Audio.h"
@@ -41,7 +42,7 @@ void BuyEnergyMediator::refresh() {
 /// Nobody has to pay.
 void BuyEnergyMediator::showBack() {
   const std::string wait =
-      _bag.timeUntil(CurrencyIdKind::kPower, world().get<Bag>().recoveryLimit(CurrencyIdKind::kPower));
+      timeUntilHeld(world(), CurrencyIdKind::kPower, world().get<Bag>().recoveryLimit(CurrencyIdKind::kPower));
   child("main.back").setVisible(!wait.empty());
   setText("main.back", text("Tapenergy_Back", Value::map({{"time", wait}})));
 }

@@ -1,7 +1,6 @@
 #include "qel/gameplay/develop/BagSystem.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/ConfigReader.h"
 #include "qel/base/Then.h"
@@ -41,13 +40,6 @@ std::vector<std::string> BagSystem::getHeroSoulNByStar(int star) const {
     return world().config().row<HeroSoulLibRow>(soul).star != star;
   });
   return ids;
-}
-
-std::string BagSystem::timeUntil(std::string_view id, std::int64_t amount) const {
-  const auto minutes = static_cast<std::int64_t>(std::ceil(bag().secondsUntil(id, amount) / 60));
-  if (minutes <= 0) return {};
-  return text(minutes < 60 ? "Item_Minutes" : "Item_Hours",
-              Value::map({{"hours", minutes / 60}, {"minutes", minutes % 60}}));
 }
 
 bool BagSystem::checkCostEnough(std::string_view id, std::int64_t amount, Shortage feedback) {

@@ -79,6 +79,20 @@ class StrangersTest : public testing::Test {
       return Answer();
     });
   }
+  /// With a new file, which can be copied while it is written to.
+  void startOnDisk(const std::string& name) {
+    file = testing::TempDir() + name;
+    copy = file + ".copy";
+    removeDatabase(file);
+    removeDatabase(copy);
+    settings.dataFile = file;
+    start();
+  }
+  /// Those that wait on the disk until their clients have them.
+  int keptAnswers() const {
+    Database::backUp(file, copy);
+    return std::stoi(Database(copy).query("SELECT count(*) FROM answer")[0][0]);
+  }
   std::shared_ptr<Wire::End> join(const std::string& name, const std::string& from) {
     const auto login = *server->accounts().login(name, "owl");
     const std::string role = std::to_string(login.id) + "_1";
@@ -103,6 +117,7 @@ class StrangersTest : public testing::Test {
   ManualClock clock;
   ServerSettings settings;
   std::unique_ptr<LocalServer> server;
+  std::string file, copy;
 };
 
 TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
@@ -426,11 +441,7 @@ TEST(SocketServer, ALineThatIsClosedWithinAMessageEndsNothingElse) {
 }
 
 TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
-  const std::string file = testing::TempDir() + "qel-strangers-test.db", copy = file + ".copy";
-  removeDatabase(file);
-  removeDatabase(copy);
-  settings.dataFile = file;
-  start();
+  startOnDisk("qel-strangers-test.db");
   server->game().handle(kWork + 1, [](Request request) {
     request.player.add("player.one", 1);
     // In a row of its own.
@@ -491,19 +502,11 @@ TEST_F(StrangersTest, WhoNeverSaysHelloIsLeftAlsoWhenTheCalendarWasTurnedBack) {
 }
 
 TEST_F(StrangersTest, WhoOnlyReadsLeavesNothingOnTheDisk) {
-  const std::string file = testing::TempDir() + "qel-reader-test.db", copy = file + ".copy";
-  removeDatabase(file);
-  removeDatabase(copy);
-  settings.dataFile = file;
   settings.features = registerFeatures;
-  start();
+  startOnDisk("qel-reader-test.db");
   const auto ann = join("ann", "1.2.3.4");
   ask(*ann, "1001_1", 2, kRequestSaveCustomData, Value::map({{"data", Value::map({{"key", std::string(4000, 'x')}})}}));
-  const auto keptAnswers = [&] {
-    Database::backUp(file, copy);
-    return Database(copy).query("SELECT count(*) FROM answer")[0][0];
-  };
-  const std::string before = keptAnswers();
+  const int before = keptAnswers();
   for (std::uint32_t i = 3; i < 20; ++i) ask(*ann, "1001_1", i, kRequestGetCustomData);
   EXPECT_GT(ann->said.back().size(), 4000u);
   ask(*ann, "1001_1", 20, protocol::mailbox::kAllMails);
@@ -513,11 +516,7 @@ TEST_F(StrangersTest, WhoOnlyReadsLeavesNothingOnTheDisk) {
 
 /// Whatever others wait for meanwhile is done a little at a time.
 TEST_F(StrangersTest, WhatACrowdHasGotIsForgottenOverSeveralPolls) {
-  const std::string file = testing::TempDir() + "qel-crowd-test.db", copy = file + ".copy";
-  removeDatabase(file);
-  removeDatabase(copy);
-  settings.dataFile = file;
-  start();
+  startOnDisk("qel-crowd-test.db");
   server->game().handle(kWork + 1, [](Request request) {
     request.player.add("player.one", 1);
     return Answer();
@@ -527,10 +526,6 @@ TEST_F(StrangersTest, WhatACrowdHasGotIsForgottenOverSeveralPolls) {
     crowd.push_back(join("guest" + std::to_string(i), ""));
     ask(*crowd.back(), std::to_string(1001 + i) + "_1", 2, kWork + 1);
   }
-  const auto keptAnswers = [&] {
-    Database::backUp(file, copy);
-    return std::stoi(Database(copy).query("SELECT count(*) FROM answer")[0][0]);
-  };
   ASSERT_EQ(keptAnswers(), 230);
   for (const auto& one : crowd) one->received(encodeEnvelope({Envelope::kSeen, 0, 3, ""}));
   clock.advance(1);

@@ -20,8 +20,9 @@ class Taps {
   explicit Taps(bool breaking, int weak = 0) : _battle(setup(breaking, weak), {3, 3}), _interpreter(_battle.records()) {
     while (_interpreter.model().phase != BattleModel::Phase::Fighting) pass();
   }
-  /// "a1" taps a face, "a1.2" the card for two points beside it.
+  /// "a1" taps a face, "a1.2" the card for two points beside it, "Done" has Showpieces wait no longer.
   void tap(const std::string& thing) {
+    if (thing == "Done") return _promises.letGo();
     const std::string actor = thing.substr(0, 2);
     BattleInput input{.op = BattleOp::kExertUniqueSkill, .actor = actor};
     const auto& cards = battle().findUnit(actor)->cards;
@@ -78,8 +79,7 @@ class Taps {
                       .clock = _clock,
                       .play = [this](const BattleInput& input) { return play(input); },
                       .refuse = [this](const BattleInput&, WhyNot why) { refused.push_back(why); },
-                      .say = [](std::string_view) {},
-                      .isCardHeld = [] { return false; }}};
+                      .say = [](std::string_view) {}}};
 };
 
 TEST(Promises, AreKeptInTheOrderThatLosesNothing) {
@@ -93,8 +93,12 @@ TEST(Promises, AreKeptInTheOrderThatLosesNothing) {
       {"one after another", {{"a1.1", 0.5}, {"a2.1", 8}}, "a1.1 a2.1", "a1.1 a2.1"},
       {"whoever strikes plays on", {{"a1.3", 0.8}, {"a1.1", 8}}, "a1.3 a1.1", "a1.3"},
       {"a second tap changes nothing", {{"a1.1", 0.1}, {"a1.2", 0.1}, {"a1.2", 8}}, "a1.1 a1.2", "a1.1 a1.2"},
-      {"a Showpiece lets a hurrying hand play its cards", {{"a1", 0.5}, {"a2.1", 8}}, "a2.1 a1", "a1"},
-      {"and waits for those that were tapped", {{"a1.1", 0.1}, {"a2.1", 0.1}, {"a2", 8}}, "a1.1 a2.1 a2", "a1.1 a2.1"},
+      {"a Showpiece waits for all cards", {{"a1", 0.5}, {"a2.1", 8}}, "a2.1", "a1"},
+      {"or until they are done", {{"a1", 0.5}, {"a2.1", 8}, {"Done", 8}}, "a2.1 a1", "a1"},
+      {"which are those that were tapped",
+       {{"a1.1", 0.1}, {"a2.1", 0.1}, {"a2", 0.1}, {"Done", 8}},
+       "a1.1 a2.1 a2",
+       "a1.1 a2.1"},
   };
   for (const auto& each : cases)
     for (const bool breaking : {false, true}) {
@@ -112,11 +116,7 @@ TEST(Promises, KnowWhatAHandMeans) {
     const char* played;
   } cases[] = {
       {"gold doesn't wait for others", 0, {{"a1.3", 0.2}, {"a1.1", 1}, {"a2.1", 8}}, "a1.3 a2.1 a1.1"},
-      {"a Showpiece beside one that waits for all cards does so, too",
-       0,
-       {{"a1.3", 1.1}, {"a1", 0.1}, {"a2", 8}},
-       "a1.3"},
-      {"one that brings its own Flair was meant once", 6, {{"a1", 0.5}, {"a2.1", 12}}, "a2.1 a1"},
+      {"a Showpiece that brings its own Flair was meant once", 6, {{"a1", 0.5}, {"a2.1", 2}, {"Done", 12}}, "a2.1 a1"},
       {"a second tap takes back what comes in the next turn", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 8}}, "a1.1"},
       {"unless the hand hurries", 1, {{"a1.1", 1.5}, {"a2.1", 0.7}, {"a2.1", 8}}, "a1.1 a2.1"},
   };

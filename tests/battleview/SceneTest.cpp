@@ -7,6 +7,7 @@
 #include "common/Log.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
@@ -14,6 +15,7 @@
 #include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleNumbers.h"
+#include "support/Look.h"
 
 namespace qel {
 namespace {
@@ -334,7 +336,7 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   setup.playerA.waves[0].formation[0].fighter.rp = 1000;
   Show show({.session = session(setup)});
   show.client.wait("panel1.card1").run(3).tap("panel1.unique").run(2);
-  EXPECT_TRUE(show.client.shows("'s Showpiece comes after your cards"));
+  EXPECT_TRUE(show.client.shows("Your cards first, then "));
   show.client.tap("turn.btn_done");
   while (!show.model().comboPlayer() || show.model().comboPlayer()->id == "player1") {
     ASSERT_TRUE(show.client.shows("Your turn"));
@@ -550,8 +552,16 @@ TEST_P(Taps, ComeInTheSameTurnWithoutAWord) {
   EXPECT_EQ(play({}), "123");
 }
 
-TEST_P(Taps, OnAFaceWaitForAHandThatHurriesOn) {
-  EXPECT_EQ(play({{"panel1.unique", 0.5}, {"panel2.card1", 0.5}, {"panel1.card1", 0.5}, {"panel2.card2", 12}}), "112*");
+/// However the hand hurries: no card could follow, and nobody should have to know that.
+TEST_P(Taps, OnAFaceWaitForAllCardsAndDoneShinesMeanwhile) {
+  const auto shines = [&] {
+    return dynamic_cast<Button&>(show->client.hand().require("turn.btn_done")).rank() == Button::Rank::Main;
+  };
+  EXPECT_EQ(play({{"panel1.unique", 0.1}, {"panel1.card1", 0.4}, {"panel2.card1", 12}}), "11");
+  EXPECT_TRUE(shines()) << "or it would look as if the fight hung";
+  look(show->client, "showpiece-waits.png");
+  EXPECT_EQ(play({{"turn.btn_done", 4}}), "11*");
+  EXPECT_FALSE(shines());
 }
 
 /// In a new wave another one lies in its place, while the thumb is still there.
@@ -572,18 +582,14 @@ TEST(BattleScene, ADoubleTapOnAutoSwitchesItOnce) {
   EXPECT_TRUE(show.client.shows("Your side plays by itself now"));
 }
 
-TEST_P(Taps, NeedNoOrderWhenTheyHurry) {
-  EXPECT_EQ(play({{"panel1.unique", 0.1}, {"panel1.card1", 0.4}, {"panel2.card1", 12}}), "11*");
-}
-
 TEST_P(Taps, OnCardsAfterAShowpieceAreRefused) {
-  EXPECT_EQ(play({{"panel2.card1", 0.2}, {"panel1.unique", 1.8}, {"panel1.card1", 0.1}}), "1*");
+  EXPECT_EQ(play({{"panel2.card1", 0.2}, {"panel1.unique", 0.2}, {"turn.btn_done", 1.8}, {"panel1.card1", 0.1}}), "1*");
   EXPECT_TRUE(show->client.shows("No card can follow a Showpiece"));
 }
 
 TEST_P(Taps, OnAFaceWaitForTheFlairOfACard) {
   setup.playerA.waves[0].formation[0].fighter.rp = 900;
-  EXPECT_EQ(play({{"panel1.card1", 0.2}, {"panel1.unique", 6}}), "1*");
+  EXPECT_EQ(play({{"panel1.card1", 0.2}, {"panel1.unique", 2}, {"turn.btn_done", 6}}), "1*");
 }
 
 TEST_P(Taps, OnAFaceLeaveANewTurnToTheCards) {
@@ -624,18 +630,7 @@ TEST_P(TapsOfSix, OnAFaceLoseNothingWhenGoldComesJustThen) {
   play({{"panel1.card1", 0}, {"btn_speed", 0}, {"btn_speed", 0}});
   const BattlePlayerModel& player = *show->model().player("player1");
   while (gradeAt(show->model(), player, show->model().tapTime()) != ComboGrade::Perfect) show->client.run(1 / 30.0);
-  EXPECT_EQ(play({{"panel3.unique", 0.2}, {"panel2.card1", 6}}), "22*");
-}
-
-TEST_P(TapsOfSix, OnAFaceWaitForAFingerThatIsDown) {
-  play({{"panel1.card1", 0.2}, {"panel3.unique", 0.7}});
-  Stage& stage = show->client.client().stage();
-  const Vec2 card = stage.root().find("panel2.card1")->worldBounds().center();
-  stage.touch({.phase = Touch::Phase::Began, .at = card});
-  show->client.run(0.3);
-  stage.touch({.phase = Touch::Phase::Ended, .at = card});
-  show->client.run(8);
-  EXPECT_EQ(play({}), "22*");
+  EXPECT_EQ(play({{"panel3.unique", 0.2}, {"panel2.card1", 6}}), "22");
 }
 
 /// Selza's last one runs a skill that no table describes.

@@ -30,8 +30,7 @@ BattleHand::BattleHand(Client& client, Node& view, Table table)
                  .clock = client.clock(),
                  .play = [this](const BattleInput& input) { return play(input); },
                  .refuse = [this](const BattleInput& input, WhyNot why) { refuse(input, why); },
-                 .say = _table.say,
-                 .isCardHeld = [this] { return _op.isCardHeld(); }}),
+                 .say = _table.say}),
       _op(view.make<BattleOpLayer>(listener())),
       _cover(view.make<Node>()) {
   _op.setName("op").setAnchor({0, 0}).setZ(-10);

@@ -176,7 +176,7 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool isOpening = _turn.empty() && whyNotOpen(battle, player) == WhyNot::TheirAnswer;
   const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
-  const bool mayStop = moment.mayStop || prepares;
+  const bool mayStop = moment.mayStop || moment.isShowpieceDue || prepares;
   // Beside the button there is room for few words.
   const char* theirs = mayStop ? "Battle_TheirTurnNow" : "Battle_TheirTurn";
   const bool hasToWait = own && moment.hasToWait && !player.combo.running;
@@ -195,7 +195,11 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   setText("turn.btn_done", own                   ? text("Battle_TurnDone")
                            : moment.goesOnIn > 0 ? text("Battle_ContinueIn", Value::map({{"num", moment.goesOnIn}}))
                                                  : text("Battle_Continue"));
-  child("turn.btn_done").setVisible(mayStop);
+  // Or a hasty player would think that the fight hangs.
+  Button& done = view().child<Button>("turn.btn_done");
+  done.setVisible(mayStop);
+  const Button::Rank rank = moment.isShowpieceDue ? Button::Rank::Main : Button::Rank::Quiet;
+  if (done.rank() != rank) done.setRank(rank);
 }
 
 void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {

@@ -301,7 +301,8 @@ void BattleMainMediator::refresh(float seconds) {
   _hud->refresh(model(), own(),
                 {.plays = !passive() && !_lesson.isScript() && _pauses == 0,
                  .isTied = _hand->isTied(),
-                 .mayStop = !_hand->reads() && (_hand->promises().holdsBack() || waits()),
+                 .isShowpieceDue = !_hand->reads() && _hand->promises().holdsBack(),
+                 .mayStop = !_hand->reads() && waits(),
                  .goesOnIn = holdsOffer() ? _prompter->offerEndsIn() : 0,
                  .hasLesson = _lesson.teaches(),
                  .hasToWait = _lesson.asksToWait()});

@@ -19,12 +19,11 @@ bool areSame(const BattleInput& a, const BattleInput& b) { return a.actor == b.a
 
 // --- cards go before a Showpiece, for none can follow it
 
-/// Where the bar waits, it waits for all that can be played, as long as the hand goes on. What can't come holds nothing
-/// up.
+/// Where the bar waits, it waits for all that can be played. What can't come holds nothing up.
 bool Promises::isHeldBack(const Tap& tap) const {
   if (isCard(tap) || !_table.battle.barWaits || !comes(whyNot(tap))) return false;
   if (tap.state == Tap::State::Kept && !own().combo.running) return true;
-  return (tap.letsCardsGoFirst() || hurries() || _table.isCardHeld()) && hasCard();
+  return tap.letsCardsGoFirst() && hasCard();
 }
 
 /// Over their scene a Showpiece interrupts.
@@ -64,7 +63,6 @@ bool Promises::holdsBack() const {
 void Promises::letGo() {
   for (Tap& tap : _table.battle.taps)
     if (tap.letsCardsGoFirst()) tap.state = Tap::State::Promised;
-  _hurriesUntil = 0;
   playAll();
 }
 
@@ -100,25 +98,10 @@ void Promises::interrupt(const BattleInput& input) {
   _table.battle.taps.push_back({input, Tap::State::Sent});
 }
 
-/// Whoever taps a face in peace, or to begin with, has all that can be played before it; a hand that hurries waits only
-/// for itself. What is tapped beside one that is held back goes with it.
-Tap::State Promises::stateOfShowpiece() const {
-  const auto& taps = _table.battle.taps;
-  const bool isLast =
-      holdsBack() ? std::ranges::any_of(taps, &Tap::letsCardsGoFirst) : !hurries() || !own().combo.running;
-  return isLast ? Tap::State::Last : Tap::State::Promised;
-}
-
 void Promises::promise(Tap fresh, bool isForNextWave) {
   std::vector<Tap>& taps = _table.battle.taps;
   const bool isNext = std::ranges::none_of(taps, &Tap::isPromised) && isInABlink(fresh.input);
-  if (!isCard(fresh)) {
-    fresh.state = stateOfShowpiece();
-  } else if (hurries()) {
-    // Whoever hurries on from a face to a card knows that more can follow.
-    for (Tap& tap : taps)
-      if (tap.state == Tap::State::Last) tap.state = Tap::State::Promised;
-  }
+  if (!isCard(fresh)) fresh.state = Tap::State::Last;
   _hurriesUntil = _table.clock.seconds() + kNextTap;
   taps.insert(isOnGold(fresh) ? taps.begin() : taps.end(), fresh);
   playAll();
@@ -236,8 +219,6 @@ void Promises::playEarly() {
     else if (interrupts(tap.input) ? meantThem(tap.since) : !isEarly(whyNot(tap)))
       due.push_back(tap.input);
   }
-  // Only a hand that hurries is early.
-  if (!due.empty()) _hurriesUntil = now + kNextTap;
   for (const BattleInput& input : due) {
     // It was told that it can't go, which is no longer true.
     sayComes(input);

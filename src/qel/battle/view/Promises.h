@@ -18,8 +18,7 @@ namespace qel {
 ///
 /// In live fights a tap belongs to its moment. Elsewhere the bar waits for the player, so that
 ///  - cards come in the order of their taps, and one that is tapped on gold first,
-///  - Showpieces come after the cards, for no card can follow them: after all that can be played, or at "Done", and for
-///    a hand that hurries as soon as it rests,
+///  - Showpieces come after the cards, for no card can follow them: after all that can be played, or at "Done",
 ///  - what a turn's end leaves over comes in the next one, unless it is tapped once more,
 ///  - a Showpiece interrupts the rivals only by a tap that can have meant them, for that takes light.
 class Promises {
@@ -33,8 +32,6 @@ class Promises {
     std::function<void(const BattleInput&, WhyNot)> refuse;
     /// A text's key; an empty one makes room for what else is to be told.
     std::function<void(std::string_view key)> say;
-    /// A finger is on a card, which may still be played.
-    std::function<bool()> isCardHeld;
   };
   explicit Promises(Table table) : _table(std::move(table)) {}
 
@@ -71,7 +68,6 @@ class Promises {
   void interrupt(const BattleInput& input);
   /// It is played at once, or stays.
   void promise(Tap fresh, bool isForNextWave);
-  Tap::State stateOfShowpiece() const;
   void tapAgain(std::vector<Tap>::iterator tap);
   void sayWhen(const Tap& tap) const;
   void sayComes(const BattleInput& input) const;
@@ -81,7 +77,7 @@ class Promises {
   void keepReturned();
 
   const Table _table;
-  // Until then the hand may hurry on to a card: in seconds of the clock, for the battle's time may stand still.
+  // Until then the hand may tap once more: in seconds of the clock, for the battle's time may stand still.
   double _hurriesUntil = 0;
   // The rival's scene runs, and since when it does or doesn't, in such seconds.
   bool _isTheirs = false;

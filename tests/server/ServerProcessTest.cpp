@@ -72,7 +72,8 @@ class ServerProcessTest : public testing::Test {
   ServerProcessTest() {
     removeDatabase(file);
     {
-      ManualClock time;
+      // Today: else the server first makes up for all days since, and its guests give up.
+      ManualClock time(clock.wallMillis());
       LocalServer before(time, _config, _strings, {.dataFile = file, .passwordCost = 4});
       before.game().handle(59999, [](Request request) -> Answer {
         return give(request.player, Amounts{{"IM_CocoaExp", kCocoas}});
@@ -167,7 +168,7 @@ TEST_F(ServerProcessTest, EveryRequestCountsOnceHoweverOftenTheServerIsKilled) {
 
 TEST_F(ServerProcessTest, EndsAlsoWhileAPasswordIsUnderTrial) {
   server->kill();
-  ManualClock time;
+  ManualClock time(clock.wallMillis());
   // So dear that a worker tries it.
   LocalServer(time, _config, _strings, {.dataFile = file, .passwordCost = 15}).accounts().login("cora", "owl");
   for (int times = 0; times < 2; ++times) {

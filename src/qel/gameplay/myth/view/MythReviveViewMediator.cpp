@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "engine/Figure.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/utils/Audio.h"
 
@@ -23,6 +26,8 @@ void MythReviveViewMediator::enterWithData(const MythRevive& data) {
   Node& list = view().child<ScrollView>("main.list").content();
   for (const Hero* hero : _heroes) fill(list.add(child("onecell").clone()), *hero);
   onTap("main.sureBtn", &MythReviveViewMediator::onClickSure);
+  PriceGuard::cover(client(), view().child<Button>("main.sureBtn"))
+      .setPrice({{std::string(CurrencyIdKind::kDiamond), data.price}});
   mapEvent(EVT_MYTH_REVIVE_SUCC, [this](const Value&) {
     showTip(text("MYTH_NEW_REVIVE_HERO_SUCC"));
     close();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <string>
@@ -81,7 +82,9 @@ inline constexpr Popup<> kMythChooseReviveView{"mythChooseReviveView"};
 struct MythRevive {
   int reviveNum = 3;
   int type = 1;
-  FIELDS(reviveNum, type)
+  // In Prisms
+  std::int64_t price = 0;
+  FIELDS(reviveNum, type, price)
 };
 inline constexpr Popup<MythRevive> kMythReviveView{"mythReviveView"};
 

@@ -348,6 +348,26 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   EXPECT_TRUE(show.client.shows("No card can follow a Showpiece, so they play now."));
 }
 
+/// A scene goes on when the time is up, and the battle ends with it.
+TEST(BattleScene, TheLastTurnSaysThatItIs) {
+  for (const bool isOwn : {true, false}) {
+    BattleSetup setup = battleOfHeroes();
+    setup.playerA.ai.enabled = setup.breakingEnabled = false;
+    setup.playerB.energy.base = isOwn ? 0 : setup.playerB.energy.capacity;
+    setup.timeLimit = 3000;
+    Show show({.session = session(setup)});
+    show.client.wait("panel1.card1").run(1).tap(isOwn ? "panel1.card1" : "turn.btn_done");
+    show.client.hand().wait(isOwn ? "Your turn" : "Their turn, then yours", 5);
+    show.client.hand().wait("0:00", 30);
+    EXPECT_EQ(show.client.text("turn.round"), isOwn ? "Last turn" : "Their last turn");
+    if (isOwn) show.client.wait("turn.btn_done");
+    show.client.shot(isOwn ? "last-own.png" : "last-theirs.png");
+    if (isOwn) show.client.tap("turn.btn_done");
+    show.finish();
+    EXPECT_EQ(show.end->reason, "TIME_OUT");
+  }
+}
+
 /// Only people at the other end of a line don't.
 TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   BattleSetup setup = battleOfHeroes();

@@ -177,10 +177,11 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
   const bool mayStop = moment.mayStop || moment.isShowpieceDue || prepares;
+  const bool isLast = battle.isLastScene();
   // Beside the button there is room for few words.
-  const char* theirs = mayStop ? "Battle_TheirTurnNow" : "Battle_TheirTurn";
+  const char* theirs = mayStop ? "Battle_TheirTurnNow" : isLast ? "Battle_TheirLastTurn" : "Battle_TheirTurn";
   const bool hasToWait = own && moment.hasToWait && !player.combo.running;
-  const char* ours = hasToWait ? "Battle_WaitAMoment" : "Battle_YourTurn";
+  const char* ours = hasToWait ? "Battle_WaitAMoment" : isLast ? "Battle_LastTurn" : "Battle_YourTurn";
   const std::string words = shown ? text(own ? ours : theirs) : "";
   if (words != _turn) {
     _turn = words;

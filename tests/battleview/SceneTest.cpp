@@ -312,14 +312,24 @@ TEST(BattleScene, WhoeverHasTheTurnAgainReadsThatTheyAreDizzy) {
   show.client.tap("panel1.card1").hand().wait("None of them can play a card now, so it is your turn.", 30);
 }
 
-TEST(BattleScene, ANewWaveHasTheNextTurn) {
-  BattleSetup setup = battleOfHeroes();
-  setup.breakingEnabled = false;
-  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
-  Show show({.session = byHand(setup, "TANK")});
-  show.client.wait("panel1.card1").run(3).tap("panel1.card1");
-  show.client.hand().wait("More of them are coming. They begin.", 8);
-  EXPECT_FALSE(show.client.shows("turn")) << "nobody's, until they stand";
+/// Whether it has light enough to begin is known only when it stands.
+TEST(BattleScene, ANewWaveMayHaveTheNextTurn) {
+  for (const bool begins : {true, false}) {
+    BattleSetup setup = battleOfHeroes();
+    setup.breakingEnabled = setup.playerA.ai.enabled = false;
+    setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+    setup.playerB.energy.base = begins ? setup.playerB.energy.capacity : 0;
+    setup.playerB.energy.speedRate = 0;
+    Show show({.session = session(setup)});
+    show.client.wait("panel1.card1").run(1).tap("panel1.card1").hand().wait("More of them are coming", 8);
+    EXPECT_FALSE(show.client.shows("turn")) << "nobody's, until they stand";
+    EXPECT_FALSE(show.client.shows("begin")) << "nobody knows yet";
+    show.client.hand().wait(begins ? "Their turn, then yours" : "Your turn", 3);
+    show.client.run(0.1);
+    EXPECT_EQ(show.client.shows("nobody left to hit, so they play now."), begins);
+    EXPECT_EQ(show.client.shows("so it is your turn."), !begins);
+    show.client.shot(begins ? "wave-begins.png" : "wave-saves.png");
+  }
 }
 
 /// As when somebody runs off, or strikes a thorn.

@@ -172,7 +172,7 @@ void BattleHud::refreshWave(const BattleModel& battle, const BattlePlayerModel& 
 void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment) {
   const bool rounds = !battle.turn.empty();
   const bool own = hasTurn(battle, player) && (rounds || !moment.isTied);
-  // After a wave the rival begins in a moment.
+  // After a wave the rival may begin in a moment.
   const bool isOpening = _turn.empty() && whyNotOpen(battle, player) == WhyNot::TheirAnswer;
   const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;

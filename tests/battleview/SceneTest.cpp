@@ -312,14 +312,24 @@ TEST(BattleScene, WhoeverHasTheTurnAgainReadsThatTheyAreDizzy) {
   show.client.tap("panel1.card1").hand().wait("None of them can play a card now, so it is your turn.", 30);
 }
 
-TEST(BattleScene, ANewWaveHasTheNextTurn) {
-  BattleSetup setup = battleOfHeroes();
-  setup.breakingEnabled = false;
-  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
-  Show show({.session = byHand(setup, "TANK")});
-  show.client.wait("panel1.card1").run(3).tap("panel1.card1");
-  show.client.hand().wait("More of them are coming. They begin.", 8);
-  EXPECT_FALSE(show.client.shows("turn")) << "nobody's, until they stand";
+/// Whether it has light enough to begin is known only when it stands.
+TEST(BattleScene, ANewWaveMayHaveTheNextTurn) {
+  for (const bool begins : {true, false}) {
+    BattleSetup setup = battleOfHeroes();
+    setup.breakingEnabled = setup.playerA.ai.enabled = false;
+    setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+    setup.playerB.energy.base = begins ? setup.playerB.energy.capacity : 0;
+    setup.playerB.energy.speedRate = 0;
+    Show show({.session = session(setup)});
+    show.client.wait("panel1.card1").run(1).tap("panel1.card1").hand().wait("More of them are coming", 8);
+    EXPECT_FALSE(show.client.shows("turn")) << "nobody's, until they stand";
+    EXPECT_FALSE(show.client.shows("begin")) << "nobody knows yet";
+    show.client.hand().wait(begins ? "Their turn, then yours" : "Your turn", 3);
+    show.client.run(0.1);
+    EXPECT_EQ(show.client.shows("nobody left to hit, so they play now."), begins);
+    EXPECT_EQ(show.client.shows("so it is your turn."), !begins);
+    show.client.shot(begins ? "wave-begins.png" : "wave-saves.png");
+  }
 }
 
 /// As when somebody runs off, or strikes a thorn.
@@ -346,6 +356,26 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   show.client.run(0.1);
   EXPECT_TRUE(show.client.shows("Their turn, then yours"));
   EXPECT_TRUE(show.client.shows("No card can follow a Showpiece, so they play now."));
+}
+
+/// A scene goes on when the time is up, and the battle ends with it.
+TEST(BattleScene, TheLastTurnSaysThatItIs) {
+  for (const bool isOwn : {true, false}) {
+    BattleSetup setup = battleOfHeroes();
+    setup.playerA.ai.enabled = setup.breakingEnabled = false;
+    setup.playerB.energy.base = isOwn ? 0 : setup.playerB.energy.capacity;
+    setup.timeLimit = 3000;
+    Show show({.session = session(setup)});
+    show.client.wait("panel1.card1").run(1).tap(isOwn ? "panel1.card1" : "turn.btn_done");
+    show.client.hand().wait(isOwn ? "Your turn" : "Their turn, then yours", 5);
+    show.client.hand().wait("0:00", 30);
+    EXPECT_EQ(show.client.text("turn.round"), isOwn ? "Last turn" : "Their last turn");
+    if (isOwn) show.client.wait("turn.btn_done");
+    show.client.shot(isOwn ? "last-own.png" : "last-theirs.png");
+    if (isOwn) show.client.tap("turn.btn_done");
+    show.finish();
+    EXPECT_EQ(show.end->reason, "TIME_OUT");
+  }
 }
 
 /// Only people at the other end of a line don't.

@@ -172,15 +172,16 @@ void BattleHud::refreshWave(const BattleModel& battle, const BattlePlayerModel& 
 void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment) {
   const bool rounds = !battle.turn.empty();
   const bool own = hasTurn(battle, player) && (rounds || !moment.isTied);
-  // After a wave the rival begins in a moment.
+  // After a wave the rival may begin in a moment.
   const bool isOpening = _turn.empty() && whyNotOpen(battle, player) == WhyNot::TheirAnswer;
   const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
   const bool mayStop = moment.mayStop || moment.isShowpieceDue || prepares;
+  const bool isLast = battle.isLastScene();
   // Beside the button there is room for few words.
-  const char* theirs = mayStop ? "Battle_TheirTurnNow" : "Battle_TheirTurn";
+  const char* theirs = mayStop ? "Battle_TheirTurnNow" : isLast ? "Battle_TheirLastTurn" : "Battle_TheirTurn";
   const bool hasToWait = own && moment.hasToWait && !player.combo.running;
-  const char* ours = hasToWait ? "Battle_WaitAMoment" : "Battle_YourTurn";
+  const char* ours = hasToWait ? "Battle_WaitAMoment" : isLast ? "Battle_LastTurn" : "Battle_YourTurn";
   const std::string words = shown ? text(own ? ours : theirs) : "";
   if (words != _turn) {
     _turn = words;

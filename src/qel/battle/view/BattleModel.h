@@ -131,6 +131,8 @@ class BattleModel {
   /// When a tap of now counts.
   double tapTime() const { return time + ahead; }
   double timeLeft() const { return std::max(0.0, timeLimit - (phase < Phase::Fighting ? 0 : time - fightStart)); }
+  /// The time is up: a scene that has begun is played to its end, and the battle ends with it.
+  bool isLastScene() const { return timeLimit > 0 && timeLeft() <= 0; }
 
  private:
   struct Handlers;

@@ -249,12 +249,10 @@ void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing&
   _stage.bubbles.keep(true);
   const bool rival = player.id != _stage.ownPlayer;
   if (player.wave > 1 && rival) {
-    // Whoever folds a wave has had the turn, and so has a wave that ran off in its own.
+    // A wave that ran off in its own turn has used it up. Whether the next one begins is known only when it stands.
     const std::string& last = _stage.model.lastCombo;
-    const char* words = last == _stage.ownPlayer ? "Battle_NextWave_Begins"
-                        : last.empty()           ? "Battle_NextWave"
-                                                 : "Battle_NextWave_Played";
-    _stage.screen.announce(text(words), last.empty() ? 0.9f : 1.3f);
+    const bool hasPlayed = !last.empty() && last != _stage.ownPlayer;
+    _stage.screen.announce(text(hasPlayed ? "Battle_NextWave_Played" : "Battle_NextWave"), hasPlayed ? 1.3f : 0.9f);
     play("drawer");
   }
   if (event.danger > 1 && rival) {

@@ -71,11 +71,12 @@ void Prompter::noteWhyOver(const Moment& moment) {
   const bool ends = std::exchange(_plays, own().combo.running) && !_plays;
   if (ends) {
     _whyOver = whyNoCardFollowed(battle(), own());
+    if (_whyOver == WhyNot::Nothing && _open == WhyNot::NoFoes) _whyOver = WhyNot::NoFoes;
     _hasInterrupted = isInterruption();
   }
-  // Whoever taps "Done" or was interrupted knows why, and a new wave says itself that it begins.
+  // Whoever taps "Done" or was interrupted knows why.
   const bool knowsWhy = moment.player == Player::HasPassed || own().combo.broken || !moment.isByHand();
-  if (knowsWhy || _plays || battle().reinforcing || _open == WhyNot::NoFoes) _whyOver = WhyNot::Nothing;
+  if (knowsWhy || _plays) _whyOver = WhyNot::Nothing;
 }
 
 /// Cards that follow take light, too.
@@ -90,6 +91,8 @@ void Prompter::explainOwn() {
   WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
   // They play once more where nobody could.
   if (battle().lastCombo != _table.player && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy) why = WhyNot::Dizzy;
+  // What was tapped when the last one fell says itself that it waits.
+  if (why == WhyNot::NoFoes && !battle().taps.empty()) return;
   if (why == WhyNot::Energy && _hasInterrupted)
     say("Battle_Over_Interrupted");
   else if (why != WhyNot::Nothing)

@@ -9,6 +9,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
@@ -102,6 +103,20 @@ TEST(Advice, NamesTheLevelThatOpensMoreAndLeadsToPractice) {
 
   client.player().set("player.level", 20);
   EXPECT_EQ(client.run(1).text("btn_grow.what"), "Earn more") << "Sequins are missing now";
+}
+
+/// Nolda's bucket lies first on the table, and waits for level 20.
+TEST(Advice, OpensThePieceThatCanBeCutNow) {
+  NewPlayer player = inChapterFive().withItem("IR_Gold", 4'418).withItem("IR_Diamond", 148);
+  for (const std::string piece : {"2", "3", "4"}) {
+    const std::string path = protocol::develop::heroPath("H019", "equips.H019_E" + piece + ".");
+    player.with(path + "level", 15).with(path + "quality", 20).with(path + "qualityId", "R_" + piece + "_20");
+  }
+  TestClient client{player};
+  client.open(kStrongView).run(2).tap("A Finer Cut").wait(kEquipView.name).run(1).shot("piece.png");
+  EXPECT_EQ(client.text("card.name"), "Mustard Coat");
+  client.tap("Buy the rest and cut").tap("Buy the rest and cut").run(1);
+  EXPECT_EQ(client.player().at(protocol::develop::heroPath("H019", "equips.H019_E2.quality")).integer(), 21);
 }
 
 /// "More Stamps" has no place to go to, locked or open.

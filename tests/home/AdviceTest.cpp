@@ -5,7 +5,12 @@
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "protocol/tower.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/equip/api.h"
+#include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "support/TestClient.h"
@@ -57,6 +62,61 @@ TEST(Advice, NamesTheCutThatCostsNextToNothing) {
   };
   EXPECT_EQ(gain(0), 0) << "there are no patterns in the bag";
   EXPECT_GT(gain(100), 50);
+}
+
+/// Who has come as far as 5-4 on the first evening, and has spent all on the team: the next coats of paint and finer
+/// cuts ask for level 20.
+NewPlayer inChapterFive() {
+  NewPlayer player = newPlayer().with("player.level", 18).with([](PlayerData& data) {
+    for (const std::string& point : testConfig().getKeysOfTable("StagePoint"))
+      if (point.starts_with("M0") && point[3] == 'P' && point < "M05P05") {
+        data.set(protocol::stage::pointPath(point.substr(0, 3), point, "isPass"), true);
+        data.set(protocol::stage::pointPath(point.substr(0, 3), point, "stars"), 3);
+      }
+  });
+  Value six = Value::map();
+  for (const auto& [hero, rarity] :
+       {std::pair{"H008", "SR"}, {"H009", "SSR"}, {"H012", "SR"}, {"H014", "R"}, {"H015", "SR"}, {"H019", "R"}}) {
+    six.set(std::to_string(six.size() + 1), hero);
+    Value costume = Value::map();
+    for (const char* piece : {"1", "2", "3", "4"})
+      costume.set(
+          std::string(hero) + "_E" + piece,
+          Value::map({{"level", 20}, {"quality", 21}, {"qualityId", std::string(rarity) + "_" + piece + "_21"}}));
+    player.with(protocol::develop::heroPath(hero),
+                Value::map({{"level", 18}, {"quality", 21}, {"star", 1}, {"equips", costume}}));
+  }
+  return player.with("player.teams.MAIN.waves", Value::list({six}))
+      .withItem("IR_Gold", 698)
+      .withItem("IR_Diamond", 42)
+      .withItem("IM_QualityUp", 112)
+      .withItem("IR_SkillPoint", 40);
+}
+
+TEST(Advice, NamesTheLevelThatOpensMoreAndLeadsToPractice) {
+  TestClient client{inChapterFive()};
+  client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M05P05"}).run(2).shot("lost.png");
+  client.tap("Reach level 20").wait(kStageSuperWipeView.name);
+  client.client().scene().popups().closeAllPopups();
+  client.open(kStageView, {.mapId = "M05"}).run(3).shot("map.png");
+  EXPECT_EQ(client.text("btn_grow.what"), "Reach level 20");
+
+  client.player().set("player.level", 20);
+  EXPECT_EQ(client.run(1).text("btn_grow.what"), "Earn more") << "Sequins are missing now";
+}
+
+/// Nolda's bucket lies first on the table, and waits for level 20.
+TEST(Advice, OpensThePieceThatCanBeCutNow) {
+  NewPlayer player = inChapterFive().withItem("IR_Gold", 4'418).withItem("IR_Diamond", 148);
+  for (const std::string piece : {"2", "3", "4"}) {
+    const std::string path = protocol::develop::heroPath("H019", "equips.H019_E" + piece + ".");
+    player.with(path + "level", 15).with(path + "quality", 20).with(path + "qualityId", "R_" + piece + "_20");
+  }
+  TestClient client{player};
+  client.open(kStrongView).run(2).tap("A Finer Cut").wait(kEquipView.name).run(1).shot("piece.png");
+  EXPECT_EQ(client.text("card.name"), "Mustard Coat");
+  client.tap("Buy the rest and cut").tap("Buy the rest and cut").run(1);
+  EXPECT_EQ(client.player().at(protocol::develop::heroPath("H019", "equips.H019_E2.quality")).integer(), 21);
 }
 
 /// "More Stamps" has no place to go to, locked or open.

@@ -13,11 +13,11 @@ enum class EquipViewType { kLevel = 1, kStar = 2, kRefine = 3, kEvolve = 5 };
 ///
 ///   push(kEquipView, {.id = "H002", .equipIndex = 2, .tabType = static_cast<int>(EquipViewType::kStar)});
 ///
-/// Without an id it shows the strongest hero who can use the page.
+/// Without an id it shows the strongest hero who can use the page, and without a place the piece that can grow now.
 struct OpenEquip {
   std::string id;
   // Its place, from 1 to 4.
-  int equipIndex = 1;
+  int equipIndex = 0;
   int tabType = static_cast<int>(EquipViewType::kLevel);
   FIELDS(id, equipIndex, tabType)
 };

@@ -151,6 +151,8 @@ struct GrowthTip {
   Route way;
   // Strength that the team has more, once all is bought that can be paid for; 0 for a lesson.
   double gain = 0;
+  // For the gaps in its name.
+  Value words = Value::map();
 };
 
 /// After a defeat elsewhere, for a kind of team: the best first.

@@ -27,7 +27,7 @@ void ArenaLoseResultMediator::showTips() {
     Node& button = child("main.card.tips").add(child("tip").clone());
     button.setVisible(true);
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 56));
-    button.child<Label>("what").setText(text(tip.name));
+    button.child<Label>("what").setText(text(tip.name, tip.words));
     onTap(button, [this, way = tip.way] {
       // A popup comes above the card, before another try.
       if (client().views().require(way.view).kind != ViewKind::Popup) close();

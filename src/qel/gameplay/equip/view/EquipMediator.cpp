@@ -47,8 +47,8 @@ int tagOf(Type type) {
 void EquipMediator::enterWithData(const OpenEquip& data) {
   _heroId = get<HeroSystem>().hasHero(data.id) ? data.id : whoNeeds();
   if (_heroId.empty()) return after(0, [this] { dismiss(); });
-  _place = std::clamp(data.equipIndex, 1, kPieces);
   _type = kTabs[static_cast<std::size_t>(tagOf(static_cast<Type>(data.tabType)) - 1)].type;
+  _place = data.equipIndex > 0 ? std::min(data.equipIndex, kPieces) : whatNeeds();
   _show = &bindWidget<EquipBaseShowWidget>("table");
   onTap("btn_back", [this] { dismiss(); });
   for (int place = 1; place <= kPieces; ++place)
@@ -91,6 +91,16 @@ std::string EquipMediator::whoNeeds() const {
     }
   }
   return best;
+}
+
+/// The first piece that can be made better now, else with bought patterns.
+int EquipMediator::whatNeeds() const {
+  const auto distance = [this](const auto& piece) {
+    if (hasNews(_type, *piece)) return 0;
+    const bool bought = EquipGrowth(world()).qualityStepByDiamond(*piece).possible(world().get<Bag>());
+    return _type == Type::kLevel && bought ? 1 : 2;
+  };
+  return (*std::ranges::min_element(get<HeroSystem>().getHeroById(_heroId)->getEquips(), {}, distance))->getIndex();
 }
 
 std::string EquipMediator::whyClosed(Type type) const {

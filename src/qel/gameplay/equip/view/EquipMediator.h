@@ -27,6 +27,7 @@ class EquipMediator : public QelAreaViewMediator, public EquipPageHost {
 
  private:
   std::string whoNeeds() const;
+  int whatNeeds() const;
   std::string whyClosed(EquipViewType type) const;
   bool hasNews(EquipViewType type, const HeroEquip& equip) const;
   void showTab(EquipViewType type);

@@ -195,7 +195,7 @@ void StageSystem::requestEnter(const std::string& pointId) {
   popup(kAdventureWeakTipView,
         {.content = text("Stage_WeakTeam_Tip", Value::map({{"needed", number(needed)}, {"own", number(own)}})),
          .okText = text("Stage_WeakTeam_Go"),
-         .cancelText = help ? text(help->name) : "",
+         .cancelText = help ? text(help->name, help->words) : "",
          .key = kWeakTeamKey},
         [this, enter, help](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) enter();
@@ -320,9 +320,14 @@ std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std:
   }
   // What else would make the team strong enough has to be earned first; before there are quests, by victories alone.
   if (point && tips.size() < kMostTips && SystemKeeper(world()).isUnlock("Task_System") &&
-      PointOffer::of(world(), *point).weak())
-    tips.push_back(
-        {"gold", "Stage_Tip_Earn", outOfFights(whileThePlayWaits(world(), point->getOwner().getOwner()).way)});
+      PointOffer::of(world(), *point).weak()) {
+    const Route way = outOfFights(whileThePlayWaits(world(), point->getOwner().getOwner()).way);
+    const int level = nextLevelToGrow(world(), teamType);
+    if (level > 0)
+      tips.push_back({"IR_Exp", "UnlockTip_Level", way, 0, Value::map({{"uLevel", level}})});
+    else
+      tips.push_back({"gold", "Stage_Tip_Earn", way});
+  }
   return tips;
 }
 

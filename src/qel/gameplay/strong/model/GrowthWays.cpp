@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/EquipStepRow.h"
@@ -115,15 +116,23 @@ void drinkAll(Trial& trial, const std::vector<std::string>& team) {
   for (const auto& [id, level] : levels) trial.set(heroPath(id, "level"), level);
 }
 
+std::vector<std::string> membersOf(World& world, std::string_view teamType) {
+  std::vector<std::string> members;
+  const Team team = TeamRules(world).inUse(teamType);
+  for (const Team::Places& wave : team.getWaves())
+    for (const auto& [place, id] : wave)
+      if (world.get<HeroList>().hasHero(id)) members.push_back(id);
+  return members;
+}
+
 class Adviser {
  public:
   Adviser(World& world, std::string_view teamType, std::string_view environment)
-      : _world(world), _teamType(teamType), _environment(environment), _now(strength(world)) {
-    const Team team = TeamRules(world).inUse(teamType);
-    for (const Team::Places& wave : team.getWaves())
-      for (const auto& [place, id] : wave)
-        if (world.get<HeroList>().hasHero(id)) _team.push_back(id);
-  }
+      : _world(world),
+        _teamType(teamType),
+        _environment(environment),
+        _now(strength(world)),
+        _team(membersOf(world, teamType)) {}
 
   std::vector<GrowthWay> ways() {
     addTeam();
@@ -261,7 +270,7 @@ class Adviser {
   World& _world;
   const std::string _teamType, _environment;
   const double _now;
-  std::vector<std::string> _team;
+  const std::vector<std::string> _team;
   std::vector<GrowthWay> _ways;
 };
 
@@ -269,6 +278,19 @@ class Adviser {
 
 std::vector<GrowthWay> growthWays(World& world, std::string_view teamType, std::string_view environment) {
   return Adviser(world, teamType, environment).ways();
+}
+
+int nextLevelToGrow(World& world, std::string_view teamType) {
+  int next = 0;
+  for (const std::string& id : membersOf(world, teamType)) {
+    const Hero& hero = *world.get<HeroList>().getHeroById(id);
+    const auto coat = world.config().row<"HeroQualityUp">(std::to_string(hero.getQuality()));
+    if (coat["Next"].integer() == 0) continue;
+    const int level = coat["HeroLevel"].asInt();
+    if (level <= std::max(hero.getLevel(), world.get<Player>().getLevel())) return 0;
+    next = next == 0 ? level : std::min(next, level);
+  }
+  return next;
 }
 
 }  // namespace qel

@@ -25,4 +25,8 @@ struct GrowthWay {
 /// what the hero's screen then refuses.
 std::vector<GrowthWay> growthWays(World& world, std::string_view teamType, std::string_view environment);
 
+/// The player's level that opens the next coat of paint to anybody of a team; 0 while one of them may have it already.
+/// Finer cuts of their costumes open at the same levels.
+int nextLevelToGrow(World& world, std::string_view teamType);
+
 }  // namespace qel

@@ -12,6 +12,7 @@
 #include "story/nodes/ContainerNode.h"
 #include "story/nodes/CurtainNode.h"
 #include "story/nodes/DialogueNode.h"
+#include "story/nodes/DrapesNode.h"
 #include "story/nodes/ExhibitionNode.h"
 #include "story/nodes/FinalEightAnimNode.h"
 #include "story/nodes/GuideCueNode.h"
@@ -69,6 +70,7 @@ const StageNodeKind* stageNodeKind(std::string_view type) {
       {"ItemIcon", kind<ItemIconNode>()},
       {"Curtain", kind<CurtainNode>()},
       {"ColorBackGround", kind<ColorBackGroundNode>()},
+      {"Drapes", kind<DrapesNode>()},
       {"Portrait", kind<PortraitNode>()},
       {"RoleModel", kind<RoleModelNode>()},
       {"Animation", kind<AnimationNode>()},
@@ -119,6 +121,7 @@ const StoryScript::Node* suppliedNode(std::string_view id) {
       supplied("BackGround", "bg"),
       supplied("ColorBackGround", "colorBg", Value::map({{"zorder", 3000}})),
       supplied("ColorBackGround", "colorBg2", Value::map({{"zorder", 3000}})),
+      supplied("Drapes", "drapes", at(0.5, 0.5, 3000)),
       supplied("Text", "bz1", at(0.5, 0.5, 3001)),
       supplied("Aside", "aside", at(0.5, 0.5, 4000)),
       supplied("ChangeMapAnim", "changeMapAnim", at(0.5, 0.5, 5000)),

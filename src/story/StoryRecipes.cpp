@@ -205,12 +205,13 @@ Value writeOut(const Phone& recipe, const StoryRecipes& recipes) {
                       act("phoneDialogue", "speak", call), act("phoneDialogue", "hide")});
 }
 
-/// Words on black, before the scene shows: typed ones, or an aside that is told piece by piece.
-Value onBlack(std::optional<float> open, const Value& words) {
-  Value steps = Value::list({act("colorBg", "show", Value::map({{"bgColor", "#000000"}}))});
+/// Words before the closed red curtain, while the stage behind it waits: typed ones, or an aside that is told piece by
+/// piece.
+Value beforeDrapes(std::optional<float> open, const Value& words) {
+  Value steps = Value::list({open ? act("drapes", "close", lasting(0)) : act("drapes", "close")});
   if (open) steps.push(act("curtain", "fadeOut", lasting(*open)));
   steps.push(words);
-  steps.push(act("colorBg", "hide"));
+  steps.push(act("drapes", "open"));
   return steps;
 }
 
@@ -225,7 +226,7 @@ Value writeOut(const Caption& recipe, const StoryRecipes& recipes) {
   for (const Value& key : keys.items())
     words.push(act("bz1", "typeOut", Value::map({{"content", key}, {"interval", 0.12}})));
   words.push(act("bz1", "fadeOut", lasting(1)));
-  return onBlack(recipe.open, words);
+  return beforeDrapes(recipe.open, words);
 }
 
 struct Aside {
@@ -234,7 +235,7 @@ struct Aside {
   FIELDS(aside, open)
 };
 Value writeOut(const Aside& recipe, const StoryRecipes& recipes) {
-  return onBlack(recipe.open, act("aside", "play", Value::map({{"texts", recipes.textKeys(recipe.aside)}})));
+  return beforeDrapes(recipe.open, act("aside", "play", Value::map({{"texts", recipes.textKeys(recipe.aside)}})));
 }
 
 struct Dim {

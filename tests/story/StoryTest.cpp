@@ -188,13 +188,24 @@ void expectNameAtItsFace(TestClient& client, const std::string& story) {
   }
 }
 
-/// Who still reads must not think that the picture is lost.
-void expectScenery(TestClient& client, const std::string& story) {
-  auto* scene = dynamic_cast<RootNode*>(client.client().stage().root().find("story"));
-  if (!scene || !client.shows("speech.next_img")) return;
-  const StageNode* sheet = scene->getChildById("colorBg");
-  EXPECT_FALSE(sheet->visible() && sheet->opacity() >= 255) << story << " is told before an empty sheet";
-}
+/// Whoever sees nothing at all thinks that the game hangs. What is told between two scenes has the red curtain.
+class Darkness {
+ public:
+  void see(TestClient& client, const std::string& story) {
+    constexpr int kBlink = 12;
+    auto* scene = dynamic_cast<RootNode*>(client.client().stage().root().find("story"));
+    const bool dark = scene && (hides(*scene, "curtain") || hides(*scene, "colorBg"));
+    _frames = dark ? _frames + 1 : 0;
+    EXPECT_NE(_frames, kBlink) << story << " shows nothing";
+  }
+
+ private:
+  static bool hides(RootNode& scene, const char* sheet) {
+    const StageNode& node = *scene.getChildById(sheet);
+    return node.visible() && node.opacity() > 230;
+  }
+  int _frames = 0;
+};
 
 /// Nobody looks; whoever taps now and then must get through every story, and read every line in its order.
 /// QEL_STORY=ch1_4 QEL_PICTURES=/tmp/x plays those whose names begin so, and shows what they look like.
@@ -215,15 +226,17 @@ TEST(Stories, PlayToTheirEnds) {
       EXPECT_NE(context, nullptr);
     });
     std::size_t read = 0;
+    Darkness darkness;
     constexpr int kFrames = 30 * 240, kTapEvery = 12;
     for (int frame = 0; frame < kFrames && ends == 0; ++frame) {
       client.step();
+      darkness.see(client, name);
       if (frame % kTapEvery) continue;
       const std::vector<std::string> shown = client.texts();
       const std::size_t before = read;
       while (read < said.words.size() && std::ranges::find(shown, testStrings().get(said.words[read])) != shown.end())
         ++read;
-      if (read == before) expectNameAtItsFace(client, name), expectScenery(client, name);
+      if (read == before) expectNameAtItsFace(client, name);
       // The words are complete.
       if (read == before) client.shot(name + "-" + std::to_string(1000 + frame) + ".png");
       for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);
@@ -247,8 +260,8 @@ TEST(Stories, TellAtTheReadersPace) {
     EXPECT_TRUE(client.shows(testStrings().get(words)));
     tap(client);
   }
-  client.run(0.1);
-  EXPECT_FALSE(client.shows("colorBg")) << "the scene begins";
+  client.run(0.4);
+  EXPECT_FALSE(client.shows("drapes")) << "the scene begins";
 }
 
 TEST(Stories, ShowNoLineBeforeItIsWritten) {

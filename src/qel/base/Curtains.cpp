@@ -18,7 +18,38 @@ constexpr Color kCloth = Color::hex(0x7C2458);
 constexpr Color kFold = Color::hex(0x36144A);
 constexpr Color kEdge = Color::hex(0xFFB98A);
 
+/// Cloth that is drawn aside keeps its folds and only makes them narrower.
+void drawHalf(Renderer& renderer, const Transform& world, const Look& look, const Rect& area, float closed, bool left) {
+  const float width = closed * (area.width / 2 + 6);
+  const auto x = [&](float share) { return left ? area.x + width * share : area.right() - width * share; };
+
+  std::vector<Vertex> corners;
+  std::vector<std::uint16_t> indexes;
+  const auto strip = [&](float from, float to, Color start, Color end) {
+    const auto first = static_cast<std::uint16_t>(corners.size());
+    const auto lower = [](Color color) { return color.mixed(kFold, 0.45f); };
+    corners.insert(corners.end(), {{{x(from), area.y}, {}, lower(start)},
+                                   {{x(to), area.y}, {}, lower(end)},
+                                   {{x(to), area.top()}, {}, end},
+                                   {{x(from), area.top()}, {}, start}});
+    for (const int corner : {0, 1, 2, 0, 2, 3}) indexes.push_back(static_cast<std::uint16_t>(first + corner));
+  };
+  for (int fold = 0; fold < kFolds; ++fold) {
+    const float from = static_cast<float>(fold) / kFolds, step = 1.0f / kFolds;
+    strip(from, from + step * 0.35f, kFold, kCloth);
+    strip(from + step * 0.35f, from + step * 0.75f, kCloth, kCloth.mixed(kEdge, 0.12f));
+    strip(from + step * 0.75f, from + step, kCloth.mixed(kEdge, 0.12f), kFold);
+  }
+  const float edge = width > 0 ? std::min(1.0f, 4 / width) : 0;
+  strip(1 - edge, 1, kEdge, kEdge);
+  renderer.mesh(nullptr, corners, indexes, world, look);
+}
+
 }  // namespace
+
+void drawCurtains(Renderer& renderer, const Transform& world, const Look& look, const Rect& area, float share) {
+  for (const bool left : {true, false}) drawHalf(renderer, world, look, area, share, left);
+}
 
 Curtains::Curtains() { setName("curtains").setAnchor({0, 0}); }
 
@@ -62,36 +93,8 @@ void Curtains::update(float seconds) {
 }
 
 void Curtains::draw(Renderer& renderer, const Transform& world, const Look& look) {
-  drawHalf(renderer, world, look, true);
-  drawHalf(renderer, world, look, false);
-}
-
-/// Cloth that is drawn aside keeps its folds and only makes them narrower.
-void Curtains::drawHalf(Renderer& renderer, const Transform& world, const Look& look, bool left) const {
   const Size screen = stage()->size();
-  const float width = _share * (screen.width / 2 + 6);
-  const auto x = [&](float share) { return left ? width * share : screen.width - width * share; };
-
-  std::vector<Vertex> corners;
-  std::vector<std::uint16_t> indexes;
-  const auto strip = [&](float from, float to, Color start, Color end) {
-    const auto first = static_cast<std::uint16_t>(corners.size());
-    const auto lower = [](Color color) { return color.mixed(kFold, 0.45f); };
-    corners.insert(corners.end(), {{{x(from), 0}, {}, lower(start)},
-                                   {{x(to), 0}, {}, lower(end)},
-                                   {{x(to), screen.height}, {}, end},
-                                   {{x(from), screen.height}, {}, start}});
-    for (const int corner : {0, 1, 2, 0, 2, 3}) indexes.push_back(static_cast<std::uint16_t>(first + corner));
-  };
-  for (int fold = 0; fold < kFolds; ++fold) {
-    const float from = static_cast<float>(fold) / kFolds, step = 1.0f / kFolds;
-    strip(from, from + step * 0.35f, kFold, kCloth);
-    strip(from + step * 0.35f, from + step * 0.75f, kCloth, kCloth.mixed(kEdge, 0.12f));
-    strip(from + step * 0.75f, from + step, kCloth.mixed(kEdge, 0.12f), kFold);
-  }
-  const float edge = width > 0 ? std::min(1.0f, 4 / width) : 0;
-  strip(1 - edge, 1, kEdge, kEdge);
-  renderer.mesh(nullptr, corners, indexes, world, look);
+  drawCurtains(renderer, world, look, {0, 0, screen.width, screen.height}, _share);
 }
 
 }  // namespace qel

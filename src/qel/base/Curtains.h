@@ -7,6 +7,9 @@
 
 namespace qel {
 
+/// The theatre's red cloth over `area`: 0 is drawn aside, 1 closed.
+void drawCurtains(Renderer& renderer, const Transform& world, const Look& look, const Rect& area, float share);
+
 /// The curtains that hide the screen while it changes; closed from the start. They take all touches and keys until they
 /// are open again, so that nobody taps what has not been seen.
 class Curtains : public Node {
@@ -28,8 +31,6 @@ class Curtains : public Node {
   void onEnter() override;
 
  private:
-  void drawHalf(Renderer& renderer, const Transform& world, const Look& look, bool left) const;
-
   bool _closing = true;
   // Of the movement under way, 0 to 1.
   float _time = 1;

@@ -449,7 +449,8 @@ TEST(Stories, EndStepsThatHaveNothingToTell) {
   EXPECT_EQ(ends, 1);
 }
 
-/// A finger that comes just after the last letter meant what was still being written, and the end is to be read.
+/// The rest of a burst, and a finger that comes with the last letter, meant what was still being written. Whoever taps
+/// next has read it.
 TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -480,11 +481,13 @@ TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
       const Touch finger{.id = 7, .phase = Touch::Phase::Began, .at = {568, 320}};
       client.run(completed ? 0.3 : each.seconds * letters - 0.1);
       if (completed) tap(client);
-      client.client().stage().touch(finger);
-      client.run(0.3);
-      client.client().stage().touch({.id = 7, .phase = Touch::Phase::Ended, .at = finger.at});
+      for (int taps = 0; taps < (completed ? 4 : 1); ++taps) {
+        client.client().stage().touch(finger);
+        client.run(0.2);
+        client.client().stage().touch({.id = 7, .phase = Touch::Phase::Ended, .at = finger.at});
+      }
       EXPECT_EQ(ends, 0);
-      client.run(0.5);
+      client.run(0.4);
       EXPECT_EQ(ends, 0) << "nobody is hurried";
       tap(client);
       EXPECT_EQ(ends, 1) << "nor held up";

@@ -4,6 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Node.h"
+#include "engine/Stage.h"
 #include "engine/widgets/RichText.h"
 
 namespace qel {
@@ -31,21 +32,18 @@ bool TypedWords::complete() {
 }
 
 void TypedWords::end() {
-  // Seconds. A line of sixty letters is written so much faster than most people read it.
-  constexpr float kCatchUp = 0.6f;
   _writing = false;
-  _text->run(callAfter(kCatchUp, [this, arrow = _arrow] {
-    // Somebody else may speak by now.
-    if (!arrow || arrow != _arrow) return;
-    arrow->setVisible(true);
-    if (!arrow->hasActions()) arrow->run(repeatForever(swell(0.8f)));
-  }));
+  _text->stage()->rest(*_text);
+  if (_arrow) {
+    _arrow->setVisible(true);
+    if (!_arrow->hasActions()) _arrow->run(repeatForever(swell(0.8f)));
+  }
   if (_whole) _whole();
 }
 
 bool TypedWords::tap(const std::function<void()>& goOn) {
   if (complete()) return true;
-  if (_text->hasActions()) return false;
+  if (_text->stage()->rests(*_text)) return false;
   if (_arrow) _arrow->setVisible(false);
   goOn();
   return true;

@@ -6,11 +6,11 @@ namespace qel {
 
 class Node;
 
-/// Words that write themselves letter by letter. One tap completes them, the next goes on; but not just after the last
-/// letter: such a tap meant what was still being written, and the end is to be read.
+/// Words that write themselves letter by letter. One tap completes them, the next goes on. With the last letter a tap
+/// changes its meaning: what is left of a burst, or comes with that letter, meant what was still being written.
 class TypedWords {
  public:
-  /// `text` is a Label or RichText that has its words. `arrow` shows when a tap goes on. `whole` runs after the last
+  /// `text` is a Label or RichText that has its words. `arrow` shows once they are whole. `whole` runs after the last
   /// letter, also when that comes by a tap. `interval` is seconds a character.
   void write(Node& text, Node* arrow = nullptr, std::function<void()> whole = {}, float interval = 0.03f);
   /// False when there was nothing left to write.

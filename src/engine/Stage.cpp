@@ -167,10 +167,11 @@ bool Stage::isUnread(Vec2 at) const {
 
 bool Stage::beginTouch(const Touch& touch) {
   if (_textReceiver) _textReceiver->onTouchElsewhere(touch.at);
-  // Elsewhere begins another wish, but for what nobody has seen yet.
+  // Elsewhere begins another wish, but for what nobody has seen yet, and for words, which a tap means wherever it
+  // falls.
   if ((touch.at - _lastTap.at).length() > kBurstReach)
     for (Resting& one : _resting)
-      if (one.age >= one.glance) one.still = kPriceMoment;
+      if (one.age >= one.glance && one.node->touchable()) one.still = kPriceMoment;
   std::vector<Node*> hits;
   collectHits(*_root, touch.at, hits);
   const Node* taker = nullptr;

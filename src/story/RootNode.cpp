@@ -118,6 +118,8 @@ void RootNode::leave() {
     black.setName(kBlack);
     black.run(sequence({delay(0.3f), fadeTo(0.3f, 0), removeSelf()}));
   }
+  // What is left of a burst of taps meant the last words.
+  if (_coversScreen) stage()->rest(stage()->root());
   remove();
 }
 

@@ -287,6 +287,7 @@ TEST(Guides, StepBackForAStory) {
     client.hand().tap(door);
     client.run(0.2);
   }
+  client.run(0.3).hand().tap(door);
   client.run(1.5);
   EXPECT_EQ(client.viewName(), kGetRewardView.name) << "what the story brings";
   EXPECT_FALSE(guides(client).isGuiding()) << "it asks again another time";

@@ -14,6 +14,8 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/stage/api.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 #include "support/AutoBattle.h"
 #include "support/GrownUp.h"
 #include "support/HonestRequests.h"
@@ -494,6 +496,20 @@ TEST(HastyFingers, MeanNothingThatComesToLightAgain) {
     client.run(seconds).hand().tap(badges);
     EXPECT_EQ(client.run(1).viewName() == kStageBadgeView.name, opens) << seconds;
   }
+}
+
+/// The last words of a talk go with the first tap; the others would fall on the screen below.
+TEST(HastyFingers, MeanNothingBelowATalk) {
+  TestClient client(regular());
+  client.open(Route::to(kStageView, {.mapId = "M02"})).run(2);
+  const Vec2 badges = client.hand().require("btn_badges").worldBounds().center();
+  client.client().get<StoryDirector>().getStoryAgent().play({"morvi_new_1"});
+  ASSERT_TRUE(client.run(5).shows("story"));
+  payments(client, badges, 4);
+  EXPECT_FALSE(client.shows("story"));
+  EXPECT_EQ(client.viewName(), kStageView.name);
+  client.hand().tap(badges);
+  EXPECT_EQ(client.run(1).viewName(), kStageBadgeView.name);
 }
 
 }  // namespace

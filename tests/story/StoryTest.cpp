@@ -219,6 +219,8 @@ TEST(Stories, PlayToTheirEnds) {
   for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
     if (const char* only = std::getenv("QEL_STORY"); only && !name.starts_with(only)) continue;
     const Said said(*script);
+    // The taps on the last one are over.
+    client.run(0.5);
     for (const std::string& key : said.targets) client.client().guideTargets().setClickEnv(key, target, [] {});
     int ends = 0;
     client.client().get<StoryDirector>().getStoryAgent().play({name}, [&](StoryContext* context) {
@@ -478,13 +480,14 @@ TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
       node.show();
       int ends = 0;
       node.getActionDefinition(each.action)->start(node, each.args, [&ends] { ++ends; });
-      const Touch finger{.id = 7, .phase = Touch::Phase::Began, .at = {568, 320}};
       client.run(completed ? 0.3 : each.seconds * letters - 0.1);
       if (completed) tap(client);
       for (int taps = 0; taps < (completed ? 4 : 1); ++taps) {
-        client.client().stage().touch(finger);
+        // Two thumbs, perhaps.
+        const Vec2 at{taps % 2 == 0 ? 568.0f : 868.0f, 320};
+        client.client().stage().touch({.id = 7, .phase = Touch::Phase::Began, .at = at});
         client.run(0.2);
-        client.client().stage().touch({.id = 7, .phase = Touch::Phase::Ended, .at = finger.at});
+        client.client().stage().touch({.id = 7, .phase = Touch::Phase::Ended, .at = at});
       }
       EXPECT_EQ(ends, 0);
       client.run(0.4);
@@ -552,7 +555,7 @@ TEST(Stories, TakeNoAnswerFromAHastyFinger) {
       client.run(0.2);
     }
   };
-  for (int taps = 0; taps < 40 && !client.shows("btn_option"); ++taps) hurry(1);
+  for (int taps = 0; taps < 100 && !client.shows("btn_option"); ++taps) hurry(1);
   ASSERT_TRUE(client.shows("btn_option"));
   hurry(1);
   EXPECT_TRUE(client.shows("btn_option"));

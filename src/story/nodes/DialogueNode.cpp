@@ -165,7 +165,11 @@ void DialogueNode::hideBox(const Hide& args) {
   if (args.clearPortrait) clearPortraits();
 }
 
-void DialogueNode::reset() { hideBox({.clearPortrait = true}); }
+void DialogueNode::reset() {
+  hideBox({.clearPortrait = true});
+  // What is left of a burst of taps meant the last words.
+  client().stage().rest(client().stage().root());
+}
 
 const ActionTable& DialogueNode::table() {
   static const ActionTable kActions{{"addPortrait", actions::make(&DialogueNode::addPortrait)},

@@ -17,6 +17,8 @@ void TypedWords::write(Node& text, Node* arrow, std::function<void()> whole, flo
   _whole = std::move(whole);
   _writing = true;
   if (_arrow) _arrow->setVisible(false);
+  // A tap means them wherever it falls.
+  text.setTouchable(false);
   text.stopActions();
   // An action that begins between two frames is seen only in the second one.
   text.run(typeWriter(0, 0));

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <ctime>
 #include <functional>
 #include <thread>
 #include <vector>
@@ -34,13 +33,6 @@ double millisSince(Time::time_point start) {
   return std::chrono::duration<double, std::milli>(Time::now() - start).count();
 }
 
-/// Of this thread alone: other programs don't count.
-double busyMillis() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 }  // namespace
 
 int main() {
@@ -61,18 +53,18 @@ int main() {
   double longest = 0;
   AutoPlayer player(client, [&] {
     const auto start = Time::now();
-    const double before = busyMillis();
+    const double before = clock.workedMillis();
     server.poll();
     client.step(kFrame);
     window.draw(client.stage());
-    longest = std::max(longest, busyMillis() - before);
+    longest = std::max(longest, clock.workedMillis() - before);
     std::this_thread::sleep_until(start + std::chrono::duration<float>(kFrame));
   });
   player.run(kFrame);
-  std::printf("first picture after %.0f ms, %.0f of them busy\n", millisSince(began), busyMillis());
+  std::printf("first picture after %.0f ms, %.0f of them busy\n", millisSince(began), clock.workedMillis());
   player.wait("loginView");
-  std::printf("entrance after %.0f ms, %.0f of them busy; longest frame %.0f ms\n", millisSince(began), busyMillis(),
-              longest);
+  std::printf("entrance after %.0f ms, %.0f of them busy; longest frame %.0f ms\n", millisSince(began),
+              clock.workedMillis(), longest);
 
   const auto open = [&](const char* name, const char* view, const std::function<void()>& way) {
     longest = 0;

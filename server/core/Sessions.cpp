@@ -1,7 +1,6 @@
 #include "server/core/Sessions.h"
 
 #include <algorithm>
-#include <ctime>
 
 #include "common/Edition.h"
 #include "common/Json.h"
@@ -23,13 +22,6 @@ constexpr int kSharesOfAnAddress = 4, kSecondsOfAnAddress = 4;
 // Messages; a client has no more than 32 requests out, and they are short.
 constexpr std::size_t kMostWaiting = 100;
 constexpr std::size_t kLargestMessage = 1u << 20;
-
-/// The processor time of this thread. Waiting for a slow disk doesn't count: it is nobody's fault.
-double workedMillis() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
 
 }  // namespace
 
@@ -94,10 +86,10 @@ void Sessions::dealWithWaiting(Session& session) {
 }
 
 void Sessions::dealWith(Session& session, const Envelope& envelope) {
-  const double before = workedMillis();
+  const double before = _clock.workedMillis();
   _host.received(session, envelope);
   if (_settings.share == 0) return;
-  const double worked = workedMillis() - before;
+  const double worked = _clock.workedMillis() - before;
   const auto charge = [this](const std::string& whom, double millis) {
     _debts[whom] = {debt(whom) + millis, _clock.seconds()};
   };

@@ -12,12 +12,15 @@ class Clock {
   virtual double seconds() const = 0;
   /// Milliseconds since 1970 in UTC, as the device sees it.
   virtual std::int64_t wallMillis() const = 0;
+  /// What this thread has had of the processor. Waiting for a slow disk doesn't count.
+  virtual double workedMillis() const = 0;
 };
 
 class SystemClock : public Clock {
  public:
   double seconds() const override;
   std::int64_t wallMillis() const override;
+  double workedMillis() const override;
 };
 
 /// Stands still until it is told to go on.
@@ -26,12 +29,14 @@ class ManualClock : public Clock {
   /// The default start is a Monday noon in UTC.
   explicit ManualClock(std::int64_t wallMillis = 1'785'153'600'000) : _startMillis(wallMillis) {}
   void advance(double seconds) { _seconds += seconds; }
+  void work(double millis) { _worked += millis; }
   double seconds() const override { return _seconds; }
   std::int64_t wallMillis() const override { return _startMillis + static_cast<std::int64_t>(_seconds * 1000 + 0.5); }
+  double workedMillis() const override { return _worked; }
 
  private:
   std::int64_t _startMillis;
-  double _seconds = 0;
+  double _seconds = 0, _worked = 0;
 };
 
 }  // namespace qel

@@ -7,7 +7,6 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <ctime>
 #include <filesystem>
 #include <optional>
 #include <thread>
@@ -31,17 +30,6 @@ namespace qel {
 namespace {
 
 constexpr int kWork = 50001;
-
-/// So much of the processor's time, however busy the machine is.
-void work(double millis) {
-  const auto now = [] {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-  };
-  for (const double end = now() + millis; now() < end;) {
-  }
-}
 
 /// One end of a line whose other end is the test.
 class Wire : public Channel {
@@ -74,8 +62,8 @@ class StrangersTest : public testing::Test {
   }
   void start() {
     server = std::make_unique<LocalServer>(clock, testConfig(), testStrings(), settings);
-    server->game().handle(kWork, [](Request) {
-      work(3);
+    server->game().handle(kWork, [this](Request) {
+      clock.work(3);
       return Answer();
     });
   }
@@ -128,15 +116,11 @@ TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
   for (std::uint32_t i = 0; i < 90; ++i) ask(*greedy, "1001_1", 2 + i, kWork);
   ask(*modest, "1002_1", 2, kWork);
   EXPECT_EQ(modest->said.size(), 1u);
-  const std::size_t atOnce = greedy->said.size();
-  EXPECT_GT(atOnce, 50u) << "a busy moment is nobody's fault";
-  EXPECT_LT(atOnce, 75u);
+  EXPECT_EQ(greedy->said.size(), 67u) << "a busy moment is nobody's fault: 200 ms at once";
   // Brings 20 ms
   clock.advance(4);
   server->poll();
-  const std::size_t later = greedy->said.size() - atOnce;
-  EXPECT_GE(later, 3u);
-  EXPECT_LE(later, 10u);
+  EXPECT_EQ(greedy->said.size(), 67u + 7u);
 
   // Coming anew forgives nothing.
   greedy->lost();
@@ -160,9 +144,7 @@ TEST_F(StrangersTest, ManyAccountsOfOneAddressLeaveOthersTheirTime) {
   };
   for (std::uint32_t number = 2; number < 12; ++number)
     for (std::size_t i = 0; i < many.size(); ++i) ask(*many[i], role(i), number, kWork);
-  // 80 ms
-  EXPECT_GT(answers(), 15u);
-  EXPECT_LT(answers(), 45u);
+  EXPECT_EQ(answers(), 27u) << "80 ms at once";
   const auto neighbour = join("bob", "1.2.3.5");
   ask(*neighbour, role(20), 2, kWork);
   EXPECT_EQ(neighbour->said.size(), 1u);

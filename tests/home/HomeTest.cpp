@@ -20,6 +20,7 @@
 #include "qel/gameplay/home/model/SystemPrompts.h"
 #include "qel/gameplay/home/view/EntranceWidget.h"
 #include "qel/gameplay/practice/api.h"
+#include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
 #include "support/LayoutFaults.h"
 #include "support/TestClient.h"
@@ -193,6 +194,17 @@ TEST(Home, TellsAtOnceOfAllThatAFightHasOpened) {
   ASSERT_GT(client.client().get<NewFunctions>().due().size(), 1u);
   client.tap("newFunctionView.btn_ok").wait("Open now: ").run(2);
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "none comes when it is no news any more";
+}
+
+TEST(Home, TellsNobodyOfARoomWhereTheyHaveBeen) {
+  TestClient client;
+  client.open(kHomeView).run(1);
+  client.player().set("player.stages.M01.points.M01P02.isPass", true);
+  client.run(1);
+  const auto isNews = [&] { return std::ranges::count(client.client().get<NewFunctions>().due(), "Draw_Hero") > 0; };
+  EXPECT_TRUE(isNews());
+  client.open(kRecruitHeroView).run(1);
+  EXPECT_FALSE(isNews());
 }
 
 TEST(Home, NamesAFewOfManyDoors) {

@@ -54,6 +54,9 @@ std::vector<std::string> NewFunctions::due() const {
 NewFunctions::NewFunctions(Client& client) : Actor(client) {
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& view) {
     if (view.view == "battlePlayer") _hasTold = false;
+    // The player has found the way alone. A link to one page of a screen says more.
+    for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>())
+      if (function.link == "view://" + view.view + "&viewType=push") forget(function.id);
   });
 }
 

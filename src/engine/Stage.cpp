@@ -17,8 +17,8 @@ constexpr float kBurstReach = 100;
 // Seconds between two bursts. Taps of one follow each other more quickly; whoever has read a price was still for longer
 // than those who only look up.
 constexpr float kMoment = 0.35f, kPriceMoment = 0.55f;
-// Nobody hammers unheard for longer, but on what is costly.
-constexpr float kPatience = 1.5f;
+// The longest burst is over by then: nobody hammers unheard for longer, but on what is costly.
+constexpr float kPatience = 2;
 }  // namespace
 
 Stage::Stage(Size visible)

@@ -298,7 +298,8 @@ TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
     std::size_t heard;
   } cases[] = {{"a double tap", false, 2, 0.1f, 0.1f, 0, 0},
                {"a burst", false, 5, 0.25f, 0.25f, 0, 0},
-               {"hammering", false, 9, 0.2f, 0.2f, 0, 1},
+               {"a slow one", false, 6, 0.32f, 0.32f, 0, 0},
+               {"hammering", false, 12, 0.2f, 0.2f, 0, 1},
                {"hammering on a price", true, 40, 0.3f, 0.3f, 0, 0},
                {"after a look", false, 3, 0.2f, 0.5f, 0, 1},
                {"too short a look at a price", true, 3, 0.2f, 0.5f, 0, 0},

@@ -583,11 +583,13 @@ TEST_P(Taps, ComeInTheSameTurnWithoutAWord) {
 }
 
 /// However the hand hurries: no card could follow, and nobody should have to know that.
-TEST_P(Taps, OnAFaceWaitForAllCardsAndDoneShinesMeanwhile) {
+TEST_P(Taps, OnAFaceWaitForAllCardsAndDoneShinesForWhoeverOnlyLooks) {
   const auto shines = [&] {
     return dynamic_cast<Button&>(show->client.hand().require("turn.btn_done")).rank() == Button::Rank::Main;
   };
-  EXPECT_EQ(play({{"panel1.unique", 0.1}, {"panel1.card1", 0.4}, {"panel2.card1", 12}}), "11");
+  EXPECT_EQ(play({{"panel1.unique", 1}}), "");
+  EXPECT_FALSE(shines()) << "the cards come first";
+  EXPECT_EQ(play({{"panel1.card1", 0.4}, {"panel2.card1", 12}}), "11");
   EXPECT_TRUE(shines()) << "or it would look as if the fight hung";
   look(show->client, "showpiece-waits.png");
   EXPECT_EQ(play({{"turn.btn_done", 4}}), "11*");

@@ -6,6 +6,7 @@
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Skin.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -196,10 +197,13 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   setText("turn.btn_done", own                   ? text("Battle_TurnDone")
                            : moment.goesOnIn > 0 ? text("Battle_ContinueIn", Value::map({{"num", moment.goesOnIn}}))
                                                  : text("Battle_Continue"));
-  // Or a hasty player would think that the fight hangs.
   Button& done = view().child<Button>("turn.btn_done");
   done.setVisible(mayStop);
-  const Button::Rank rank = moment.isShowpieceDue ? Button::Rank::Main : Button::Rank::Quiet;
+  // Whoever only looks for so long thinks that the fight hangs. Earlier it would call hasty hands away from their
+  // cards.
+  constexpr float kLook = 4;
+  const bool shines = moment.isShowpieceDue && client().stage().lastTap().age > kLook;
+  const Button::Rank rank = shines ? Button::Rank::Main : Button::Rank::Quiet;
   if (done.rank() != rank) done.setRank(rank);
 }
 

@@ -419,6 +419,35 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   }
 }
 
+/// Also where a lesson ties the hands until it is their turn.
+TEST(BattleScene, AFingerReadsInTheirTurnToo) {
+  for (const bool isTied : {false, true}) {
+    BattleSetup setup = battleOfHeroes();
+    setup.playerA.ai.enabled = setup.breakingEnabled = false;
+    BattleScreen* screen = nullptr;
+    Show show({.session = session(setup), .opened = [&](BattleScreen& opened) { screen = &opened; }});
+    const BattlePlayerModel& theirs = *show.model().player("player2");
+    show.client.wait("turn.btn_done").tap("turn.btn_done");
+    show.client.hand().waitFor([&] { return theirs.combo.running; }, "their scene", 60);
+    screen->setTouchEnabled(!isTied);
+    Stage& stage = show.client.client().stage();
+    for (const char* thing : {"op.panel1.card1", "op.panel1.unique", "ground.fighters.a5"}) {
+      Node& node = *stage.root().find(thing);
+      const Vec2 at = thing[0] == 'g' ? node.toWorld({0, 60}) : node.worldBounds().center();
+      stage.touch({.phase = Touch::Phase::Began, .at = at});
+      show.client.run(0.6);
+      const double time = show.model().time;
+      EXPECT_TRUE(show.client.run(2).shows(thing[0] == 'g' ? "health" : "desc")) << thing;
+      EXPECT_EQ(show.model().time, time) << "everybody waits";
+      stage.touch({.phase = Touch::Phase::Ended, .at = at});
+      show.client.run(0.2);
+      EXPECT_GT(show.model().time, time);
+    }
+    show.client.hand().tap(stage.root().find("op.panel1.card1")->worldBounds().center());
+    EXPECT_TRUE(show.client.run(0.1).shows(isTied ? "Not yet" : "It is their turn"));
+  }
+}
+
 /// Whoever has played a card may be done, too. In the next round everybody waits once more.
 TEST(BattleScene, ARoundIsOverWhenThePlayerIsDone) {
   BattleSetup setup = battleOfHeroes();

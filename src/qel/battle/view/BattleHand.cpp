@@ -31,11 +31,8 @@ BattleHand::BattleHand(Client& client, Node& view, Table table)
                  .play = [this](const BattleInput& input) { return play(input); },
                  .refuse = [this](const BattleInput& input, WhyNot why) { refuse(input, why); },
                  .say = _table.say}),
-      _op(view.make<BattleOpLayer>(listener())),
-      _cover(view.make<Node>()) {
+      _op(view.make<BattleOpLayer>(listener())) {
   _op.setName("op").setAnchor({0, 0}).setZ(-10);
-  _cover.setName("closed").setAnchor({0, 0}).setZ(-9);
-  onTap(_cover, [this] { _table.say(textOf(WhyNot::NotYet)); });
   setTied(false);
 }
 
@@ -43,13 +40,11 @@ void BattleHand::setSize(Size size) {
   // What six heroes' cards need.
   const float scale = std::min(1.0f, size.width / kDesign.width);
   _op.setSize({size.width / scale, size.height}).setScale(scale);
-  _cover.setSize({size.width, RolePlusWidget::kHeight});
 }
 
 void BattleHand::setTied(bool tied) {
-  _op.setTouchable(!tied);
+  _isTied = tied;
   _op.setPassive(tied || !_table.session);
-  _cover.setVisible(tied && _table.session);
 }
 
 Patience::Hands BattleHand::doing() const {
@@ -99,6 +94,7 @@ BattleOpLayer::Listener BattleHand::listener() {
 }
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
+  if (_isTied) return _table.say(textOf(WhyNot::NotYet));
   const BattleRoleModel* actor = _table.model.role(role);
   if (!actor || !actor->card(card)) return;
   if (dropped) {
@@ -109,6 +105,7 @@ void BattleHand::playCard(const std::string& role, const std::string& card, std:
 }
 
 void BattleHand::playUnique(const std::string& role) {
+  if (_isTied) return _table.say(textOf(WhyNot::NotYet));
   _promises.tap({.op = BattleOp::kExertUniqueSkill, .actor = role});
 }
 
@@ -144,7 +141,7 @@ void BattleHand::forget() {
 void BattleHand::tapRole(const std::string& id) {
   const BattleRoleObject* role = _table.ground.role(id);
   const BattleRoleModel* model = _table.model.role(id);
-  if (!role || !model || role->isLeft() || !role->isLive()) return;
+  if (_isTied || !role || !model || role->isLeft() || !role->isLive()) return;
   if (own().target == id) return playAnyCard();
   if (_table.send({.op = BattleOp::kSwitchTarget, .cell = model->cell})) get<Audio>().play("Se_Alert_Change_Target");
 }

@@ -41,9 +41,9 @@ class BattleHand : public ScreenPart {
   /// Its cards, and whatever else lies at the front of the stage.
   BattleOpLayer& op() { return _op; }
   void setSize(Size size);
-  /// While a lesson shows something else, nothing can be touched, nor looks as if it could.
+  /// While a lesson shows something else, nothing can be played, nor looks as if it could. A finger still reads.
   void setTied(bool tied);
-  bool isTied() const { return !_op.touchable(); }
+  bool isTied() const { return _isTied; }
   Patience::Hands doing() const;
 
   /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes.
@@ -87,8 +87,7 @@ class BattleHand : public ScreenPart {
   const Table _table;
   Promises _promises;
   BattleOpLayer& _op;
-  // Over the cards, while they are tied.
-  Node& _cover;
+  bool _isTied = false;
   BattleRoleInfoWidget* _info = nullptr;
   BattleSkillInfoWidget* _skillInfo = nullptr;
   // Of a hero who waits on its cell.

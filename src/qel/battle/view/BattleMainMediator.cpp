@@ -369,10 +369,7 @@ void BattleMainMediator::resume() {
   _hand->op().setAsked(nullptr);
 }
 
-void BattleMainMediator::setTouchEnabled(bool enabled) {
-  _ground->setTouchable(enabled);
-  _hand->setTied(!enabled);
-}
+void BattleMainMediator::setTouchEnabled(bool enabled) { _hand->setTied(!enabled); }
 
 Node* BattleMainMediator::find(std::string_view fighter, std::string_view control) {
   if (!control.empty()) return _hand->op().control(fighter, control);

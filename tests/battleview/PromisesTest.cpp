@@ -118,6 +118,8 @@ TEST(Promises, KnowWhatAHandMeans) {
       {"gold doesn't wait for others", 0, {{"a1.3", 0.2}, {"a1.1", 1}, {"a2.1", 8}}, "a1.3 a2.1 a1.1"},
       {"a Showpiece that brings its own Flair was meant once", 6, {{"a1", 0.5}, {"a2.1", 2}, {"Done", 12}}, "a2.1 a1"},
       {"a second tap takes back what comes in the next turn", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 8}}, "a1.1"},
+      {"with a whole burst", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 0.3}, {"a2.1", 0.2}, {"a2.1", 8}}, "a1.1"},
+      {"but for good only until then", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 0.6}, {"a2.1", 8}}, "a1.1 a2.1"},
       {"unless the hand hurries", 1, {{"a1.1", 1.5}, {"a2.1", 0.7}, {"a2.1", 8}}, "a1.1 a2.1"},
   };
   for (const auto& each : cases) {

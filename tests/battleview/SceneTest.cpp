@@ -272,6 +272,21 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   EXPECT_EQ(own().combo.count, 1);
 }
 
+/// Whoever goes on to tap once they have looked means a card, and one.
+TEST(BattleScene, ABurstOnSomebodyIsOneWish) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  show.client.wait("panel1.card1").run(3);
+  const BattlePlayerModel& own = *show.model().player("player1");
+  ASSERT_NE(own.target, "b5");
+  const Vec2 foe = show.client.client().stage().root().find("ground.fighters.b5")->toWorld({0, 60});
+  for (const int played : {0, 1, 2}) {
+    for (const double after : {0.3, 0.2, 0.3, 0.3, 0.2, 0.6}) show.client.hand().tap(foe), show.client.run(after);
+    EXPECT_EQ(own.target, "b5");
+    show.client.run(4);
+    EXPECT_EQ(own.combo.count, played);
+  }
+}
+
 /// On the cards, between them and on the portrait: the sign of it lies there.
 TEST(BattleScene, AFingerLearnsWhySomebodyCantPlay) {
   const auto session = byHand(battleOfHeroes(), "TANK");

@@ -142,6 +142,10 @@ void BattleHand::tapRole(const std::string& id) {
   const BattleRoleObject* role = _table.ground.role(id);
   const BattleRoleModel* model = _table.model.role(id);
   if (_isTied || !role || !model || role->isLeft() || !role->isLive()) return;
+  const double now = client().clock().seconds();
+  // In a live fight each tap belongs to its moment.
+  if (_table.model.barWaits && _aims.takes(id, now)) return;
+  _aims.begin(id, now);
   if (own().target == id) return playAnyCard();
   if (_table.send({.op = BattleOp::kSwitchTarget, .cell = model->cell})) get<Audio>().play("Se_Alert_Change_Target");
 }

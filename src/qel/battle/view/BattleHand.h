@@ -11,6 +11,7 @@
 #include "qel/battle/view/BattleScreenEffectLayer.h"
 #include "qel/battle/view/Patience.h"
 #include "qel/battle/view/Promises.h"
+#include "qel/battle/view/TapBurst.h"
 
 namespace qel {
 
@@ -46,7 +47,7 @@ class BattleHand : public ScreenPart {
   bool isTied() const { return _isTied; }
   Patience::Hands doing() const;
 
-  /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes.
+  /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes. A burst does one of both, once.
   void tapRole(const std::string& role);
   /// Who somebody is, or without a name nobody.
   void explain(const std::string& role);
@@ -88,6 +89,8 @@ class BattleHand : public ScreenPart {
   Promises _promises;
   BattleOpLayer& _op;
   bool _isTied = false;
+  // On whom the last taps fell.
+  TapBurst _aims;
   BattleRoleInfoWidget* _info = nullptr;
   BattleSkillInfoWidget* _skillInfo = nullptr;
   // Of a hero who waits on its cell.

@@ -15,6 +15,8 @@ bool isCard(const Tap& tap) { return !tap.input.id.empty(); }
 
 bool areSame(const BattleInput& a, const BattleInput& b) { return a.actor == b.actor && a.id == b.id; }
 
+std::string nameOf(const BattleInput& input) { return input.actor + " " + input.id; }
+
 }  // namespace
 
 // --- cards go before a Showpiece, for none can follow it
@@ -69,6 +71,7 @@ void Promises::letGo() {
 // --- what is tapped
 
 void Promises::tap(const BattleInput& input) {
+  if (_takenBack.takes(nameOf(input), _table.clock.seconds())) return;
   std::vector<Tap>& taps = _table.battle.taps;
   const auto before = std::ranges::find_if(
       taps, [&](const Tap& tap) { return tap.state != Tap::State::Sent && areSame(tap.input, input); });
@@ -115,9 +118,13 @@ void Promises::promise(Tap fresh, bool isForNextWave) {
 void Promises::tapAgain(std::vector<Tap>::iterator tap) {
   if (isTheirs(whyNot(*tap))) {
     // Whoever hurries taps once more what seems not to have heard.
+    const double now = _table.clock.seconds();
     const bool isMeant = !hurries();
-    _hurriesUntil = _table.clock.seconds() + kNextTap;
-    if (isMeant) _table.battle.taps.erase(tap);
+    _hurriesUntil = now + kNextTap;
+    if (isMeant) {
+      _takenBack.begin(nameOf(tap->input), now);
+      _table.battle.taps.erase(tap);
+    }
     return _table.say(isMeant ? "Battle_TakenBack" : "Battle_ComesNextTurn");
   }
   if (isOnGold(*tap))

@@ -8,6 +8,7 @@
 
 #include "common/Clock.h"
 #include "qel/battle/view/BattleControls.h"
+#include "qel/battle/view/TapBurst.h"
 
 namespace qel {
 
@@ -77,6 +78,8 @@ class Promises {
   void keepReturned();
 
   const Table _table;
+  // What the last taps have taken back.
+  TapBurst _takenBack;
   // Until then the hand may tap once more: in seconds of the clock, for the battle's time may stand still.
   double _hurriesUntil = 0;
   // The rival's scene runs, and since when it does or doesn't, in such seconds.

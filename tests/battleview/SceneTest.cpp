@@ -766,6 +766,19 @@ TEST_P(Taps, ForTheNextTurnHideNoChanceToInterrupt) {
   show->client.hand().wait(GetParam() ? "Their turn waits for you" : kNextTurn, 10);
 }
 
+/// An interruption is chosen for its own sake, and the light that it leaves is the player's.
+struct TapsBeforeAnInterruption : Taps {};
+INSTANTIATE_TEST_SUITE_P(WhereScenesCanBeInterrupted, TapsBeforeAnInterruption, testing::Values(true));
+
+TEST_P(TapsBeforeAnInterruption, LieInTheHandAgain) {
+  tapTooLate("panel2.card1");
+  show->client.hand().wait("to interrupt them, for", 10);
+  show->client.run(1);
+  EXPECT_TRUE(show->model().isPromised("a2", show->model().role("a2")->cards().front().id));
+  EXPECT_EQ(play({{"panel1.unique", 8}}), "*");
+  EXPECT_EQ(play({{"panel2.card1", 2}}), "1*") << "it can still follow";
+}
+
 /// In live fights a tap belongs to its moment.
 struct QuickTaps : Taps {
   QuickTaps() {

@@ -98,7 +98,10 @@ void Promises::tap(const BattleInput& input) {
 void Promises::interrupt(const BattleInput& input) {
   const Outcome outcome = _table.play(input);
   if (!outcome) return _table.refuse(input, whyRefused(outcome.reason));
-  _table.battle.taps.push_back({input, Tap::State::Sent});
+  std::vector<Tap>& taps = _table.battle.taps;
+  // They would take the light that it leaves.
+  std::erase_if(taps, [](const Tap& tap) { return tap.isPromised(); });
+  taps.push_back({input, Tap::State::Sent});
 }
 
 void Promises::promise(Tap fresh, bool isForNextWave) {

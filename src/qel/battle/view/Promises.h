@@ -20,7 +20,8 @@ namespace qel {
 /// In live fights a tap belongs to its moment. Elsewhere the bar waits for the player, so that
 ///  - cards come in the order of their taps, and one that is tapped on gold first,
 ///  - Showpieces come after the cards, for no card can follow them: after all that can be played, or at "Done",
-///  - what a turn's end leaves over comes in the next one, unless it is tapped once more,
+///  - what a turn's end leaves over comes in the next one, unless it is tapped once more or the player interrupts the
+///    rivals, which is chosen for its own sake,
 ///  - a Showpiece interrupts the rivals only by a tap that can have meant them, for that takes light.
 class Promises {
  public:

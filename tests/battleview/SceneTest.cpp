@@ -856,9 +856,11 @@ TEST(BattleScene, WhoeverTapsThroughATalkPlaysNoCard) {
     return show.model().player("player1")->combo.count;
   };
   EXPECT_FALSE(card.payable()) << "nor does it look as if it could be played";
+  EXPECT_FALSE(show.client.shows("Your turn"));
   EXPECT_EQ(playFirst(), 0);
   show.client.run(0.5);
   EXPECT_TRUE(card.payable());
+  EXPECT_TRUE(show.client.shows("Your turn"));
   EXPECT_EQ(playFirst(), 1);
 }
 

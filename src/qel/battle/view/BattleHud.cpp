@@ -173,8 +173,8 @@ void BattleHud::refreshWave(const BattleModel& battle, const BattlePlayerModel& 
 void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment) {
   const bool rounds = !battle.turn.empty();
   const bool own = hasTurn(battle, player) && (rounds || !moment.isTied);
-  // After a wave the rival may begin in a moment.
-  const bool isOpening = _turn.empty() && whyNotOpen(battle, player) == WhyNot::TheirAnswer;
+  // It comes with the cards, and after a wave the rival may begin in a moment.
+  const bool isOpening = _turn.empty() && (moment.isDealt || whyNotOpen(battle, player) == WhyNot::TheirAnswer);
   const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
   const bool mayStop = moment.mayStop || moment.isShowpieceDue || prepares;

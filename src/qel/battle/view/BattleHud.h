@@ -46,6 +46,8 @@ class BattleHud : public BaseWidget {
     bool plays = false;
     // And has to watch the rival first.
     bool isTied = false;
+    // Cards are just coming, and take no tap yet.
+    bool isDealt = false;
     // A Showpiece waits for the cards, or until the player is done with them.
     bool isShowpieceDue = false;
     // The scene ends only when the player says so.

@@ -301,6 +301,7 @@ void BattleMainMediator::refresh(float seconds) {
   _hud->refresh(model(), own(),
                 {.plays = !passive() && !_lesson.isScript() && _pauses == 0,
                  .isTied = _hand->isTied(),
+                 .isDealt = op.isDealt(),
                  .isShowpieceDue = !_hand->reads() && _hand->promises().holdsBack(),
                  .mayStop = !_hand->reads() && waits(),
                  .goesOnIn = holdsOffer() ? _prompter->offerEndsIn() : 0,

@@ -81,6 +81,10 @@ void BattleOpLayer::say(std::string_view words) {
   _words->setPosition(_sign->size().width / 2, kSignHeight / 2 + 1);
 }
 
+bool BattleOpLayer::isDealt() const {
+  return std::ranges::any_of(_panels, [](const RolePlusWidget* panel) { return panel->isDealt(); });
+}
+
 bool BattleOpLayer::isCardHeld() const {
   return std::ranges::any_of(_panels, [](const RolePlusWidget* panel) { return panel->isCardHeld(); });
 }

@@ -29,6 +29,8 @@ class BattleOpLayer : public Node {
   void refresh(const BattleModel& battle, const BattlePlayerModel& player);
   /// On a sign between the cards and everybody's feet.
   void say(std::string_view words);
+  /// Cards have just come, and take no tap yet.
+  bool isDealt() const;
   /// A finger rests on a card.
   bool isCardHeld() const;
   RolePlusWidget* panel(std::string_view role);

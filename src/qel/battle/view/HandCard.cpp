@@ -44,6 +44,8 @@ void HandCard::letBeSeen() {
   if (stage()) stage()->rest(*this);
 }
 
+bool HandCard::isUnseen() const { return stage() && stage()->rests(*this); }
+
 WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   const BattleRoleModel::Card* card = now.role.card(_id);
   if (!now.role.standing() || !card || card->status != CardStatus::Normal) {
@@ -58,7 +60,7 @@ WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   const bool possible = !now.isDark(*this) && why == WhyNot::Nothing;
   if (std::exchange(_isDear, why == WhyNot::Energy) && possible) _table.play("card_ready");
   // A new one is dealt as it will lie there, unless it takes no tap yet.
-  setPayable(!now.isDark(*this) && comes(why) && !(stage() && stage()->rests(*this)));
+  setPayable(!now.isDark(*this) && comes(why) && !isUnseen());
   setVisible(true);
   const bool isPromised = now.battle.isPromised(now.role.id, _id);
   if (std::exchange(_isPromised, isPromised) != isPromised) settle();

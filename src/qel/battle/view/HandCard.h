@@ -22,6 +22,8 @@ class HandCard : public SkillCardWidget {
   void clear() { _id.clear(); }
   /// It has just come, or moved: no finger means it before it can have been seen.
   void letBeSeen();
+  /// Until then it takes no tap.
+  bool isUnseen() const;
   /// Answers why it stays where it is.
   WhyNot refresh(const RolePlusWidget::Moment& now);
   /// A finger draws it out of the hand, that far.

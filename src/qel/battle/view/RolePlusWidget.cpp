@@ -169,6 +169,10 @@ HandCard* RolePlusWidget::cardOf(const Node& thing) const {
   return nullptr;
 }
 
+bool RolePlusWidget::isDealt() const {
+  return std::ranges::any_of(_cards, [](const HandCard* card) { return card->visible() && card->isUnseen(); });
+}
+
 bool RolePlusWidget::isCardHeld() const {
   return std::ranges::any_of(_fingers, [this](const Finger& finger) { return finger.reads || cardOf(*finger.thing); });
 }
@@ -207,7 +211,7 @@ void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead)
   const bool isTap = way.length() < kStroke;
   // Whoever has read a card may still draw it onto the stage.
   if (const HandCard* card = cardOf(thing)) {
-    if (stage()->rests(*card) || (isTap ? wasRead : way.y <= HandCard::kSize.height)) return;
+    if (card->isUnseen() || (isTap ? wasRead : way.y <= HandCard::kSize.height)) return;
     return _table.playCard(_roleId, card->id(), isTap ? std::nullopt : std::optional(touch.at));
   }
   if (&thing != this || wasRead) return;
@@ -215,7 +219,7 @@ void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead)
   // A card that is just being dealt is still narrow.
   const float x = fromWorld(touch.at).x;
   for (const HandCard* card : _cards)
-    if (isTap && card->visible() && !stage()->rests(*card) && std::abs(x - card->place().x) < HandCard::kSize.width / 2)
+    if (isTap && card->visible() && !card->isUnseen() && std::abs(x - card->place().x) < HandCard::kSize.width / 2)
       return _table.playCard(_roleId, card->id(), std::nullopt);
 }
 

@@ -62,6 +62,8 @@ class RolePlusWidget : public Node {
   void refuse(std::string_view card);
   /// A copy of the card, to fly to its hero.
   std::unique_ptr<Node> copyOf(std::string_view card) const;
+  /// A card has just come, and takes no tap yet.
+  bool isDealt() const;
   /// A finger is on one of its cards, or reads what lies beside them.
   bool isCardHeld() const;
 

@@ -658,6 +658,15 @@ TEST(BattleScene, ADoubleTapOnAutoSwitchesItOnce) {
   EXPECT_TRUE(show.client.shows("Your side plays by itself now"));
 }
 
+TEST(BattleScene, ADoubleTapOnTheSpeedIsOneStep) {
+  Show show({.session = byHand(battleOfHeroes(), "1")});
+  const Vec2 button = show.client.run(2).hand().require("buttons.btn_speed").worldBounds().center();
+  for (const char* speed : {"×2", "×3", "×1"}) {
+    for (int tap = 0; tap < 2; ++tap) show.client.hand().tap(button), show.client.run(0.25);
+    EXPECT_EQ(show.client.run(0.4).text("buttons.btn_speed"), speed);
+  }
+}
+
 TEST_P(Taps, OnCardsAfterAShowpieceAreRefused) {
   EXPECT_EQ(play({{"panel2.card1", 0.2}, {"panel1.unique", 0.2}, {"turn.btn_done", 1.8}, {"panel1.card1", 0.1}}), "1*");
   EXPECT_TRUE(show->client.shows("No card can follow a Showpiece"));
@@ -703,7 +712,7 @@ TEST_P(TapsOfSix, ThatMissTheLastOneComeInTheNextTurn) {
 }
 
 TEST_P(TapsOfSix, OnAFaceLoseNothingWhenGoldComesJustThen) {
-  play({{"panel1.card1", 0}, {"btn_speed", 0}, {"btn_speed", 0}});
+  play({{"btn_speed", 1}, {"btn_speed", 1}, {"panel1.card1", 0}});
   const BattlePlayerModel& player = *show->model().player("player1");
   while (gradeAt(show->model(), player, show->model().tapTime()) != ComboGrade::Perfect) show->client.run(1 / 30.0);
   EXPECT_EQ(play({{"panel3.unique", 0.2}, {"panel2.card1", 6}}), "22");

@@ -373,6 +373,35 @@ TEST_F(OverTheCards, ATurnSaysWhyItIsOver) {
   EXPECT_EQ(prompter.now(0, {}), "Battle_TheirsOver_Played") << "they had no turn";
 }
 
+TEST_F(OverTheCards, OnlyAnInterruptionTookLight) {
+  tell("p1", "SynE", R"({"energy": 1000})");
+  const auto happens = [this](const char* player, const char* event) {
+    const std::string isBroken = player == std::string("p2") ? "true" : "false";
+    tell(player, event, R"({"actor": "a1", "count": 1, "level": 2, "broken": )" + isBroken + "}");
+    return prompter.now(0, {});
+  };
+  for (const char* event : {"BeginCombo", "EndCombo"}) happens("p2", event);
+  for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) happens("p1", event);
+  EXPECT_EQ(happens("p2", "BeginCombo"), "Battle_Over_Interrupted");
+  happens("p2", "EndCombo");
+  // They could not go on, and the player has played once more.
+  for (int scene = 0; scene < 2; ++scene)
+    for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) happens("p1", event);
+  EXPECT_EQ(happens("p2", "BeginCombo"), "Battle_Over_Energy");
+}
+
+TEST_F(OverTheCards, WhyATurnIsOverIsNoNewsAfterAChanceToInterrupt) {
+  for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) after("p1", event);
+  EXPECT_EQ(after("p2", "BeginCombo"), "Battle_Over_OnlyUniques");
+  battle.breaking = true;
+  tell("a1", "SynRp", R"({"val": 1000})");
+  tell("b9", "BeginSkill", R"({"act": 1, "dur": 900})");
+  tell("p2", "Combo", R"({"actor": "b9", "count": 1, "level": 1})");
+  EXPECT_EQ(prompter.now(0, {}), "Battle_TapToInterrupt");
+  prompter.letOfferGo();
+  EXPECT_EQ(prompter.now(0, {}), "");
+}
+
 TEST_F(OverTheCards, ANoteStandsUntilItIsReadOrNotTrueAnyMore) {
   prompter.say("Battle_SpeedNow");
   EXPECT_EQ(prompter.now(1, {}), "Battle_SpeedNow");

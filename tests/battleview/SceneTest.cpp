@@ -532,6 +532,7 @@ TEST(BattleScene, WhoeverDoesNotInterruptThemSeesTheFightGoOn) {
   show.client.run(8);
   EXPECT_NEAR(show.model().time, since, 100) << "there is time to read and to choose a face";
   EXPECT_TRUE(show.client.shows("Go on 3")) << "or to see that nothing hangs";
+  EXPECT_TRUE(show.client.shows("Else they go on.")) << "nobody promises to wait";
   show.client.run(4);
   EXPECT_GT(show.model().time, since + 1000);
   EXPECT_FALSE(show.isTold());

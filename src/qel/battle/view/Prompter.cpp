@@ -72,6 +72,7 @@ void Prompter::noteWhyOver(const Moment& moment) {
   if (ends) {
     _whyOver = whyNoCardFollowed(battle(), own());
     if (_whyOver == WhyNot::Nothing && _open == WhyNot::NoFoes) _whyOver = WhyNot::NoFoes;
+  } else if (_plays) {
     _hasInterrupted = isInterruption();
   }
   // Whoever taps "Done" or was interrupted knows why.
@@ -79,11 +80,10 @@ void Prompter::noteWhyOver(const Moment& moment) {
   if (knowsWhy || _plays) _whyOver = WhyNot::Nothing;
 }
 
-/// Cards that follow take light, too.
+/// The own scene that runs has broken theirs, and no card has followed, which would take light, too.
 bool Prompter::isInterruption() const {
-  return own().combo.costs.empty() && std::ranges::any_of(battle().players, [this](const BattlePlayerModel& player) {
-           return &player != &own() && player.combo.broken;
-         });
+  const BattlePlayerModel* before = battle().player(battle().lastCombo);
+  return own().combo.costs.empty() && before && before != &own() && before->combo.broken;
 }
 
 /// Once the rival has begun: until then the player may be the next again.
@@ -135,17 +135,17 @@ int Prompter::offerEndsIn() const {
 
 std::string Prompter::now(double seconds, const Moment& moment) {
   const bool isHushed = moment.stage == Stage::IsHushed;
-  // That they play now is no help to somebody whom they wait for.
-  const bool isLate = moment.isByHand() && holdsOffer() && _note.starts_with("Battle_Over_");
   // Whoever else speaks meanwhile may stand before it. Nor does anybody read while a new wave enters.
-  if (!isHushed && !isLate && !battle().reinforcing && _left > 0 && (_left -= seconds) <= 0) _read.insert(_note);
+  if (!isHushed && !battle().reinforcing && _left > 0 && (_left -= seconds) <= 0) _read.insert(_note);
   _rests = moment.stage == Stage::Waits ? _rests + seconds : 0;
   _sinceStray += seconds;
   follow(moment);
   noteOffer(moment);
   if (_rests > kChoosing && isKnown(kHasHadOffer)) letOfferGo();
   explainHands(moment);
-  if (isPast()) _left = 0;
+  // That they play now is no help to somebody whom they wait for, and no news afterwards.
+  const bool isLate = moment.isByHand() && holdsOffer() && _note.starts_with("Battle_Over_");
+  if (isLate || isPast()) _left = 0;
   const bool begins = moment.player == Player::Plays && !isHushed && battle().lastCombo.empty() &&
                       whyNoMore(battle(), own()) == WhyNot::Nothing;
   if (begins && _table.isLive)
@@ -153,7 +153,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   else if (begins && _table.isNewcomer)
     sayOnce("Battle_NoHurry", "BattlePatienceTold");
   std::string words = _words;
-  if (_left <= 0 || isLate) {
+  if (_left <= 0) {
     const Sign sign = standing(moment);
     // What holds for every fight is a note: whoever plays on at once still reads it to the end.
     words = sign.key == kCardsFirst ? say(sign.key) : text(sign.key, sign.params);
@@ -181,6 +181,7 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
       {"Battle_WatchFirst", moment.player == Player::AwaitsCue && battle().phase == BattleModel::Phase::Fighting},
       {"Battle_WatchLast", moment.player == Player::HasPlayed && battle().phase == BattleModel::Phase::Fighting},
       {"Battle_TapAgainToInterrupt", interrupts},
+      {"Battle_TapToInterruptNow", plays && holdsOffer() && isKnown(kHasHadOffer)},
       {"Battle_TapToInterrupt", plays && holdsOffer()},
       {"Battle_ComesNextTurn", kept && (isTheirs(whyNotNow(battle())) || isTheirs(_open))},
       {"Battle_ComesAfterCards", kept && kept->input.id.empty() && hasCard},

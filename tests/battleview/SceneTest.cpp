@@ -1273,6 +1273,37 @@ TEST(BattleScene, WhatIsSaidHidesNobody) {
   }
 }
 
+/// Whole teams shout as they run in.
+TEST(BattleScene, ShoutsHideNeitherFacesNorEachOther) {
+  const std::string who = "ABCDEFGHIJKL";
+  std::string fighters =
+      R"({"id": "q", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "q", "side": -1}]]})";
+  for (int i = 0; i < 12; ++i) {
+    const std::string team = i < 6 ? R"("owner": "p", "pos": {"side": 1)" : R"("owner": "q", "pos": {"side": -1)";
+    const std::string rank = std::to_string(i / 3 % 2 + 1), lane = std::to_string(i % 3 + 1);
+    fighters += R"(, {"id": ")" + who.substr(i, 1) + R"(", "type": "BattleFighter", "events": [
+        [30, "SpawnUnit", {"id": ")" +
+                who[i] + R"(", "hp": 9, "hpMax": 9, "anim": {"dur": 700}, )" + team + R"(, "rank": )" + rank +
+                R"(, "lane": )" + lane + R"(}}],
+        [30, "PlayVFX", {"fontSize": 22, "point": {"x": 0.5, "y": 1}, "richText": "Drinks for box )" +
+                who[i] + R"("}]]})";
+  }
+  Show show({.records = recordOf(fighters)});
+  show.playTo(60);
+  std::vector<Rect> shouts;
+  for (const char i : who) {
+    const Rect words = show.client.hand().require(std::string("box ") + i).worldBounds();
+    for (const Rect& other : shouts) EXPECT_LT(words.common(other).surface(), words.surface() / 10) << i;
+    shouts.push_back(words);
+  }
+  auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+  for (const BattleRoleModel& role : show.model().roles()) {
+    auto& figure = *static_cast<Figure*>(screen.find(role.id, ""));
+    const Vec2 head = figure.toWorld(figure.joint("head"));
+    for (const Rect& words : shouts) EXPECT_FALSE(words.contains(head)) << role.id;
+  }
+}
+
 /// A number that lies over a balloon hides what somebody says.
 TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   TestClient client;
@@ -1288,6 +1319,7 @@ TEST(BattleScene, ShoutsMakeRoomForWhatIsSaid) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();
   numbers.showCry({590, 190}, "Drinks for everybody!", 20);
+  client.run(0.1);
   const Rect said{500, 200, 180, 60};
   numbers.giveWay(said);
   client.run(1);

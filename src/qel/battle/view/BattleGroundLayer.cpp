@@ -171,7 +171,11 @@ void BattleGroundLayer::refresh(const BattleModel& model, const std::string& tar
 void BattleGroundLayer::advance(double battleMilliseconds, float realSeconds) {
   for (const auto& role : _roles) {
     role->advance(battleMilliseconds);
-    if (role->isLive()) numbers().keepOff(role->plateArea());
+    if (!role->isLive()) continue;
+    // What is read takes longer than any way.
+    const Vec2 ahead = role->wayLeft();
+    for (const Rect& area : {role->faceArea(), role->plateArea()})
+      numbers().keepOff({area.x + ahead.x, area.y + ahead.y, area.width, area.height});
   }
   _camera.advance(realSeconds);
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "common/Number.h"
 #include "common/Utf8.h"
@@ -60,9 +61,11 @@ void BattleNumbers::update(float seconds) {
     if (taken.left <= 0 && !taken.word.empty()) taken.node->run(sequence({scaleTo(0.14f, {1, 0}), removeSelf()}));
   }
   std::erase_if(_taken, [](const Taken& taken) { return taken.left <= 0; });
+  for (const Cry& cry : std::exchange(_cries, {})) place(cry);
 }
 
 void BattleNumbers::endCries() {
+  _cries.clear();
   for (Taken& taken : _taken)
     if (taken.isCry) taken.left = 0;
 }
@@ -94,9 +97,6 @@ void BattleNumbers::giveWay(const Rect& area) {
 }
 
 BattleNumbers::Taken& BattleNumbers::takeRoom(Vec2 at, Size size, float seconds) {
-  // Up first, then to the sides: in steps of the thing's own size.
-  constexpr Vec2 kSteps[] = {{0, 0},     {0, 1},      {1, 0.4f}, {-1, 0.4f}, {0, 2}, {1, 1.4f}, {-1, 1.4f}, {0, 3},
-                             {1, -0.6f}, {-1, -0.6f}, {1, 2.4f}, {-1, 2.4f}, {2, 0}, {-2, 0},   {3, 0},     {-3, 0}};
   at.y = std::min(at.y, kCeiling - size.height / 2);
   // Between the curtains, as far as they leave room.
   constexpr float kCurtain = 46;
@@ -108,17 +108,23 @@ BattleNumbers::Taken& BattleNumbers::takeRoom(Vec2 at, Size size, float seconds)
   };
   Vec2 found = at;
   // In a crowd it covers as little as it can.
-  float covered = std::numeric_limits<float>::max();
-  for (const Vec2 step : kSteps) {
-    const Vec2 middle = at + Vec2{step.x * size.width, step.y * size.height};
-    const Rect area = areaAt(middle);
-    if (area.top() > kCeiling || middle.x < least || middle.x > most) continue;
-    float here = 0;
-    for (const Taken& taken : _taken) here += taken.area.common(area).surface();
-    if (here >= covered) continue;
-    covered = here;
-    found = middle;
-    if (covered <= 0) break;
+  float covered = std::numeric_limits<float>::max(), away = covered;
+  // In thirds of its own size. What stands lower seems to be somebody else's, so that down is farther than up.
+  for (int up = -6; up <= 9; ++up) {
+    for (int right = -9; right <= 9; ++right) {
+      const Vec2 step{static_cast<float>(right) * size.width / 3, static_cast<float>(up) * size.height / 3};
+      const Vec2 middle = at + step;
+      const Rect area = areaAt(middle);
+      if (area.top() > kCeiling || middle.x < least || middle.x > most) continue;
+      const float far = Vec2{step.x, up < 0 ? 2 * step.y : step.y}.length();
+      if (covered <= 0 && far >= away) continue;
+      float here = 0;
+      for (const Taken& taken : _taken) here += taken.area.common(area).surface();
+      if (std::pair(here, far) >= std::pair(covered, away)) continue;
+      covered = here;
+      away = far;
+      found = middle;
+    }
   }
   return _taken.emplace_back(Taken{areaAt(found), seconds});
 }
@@ -202,18 +208,21 @@ void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float 
   putWord(at, word, color, size, std::max(kGlance, kLetter * static_cast<float>(utf8Length(word))));
 }
 
-void BattleNumbers::showCry(Vec2 at, std::string_view words, float size) {
+void BattleNumbers::place(const Cry& cry) {
   constexpr float kLook = 2.5f, kLetter = 0.1f, kLongest = 7;
   float others = 0;
   for (const Taken& taken : _taken)
     if (!taken.word.empty()) others = std::max(others, taken.left);
-  const float own = kLook + kLetter * static_cast<float>(utf8Length(words));
-  putWord(at, words, Color::hex(0xFFDD8C), size, std::min(others + own, kLongest)).isCry = true;
+  const float own = kLook + kLetter * static_cast<float>(utf8Length(cry.words));
+  putWord(cry.at, cry.words, Color::hex(0xFFDD8C), cry.size, std::min(others + own, kLongest)).isCry = true;
 }
 
 BattleNumbers::Taken& BattleNumbers::putWord(Vec2 at, std::string_view word, Color color, float size, float reading) {
   Label& label =
       make<Label>(word, TextStyle{.font = Font::Title, .size = size, .color = color, .outlineWidth = size * 0.16f});
+  // As much as fits between two fighters.
+  label.setWrapWidth(size * 6.5f);
+  label.setAlign(Align::Center);
   constexpr Vec2 kRise{0, 24};
   constexpr float kRising = 0.3f;
   // Impatient taps get one answer.

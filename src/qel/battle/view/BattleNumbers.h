@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/Node.h"
@@ -31,7 +32,7 @@ class BattleNumbers : public Node {
   /// "Blocked", "+2", the name of a state.
   void showWord(Vec2 at, std::string_view word, Color color, float size = 18);
   /// What a fighter shouts. Several may at once: whoever shouts later is read later, and stands for longer.
-  void showCry(Vec2 at, std::string_view words, float size);
+  void showCry(Vec2 at, std::string words, float size) { _cries.push_back({at, std::move(words), size}); }
   void endCries();
 
   /// Something else stands there in this frame; what comes now goes round it.
@@ -53,6 +54,12 @@ class BattleNumbers : public Node {
     std::string word = {};
     bool isCry = false;
   };
+  struct Cry {
+    Vec2 at;
+    std::string words;
+    float size;
+  };
+  void place(const Cry& cry);
   /// The next of its kind takes the place of what still stands near `wanted`.
   void replace(Vec2 wanted, float distance, std::string_view word);
   /// For so many seconds.
@@ -70,6 +77,8 @@ class BattleNumbers : public Node {
   };
 
   std::vector<Taken> _taken;
+  // Some shout as they come: their words look for room when it is known where everybody is going to stand.
+  std::vector<Cry> _cries;
   std::vector<Sum> _sums;
 };
 

@@ -369,15 +369,12 @@ bool BattleRoleObject::hits(Vec2 point) const {
   return _live && std::abs(at.x) < 46 && at.y > -16 && at.y < _height + 22;
 }
 
-Rect BattleRoleObject::plateArea() const {
-  const Size size = _plate->size();
-  return {_plate->position().x - size.width / 2, _plate->position().y, size.width, size.height};
-}
+Rect BattleRoleObject::plateArea() const { return _plate->area(); }
 
 Rect BattleRoleObject::faceArea() const {
   constexpr float kFace = 60;
-  const Rect plate = plateArea();
-  return {plate.x, plate.y - kFace, plate.width, plate.height + kFace};
+  const Size plate = _plate->size();
+  return {_plate->position().x - plate.width / 2, _plate->position().y - kFace, plate.width, plate.height + kFace};
 }
 
 }  // namespace qel

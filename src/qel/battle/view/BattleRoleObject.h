@@ -98,9 +98,9 @@ class BattleRoleObject {
   void flash(Color color);
   void setDimmed(bool dimmed);
   void setTarget(bool target) { _plate->setTarget(target); }
-  /// Where its health is read, on the ground's plates.
+  /// Where its health and its states are read, on the ground's plates.
   Rect plateArea() const;
-  /// With the face below, which nothing that takes long to read should hide.
+  /// Its health and the face below, which nothing that takes long to read should hide.
   Rect faceArea() const;
 
   /// How things stand with it.
@@ -114,6 +114,8 @@ class BattleRoleObject {
   Vec2 home() const { return _home; }
   /// Where it is going, or stands.
   Vec2 destination() const { return _motion.destination(); }
+  /// What is left of its way there.
+  Vec2 wayLeft() const { return _motion.destination() - _motion.place(); }
   Vec2 joint(std::string_view name) const;
   bool hits(Vec2 point) const;
   Figure& figure() { return *_figure; }

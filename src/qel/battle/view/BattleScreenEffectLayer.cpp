@@ -124,7 +124,9 @@ void BattleScreenEffectLayer::setStill(bool still) {
 void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, std::string_view skill,
                                            const SkillPapers& papers, bool left) {
   const float side = left ? -1.0f : 1.0f;
-  const Vec2 middle{size().width / 2 + side * (style == 2 ? 150 : 235), size().height / 2 + 40};
+  // Its boots stand above the words over the cards.
+  constexpr float kUp = 84;
+  const Vec2 middle{size().width / 2 + side * (style == 2 ? 150 : 235), size().height / 2 + kUp};
   if (Node* before = find(kRibbon)) before->remove();
   Node& entrance = make<Node>();
   entrance.setName(kEntrance).setPosition(middle);
@@ -142,7 +144,6 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
   ribbon.setVisible(!skill.empty());
   Label& name = ribbon.make<Label>(skill, Skin::text("heading"));
   ribbon.setSize({std::max(220.0f, name.size().width + 90), 54}).setScale({0, 1});
-  // Above the words that stand over the cards.
   ribbon.setPosition(style == 2 ? -side * 300 : 0, style == 2 ? -70 : -100);
   name.setPosition(ribbon.size().width / 2, 29);
   ribbon.run(sequence({delay(0.08f), scaleTo(0.24f, 1).eased(Ease::outBack)}));

@@ -482,9 +482,9 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
       words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     } else if (mayRepeat(role.id() + event.richText, kSameCry)) {
-      // It takes long to read, so no face and no health lies under it where there is other room.
-      for (const auto& fighter : _stage.ground.roles()) numbers().keepOff(fighter->faceArea());
-      numbers().showCry(at, cry, size);
+      // Rather before the face than behind it.
+      const Vec2 mouth{role.isLeft() ? 30.0f : -30.0f, role.height() * static_cast<float>(event.point.y)};
+      numbers().showCry(role.destination() + mouth, cry, size);
     }
   }
   besides(event);

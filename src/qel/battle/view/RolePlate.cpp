@@ -47,6 +47,11 @@ void RolePlate::show(float health, float flair, float shield) {
   _shield = shield;
 }
 
+Rect RolePlate::area() const {
+  const float states = static_cast<float>(std::min(_states.size(), kMostStates)) * (kState + 1);
+  return {position().x - kPlate.width / 2 - (_left ? states : 0), position().y, kPlate.width + states, kPlate.height};
+}
+
 void RolePlate::update(float seconds) {
   _glow = std::fmod(_glow + seconds, 6.2831853f);
   if ((_wait -= seconds) > 0) return;

@@ -30,6 +30,8 @@ class RolePlate : public Node {
   void show(float health, float flair, float shield);
   void showStates(std::vector<State> states) { _states = std::move(states); }
   void setTarget(bool target) { _target = target; }
+  /// With all its states.
+  Rect area() const;
 
   void update(float seconds) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;

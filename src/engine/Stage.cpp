@@ -148,14 +148,14 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
 
 void Stage::rest(Node& node, float glance) { _resting.push_back({&node, glance}); }
 
-void Stage::skipDoubleTap(Node& node) { _resting.push_back({&node, kGlance, true}); }
+void Stage::restAfterTap(Node& node) { _resting.push_back({&node, 0, true}); }
 
 bool Stage::rests(const Node& node) const {
   return std::ranges::any_of(_resting, [&node](const Resting& one) {
     if (!node.standsIn(*one.node)) return false;
     if (one.age < one.glance) return true;
-    if (one.isOnlyDoubleTap) return false;
-    return node.costly() ? std::min(one.age, one.still) < kPriceMoment : one.still < kMoment && one.age < kPatience;
+    const bool wantsLook = node.costly() && !one.wasTapped;
+    return wantsLook ? std::min(one.age, one.still) < kPriceMoment : one.still < kMoment && one.age < kPatience;
   });
 }
 

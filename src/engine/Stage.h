@@ -76,8 +76,9 @@ class Stage {
   /// glance it takes taps and keys again, once the hand was still for a moment or taps elsewhere. Whoever hammers on is
   /// heard after a while, but never by what is costly, which also wants a longer moment.
   void rest(Node& node, float glance = kGlance);
-  /// What many want again and again loses the second of two quick taps, and then goes on.
-  void skipDoubleTap(Node& node);
+  /// The same for what was tapped and stays as it was. The next burst wants it once more, and so does whoever hammers
+  /// on, even if it is costly.
+  void restAfterTap(Node& node);
   /// It has just come up, and a tap would be lost.
   bool rests(const Node& node) const;
   /// The same of what stands there.
@@ -132,7 +133,7 @@ class Stage {
   struct Resting {
     Node* node;
     float glance;
-    bool isOnlyDoubleTap = false;
+    bool wasTapped = false;
     // How long the hand was still meanwhile, at most.
     float still = 0;
     float age = 0;

@@ -115,9 +115,9 @@ TEST(HastyFingers, SeeWhyTheirInvitationsAreTooFew) {
   EXPECT_EQ(client.viewName(), kAlertView.name);
 }
 
-/// Taps there so many times, ten a second, and looks on for a while: how often something was paid, of all that the
-/// player owns.
-int payments(TestClient& client, Vec2 at, int taps) {
+/// Taps there so many times, so many seconds apart, and looks on for a while: how often something was paid, of all that
+/// the player owns.
+int payments(TestClient& client, Vec2 at, int taps, double apart = 0.1) {
   const auto held = [&] {
     std::map<std::string, std::int64_t> counts;
     const Bag& bag = client.player().world().get<Bag>();
@@ -140,7 +140,7 @@ int payments(TestClient& client, Vec2 at, int taps) {
     stage.touch({.phase = Touch::Phase::Began, .at = at});
     look(0.03);
     stage.touch({.phase = Touch::Phase::Ended, .at = at});
-    look(0.07);
+    look(apart - 0.03);
   }
   look(1);
   return paid;
@@ -170,6 +170,17 @@ TEST(HastyFingers, PayOnceForARowOfTaps) {
     }
     EXPECT_GT(paying, 0) << screen;
   }
+}
+
+TEST(HastyFingers, BuyOneLevelWithABurst) {
+  const std::pair<const char*, Value> screens[] = {{"EquipView", {}}, {"StrengthenView", json(R"({"tabType": 4})")}};
+  for (const auto& [screen, parameters] : screens)
+    for (const auto& [taps, apart, levels] : {std::tuple{3, 0.2, 1}, {6, 0.17, 1}, {6, 0.33, 1}, {4, 0.47, 4}}) {
+      TestClient client(regular());
+      parameters.isNull() ? client.open(screen) : client.open(screen, parameters);
+      const Vec2 up = client.run(2).hand().require("foot.btn_up").worldBounds().center();
+      EXPECT_EQ(payments(client, up, taps, apart), levels) << screen << ", " << taps << " taps, each " << apart << " s";
+    }
 }
 
 /// In the bag another thing takes the place of one that is used up.
@@ -465,7 +476,7 @@ TEST(HastyFingers, SewNothingWhereTheyWantAStar) {
   client.open("EquipView").run(1).tap("Stars").run(1);
   const Rect star = client.hand().require("foot.btn_up").worldBounds();
   EXPECT_EQ(payments(client, {star.x + 80, star.center().y}, 3), 0);
-  EXPECT_TRUE(client.shows("Whole costume"));
+  EXPECT_TRUE(client.shows("foot.btn_all"));
 }
 
 /// Whoever taps once and looks is heard each time.

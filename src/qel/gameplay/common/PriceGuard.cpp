@@ -62,7 +62,7 @@ bool PriceGuard::onKey(Key key) {
 void PriceGuard::answer(bool asks) {
   // What took Prisms is over: the next one asks anew.
   const bool goesOn = _repeats && !asks && _asked == 0;
-  goesOn ? stage()->skipDoubleTap(_button) : stage()->rest(_button);
+  goesOn ? stage()->restAfterTap(_button) : stage()->rest(_button);
   stopActions();
   removeChildren();
   _asked = asks ? prisms() : 0;

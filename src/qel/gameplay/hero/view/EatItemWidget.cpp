@@ -68,7 +68,10 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
     return showTip(text("Strenghten_Text170",
                         Value::map({{"level", world().config().constant("Hero_BuyExp")[_itemId]["Level"]}})));
   // It may be the last of many.
-  if (_verdict == Verdict::MayDrink) drinkOne();
+  if (_verdict == Verdict::MayDrink) {
+    drinkOne();
+    client().stage().restAfterTap(tile);
+  }
   if (_exp > 0) _data.pressed(_exp);
 }
 

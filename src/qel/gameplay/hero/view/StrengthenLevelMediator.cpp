@@ -89,15 +89,15 @@ void StrengthenLevelMediator::showShelf(bool special) {
   showHint();
 }
 
-/// What no longer fits under the player's level is not lost, and that is worth more than how to pour. Midnight Cocoa
-/// still fits.
+/// A level that can't come yet, and practice that waits for it, are worth more than how to pour. Midnight Cocoa still
+/// fits.
 void StrengthenLevelMediator::showHint() {
   const HeroGrowth::Fed now = _feeding.fed();
   const bool isGrownUp = get<HeroSystem>().getNeedExpByLevel(now.level) == 0;
   const bool fits = now.level < get<DevelopSystem>().getPlayerLevel();
   const char* hint = _special->isVisible() ? "Strenghten_Text167"
                      : isGrownUp           ? "StrengthenLevelMax_Text"
-                     : now.pool == 0       ? "Hero_HoldToPour"
+                     : now.pool == 0       ? fits ? "Hero_HoldToPour" : "Hero_ExpEnds"
                      : fits                ? "Hero_ExpFollows"
                                            : "Hero_ExpWaits";
   const Value above = world().config().constant("Hero_ExpSPItemLevel");

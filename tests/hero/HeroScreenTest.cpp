@@ -139,6 +139,7 @@ TEST(LevelPage, SaysWhatWaitsAndUntilWhen) {
                         .withItem("IM_Cocoa4", 9)
                         .withItem("IM_CocoaSP2", 9));
   openPage(client, StrengthenViewType::kLevel);
+  EXPECT_EQ(client.text("foot.hint"), "Reach level 61 yourself first.");
   for (int i = 0; i < 9; ++i) client.tap("IM_Cocoa4.item").run(0.2);
   client.run(2);
   EXPECT_TRUE(client.text("foot.hint").ends_with("Practice waits until you reach level 61."));
@@ -154,6 +155,7 @@ TEST(LevelPage, PoursWhileAFingerRests) {
   TestClient client(experienced().withItem("IM_CocoaExp", 500).withItem("IM_Cocoa2", 3));
   openPage(client, StrengthenViewType::kLevel);
   hold(client, "IM_CocoaExp.item", 0.2);
+  client.run(0.5);
   hold(client, "IM_CocoaExp.item", 3);
   // More than there is.
   hold(client, "IM_Cocoa2.item", 3);
@@ -164,6 +166,17 @@ TEST(LevelPage, PoursWhileAFingerRests) {
   EXPECT_GT(drunk["IM_CocoaExp"], 15);
   EXPECT_EQ(drunk["IM_Cocoa2"], 3);
   EXPECT_EQ(client.player().at("player.bag.IM_CocoaExp.count").integer(), 500 - drunk["IM_CocoaExp"]);
+}
+
+/// Whoever taps steadily gets one for each tap.
+TEST(LevelPage, PoursOneCupForABurstOfTaps) {
+  for (const auto& [taps, pause, cups] : {std::tuple{2, 0.1, 1}, {6, 0.25, 1}, {4, 0.4, 4}}) {
+    TestClient client(experienced().withItem("IM_CocoaExp", 500));
+    openPage(client, StrengthenViewType::kLevel);
+    const Vec2 cup = client.hand().require("IM_CocoaExp.item").worldBounds().center();
+    for (int tap = 0; tap < taps; ++tap) client.hand().tap(cup), client.run(pause);
+    EXPECT_EQ(client.text("IM_CocoaExp.item"), std::to_string(500 - cups)) << taps << " taps, pauses of " << pause;
+  }
 }
 
 /// One finger rests on a cup while another one does something else.
@@ -543,12 +556,13 @@ TEST(Equipment, IsSewnWholeAtOneTap) {
   TestClient client(experienced().withItem("IM_QS201", 1));
   client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kLevel)}).run(1);
   const std::int64_t before = client.player().at("player.bag.IR_Gold.count").integer();
-  const std::string price = client.text("btn_all.cost.amount");
-  client.tap("Whole costume").run(1);
+  const std::string price = client.text("btn_all.cost.amount"), promise = client.text("btn_all.what");
+  client.tap("foot.btn_all").run(1);
   const auto level = [&](const char* piece) {
     return client.player().at(heroPath("H002", std::string("equips.H002_") + piece + ".level")).integer();
   };
   EXPECT_GT(level("E1"), 10) << "there was cloth for a finer cut";
+  EXPECT_EQ(promise, "All up to level " + std::to_string(level("E1")));
   for (const char* piece : {"E2", "E3", "E4"}) EXPECT_EQ(level(piece), 10);
   EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 0);
   const std::int64_t paid = before - client.player().at("player.bag.IR_Gold.count").integer();
@@ -578,7 +592,7 @@ TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
   for (const char* piece : {"E2", "E3", "E4"}) player.with(heroPath("H002", "equips.H002_") + piece + ".level", 10);
   TestClient client(player);
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
-  client.tap("Whole costume").run(1);
+  client.tap("foot.btn_all").run(1);
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 10);
   EXPECT_TRUE(client.shows("Still waiting for trimmings: Clothes, Jewel, Shoes"));
   client.run(2).tap("Whole costume").run(0.5);

@@ -140,10 +140,15 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
 /// One tap for all four pieces. False when nothing can be paid; the button stays in its place then, or the next tap
 /// would meet another one there, and says what the pieces wait for.
 bool EquipGrowthMediator::showWholeCostume() {
-  const Amounts costs = _stars ? Amounts() : EquipGrowth(world()).wholeCostume(hero()).costs;
+  const auto [pieces, costs] = _stars ? EquipGrowth::Costume() : EquipGrowth(world()).wholeCostume(hero());
   child("foot.btn_all").setVisible(!_stars);
   child("foot.btn_all").setGray(costs.empty());
   child("foot.btn_all.cost").setVisible(!costs.empty());
+  // Further than this cut goes, or less far when Sequins are short.
+  int level = 0;
+  for (const auto& [id, piece] : pieces) level = std::max(level, piece.level);
+  setText("foot.btn_all.what",
+          level > 0 ? text("Equip_SewAllTo", Value::map({{"level", level}})) : text("Equip_SewAll"));
   if (!_stars) setClickEnv("equip.quality_btn", costs.empty() ? "foot.btn_up" : "foot.btn_all");
   const auto gold = std::ranges::find(costs, CurrencyIdKind::kGold, &Amount::id);
   if (gold != costs.end())

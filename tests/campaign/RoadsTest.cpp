@@ -30,6 +30,7 @@
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/team/api.h"
+#include "support/Look.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -404,6 +405,8 @@ TEST(BesideTheWay, ASceneThatOpensWithTheLastFightWaitsForTheNextVisit) {
   TestClient client{finisher(3)};
   client.open(kStageView, {.mapId = "M03", .won = true}).run(1);
   EXPECT_FALSE(client.shows("M03H01"));
+  EXPECT_FALSE(client.shows("next.btn_fight")) << "nor does anybody want its last fight again";
+  look(client, "won-map");
   const BaseStageMap& map = *client.client().get<StageSystem>().getMapById("M03");
   EXPECT_TRUE(StageWayWidget::hasNews(client.client(), map)) << "the arrow back to it says so";
   client.run(4).open(kStageView, {.mapId = "M03"}).run(2);

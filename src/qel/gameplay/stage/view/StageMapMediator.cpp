@@ -228,6 +228,11 @@ void StageMapMediator::refresh() {
 /// The next fight; or what opens it; or, at the end of all that is written so far, where else there is something to
 /// win.
 void StageMapMediator::refreshNext() {
+  // A map that is about to go has none.
+  if (_data.won) {
+    for (const char* of : {"next", "btn_grow"}) child(of).setVisible(false);
+    return;
+  }
   const bool over = isOver();
   const BaseStagePoint* ahead = pointAhead(*_map);
   const BaseStagePoint& next = _way->getNextPoint();

@@ -155,7 +155,8 @@ bool Stage::rests(const Node& node) const {
     if (!node.standsIn(*one.node)) return false;
     if (one.age < one.glance) return true;
     const bool wantsLook = node.costly() && !one.wasTapped;
-    return wantsLook ? std::min(one.age, one.still) < kPriceMoment : one.still < kMoment && one.age < kPatience;
+    return wantsLook ? std::min(one.age, one.still) < kPriceMoment
+                     : one.still < kMoment && one.age < one.glance + kPatience;
   });
 }
 
@@ -167,11 +168,15 @@ bool Stage::isUnread(Vec2 at) const {
 
 bool Stage::beginTouch(const Touch& touch) {
   if (_textReceiver) _textReceiver->onTouchElsewhere(touch.at);
-  // Elsewhere begins another wish, but for what nobody has seen yet, and for words, which a tap means wherever it
-  // falls.
-  if ((touch.at - _lastTap.at).length() > kBurstReach)
-    for (Resting& one : _resting)
-      if (one.age >= one.glance && one.node->touchable()) one.still = kPriceMoment;
+  // Elsewhere begins another wish, but for words, which a tap means wherever it falls.
+  const bool isElsewhere = (touch.at - _lastTap.at).length() > kBurstReach;
+  for (Resting& one : _resting) {
+    // What nobody has seen yet can't be meant, nor by the rest of that burst.
+    if (one.age < one.glance)
+      one.still = 0;
+    else if (isElsewhere && one.node->touchable())
+      one.still = kPriceMoment;
+  }
   std::vector<Node*> hits;
   collectHits(*_root, touch.at, hits);
   const Node* taker = nullptr;

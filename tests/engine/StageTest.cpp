@@ -299,7 +299,7 @@ TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
   } cases[] = {{"a double tap", false, 2, 0.1f, 0.1f, 0, 0},
                {"a burst", false, 5, 0.25f, 0.25f, 0, 0},
                {"a slow one", false, 6, 0.32f, 0.32f, 0, 0},
-               {"hammering", false, 12, 0.2f, 0.2f, 0, 1},
+               {"hammering", false, 14, 0.2f, 0.2f, 0, 1},
                {"hammering on a price", true, 40, 0.3f, 0.3f, 0, 0},
                {"after a look", false, 3, 0.2f, 0.5f, 0, 1},
                {"too short a look at a price", true, 3, 0.2f, 0.5f, 0, 0},
@@ -326,6 +326,22 @@ TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
     EXPECT_EQ(button.seen.size() / 2, one.heard) << one.what;
     EXPECT_EQ(below.seen, "be") << one.what;
   }
+}
+
+/// Rewards drop in for a while, and then there is a button.
+TEST(Touch, OfABurstThatBeganBeforeAllWasSeenMeansNothing) {
+  Stage stage;
+  Taker& button = taker(stage.root(), {0, 0, 100, 100});
+  const auto tap = [&stage] {
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({1, phase, {5, 5}});
+  };
+  stage.rest(button, 2);
+  run(stage, 1.5f);
+  for (int i = 0; i < 6; ++i) tap(), run(stage, 0.25f);
+  EXPECT_EQ(button.seen, "");
+  run(stage, 0.15f);
+  tap();
+  EXPECT_EQ(button.seen, "be");
 }
 
 /// The other thumb may lie on the glass meanwhile.

@@ -70,8 +70,8 @@ void Prompter::follow(const Moment& moment) {
 void Prompter::noteWhyOver(const Moment& moment) {
   const bool ends = std::exchange(_plays, own().combo.running) && !_plays;
   if (ends) {
-    _whyOver = whyNoCardFollowed(battle(), own());
-    if (_whyOver == WhyNot::Nothing && _open == WhyNot::NoFoes) _whyOver = WhyNot::NoFoes;
+    // With a new wave come other cards, which the light might have paid.
+    _whyOver = _open == WhyNot::NoFoes ? WhyNot::NoFoes : whyNoCardFollowed(battle(), own());
   } else if (_plays) {
     _hasInterrupted = isInterruption();
   }

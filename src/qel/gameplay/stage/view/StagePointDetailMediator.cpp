@@ -1,5 +1,7 @@
 #include "qel/gameplay/stage/view/StagePointDetailMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Place.h"
@@ -71,7 +73,10 @@ void StagePointDetailMediator::refresh() {
   setText("main.rewards_title", text(offer.firstTime ? "Stage_FirstRewards"
                                      : gala          ? "Stage_GalaRewards"
                                                      : "Stage_Rewards"));
-  get<IconFactory>().fill(child("main.rewards"), offer.rewards, {.size = 72});
+  // More have to move together.
+  constexpr float kSize = 72, kRoom = 4.4f;
+  const float size = kSize * std::min(1.0f, kRoom / std::max(1.0f, static_cast<float>(offer.rewards.size())));
+  get<IconFactory>().fill(child("main.rewards"), offer.rewards, {.size = size});
 
   Node& stars = child("main.stars");
   stars.removeChildren();

@@ -516,7 +516,7 @@ TEST(BattleScene, WhoeverInterruptsWithTwoTapsHasInterruptedOnce) {
   TheirScene show;
   show.client.run(1).tap("panel1.unique").run(0.15).tap("panel1.unique");
   for (int i = 0; i < 40; ++i, show.client.run(0.1))
-    ASSERT_FALSE(show.client.shows("comes after your cards") || show.client.shows("Needs full Flair"));
+    ASSERT_FALSE(show.client.shows("Your cards first") || show.client.shows("Needs full Flair"));
   EXPECT_TRUE(show.client.shows("After an interruption cards can follow"));
 }
 
@@ -716,7 +716,7 @@ TEST_P(TapsOfSix, OnAFaceLoseNothingWhenGoldComesJustThen) {
   play({{"btn_speed", 1}, {"btn_speed", 1}, {"panel1.card1", 0}});
   const BattlePlayerModel& player = *show->model().player("player1");
   while (gradeAt(show->model(), player, show->model().tapTime()) != ComboGrade::Perfect) show->client.run(1 / 30.0);
-  EXPECT_EQ(play({{"panel3.unique", 0.2}, {"panel2.card1", 6}}), "22");
+  EXPECT_EQ(play({{"panel3.unique", 0.2}, {"panel2.card1", 6}, {"turn.btn_done", 4}}), "22*");
 }
 
 /// Selza's last one runs a skill that no table describes.

@@ -260,6 +260,7 @@ TEST(Stories, TellAtTheReadersPace) {
   for (const char* words : {"ch7_3a_1", "ch7_3a_9"}) {
     client.run(60);
     EXPECT_TRUE(client.shows(testStrings().get(words)));
+    EXPECT_TRUE(client.shows("drapes"));
     tap(client);
   }
   client.run(0.4);

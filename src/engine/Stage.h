@@ -74,7 +74,8 @@ class Stage {
   /// A burst of taps is one wish. The node has come up under it, has come to light again, or means something else now:
   /// with all that stands in it, it loses what is left of the burst, and keeps it from what lies beneath. After a
   /// glance it takes taps and keys again, once the hand was still for a moment or taps elsewhere. Whoever hammers on is
-  /// heard after a while, but never by what is costly, which also wants a longer moment.
+  /// heard after a while, but never by what is costly, which also wants a longer moment. Words that aren't touchable
+  /// are meant wherever a tap falls, so for them none is elsewhere.
   void rest(Node& node, float glance = kGlance);
   /// The same for what was tapped and stays as it was. The next burst wants it once more, and so does whoever hammers
   /// on, even if it is costly.

@@ -105,7 +105,7 @@ class BattleScreen {
   /// asked for looks as if it could be touched.
   virtual void pause(const Node* asked = nullptr) = 0;
   virtual void resume() = 0;
-  /// Whether the player's hands reach the stage.
+  /// Whether the player's taps play and aim. A resting finger reads in any case.
   virtual void setTouchEnabled(bool enabled) = 0;
   /// What stands for a fighter, "unique" or a card of one, on the screen: to point at. Null when it is not there.
   virtual Node* find(std::string_view fighter, std::string_view control = {}) = 0;

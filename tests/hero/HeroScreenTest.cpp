@@ -168,6 +168,17 @@ TEST(LevelPage, PoursWhileAFingerRests) {
   EXPECT_EQ(client.player().at("player.bag.IM_CocoaExp.count").integer(), 500 - drunk["IM_CocoaExp"]);
 }
 
+TEST(LevelPage, PoursOnForAFingerThatComesBackAtOnce) {
+  TestClient client(experienced().withItem("IM_CocoaExp", 500));
+  openPage(client, StrengthenViewType::kLevel);
+  const auto left = [&] { return std::stoi(client.text("IM_CocoaExp.item")); };
+  hold(client, "IM_CocoaExp.item", 1);
+  const int before = left();
+  client.run(0.1);
+  hold(client, "IM_CocoaExp.item", 1);
+  EXPECT_LT(left(), before - 1);
+}
+
 /// Whoever taps steadily gets one for each tap.
 TEST(LevelPage, PoursOneCupForABurstOfTaps) {
   for (const auto& [taps, pause, cups] : {std::tuple{2, 0.1, 1}, {6, 0.25, 1}, {4, 0.4, 4}}) {

@@ -67,10 +67,11 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
   if (_verdict == Verdict::TooYoung)
     return showTip(text("Strenghten_Text170",
                         Value::map({{"level", world().config().constant("Hero_BuyExp")[_itemId]["Level"]}})));
-  // It may be the last of many.
   if (_verdict == Verdict::MayDrink) {
+    // Whoever has poured may come back at once to pour on.
+    if (_count == 0) client().stage().restAfterTap(tile);
+    // It may be the last of many.
     drinkOne();
-    client().stage().restAfterTap(tile);
   }
   if (_exp > 0) _data.pressed(_exp);
 }

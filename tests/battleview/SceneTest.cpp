@@ -460,6 +460,11 @@ TEST(BattleScene, AFingerReadsInTheirTurnToo) {
     }
     show.client.hand().tap(stage.root().find("op.panel1.card1")->worldBounds().center());
     EXPECT_TRUE(show.client.run(0.1).shows(isTied ? "Not yet" : "It is their turn"));
+    const BattlePlayerModel& own = *show.model().player("player1");
+    ASSERT_NE(own.target, "b5");
+    show.client.hand().tap(stage.root().find("ground.fighters.b5")->toWorld({0, 60}));
+    show.client.run(0.1);
+    EXPECT_EQ(own.target == "b5", !isTied) << "nor does a tied hand aim";
   }
 }
 

@@ -54,9 +54,11 @@ std::vector<std::string> NewFunctions::due() const {
 NewFunctions::NewFunctions(Client& client) : Actor(client) {
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& view) {
     if (view.view == "battlePlayer") _hasTold = false;
-    // The player has found the way alone. A link to one page of a screen says more.
-    for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>())
-      if (function.link == "view://" + view.view + "&viewType=push") forget(function.id);
+    for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>()) {
+      const auto way = Route::fromLink(function.link);
+      // Whoever is there has found the way alone. One page of a screen is more than the screen.
+      if (way && way->view == view.view && way->payload.link().size() <= 1) forget(function.id);
+    }
   });
 }
 

@@ -236,6 +236,27 @@ TEST(BattleScene, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
   EXPECT_TRUE(show.model().role("s1"));
 }
 
+/// A lesson's words lie over the cards, and the last tap on them unties the hands.
+TEST(BattleScene, ABurstThatEndsALessonsWordsPlaysNothing) {
+  BattleScreen* screen = nullptr;
+  BattlePlay play{.session = byHand(battleOfHeroes(), "TANK")};
+  play.opened = [&](BattleScreen& opened) { screen = &opened, opened.setTouchEnabled(false); };
+  Show show(std::move(play));
+  const Vec2 card = show.client.wait("panel1.card1").run(3).hand().require("panel1.card1").worldBounds().center();
+  const auto burst = [&] {
+    for (int tap = 0; tap < 4; ++tap) show.client.hand().tap(card), show.client.run(0.25);
+  };
+  show.client.hand().tap(card);
+  screen->setTouchEnabled(true);
+  show.client.run(0.25);
+  burst();
+  EXPECT_EQ(show.model().player("player1")->combo.count, 0);
+  show.client.run(0.6);
+  burst();
+  show.client.run(1);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 1);
+}
+
 TEST(BattleScene, HandsAimPlayAndCall) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();

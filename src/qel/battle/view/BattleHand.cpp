@@ -8,6 +8,7 @@
 #include "engine/Design.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
+#include "engine/Stage.h"
 #include "legs/World.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/core/BattleContext.h"
@@ -43,6 +44,8 @@ void BattleHand::setSize(Size size) {
 }
 
 void BattleHand::setTied(bool tied) {
+  // What is left of a burst of taps meant the lesson's words.
+  if (_isTied && !tied) client().stage().rest(_op);
   _isTied = tied;
   _op.setPassive(tied || !_table.session);
 }

@@ -236,6 +236,16 @@ TEST(BattleScene, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
   EXPECT_TRUE(show.model().role("s1"));
 }
 
+/// An impatient thumb on an empty place can't have seen what comes there.
+TEST(BattleScene, ABurstThatBeganBeforeTheCardsCamePlaysNone) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  const Vec2 card = show.client.wait("panel1.card1").hand().require("panel1").toWorld({110, 60});
+  for (int tap = 0; tap < 5; ++tap) show.client.hand().tap(card), show.client.run(0.25);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 0);
+  show.client.run(0.5).tap("panel1.card1").run(1);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 1);
+}
+
 /// A lesson's words lie over the cards, and the last tap on them unties the hands.
 TEST(BattleScene, ABurstThatEndsALessonsWordsPlaysNothing) {
   BattleScreen* screen = nullptr;
@@ -864,13 +874,16 @@ TEST(BattleScene, TheOthersHoldMoreCardsWhenSomebodyFolds) {
   EXPECT_TRUE(show.client.shows("so each holds 2 cards now"));
 }
 
-/// The first card has hardly been dealt, and nobody looks whether "Done" is there.
+/// The first card has just been seen, and nobody looks whether "Done" is there.
 TEST(BattleScene, HastyTapsCount) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   Show show({.session = session(setup)});
   Node& stage = show.client.client().stage().root();
-  show.client.wait("panel1.card1").hand().tap(stage.find("op.panel1.card1")->worldBounds().center());
+  show.client.wait("panel1.card1")
+      .run(kGlance + 0.05)
+      .hand()
+      .tap(stage.find("op.panel1.card1")->worldBounds().center());
   show.client.run(0.1);
   EXPECT_EQ(show.model().player("player1")->combo.count, 1);
   const Vec2 done = stage.find("turn.btn_done")->worldBounds().center();

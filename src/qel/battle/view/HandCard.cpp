@@ -29,15 +29,14 @@ HandCard::HandCard(Vec2 place, const RolePlusWidget::Table& table)
 }
 
 void HandCard::deal(const BattleRoleModel::Card& card) {
-  const bool replaces = !std::exchange(_id, card.id).empty();
+  _id = card.id;
   setPicture(_table.pictureOf(card.skill));
   setPattern(_table.patternOf(card.skill));
   stopActions();
   setPosition(_place).setScale({0, 1});
   run(scaleTo(0.22f, 1).eased(Ease::outBack));
-  // Whoever has tapped through a talk doesn't mean what comes only now.
-  constexpr float kNextTap = 0.8f;
-  if (replaces || (stage() && stage()->lastTap().age < kNextTap)) letBeSeen();
+  // Whoever taps ahead, or has tapped through a talk, doesn't mean what comes only now.
+  letBeSeen();
 }
 
 void HandCard::letBeSeen() {

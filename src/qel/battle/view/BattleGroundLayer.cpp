@@ -172,7 +172,7 @@ void BattleGroundLayer::advance(double battleMilliseconds, float realSeconds) {
   for (const auto& role : _roles) {
     role->advance(battleMilliseconds);
     if (!role->isLive()) continue;
-    // What is read takes longer than any way.
+    // Where it is going to stand: nobody walks for as long as it takes to read.
     const Vec2 ahead = role->wayLeft();
     for (const Rect& area : {role->faceArea(), role->plateArea()})
       numbers().keepOff({area.x + ahead.x, area.y + ahead.y, area.width, area.height});

@@ -93,7 +93,7 @@ std::string EquipMediator::whoNeeds() const {
   return best;
 }
 
-/// The first piece that can be made better now, else with bought patterns.
+/// The first piece that can be made better now, else the first one for which the rest can be bought.
 int EquipMediator::whatNeeds() const {
   const auto distance = [this](const auto& piece) {
     if (hasNews(_type, *piece)) return 0;

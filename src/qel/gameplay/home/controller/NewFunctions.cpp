@@ -56,7 +56,7 @@ NewFunctions::NewFunctions(Client& client) : Actor(client) {
     if (view.view == "battlePlayer") _hasTold = false;
     for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>()) {
       const auto way = Route::fromLink(function.link);
-      // Whoever is there has found the way alone. One page of a screen is more than the screen.
+      // Whoever is there has found the way alone. What a link says besides how to go there names one page of it.
       if (way && way->view == view.view && way->payload.link().size() <= 1) forget(function.id);
     }
   });

@@ -73,7 +73,7 @@ void StagePointDetailMediator::refresh() {
   setText("main.rewards_title", text(offer.firstTime ? "Stage_FirstRewards"
                                      : gala          ? "Stage_GalaRewards"
                                                      : "Stage_Rewards"));
-  // More have to move together.
+  // So many fit in full size. More of them are smaller.
   constexpr float kSize = 72, kRoom = 4.4f;
   const float size = kSize * std::min(1.0f, kRoom / std::max(1.0f, static_cast<float>(offer.rewards.size())));
   get<IconFactory>().fill(child("main.rewards"), offer.rewards, {.size = size});

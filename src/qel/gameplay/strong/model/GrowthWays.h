@@ -26,7 +26,7 @@ struct GrowthWay {
 std::vector<GrowthWay> growthWays(World& world, std::string_view teamType, std::string_view environment);
 
 /// The player's level that opens the next coat of paint to anybody of a team; 0 while one of them may have it already.
-/// Finer cuts of their costumes open at the same levels.
+/// Finer cuts of their costumes open with it, or soon after.
 int nextLevelToGrow(World& world, std::string_view teamType);
 
 }  // namespace qel

@@ -375,15 +375,21 @@ TEST_F(OverTheCards, ATurnSaysWhyItIsOver) {
 
 TEST_F(OverTheCards, OnlyAnInterruptionTookLight) {
   tell("p1", "SynE", R"({"energy": 1000})");
-  const auto happens = [this](const char* player, const char* event) {
+  const auto happens = [this](const char* player, const char* event, int points = 0) {
     const std::string isBroken = player == std::string("p2") ? "true" : "false";
-    tell(player, event, R"({"actor": "a1", "count": 1, "level": 2, "broken": )" + isBroken + "}");
+    tell(player, event,
+         R"({"actor": "a1", "count": 1, "level": 2, "points": )" + std::to_string(points) + R"(, "broken": )" +
+             isBroken + "}");
     return prompter.now(0, {});
   };
-  for (const char* event : {"BeginCombo", "EndCombo"}) happens("p2", event);
-  for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) happens("p1", event);
-  EXPECT_EQ(happens("p2", "BeginCombo"), "Battle_Over_Interrupted");
-  happens("p2", "EndCombo");
+  for (const int cards : {1, 0}) {
+    for (const char* event : {"BeginCombo", "EndCombo"}) happens("p2", event);
+    for (const char* event : {"BeginCombo", "Combo"}) happens("p1", event);
+    if (cards) happens("p1", "Combo", 2);
+    happens("p1", "EndCombo");
+    EXPECT_EQ(happens("p2", "BeginCombo"), cards ? "Battle_Over_Energy" : "Battle_Over_Interrupted");
+    happens("p2", "EndCombo");
+  }
   // They could not go on, and the player has played once more.
   for (int scene = 0; scene < 2; ++scene)
     for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) happens("p1", event);

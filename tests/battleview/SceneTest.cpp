@@ -1365,6 +1365,19 @@ TEST(BattleScene, ShoutsMakeRoomForWhatIsSaid) {
   EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
 }
 
+/// What comes with the last blow would lie under the applause, too.
+TEST(BattleScene, ShoutsEndWithTheFight) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  for (const double before : {1.0, 0.0}) {
+    numbers.showCry({590, 190}, "Drinks for everybody!", 20);
+    client.run(before);
+    numbers.endCries();
+    client.run(1);
+    EXPECT_TRUE(numbers.children().empty());
+  }
+}
+
 /// Else a night's interval would fill the memory.
 TEST(BattleScene, HushedNumbersForgetWhatStandsThere) {
   TestClient client;

@@ -361,6 +361,15 @@ TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
                         200);
   follow(client, {"arena.win_back_btn", "arena.reward_btn", "arena.receive_btn"});
   EXPECT_GT(client.player().at("player.bag.IR_Arena.count").integer(), 0);
+
+  client.tap("Lovely").hand().wait("Whom do I thank?", 20);
+  const std::string view = client.viewName();
+  const Vec2 back = client.hand().require("btn_back").worldBounds().center();
+  while (!client.run(1).shows("Sign here")) client.hand().tap(back);
+  client.run(3);
+  for (int taps = 0; taps < 6; ++taps) client.hand().tap(back), client.run(0.25);
+  EXPECT_FALSE(guides(client).isGuiding());
+  EXPECT_EQ(client.run(1).viewName(), view) << "a burst on the last words leads nobody away";
 }
 
 /// Nobody taps a dead arrow.

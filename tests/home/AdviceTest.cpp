@@ -94,7 +94,8 @@ NewPlayer inChapterFive() {
 }
 
 TEST(Advice, NamesTheLevelThatOpensMoreAndLeadsToPractice) {
-  TestClient client{inChapterFive()};
+  // One of them is a coat ahead, and waits for level 24.
+  TestClient client{inChapterFive().with(protocol::develop::heroPath("H019", "quality"), 22)};
   client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M05P05"}).run(2).shot("lost.png");
   client.tap("Reach level 20").wait(kStageSuperWipeView.name);
   client.client().scene().popups().closeAllPopups();
@@ -117,6 +118,9 @@ TEST(Advice, OpensThePieceThatCanBeCutNow) {
   EXPECT_EQ(client.text("card.name"), "Mustard Coat");
   client.tap("Buy the rest and cut").tap("Buy the rest and cut").run(1);
   EXPECT_EQ(client.player().at(protocol::develop::heroPath("H019", "equips.H019_E2.quality")).integer(), 21);
+
+  TestClient sewing{player.with(protocol::develop::heroPath("H019", "equips.H019_E4.level"), 14)};
+  EXPECT_EQ(sewing.open(kEquipView, {.id = "H019"}).run(1).text("card.type"), "Shoes") << "they take no Prisms";
 }
 
 /// "More Stamps" has no place to go to, locked or open.

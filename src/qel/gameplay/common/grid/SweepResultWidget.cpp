@@ -1,5 +1,6 @@
 #include "qel/gameplay/common/grid/SweepResultWidget.h"
 
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/utils/Audio.h"
@@ -7,6 +8,8 @@
 namespace qel {
 
 SweepResultWidget::SweepResultWidget(Client& client, Node& view, const Data& data) : BaseWidget(client, view) {
+  // It comes up while impatient fingers still tap.
+  client.stage().rest(view);
   get<Audio>().play(data.win ? "Se_Alert_Fengshen_Win" : "Se_Alert_Fengshen_Lose");
   setText("main.title", text(data.win ? "Grid_SweepWon" : "Grid_SweepLost"));
   child("main.light").setVisible(data.win);

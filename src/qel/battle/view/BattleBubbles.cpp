@@ -105,7 +105,8 @@ bool BattleBubbles::goOn(Line& line) {
   constexpr double kLook = 2500, kLetter = 70;
   line.left = std::max(statement.dur, kLook + kLetter * static_cast<double>(utf8Length(words)));
   line.node = &_ground.effects().make<Balloon>(words, line.loud);
-  line.node->setScale(0.3f);
+  // Numbers that are going anyway cross no words.
+  line.node->setZ(_ground.numbers().z() + 1).setScale(0.3f);
   line.node->run(scaleTo(0.2f, 1).eased(Ease::outBack));
   return true;
 }

@@ -316,6 +316,9 @@ TEST(BattleScene, ABurstOnSomebodyIsOneWish) {
     show.client.run(4);
     EXPECT_EQ(own.combo.count, played);
   }
+  // Nobody hammers unheard for long.
+  for (int tap = 0; tap < 8; ++tap) show.client.hand().tap(foe), show.client.run(0.4);
+  EXPECT_EQ(own.combo.count, 4);
 }
 
 /// On the cards, between them and on the portrait: the sign of it lies there.

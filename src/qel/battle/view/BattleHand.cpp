@@ -147,7 +147,7 @@ void BattleHand::tapRole(const std::string& id) {
   if (_isTied || !role || !model || role->isLeft() || !role->isLive()) return;
   const double now = client().clock().seconds();
   // In a live fight each tap belongs to its moment.
-  if (_table.model.barWaits && _aims.takes(id, now)) return;
+  if (_table.model.barWaits && _aims.goesOn(id, now)) return;
   _aims.begin(id, now);
   if (own().target == id) return playAnyCard();
   if (_table.send({.op = BattleOp::kSwitchTarget, .cell = model->cell})) get<Audio>().play("Se_Alert_Change_Target");

@@ -8,8 +8,8 @@ namespace qel {
 
 namespace {
 
-// Seconds, long enough for the next tap of a hurrying hand to begin.
-constexpr double kNextTap = 1;
+// Seconds in which a hurrying hand taps once more what seems not to have heard.
+constexpr double kHurry = 1;
 
 bool isCard(const Tap& tap) { return !tap.input.id.empty(); }
 
@@ -71,7 +71,7 @@ void Promises::letGo() {
 // --- what is tapped
 
 void Promises::tap(const BattleInput& input) {
-  if (_takenBack.takes(nameOf(input), _table.clock.seconds())) return;
+  if (_takenBack.goesOn(nameOf(input), _table.clock.seconds())) return;
   std::vector<Tap>& taps = _table.battle.taps;
   const auto before = std::ranges::find_if(
       taps, [&](const Tap& tap) { return tap.state != Tap::State::Sent && areSame(tap.input, input); });
@@ -99,7 +99,7 @@ void Promises::interrupt(const BattleInput& input) {
   const Outcome outcome = _table.play(input);
   if (!outcome) return _table.refuse(input, whyRefused(outcome.reason));
   std::vector<Tap>& taps = _table.battle.taps;
-  // They would take the light that it leaves.
+  // It is chosen for its own sake, and cards would take the light that it leaves.
   std::erase_if(taps, [](const Tap& tap) { return tap.isPromised(); });
   taps.push_back({input, Tap::State::Sent});
 }
@@ -108,7 +108,7 @@ void Promises::promise(Tap fresh, bool isForNextWave) {
   std::vector<Tap>& taps = _table.battle.taps;
   const bool isNext = std::ranges::none_of(taps, &Tap::isPromised) && isInABlink(fresh.input);
   if (!isCard(fresh)) fresh.state = Tap::State::Last;
-  _hurriesUntil = _table.clock.seconds() + kNextTap;
+  _hurriesUntil = _table.clock.seconds() + kHurry;
   taps.insert(isOnGold(fresh) ? taps.begin() : taps.end(), fresh);
   playAll();
   const auto left =
@@ -120,10 +120,9 @@ void Promises::promise(Tap fresh, bool isForNextWave) {
 
 void Promises::tapAgain(std::vector<Tap>::iterator tap) {
   if (isTheirs(whyNot(*tap))) {
-    // Whoever hurries taps once more what seems not to have heard.
     const double now = _table.clock.seconds();
     const bool isMeant = !hurries();
-    _hurriesUntil = now + kNextTap;
+    _hurriesUntil = now + kHurry;
     if (isMeant) {
       _takenBack.begin(nameOf(tap->input), now);
       _table.battle.taps.erase(tap);

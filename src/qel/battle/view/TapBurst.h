@@ -9,19 +9,20 @@ namespace qel {
 class TapBurst {
  public:
   /// A tap on that thing has done it, at this second.
-  void begin(std::string_view thing, double now) { _thing = thing, _last = now; }
-  /// Another tap on it is one more of the same burst.
-  bool takes(std::string_view thing, double now) {
-    // Seconds. Whoever looks up in between taps later.
-    constexpr double kNextTap = 0.5;
-    if (thing != _thing || now - _last >= kNextTap) return false;
+  void begin(std::string_view thing, double now) { _thing = thing, _first = _last = now; }
+  /// This tap is one more of the same burst. Whoever looks up in between taps later, and nobody hammers unheard for
+  /// long.
+  bool goesOn(std::string_view thing, double now) {
+    // Seconds
+    constexpr double kNextTap = 0.5, kLongest = 2;
+    if (thing != _thing || now - _last >= kNextTap || now - _first >= kLongest) return false;
     _last = now;
     return true;
   }
 
  private:
   std::string _thing;
-  double _last = 0;
+  double _first = 0, _last = 0;
 };
 
 }  // namespace qel

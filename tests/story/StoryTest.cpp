@@ -270,11 +270,13 @@ TEST(Stories, TellAtTheReadersPace) {
 TEST(Stories, ShowNoLineBeforeItIsWritten) {
   Stage stage;
   RichText& text = stage.root().make<RichText>("Light the lamp, then wait for the curtain");
+  Node& arrow = stage.root().make<Node>();
   TypedWords words;
-  text.run(call([&] { words.write(text); }));
+  text.run(call([&] { words.write(text, arrow); }));
   std::vector<int> seen;
   for (int i = 0; i < 3; ++i) stage.step(1 / 30.0f), seen.push_back(text.visibleCharacters());
   EXPECT_EQ(seen, (std::vector<int>{0, 1, 2}));
+  EXPECT_FALSE(arrow.visible()) << "a tap wouldn't go on yet";
 }
 
 TEST(Stories, GoOnWithTheBackKeyWhereTheyCannotBeSkipped) {

@@ -42,7 +42,7 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   }
   auto& text = _speaking->child<RichText>("content_label");
   text.setText(storyMarkup(context(), args.content));
-  _words.write(text, &_speaking->child("next_img"));
+  _words.write(text, _speaking->child("next_img"));
   _done = std::move(done);
   const double seconds = context().getVar(kLineSeconds).number();
   if (seconds > 0) _timeout = context().after(static_cast<float>(seconds), [this] { goOn(); });

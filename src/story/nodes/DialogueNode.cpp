@@ -134,7 +134,7 @@ bool DialogueNode::next() {
   if (_page >= _pages.size()) return false;
   auto& text = _box->child<RichText>("content_label");
   text.setText(storyMarkup(context(), _pages[_page++]));
-  _words.write(text, &_box->child("next_img"), [this] { setTalking(false); });
+  _words.write(text, _box->child("next_img"), [this] { setTalking(false); });
   setTalking(true);
   return true;
 }

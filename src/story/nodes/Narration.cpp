@@ -37,7 +37,7 @@ void Narration::tell(const std::string& words, float interval, std::function<voi
   write(words);
   if (words.empty()) return read();
   _read = std::move(read);
-  _words.write(_label, &_arrow, {}, interval);
+  _words.write(_label, _arrow, {}, interval);
 }
 
 void Narration::stop() {

@@ -92,7 +92,7 @@ void PhoneDialogueNode::next() {
   message.setScale(0.4f);
   message.run(qel::moveTo(0.25f, home).eased(Ease::outQuad));
   message.run(scaleTo(0.25f, 1).eased(Ease::outBack));
-  _words.write(message.child("content_label"));
+  _words.write(message.child("content_label"), message.child("next_img"));
   for (const char* side : {"left", "right"})
     child(side).run(tintTo(0.15f, (side[0] == 'r') == right ? Color{} : Color::hex(0x8E8CA8)));
 }

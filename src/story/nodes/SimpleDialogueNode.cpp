@@ -23,7 +23,7 @@ void SimpleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   child<Label>("main.name").setText(storyText(context(), args.name));
   auto& text = child<RichText>("main.content_label");
   text.setText(storyMarkup(context(), args.content));
-  _words.write(text);
+  _words.write(text, child("main.next_img"));
   _done = std::move(done);
 }
 

@@ -9,14 +9,14 @@
 
 namespace qel {
 
-void TypedWords::write(Node& text, Node* arrow, std::function<void()> whole, float interval) {
+void TypedWords::write(Node& text, Node& arrow, std::function<void()> whole, float interval) {
   // Some lines go on without a tap.
   complete();
   _text = &text;
-  _arrow = arrow;
+  _arrow = &arrow;
   _whole = std::move(whole);
   _writing = true;
-  if (_arrow) _arrow->setVisible(false);
+  _arrow->setVisible(false);
   // A tap means them wherever it falls.
   text.setTouchable(false);
   text.stopActions();
@@ -36,17 +36,15 @@ bool TypedWords::complete() {
 void TypedWords::end() {
   _writing = false;
   _text->stage()->rest(*_text);
-  if (_arrow) {
-    _arrow->setVisible(true);
-    if (!_arrow->hasActions()) _arrow->run(repeatForever(swell(0.8f)));
-  }
+  _arrow->setVisible(true);
+  if (!_arrow->hasActions()) _arrow->run(repeatForever(swell(0.8f)));
   if (_whole) _whole();
 }
 
 bool TypedWords::tap(const std::function<void()>& goOn) {
   if (complete()) return true;
   if (_text->stage()->rests(*_text)) return false;
-  if (_arrow) _arrow->setVisible(false);
+  _arrow->setVisible(false);
   goOn();
   return true;
 }

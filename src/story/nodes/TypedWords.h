@@ -12,7 +12,7 @@ class TypedWords {
  public:
   /// `text` is a Label or RichText that has its words. `arrow` shows once they are whole. `whole` runs after the last
   /// letter, also when that comes by a tap. `interval` is seconds a character.
-  void write(Node& text, Node* arrow = nullptr, std::function<void()> whole = {}, float interval = 0.03f);
+  void write(Node& text, Node& arrow, std::function<void()> whole = {}, float interval = 0.03f);
   /// False when there was nothing left to write.
   bool complete();
   /// False when it comes too early.

@@ -309,10 +309,8 @@ void BattleHud::keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const 
     // In full size, though it may just be unrolling.
     const Size size = sign->size();
     const Vec2 at = sign->position() - Vec2{sign->anchor().x * size.width, sign->anchor().y * size.height};
-    const Vec2 foot = numbers.fromWorld(view().toWorld(at));
     lowest = std::min(lowest, at.y);
-    const Vec2 top = numbers.fromWorld(view().toWorld(at + Vec2{size.width, size.height}));
-    numbers.giveWay({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
+    numbers.giveWay(numbers.areaBetween(view().toWorld(at), view().toWorld(at + Vec2{size.width, size.height})));
   }
   bubbles.keepBelow(view().toWorld({0, lowest}).y);
 }

@@ -315,6 +315,7 @@ void BattleMainMediator::refresh(float seconds) {
   if (!_auto && own().combo.minimalLevel <= 1) now.hint = op.comboBar().hint();
   op.say(_prompter->now(seconds, now));
   _hud->keepClear(_ground->numbers(), *_bubbles);
+  _screen->keepClear(_ground->numbers());
 }
 
 /// A script comes to what the player may do.

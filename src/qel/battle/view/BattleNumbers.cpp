@@ -70,6 +70,11 @@ void BattleNumbers::endCries() {
     if (taken.isCry) taken.left = 0;
 }
 
+Rect BattleNumbers::areaBetween(Vec2 foot, Vec2 top) const {
+  const Vec2 low = fromWorld(foot), size = fromWorld(top) - low;
+  return {low.x, low.y, size.x, size.y};
+}
+
 void BattleNumbers::keepOff(const Rect& area) {
   // Seconds: none lasts longer.
   constexpr float kFrame = 0.1f;

@@ -35,6 +35,8 @@ class BattleNumbers : public Node {
   void showCry(Vec2 at, std::string words, float size) { _cries.push_back({at, std::move(words), size}); }
   void endCries();
 
+  /// What lies between two corners of the screen.
+  Rect areaBetween(Vec2 foot, Vec2 top) const;
   /// Something else stands there in this frame; what comes now goes round it.
   void keepOff(const Rect& area);
   /// Somebody speaks there: shouts, and numbers that still grow, make room.

@@ -9,6 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/PaperScraps.h"
 #include "qel/battle/view/TotalDmgWidget.h"
 
@@ -114,6 +115,11 @@ Node& BattleScreenEffectLayer::setSize(Size size) {
   // Between the teams' bars and the tallest heads.
   _total->setPosition(size.width / 2, size.height - 104);
   return Node::setSize(size);
+}
+
+void BattleScreenEffectLayer::keepClear(BattleNumbers& numbers) const {
+  constexpr Vec2 kHalf{110, 28};
+  numbers.keepOff(numbers.areaBetween(toWorld(_total->position() - kHalf), toWorld(_total->position() + kHalf)));
 }
 
 void BattleScreenEffectLayer::setStill(bool still) {

@@ -10,6 +10,7 @@
 
 namespace qel {
 
+class BattleNumbers;
 class TotalDmgWidget;
 
 /// What crosses the whole screen: the entrance of a unique skill, announcements, the harm that a unique skill sums up.
@@ -33,6 +34,8 @@ class BattleScreenEffectLayer : public Node {
   void flash(Color color, float opacity, float seconds);
 
   TotalDmgWidget& total() { return *_total; }
+  /// The sum comes up there: no other number may.
+  void keepClear(BattleNumbers& numbers) const;
 
   /// All but ribbons stand still: those would hide who speaks meanwhile.
   void setStill(bool still);

@@ -52,7 +52,12 @@ struct Campaign : TestClient {
   }
   void fight() {
     open(kStageView);
+    hearNews();
     tap("next.btn_fight").wait("battlePlayer");
+  }
+  /// Until nothing but the map is there.
+  void hearNews() {
+    while (run(1).viewName() != kStageView.name) client().stage().key(Key::Back);
   }
   /// From the entrance on; the last blow falls meanwhile.
   void fightWhileTheLineIsLost() {
@@ -85,7 +90,10 @@ TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
 }
 
 TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
-  Campaign game{newPlayer().with(makeStrong).withItem("IR_Power", 6)};
+  NewPlayer player = newPlayer().with(makeStrong).with("player.level", 20);
+  for (int i = 1; i <= 8; ++i) player.with(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+  player.with(pointPath("M02", "M02P01", "isPass"), true);
+  Campaign game{player};
   game.fight();
   game.waitForResult("stageWinView");
   // Whatever a new level has brought.
@@ -115,49 +123,38 @@ TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
   }
 }
 
-TEST(Campaign, WhoeverFightsOnAtOnceIsToldOfNewDoorsLater) {
+/// Later it would take a tap that means a button.
+TEST(Campaign, NewsComeBeforeAnythingOnTheMapTakesATap) {
   TestClient game;
   // From now on there are news.
   game.open(kHomeView).run(1);
   for (const char* won : {"M01P01", "M01P02", "M01P03"}) game.player().set(pointPath("M01", won, "isPass"), true);
   game.client().switchScene("mainScene", Route::to(kStageView, {.mapId = "M01"}));
-  game.wait("stageView").run(1);
+  game.wait("stageView");
   const Node& fight = game.client().scene().topView()->view().child("next.btn_fight");
-  game.hand().tap(fight.worldBounds().center());
-  game.wait("battlePlayer");
-  for (int i = 0; i < 10; ++i) EXPECT_EQ(game.run(0.2).viewName(), "battlePlayer");
-  game.tap("btn_pause").run(1).tap("btn_leave").run(3);
-  EXPECT_EQ(game.open(kHomeView).run(2).viewName(), "newFunctionView");
+  for (int tap = 0; tap < 4; ++tap) game.hand().tap(fight.worldBounds().center()), game.run(0.25);
+  EXPECT_EQ(game.run(1).viewName(), "newFunctionView");
+  game.client().stage().key(Key::Back);
+  game.run(1).tap("next.btn_fight").wait("battlePlayer");
 }
 
-TEST(Campaign, NewcomersWaitForWhoeverFightsOnAtOnce) {
+TEST(Campaign, NewcomersComeOnStageOneAfterAnother) {
   Campaign game;
-  const Rewards came{{.type = RewardType::kHero, .code = "H019"}};
+  const Rewards came{{.type = RewardType::kHero, .code = "H019"}, {.type = RewardType::kHero, .code = "H008"}};
   game.client().switchScene("mainScene", Route::to(kStageView));
   game.wait("stageView").open(kStageWinView, {.pointId = "M01P01", .stars = 3, .firstRewards = came}).run(2);
   EXPECT_FALSE(game.client().scene().popups().top()->view().child("main.btn_next").visible()) << "first the map";
   game.client().stage().key(Key::Back);
-  game.wait("stageView").run(0.5).tap("next.btn_fight").wait("battlePlayer");
-  game.waitForResult("stageWinView");
-  game.run(2).client().stage().key(Key::Back);
-  game.run(1);
-  if (game.viewName() == "playerLevelupView") game.tap("main");
-  game.wait("recruitShowHeroView");
+  for (const char* name : {"Nolda", "Wexlo"}) game.wait(name).tap("Lovely").run(0.5);
+  EXPECT_EQ(game.run(1).viewName(), kStageView.name);
 }
 
-/// Whoever hurries on through other screens would not read it.
-TEST(Campaign, NewcomersWaitForARestOnTheMap) {
-  for (const bool raised : {false, true}) {
-    Campaign game;
-    game.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H019"}});
-    game.client().switchScene("mainScene", Route::to(kStageView));
-    game.wait("stageView").run(0.5).client().scene().pushView(Route::to(kBagView));
-    EXPECT_EQ(game.run(4).viewName(), kBagView.name);
-    game.player().set(protocol::develop::heroPath("H019"), Value::map({{"level", raised ? 2 : 1}, {"quality", 10}}));
-    game.client().stage().key(Key::Back);
-    EXPECT_EQ(game.wait("stageView").run(1).viewName(), kStageView.name);
-    EXPECT_EQ(game.run(2).viewName(), raised ? kStageView.name : "recruitShowHeroView") << "old friends are no news";
-  }
+TEST(Campaign, OldFriendsAreNoNews) {
+  Campaign game;
+  game.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H019"}});
+  game.player().set(protocol::develop::heroPath("H019"), Value::map({{"level", 2}, {"quality", 10}}));
+  game.client().switchScene("mainScene", Route::to(kStageView));
+  EXPECT_EQ(game.wait("stageView").run(2).viewName(), kStageView.name);
 }
 
 TEST(Campaign, NobodyIsToldOfTheGalaWhenTheyStandThere) {
@@ -167,15 +164,6 @@ TEST(Campaign, NobodyIsToldOfTheGalaWhenTheyStandThere) {
   game.open(kStageView, {.stageType = "ELITE"}).run(3);
   EXPECT_EQ(game.viewName(), kStageView.name);
   EXPECT_TRUE(game.shows("gala"));
-}
-
-TEST(Campaign, NobodyStandsInTheTeamBeforeTheEntrance) {
-  Campaign game;
-  game.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H019"}});
-  game.client().switchScene("mainScene", Route::to(kStageView));
-  game.wait("stageView").tap("btn_team").wait("recruitShowHeroView");
-  EXPECT_EQ(game.run(4).viewName(), "recruitShowHeroView");
-  game.tap("Lovely").wait("stageView").run(1).tap("btn_team").wait("TeamEmbattleMainView");
 }
 
 TEST(Campaign, WhoeverLeavesAfterTheLastBlowHasWon) {
@@ -455,7 +443,7 @@ TEST(Campaign, SaysSoAlsoOfALateResult) {
   EXPECT_FALSE(game.passed("M01P01"));
 }
 
-TEST(Campaign, AWonChapterIsCelebratedAndOpensTheNext) {
+TEST(Campaign, AWonChapterStaysUntilThePlayerGoesOn) {
   Campaign game{newPlayer().with([](PlayerData& player) {
     makeStrong(player);
     for (int point = 1; point <= 7; ++point)
@@ -465,10 +453,11 @@ TEST(Campaign, AWonChapterIsCelebratedAndOpensTheNext) {
   game.waitForResult("stageWinView");
   game.run(1).tap("main.btn_ok").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
-  game.wait("stageView");
-  EXPECT_EQ(game.text("title.name"), "1 · Two Short");
-  game.run(4);
-  EXPECT_TRUE(game.text("title.name").starts_with("2 ")) << game.text("title.name");
+  game.hearNews();
+  EXPECT_EQ(game.run(6).text("title.name"), "1 · Two Short") << "its last stars may have opened a chest";
+  EXPECT_EQ(game.text("next.name"), "2 · One Small Fire");
+  game.tap("Next chapter").run(2);
+  EXPECT_EQ(game.text("title.name"), "2 · One Small Fire");
 
   game.player().set("player.level", 10);
   game.run(0.5);
@@ -479,22 +468,6 @@ TEST(Campaign, AWonChapterIsCelebratedAndOpensTheNext) {
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.wait("stageView").run(6);
   EXPECT_EQ(game.text("title.name"), "1 · Two Short") << "a point off the road ends no chapter";
-}
-
-TEST(Campaign, AWonChapterIsCelebratedAlsoAfterAFightForItsLastStar) {
-  Campaign game{newPlayer().with([](PlayerData& player) {
-    makeStrong(player);
-    for (int point = 1; point <= 8; ++point)
-      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
-  })};
-  game.open(kStageView, {.mapId = "M01"}).run(1);
-  game.open(kStageWinView, {.pointId = "M01P08", .stars = 2, .firstRewards = {{.code = "IR_Gold", .amount = 1}}});
-  game.run(2).tap("main.btn_again").wait("battlePlayer");
-  game.waitForResult("stageWinView");
-  game.run(1).tap("main.btn_ok").run(1);
-  if (game.viewName() == "playerLevelupView") game.tap("main");
-  game.wait("stageView").run(5);
-  EXPECT_TRUE(game.text("title.name").starts_with("2 ")) << game.text("title.name");
 }
 
 TEST(Campaign, FightsWithoutAStarLeftToWinCanBeSkipped) {

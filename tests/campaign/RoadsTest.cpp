@@ -400,17 +400,14 @@ TEST(BesideTheWay, OnlyTheFirstHiddenSceneComesUpWithASurprise) {
   EXPECT_FALSE(grows("M02"));
 }
 
-/// Nobody could read it while the map celebrates and goes.
-TEST(BesideTheWay, ASceneThatOpensWithTheLastFightWaitsForTheNextVisit) {
+TEST(BesideTheWay, ASceneComesUpWithTheLastFight) {
   TestClient client{finisher(3)};
-  client.open(kStageView, {.mapId = "M03", .won = true}).run(1);
-  EXPECT_FALSE(client.shows("M03H01"));
-  EXPECT_FALSE(client.shows("next.btn_fight")) << "nor does anybody want its last fight again";
-  look(client, "won-map");
   const BaseStageMap& map = *client.client().get<StageSystem>().getMapById("M03");
-  EXPECT_TRUE(StageWayWidget::hasNews(client.client(), map)) << "the arrow back to it says so";
-  client.run(4).open(kStageView, {.mapId = "M03"}).run(2);
+  EXPECT_TRUE(StageWayWidget::hasNews(client.client(), map));
+  client.open(kStageView, {.mapId = "M03", .won = true}).run(2);
+  look(client, "won-map");
   EXPECT_TRUE(client.shows("M03H01"));
+  EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "nobody wants its last fight again";
   EXPECT_FALSE(StageWayWidget::hasNews(client.client(), map));
 }
 

@@ -25,7 +25,7 @@ struct OpenStage {
   std::string stageType = "NORMAL";
   std::string mapId;
   std::string pointId;
-  // With its last point just now: the map celebrates, then the next one opens.
+  // With its last point just now: the map celebrates.
   bool won = false;
   // Opened above the map, which then is the way back.
   Route way;

@@ -37,8 +37,11 @@
 namespace qel {
 
 namespace {
-// Seconds. A rest is longer than the way to the next point takes.
-constexpr float kLook = 0.25f, kRest = 1.5f;
+// Seconds, fewer than a finger needs for the first button it sees.
+constexpr float kLook = 0.1f;
+
+/// Of a point or a map: "2 · Wash Day".
+std::string numbered(const auto& thing) { return std::to_string(thing.getIndex()) + " \u00B7 " + thing.getName(); }
 }  // namespace
 
 void StageMapMediator::enterWithData(const OpenStage& data) {
@@ -99,8 +102,6 @@ void StageMapMediator::addButtons() {
   onTap("btn_badges", [this] { popup(kStageBadgeView); });
   onTap("btn_sweep", [this] { popup(kStageSuperWipeView, {.stageType = _map->getOwner().getType()}); });
   onTap("btn_team", [this] {
-    // Nobody stands there before the entrance.
-    if (get<StageSystem>().hasNewcomers()) return greetHeroes();
     const auto type = _map->getOwner().getType();
     if (type == StageType::kHard) return push(kHardStageEmbattleView, {_way->getNextPoint().getId()});
     push(kTeamEmbattleMainView, {.tabType = type == StageType::kElite ? 2 : 1});
@@ -126,37 +127,28 @@ void StageMapMediator::didFinishLaunching() {
   forgetNewFunction(client(), _map->getOwner().getSystemName());
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (_map->getOwner().getType() == StageType::kElite && !guides.isGuiding()) guides.saveGuideStep({"eliteStageGuide"});
-  if (_data.won) {
-    // It is about to go: nobody should begin its last fight once more.
-    view().setTouchable(false);
-    return _way->showAllPassAnim([this] {
-      notifyWaiting("exit_stage_new_map_anim");
-      switchView(kStageView, {.stageType = _data.stageType});
-    });
-  }
-  every(kLook, [this] { tellAtRest(); });
+  every(kLook, [this] { tell(); });
   if (!_data.way.view.empty()) return client().open(_data.way);
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
 }
 
-/// News wait until the player stays on the map for a moment: those in a hurry would not read them. Whoever fights on at
-/// once is told after that fight.
-void StageMapMediator::tellAtRest() {
+/// All that is to be told comes before the player can aim at anything: later it would take taps that mean a button.
+void StageMapMediator::tell() {
   QelSceneMediator& scene = client().scene();
-  const bool rests = scene.settled() && view().shown() && scene.popups().getViewCount() == 0;
-  const float before = std::exchange(_rested, rests ? _rested + kLook : 0);
-  if (before < kRest && _rested >= kRest) greetHeroes();
+  const auto isFree = [&] { return scene.settled() && view().shown() && scene.popups().getViewCount() == 0; };
+  if (std::exchange(_isFree, isFree()) || !_isFree) return;
+  greetHeroes();
+  if (isFree() && std::exchange(_data.won, false))
+    _way->showAllPassAnim([this] { notifyWaiting("exit_stage_new_map_anim"); });
 }
 
 /// Who joined with the last fights comes on stage, one after another; then there is room for other news.
 void StageMapMediator::greetHeroes() {
-  const std::optional<Reward> hero = get<StageSystem>().takeNewcomer();
-  if (!hero) {
-    notifyWaiting("exit_hero_present_view");
-    tellNewFunctions(client());
-    return tellKeepsakes();
-  }
-  push(kRecruitShowHeroView, {.heroData = *hero, .callback = bind([this] { after(0.4f, [this] { greetHeroes(); }); })});
+  if (const std::optional<Reward> hero = get<StageSystem>().takeNewcomer())
+    return push(kRecruitShowHeroView, {.heroData = *hero});
+  notifyWaiting("exit_hero_present_view");
+  tellNewFunctions(client());
+  tellKeepsakes();
 }
 
 /// After all greater news, which they would keep waiting.
@@ -188,7 +180,6 @@ void StageMapMediator::showMap() {
   adaptBackground(&child("backgroundBG"));
   _way = &bindWidget<StageWayWidget>("backgroundBG",
                                      {.map = _map,
-                                      .isLeaving = _data.won,
                                       .onPoint = [this](const BaseStagePoint& point) { onClickPoint(point); },
                                       .onBox = [this](const BaseStagePoint& point) { onClickPointBox(point); },
                                       .onRunBox = [this](const BaseStagePoint& point) { onClickRunBox(point); }});
@@ -198,10 +189,7 @@ void StageMapMediator::refresh() {
   _way->updateView();
   const std::string& type = _map->getOwner().getType();
   const bool elite = type == StageType::kElite, hard = type == StageType::kHard;
-  setText("title.name", (elite  ? text("Stage_Elite")
-                         : hard ? text("Stage_Hard")
-                                : "") +
-                            std::to_string(_map->getIndex()) + " \u00B7 " + _map->getName());
+  setText("title.name", (elite ? text("Stage_Elite") : hard ? text("Stage_Hard") : "") + numbered(*_map));
   const int stars = _map->getCurrentStarCount(), all = _map->getTotalStarCount();
   setText("stars.count", std::to_string(stars) + "/" + std::to_string(all));
   view().child<Bar>("stars.bar").setPercent(all > 0 ? 100.0f * static_cast<float>(stars) / static_cast<float>(all) : 0);
@@ -225,46 +213,57 @@ void StageMapMediator::refresh() {
   refreshRedPoints();
 }
 
-/// The next fight; or what opens it; or, at the end of all that is written so far, where else there is something to
-/// win.
-void StageMapMediator::refreshNext() {
-  // A map that is about to go has none.
-  if (_data.won) {
-    for (const char* of : {"next", "btn_grow"}) child(of).setVisible(false);
-    return;
+/// Where the player goes on when no fight of this map is next: it waits for a level, or the map is won, and at the end
+/// of all that is written so far there is something to win elsewhere.
+std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
+  const BaseStage& stage = _map->getOwner();
+  if (const BaseStagePoint* ahead = pointAhead(*_map)) {
+    const Player& player = world().get<Player>();
+    const Meanwhile meanwhile = whileThePlayWaits(world(), stage);
+    return Elsewhere{numbered(*ahead),
+                     text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
+                                                            {"num", player.getNeedExp() - player.getExp()}})),
+                     text(meanwhile.name), meanwhile.way};
   }
-  const bool over = isOver();
-  const BaseStagePoint* ahead = pointAhead(*_map);
+  if (!_map->isPass()) return {};
+  const auto mapWay = [](const BaseStageMap& map, const std::string& point = {}) {
+    Route way = Route::to(kStageView, {.stageType = map.getOwner().getType(), .mapId = map.getId(), .pointId = point});
+    way.viewType = "switch";
+    return way;
+  };
+  if (const BaseStageMap* next = stage.getMapByIndex(_map->getIndex() + 1))
+    return next->isUnlock()
+               ? std::optional(Elsewhere{numbered(*next), text("Stage_MapWon"), text("Stage_NextMap"), mapWay(*next)})
+               : std::nullopt;
+  if (stage.getType() != StageType::kMain || !isFinished(stage)) return {};
+  Elsewhere end{text("Stage_ToBeContinued"), text("Stage_Ahead")};
+  if (const BaseStagePoint* point = encore(world().get<Stages>())) {
+    end.button = text(point->isPass()                        ? "Stage_LastStars"
+                      : point->getType() == StageType::kHard ? "Unlock_Stage_Hard_Name"
+                                                             : "Stage_Tab_Elite");
+    end.way = mapWay(point->getOwner(), point->getId());
+  }
+  return end;
+}
+
+void StageMapMediator::refreshNext() {
+  _elsewhere = elsewhere();
+  for (const char* of : {"next.numbers", "next.pep", "btn_fight.price"}) child(of).setVisible(!_elsewhere);
+  child("next.ahead").setVisible(_elsewhere.has_value());
+  child("btn_fight").setVisible(!_elsewhere || !_elsewhere->button.empty());
+  if (_elsewhere) {
+    for (const char* of : {"next.ends", "btn_grow"}) child(of).setVisible(false);
+    child("btn_fight").setGray(false);
+    setText("next.name", _elsewhere->name);
+    setText("next.ahead", _elsewhere->words);
+    return setText("btn_fight.what", _elsewhere->button);
+  }
   const BaseStagePoint& next = _way->getNextPoint();
-  for (const char* of : {"next.numbers", "next.pep"}) child(of).setVisible(!over && !ahead);
-  child("next.ahead").setVisible(over || ahead);
-  child("next.ends").setVisible(false);
-  child("btn_fight").setVisible(!over || encore(world().get<Stages>()));
-  child("btn_fight.price").setVisible(!over && !ahead);
-  const auto* gala = ahead ? nullptr : dynamic_cast<const EliteStagePoint*>(&next);
+  const auto* gala = dynamic_cast<const EliteStagePoint*>(&next);
   // A tap says what more tries cost.
   child("btn_fight").setGray(gala && gala->getChallengeTimes() <= 0);
-  if (ahead) {
-    const Player& player = world().get<Player>();
-    setText("next.name", std::to_string(ahead->getIndex()) + " \u00B7 " + ahead->getName());
-    setText("next.ahead", text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
-                                                                 {"num", player.getNeedExp() - player.getExp()}})));
-    setText("btn_fight.what", text(whileThePlayWaits(world(), _map->getOwner()).name));
-    child("btn_grow").setVisible(false);
-    return;
-  }
-  if (over) {
-    const BaseStagePoint* point = encore(world().get<Stages>());
-    const bool ahead = point && !point->isPass();
-    const bool storm = ahead && point->getType() == StageType::kHard;
-    setText("next.name", text("Stage_ToBeContinued"));
-    setText("next.ahead", text("Stage_Ahead"));
-    setText("btn_fight.what", text(storm ? "Unlock_Stage_Hard_Name" : ahead ? "Stage_Tab_Elite" : "Stage_LastStars"));
-    child("btn_grow").setVisible(false);
-    return;
-  }
   setText("btn_fight.what", text("Stage_Fight"));
-  setText("next.name", std::to_string(next.getIndex()) + " \u00B7 " + next.getName());
+  setText("next.name", numbered(next));
   const std::int64_t held = get<BagSystem>().getPower();
   setText("next.pep.held", GameStyle::amountText(held));
   setText("btn_fight.price.cost", std::to_string(next.getCostEnergy()));
@@ -294,20 +293,10 @@ bool StageMapMediator::hasSomethingBeyond(int way) const {
   return false;
 }
 
-/// On the last map of the play, when all of it is won.
-bool StageMapMediator::isOver() const {
-  const BaseStage& stage = _map->getOwner();
-  return stage.getType() == StageType::kMain && _map->getIndex() == stage.getMapCount() && isFinished(stage);
-}
-
 void StageMapMediator::onClickFight() {
-  if (pointAhead(*_map)) return client().open(whileThePlayWaits(world(), _map->getOwner()).way);
-  if (!isOver() && _map->getOwner().getType() == StageType::kHard) return onClickPoint(_way->getNextPoint());
-  if (!isOver()) return get<StageSystem>().requestEnter(_way->getNextPoint().getId());
-  const BaseStagePoint* point = encore(world().get<Stages>());
-  if (!point) return;
-  const BaseStageMap& map = point->getOwner();
-  switchView(kStageView, {.stageType = map.getOwner().getType(), .mapId = map.getId(), .pointId = point->getId()});
+  if (_elsewhere) return client().open(_elsewhere->way);
+  const BaseStagePoint& next = _way->getNextPoint();
+  next.getType() == StageType::kHard ? onClickPoint(next) : get<StageSystem>().requestEnter(next.getId());
 }
 
 void StageMapMediator::openMap(const BaseStageMap& map) {

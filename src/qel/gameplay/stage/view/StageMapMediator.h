@@ -27,9 +27,15 @@ class StageMapMediator : public QelAreaViewMediator {
   Value whereabouts() const override;
 
  private:
+  struct Elsewhere {
+    std::string name, words, button;
+    Route way = {};
+  };
+  std::optional<Elsewhere> elsewhere() const;
+
   void showMap();
   void refresh();
-  void tellAtRest();
+  void tell();
   void greetHeroes();
   void tellKeepsakes();
   void refreshNext();
@@ -37,7 +43,6 @@ class StageMapMediator : public QelAreaViewMediator {
   void addButtons();
   void refreshBoxes();
   bool hasSomethingBeyond(int way) const;
-  bool isOver() const;
   void openMap(const BaseStageMap& map);
   void openStage(std::string_view type);
   void onClickPoint(const BaseStagePoint& point);
@@ -52,8 +57,9 @@ class StageMapMediator : public QelAreaViewMediator {
   const BaseStageMap* _map = nullptr;
   HeroPresentWidget* _present = nullptr;
   StageWayWidget* _way = nullptr;
-  // Seconds for which nothing but the map was on the screen.
-  float _rested = 0;
+  std::optional<Elsewhere> _elsewhere;
+  // Nothing but the map is on the screen.
+  bool _isFree = false;
   // Reckoned when the player comes, and when one of those below changes: that takes long.
   std::optional<GrowthTip> _tip;
   // What the tip is for: the point, the player's level, and the Pep, which sweeps turn into something to grow with.

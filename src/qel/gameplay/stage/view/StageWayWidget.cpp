@@ -71,9 +71,11 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
   addHero();
   adjustLayout();
   updateView();
-  // Nobody reads what a card hangs before.
-  every(0.3f, [this] {
-    if (this->client().scene().popups().getViewCount() > 0) beginSpeech();
+  // Nobody reads what a card hangs before, nor sees who goes on behind it.
+  every(0.1f, [this] {
+    const bool isCovered = this->client().scene().popups().getViewCount() > 0 || !this->view().shown();
+    _hero->setPaused(isCovered);
+    if (isCovered) beginSpeech();
   });
 }
 
@@ -178,7 +180,7 @@ bool StageWayWidget::hasNews(Client& client, const BaseStageMap& map) {
 void StageWayWidget::showBeside(StagePointWidget& widget) {
   const BaseStagePoint& point = widget.getPoint();
   const bool isNew = isNewBeside(client(), &point);
-  const bool shows = point.canShow().open && !(isNew && _data.isLeaving);
+  const bool shows = point.canShow().open;
   widget.view().setVisible(shows);
   if (!shows) return;
   widget.updateView(false);

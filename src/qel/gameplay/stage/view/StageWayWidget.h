@@ -21,8 +21,6 @@ class StageWayWidget : public BaseWidget {
  public:
   struct Data {
     const BaseStageMap* map = nullptr;
-    /// The chapter is won and about to be left: what is new beside the way waits for the next visit.
-    bool isLeaving = false;
     std::function<void(const BaseStagePoint&)> onPoint;
     std::function<void(const BaseStagePoint&)> onBox;
     std::function<void(const BaseStagePoint&)> onRunBox;

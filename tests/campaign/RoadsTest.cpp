@@ -7,6 +7,7 @@
 #include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/practice.h"
+#include "protocol/spstage.h"
 #include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -19,6 +20,7 @@
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
+#include "qel/gameplay/spstage/model/SpStages.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/Meanwhile.h"
@@ -452,6 +454,31 @@ TEST(AWonGala, GoesOnPaying) {
   game.tap("btn_diamond").wait("getRewardView");
   EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + 2);
   EXPECT_FALSE(hasSomethingToTake(gala));
+}
+
+TEST(AWonGala, FollowsThePlay) {
+  TestClient game{newPlayer().with("player.level", 12).with([](PlayerData& player) {
+    ConfigReader& config = player.world().config();
+    for (const char* map : {"M01", "M02", "E01", "E02"})
+      for (const Value& point : config.getRecordById("StageMap", map)["SubPoint"].items())
+        player.set(pointPath(map, point.view(), "isPass"), true);
+  })};
+  game.open(kStageView, {.stageType = "ELITE"}).run(2);
+  look(game, "gala-waits");
+  EXPECT_EQ(game.text("next.name"), "3 · Song on Credit") << "nobody wants its last fight again";
+  EXPECT_EQ(game.text("next.ahead"), "Finish chapter 3 of The Play first.");
+  game.tap("btn_fight").run(2);
+  EXPECT_EQ(game.text("title.name"), "3 · Song on Credit");
+
+  World& world = game.client().world();
+  for (const auto& map : world.get<StagePractices>().maps())
+    for (const auto& lesson : map.points)
+      game.player().set(protocol::practice::pointPath(map.id, lesson->getId()), Value::map({{"passed", true}}));
+  for (const std::string& show : SpStages(world).getStageIds())
+    game.player().set(protocol::spstage::stagePath(show, "used"), 99);
+  game.run(1);
+  EXPECT_EQ(whileThePlayWaits(world, *world.get<Stages>().getStage(StageType::kMain)).name, "Task_Title")
+      << "the two don't send to each other";
 }
 
 TEST(AWonGala, LightsNoFightThatIsTomorrows) {

@@ -21,7 +21,7 @@ NewPlayer whoReached(const std::string& function) {
   for (const std::string& id : config.getKeysOfTable("StagePoint")) {
     const Value& point = config.getRecordById("StagePoint", id);
     const std::string map = point["Map"].text();
-    if (map <= "M0" + std::to_string(std::clamp<std::int64_t>(level / 6, 2, 9)))
+    if (map.starts_with("M") && map <= "M0" + std::to_string(std::clamp<std::int64_t>(level / 6, 2, 9)))
       player.with("player.stages." + map + ".points." + id + ".isPass", true);
   }
   Value cells = Value::map();

@@ -213,8 +213,8 @@ void StageMapMediator::refresh() {
   refreshRedPoints();
 }
 
-/// Where the player goes on when no fight of this map is next: it waits for a level, or the map is won, and at the end
-/// of all that is written so far there is something to win elsewhere.
+/// Where the player goes on when no fight of this map is next: it waits for a level, or the map is won. At the end of
+/// all that is written so far there is something to win elsewhere.
 std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
   const BaseStage& stage = _map->getOwner();
   if (const BaseStagePoint* ahead = pointAhead(*_map)) {
@@ -231,10 +231,13 @@ std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
     way.viewType = "switch";
     return way;
   };
-  if (const BaseStageMap* next = stage.getMapByIndex(_map->getIndex() + 1))
-    return next->isUnlock()
-               ? std::optional(Elsewhere{numbered(*next), text("Stage_MapWon"), text("Stage_NextMap"), mapWay(*next)})
-               : std::nullopt;
+  if (const BaseStageMap* next = stage.getMapByIndex(_map->getIndex() + 1)) {
+    const Unlock unlock = next->isUnlock();
+    if (unlock) return Elsewhere{numbered(*next), text("Stage_MapWon"), text("Stage_NextMap"), mapWay(*next)};
+    // The Gala and Storm Night follow the Play.
+    const BaseStage& play = *get<StageSystem>().getStage(StageType::kMain);
+    return Elsewhere{numbered(*next), unlock.tip, text("Stage_Tab_Main"), mapWay(*nextMap(play))};
+  }
   if (stage.getType() != StageType::kMain || !isFinished(stage)) return {};
   Elsewhere end{text("Stage_ToBeContinued"), text("Stage_Ahead")};
   if (const BaseStagePoint* point = encore(world().get<Stages>())) {

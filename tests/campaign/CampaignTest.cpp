@@ -6,6 +6,7 @@
 #include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
+#include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelPopupViewMediator.h"
@@ -74,6 +75,11 @@ struct Campaign : TestClient {
   }
   std::int64_t held(std::string_view id) { return player().at("player.bag." + std::string(id) + ".count").integer(); }
   bool passed(std::string_view point) { return client().world().get<Stages>().isPass(point); }
+
+  /// So many won chapters.
+  int celebrated = 0;
+  const Connection counting = client().guideTargets().onSignal(
+      [this](const std::string& signal) { celebrated += signal == "exit_stage_new_map_anim"; });
 };
 
 TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
@@ -134,8 +140,12 @@ TEST(Campaign, NewsComeBeforeAnythingOnTheMapTakesATap) {
   const Node& fight = game.client().scene().topView()->view().child("next.btn_fight");
   for (int tap = 0; tap < 4; ++tap) game.hand().tap(fight.worldBounds().center()), game.run(0.25);
   EXPECT_EQ(game.run(1).viewName(), "newFunctionView");
+  const Node& hero = game.client().scene().topView()->view().child("backgroundBG.hero");
+  const Vec2 stood = hero.position();
   game.client().stage().key(Key::Back);
-  game.run(1).tap("next.btn_fight").wait("battlePlayer");
+  game.run(2);
+  EXPECT_NE(hero.position(), stood) << "nobody would have seen who goes on behind the news";
+  game.tap("next.btn_fight").wait("battlePlayer");
 }
 
 TEST(Campaign, NewcomersComeOnStageOneAfterAnother) {
@@ -455,6 +465,7 @@ TEST(Campaign, AWonChapterStaysUntilThePlayerGoesOn) {
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.hearNews();
   EXPECT_EQ(game.run(6).text("title.name"), "1 · Two Short") << "its last stars may have opened a chest";
+  EXPECT_EQ(game.celebrated, 1);
   EXPECT_EQ(game.text("next.name"), "2 · One Small Fire");
   game.tap("Next chapter").run(2);
   EXPECT_EQ(game.text("title.name"), "2 · One Small Fire");
@@ -466,8 +477,26 @@ TEST(Campaign, AWonChapterStaysUntilThePlayerGoesOn) {
   game.waitForResult("stageWinView");
   game.run(1).tap("main.btn_ok").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
-  game.wait("stageView").run(6);
-  EXPECT_EQ(game.text("title.name"), "1 · Two Short") << "a point off the road ends no chapter";
+  game.hearNews();
+  game.run(6);
+  EXPECT_EQ(game.celebrated, 1) << "a point off the road ends no chapter";
+}
+
+/// Also when they lose that one, and look for help first.
+TEST(Campaign, AWonChapterIsCelebratedAfterOneMoreFight) {
+  Campaign game{newPlayer().with([](PlayerData& player) {
+    makeStrong(player);
+    for (int point = 1; point <= 8; ++point)
+      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
+  })};
+  game.open(kStageView, {.mapId = "M01"}).run(1);
+  game.open(kStageWinView, {.pointId = "M01P08", .stars = 2, .firstRewards = {{.code = "IR_Gold", .amount = 1}}});
+  game.run(2).open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M01P08", .growthHelps = true}).run(2);
+  game.tap("main.card.tips.tip").run(4);
+  EXPECT_EQ(game.celebrated, 0) << game.viewName();
+  game.hearNews();
+  game.run(6);
+  EXPECT_EQ(game.celebrated, 1);
 }
 
 TEST(Campaign, FightsWithoutAStarLeftToWinCanBeSkipped) {

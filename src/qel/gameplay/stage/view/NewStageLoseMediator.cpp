@@ -154,9 +154,11 @@ void NewStageLoseMediator::leave(Route way) {
   close();
   if (closed && way.view.empty()) return closed();
   if (point) {
-    OpenStage map{.stageType = point->getType(), .mapId = point->getOwner().getId(), .way = way};
-    map.won = get<StageSystem>().takeWonMap(map.mapId) && way.view.empty();
-    return leaveBattle(client(), Route::to(kStageView, map));
+    const std::string& map = point->getOwner().getId();
+    return leaveBattle(client(), Route::to(kStageView, {.stageType = point->getType(),
+                                                        .mapId = map,
+                                                        .won = get<StageSystem>().takeWonMap(map),
+                                                        .way = way}));
   }
   way.view.empty() ? leaveBattle(client()) : client().open(way);
 }

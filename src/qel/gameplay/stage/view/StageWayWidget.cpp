@@ -208,7 +208,7 @@ void StageWayWidget::layStones() {
 void StageWayWidget::addHero() {
   const std::string model = PlayerLooks(world()).getHeroOfHead(get<DevelopSystem>().getPlayer().getHeadId());
   _hero = &_way.add(std::make_unique<Figure>(model, kHeroHeight / std::max(Figure(model).height(), 1.0f)), kHeroZ);
-  _hero->setTouchable(false);
+  _hero->setName("hero").setTouchable(false);
   _arrow = &_way.add(std::make_unique<Sprite>(nextArrow()), kArrowZ);
   _arrow->setTouchable(false);
 }

@@ -15,6 +15,8 @@
 #include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleNumbers.h"
+#include "qel/battle/view/BattleScreenEffectLayer.h"
+#include "qel/battle/view/TotalDmgWidget.h"
 #include "support/Look.h"
 
 namespace qel {
@@ -1354,6 +1356,20 @@ TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   numbers.keepOff(said);
   numbers.showHurt("a1", {590, 190}, 1234, 1, 1);
   EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
+}
+
+TEST(BattleScene, NumbersLeaveRoomForTheSumOfAShowpiece) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  show.client.wait("panel1.card1").run(3);
+  Node& root = show.client.client().stage().root();
+  auto& total = dynamic_cast<BattleScreenEffectLayer&>(*root.find("effects")).total();
+  total.begin();
+  total.addDamageCount(1'234'567);
+  show.client.run(0.5);
+  const Rect sum = total.children().front()->worldBounds();
+  auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
+  numbers.showHurt("b1", numbers.fromWorld(sum.center()) - Vec2{0, 36}, 1234, 1, 1);
+  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(sum));
 }
 
 /// Who shouts may stand where somebody begins to speak.

@@ -57,7 +57,7 @@ BattleGroundLayer::BattleGroundLayer(std::string_view place, const GroundMapper&
   _ground->setZ(10);
   _plates->setZ(20);
   _effects->setZ(30);
-  _numbers->setZ(1);
+  _numbers->setZ(1).setName("numbers");
   for (const bool left : {true, false}) {
     const int side = left ? _mapper.ownSide() : opposeBattleSide(_mapper.ownSide());
     for (int number = 1; number <= _mapper.capacity(); ++number) {

@@ -418,6 +418,11 @@ TEST_F(OverTheCards, ANoteStandsUntilItIsReadOrNotTrueAnyMore) {
   prompter.say(textOf(WhyNot::TheirScene));
   EXPECT_EQ(prompter.now(0, {}), "Battle_Why_TheirScene");
   EXPECT_EQ(after("p2", "EndCombo", {Player::IsTied}), "") << "a lesson tells the rest";
+  battle.taps = {{.input = {.actor = "a1"}}};
+  prompter.say("Battle_ComesNextTurn");
+  EXPECT_EQ(prompter.now(0, {Player::IsTied}), "Battle_ComesNextTurn");
+  battle.taps.clear();
+  EXPECT_EQ(prompter.now(0, {Player::IsTied}), "");
 }
 
 TEST_F(OverTheCards, NobodyIsToldTwice) {

@@ -51,6 +51,8 @@ bool Prompter::isPast() const {
   if (_note == kCardsFirst && std::ranges::any_of(battle().taps, isShowpiece)) return true;
   if (_note == kCardsFirst || _note == "Battle_TimingHint") return !hasCardToPlay(battle(), own());
   if (_note == "Battle_ComesNext") return !isOwnTurn();
+  // Whoever interrupts the rivals has chosen something else.
+  if (_note == "Battle_ComesNextTurn") return std::ranges::none_of(battle().taps, &Tap::isPromised);
   if (_note.starts_with("Battle_TheirsOver_")) return battle().comboPlayer() != nullptr;
   // Another turn has begun.
   if (_note == textOf(WhyNot::OnlyUniques)) return isOwnTurn() && !own().combo.running;

@@ -227,6 +227,9 @@ float StageWayWidget::hiddenBy(const Rect& area) const {
 /// On the point, or beside it where he would hide another one.
 Vec2 StageWayWidget::standAt(const BaseStagePoint& point) const {
   const Vec2 place = placeOf(point);
+  // The buttons below the stars hide whoever stands so high, and the arrow over him.
+  constexpr Rect kButtons{158, 38, 410, 400};
+  if (heroArea(place).common(kButtons).surface() > 0) return place + Vec2{64, -58};
   constexpr Vec2 kSteps[] = {{0, 0}, {46, 0}, {-46, 0}};
   // To other stages.
   constexpr Rect kDoors{-568, -400, 148, 800};

@@ -358,12 +358,8 @@ int main(int count, char** arguments) {
     for (const char* seen : {"asset", "art"})
       if (qel::dataFiles(seen).empty()) throw std::runtime_error("There is nothing in " + qel::dataPath(seen));
     qel::showWithoutDisplay(options);
-    if (!qel::keepsNothing(options)) {
-      // The server's data says what is wrong with it.
-      std::error_code closed;
-      std::filesystem::create_directories(qel::writableFolder(options), closed);
-      qel::Log::setFolder(qel::writableFolder(options) + "log");
-    }
+    // Makes the player's folder, too. Where that can't be, the server's data says what is wrong with it.
+    if (!qel::keepsNothing(options)) qel::Log::setFolder(qel::writableFolder(options) + "log");
     qel::takeNewestData(options);
     qel::ConfigReader().requireTables();
     again = qel::Program(options).play();

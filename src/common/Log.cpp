@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
+#include <filesystem>
 #include <map>
 #include <mutex>
+#include <system_error>
 #include <utility>
 
 namespace qel {
@@ -47,7 +49,12 @@ constexpr const char* kNames[] = {"DEBUG", "INFO", "WARN", "ERROR", "FATAL"};
 }  // namespace
 
 void Log::setLevel(LogLevel level) { output().level = level; }
-void Log::setFolder(const std::string& folder) { output().folder = folder; }
+void Log::setFolder(const std::string& folder) {
+  // Where none can be made, standard error has to do.
+  std::error_code closed;
+  std::filesystem::create_directories(folder, closed);
+  output().folder = folder;
+}
 void Log::setSink(Sink sink) { output().sink = std::move(sink); }
 
 void Log::write(LogLevel level, std::string_view format, std::initializer_list<std::string> args) const {

@@ -3,6 +3,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+
+#include "common/File.h"
 
 namespace qel {
 namespace {
@@ -15,6 +18,17 @@ TEST(Log, WhoeverCausesALineWithoutEndDoesntFillTheDisk) {
   EXPECT_NE(said.find("0 knocks"), std::string::npos);
   EXPECT_NE(said.find("Ann comes in"), std::string::npos) << "the others are heard all the same";
   EXPECT_LT(std::ranges::count(said, '\n'), 60);
+}
+
+TEST(Log, KeepsAFileOfTheDayInAFolderThatNobodyHasMade) {
+  const std::string folder = testing::TempDir() + "log-test/anns/log";
+  std::filesystem::remove_all(testing::TempDir() + "log-test");
+  Log::setFolder(folder);
+  Log("test").error("The lamp is out");
+  Log::setFolder("");
+  const std::filesystem::directory_iterator files(folder);
+  ASSERT_NE(files, std::filesystem::directory_iterator());
+  EXPECT_NE(readFile(files->path().string()).value_or("").find("ERROR [test] The lamp is out"), std::string::npos);
 }
 
 }  // namespace

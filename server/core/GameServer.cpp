@@ -169,10 +169,8 @@ std::int64_t GameServer::gameDay() const { return _world->get<TimeUtil>().today(
 bool GameServer::noteToday(PlayerData& player) const {
   const Value& lived = std::as_const(player).secret(kLivedDays);
   const std::int64_t today = gameDay();
-  // A clock that is put right by some minutes around five o'clock doesn't begin the day before.
   const auto& time = _world->get<TimeUtil>();
-  constexpr int kHour = 3600;
-  if (lastLived(lived) == time.dayNumber(time.now() + kHour)) return false;
+  if (lastLived(lived) == time.dayNumber(time.now() + kPutRight)) return false;
   const std::int64_t before = livedUpTo(lived, today, 0);
   if (before >= today) return false;
   // Days were lived, and today lies before them all: the clock is wrong, and brings nothing.

@@ -12,6 +12,9 @@ class PlayerData;
 // A clock may be set back by days, and forward again, and nothing that a day brings comes twice. So a secret keeps
 // which moments there were already: numbers that grow with time, such as days or seconds.
 
+/// Seconds by which a clock is put right while people play: days, weeks and seasons that it has begun stay.
+inline constexpr std::int64_t kPutRight = 3600;
+
 /// Up to where everything was dealt with. `moment` or more means that nothing is due: it was there before, or one of
 /// the next `near` was. Else it is the latest one before; 0 when there is none.
 std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t near);

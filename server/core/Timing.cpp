@@ -65,9 +65,7 @@ class Resets {
     const std::int64_t last = lastLived(checked);
     if (last >= latestDue() && last <= _next) return;
     const std::int64_t now = _server.world().get<TimeUtil>().now();
-    // A clock that is put right by some minutes: what it has begun stays.
-    constexpr int kHour = 3600;
-    if (now < last && last - now < kHour) return;
+    if (now < last && last - now < kPutRight) return;
     std::vector<std::size_t> due;
     for (std::size_t i = 0; i < _resets.size(); ++i)
       if (isDue(i, checked, now)) due.push_back(i);

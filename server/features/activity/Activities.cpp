@@ -24,8 +24,6 @@ namespace codes = protocol::develop;
 
 namespace {
 
-// Ms by which a clock may be put right unnoticed.
-constexpr std::int64_t kClockStep = 60'000;
 // The last day on which the player did.
 constexpr const char* kLookedIn = "activities.lookedIn";
 
@@ -98,9 +96,9 @@ void Activities::openAndClose(PlayerData& player) const {
   const std::int64_t now = world.get<TimeUtil>().now();
   eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
     const Value& times = player.at(path + "timeStamp");
-    // What begins later than now was opened while the clock was ahead, and would keep out all runs until then.
-    const bool begun = times["openTs"].integer() <= now * 1000 + kClockStep;
-    if (!begun || times["finishTs"].integer() <= now * 1000) close(player, path, row);
+    // One of a wrong date would keep out all runs until then.
+    const bool isAhead = world.get<TimeUtil>().isAhead(times["openTs"].integer() / 1000);
+    if (isAhead || times["finishTs"].integer() <= now * 1000) close(player, path, row);
   });
   for (const std::string& id : world.config().getKeysOfTable("Activity")) {
     const auto& row = world.config().row<ActivityRow>(id);

@@ -45,8 +45,7 @@ const ArenaSeason& ArenaSeasons::now() {
     _season = arenaSeasonAt(world, _rules.table, _rules.first, opened, time);
 
   const auto begun = readFields<ArenaSeason>(stored["season"]);
-  // A clock that is put right by some hours begins nothing again.
-  if (time < begun.begins && begun.begins - time < TimeUtil::kDaySeconds) _season = begun;
+  if (time < begun.begins && begun.begins - time < kPutRight) _season = begun;
   const bool isNew = begun.number != _season.number, rests = time >= _season.rests;
   if (!isNew && rests == stored["rested"].present()) return _season;
   // Written first: what the steps ask for may lead here again.

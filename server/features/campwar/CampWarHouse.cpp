@@ -39,7 +39,9 @@ constexpr int kTitles = 3;
 constexpr const char* kPaidWeeks = "seatWeek.paid";
 
 /// A wrong date has begun the week, or opened its doors, though that is still to come.
-bool isAhead(const SeatWeek& week, std::int64_t now) { return week.monday + (week.dark ? 0 : kDay) - now > kHour; }
+bool beganTooEarly(const SeatWeek& week, std::int64_t now) {
+  return week.monday + (week.dark ? 0 : kDay) - now > 1000 * kPutRight;
+}
 
 /// As letters about a camp name it.
 Value campOfLetter(World& world, int camp) {
@@ -153,12 +155,12 @@ std::int64_t CampWarHouse::next() const {
 }
 
 void CampWarHouse::run(std::int64_t until, int most) {
-  constexpr std::int64_t kMinute = 60'000;
-  if (isAhead(week(), until)) {
+  const auto& time = _server.world().get<TimeUtil>();
+  if (beganTooEarly(week(), until)) {
     // It has lived no further than this.
     _time = next();
-    closeDoors(_server.world().get<TimeUtil>().weekBegins(until / 1000) * 1000);
-  } else if (week().happened - until > kMinute) {
+    closeDoors(time.weekBegins(until / 1000) * 1000);
+  } else if (time.isAhead(week().happened / 1000)) {
     goBack(until);
   }
   for (; most > 0; --most) {

@@ -65,10 +65,8 @@ std::string BaseEventPoint::getContinueReward() const {
 }
 
 bool BaseEventPoint::isRipe() const {
-  constexpr std::int64_t kClocksDiffer = 60;
-  const std::int64_t now = _world.get<TimeUtil>().now();
-  // What was planted while the clock was ahead must not wait until the time has caught up.
-  return _planted && (getRipeTime() <= now || _plantedAt > now + kClocksDiffer);
+  const auto& time = _world.get<TimeUtil>();
+  return _planted && (getRipeTime() <= time.now() || time.isAhead(_plantedAt));
 }
 
 void BaseEventPoint::sync(const Value& record) {

@@ -6,6 +6,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/ResetRow.h"
+#include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 
@@ -19,9 +20,6 @@ constexpr std::pair<std::string_view, std::string_view> kRecovering[] = {
     {CurrencyIdKind::kVigour, "Adventure_Vigour"},
     {CurrencyIdKind::kVitality, "Adventure_Vitality"},
 };
-
-// Seconds by which the server's may be ahead of the client's.
-constexpr double kClocksDiffer = 60;
 
 std::string_view resetRow(std::string_view id) {
   for (const auto& [currency, row] : kRecovering)
@@ -84,9 +82,8 @@ const Bag::Recovery* Bag::recovery(std::string_view id) const {
 double Bag::secondsToUse(std::string_view id) const {
   const BagEntry* entry = getEntryById(id);
   if (!entry || entry->time <= 0 || recovery(id)) return 0;
+  if (_world.get<TimeUtil>().isAhead(entry->time / 1000)) return 0;
   const double since = static_cast<double>(_world.serverMillis() - entry->time) / 1000;
-  // It was used when the clock was ahead: nobody waits until the time has caught up.
-  if (since < -kClocksDiffer) return 0;
   return std::max(entry->item->getCoolDown() - since, 0.0);
 }
 

@@ -7,10 +7,12 @@
 #include <algorithm>
 #include <atomic>
 #include <stdexcept>
+#include <tuple>
 #include <utility>
 
 #include "common/Digest.h"
 #include "common/Log.h"
+#include "common/Utf8.h"
 #include "common/Worker.h"
 
 namespace qel {
@@ -30,8 +32,8 @@ constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
 // With all its nets a household gets as much as so many addresses.
 constexpr int kAddressesOfAHousehold = 4;
-// Whose tries are counted. Where more than that come, none of them comes often.
-constexpr std::size_t kMostHouseholds = 100'000;
+// Households, and accounts that were tried from there. Where more than that come, none of them comes often.
+constexpr std::size_t kMostRemembered = 100'000;
 
 std::string randomText() {
   unsigned char bytes[24];
@@ -60,10 +62,16 @@ bool acceptable(std::string_view text) { return !text.empty() && text.size() <= 
 }  // namespace
 
 struct Accounts::Try {
+  Try(Visitor who, Answered then)
+      : visitor(std::move(who)),
+        answered(std::move(then)),
+        household(householdOf(visitor.from)),
+        account(household + ' ' + inSmallLetters(visitor.name)) {}
+
   Visitor visitor;
   Answered answered;
-  // So many others of his household came before him today.
-  int times = 0;
+  // The account as it is tried from there.
+  std::string household, account;
   Lock lock;
   std::string hash;
   // `hash` is the worker's until then.
@@ -118,38 +126,61 @@ std::optional<Accounts::Login> Accounts::login(std::string_view name, std::strin
 void Accounts::login(Visitor visitor, Answered answered) {
   if (!acceptable(visitor.name) || !acceptable(visitor.password)) return answered(Door::kWrongPassword, {});
   std::erase_if(_queue, [](const auto& one) { return !one->visitor.waits(); });
-  forgetYesterday();
-  const std::string household = householdOf(visitor.from);
-  int places = 0, ofHousehold = 0;
-  for (const auto& one : _queue) {
-    places += one->visitor.from == visitor.from;
-    ofHousehold += householdOf(one->visitor.from) == household;
-  }
-  if (!visitor.from.empty() && (places >= kPlacesForOne || ofHousehold >= kAddressesOfAHousehold * kPlacesForOne))
-    return answered(Door::kCrowded, {});
-  // Whoever guesses passwords comes again and again: who has come less often today has his turn before.
-  const auto tried = _triedFrom.find(household);
-  const int times = visitor.from.empty() ? 0 : ofHousehold + (tried == _triedFrom.end() ? 0 : tried->second);
-  const auto place = std::ranges::upper_bound(_queue, times, {}, [](const auto& one) { return one->times; });
-  const auto one = *_queue.insert(place, std::make_shared<Try>());
-  one->visitor = std::move(visitor);
-  one->answered = std::move(answered);
-  one->times = times;
+  const auto one = std::make_shared<Try>(std::move(visitor), std::move(answered));
+  _queue.push_back(one);
   tryNext();
-  if (_queue.size() <= kLongestQueue) return;
-  const auto last = std::move(_queue.back());
-  _queue.pop_back();
-  last->answered(Door::kCrowded, {});
+  if (const std::string& from = one->visitor.from; !from.empty()) {
+    giveWay(kPlacesForOne, [&](const Try& other) { return other.visitor.from == from; });
+    giveWay(kAddressesOfAHousehold * kPlacesForOne,
+            [&](const Try& other) { return other.household == one->household; });
+  }
+  giveWay(kLongestQueue, [](const Try&) { return true; });
+}
+
+std::int64_t Accounts::lastTry(std::string_view who) const {
+  const auto found = _lastTries.find(who);
+  return found == _lastTries.end() ? 0 : found->second;
+}
+
+/// Less for whoever has his turn before: whose last try is longest ago. A wrong password counts as one of the whole
+/// household, or else who guesses would come with another account each time; among its own, others still get past him.
+std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const Try& one) const {
+  const std::int64_t account = lastTry(one.account);
+  return {std::max(account, lastTry(one.household)), account};
+}
+
+/// When more than `most` of these wait, one gives way: where most of a household wait, so that everybody gets his first
+/// place, the one whose turn comes last.
+void Accounts::giveWay(std::size_t most, const std::function<bool(const Try&)>& isOne) {
+  std::map<std::string_view, int> places;
+  std::size_t waiting = 0;
+  for (const auto& one : _queue)
+    if (isOne(*one)) ++waiting, places[one->household] += !one->visitor.from.empty();
+  if (waiting <= most) return;
+  // From the back, so that of equals it is who came last.
+  const auto last = std::ranges::max_element(_queue.rbegin(), _queue.rend(), {}, [&](const auto& one) {
+    return std::tuple(isOne(*one), places[one->household], turnOf(*one));
+  });
+  const auto sentAway = std::move(*last);
+  _queue.erase(std::next(last).base());
+  sentAway->answered(Door::kCrowded, {});
+}
+
+void Accounts::remember(const Try& one, bool isRight) {
+  if (one.visitor.from.empty()) return;
+  if (_lastTries.size() >= kMostRemembered) _lastTries.clear();
+  _lastTries[one.account] = ++_tries;
+  // A whole class at school has one address, and knows its passwords.
+  if (!isRight) _lastTries[one.household] = _tries;
 }
 
 void Accounts::tryNext() {
   while (!_trying && !_queue.empty()) {
-    const auto one = std::move(_queue.front());
-    _queue.pop_front();
+    const auto next = std::ranges::min_element(_queue, {}, [this](const auto& one) { return turnOf(*one); });
+    const auto one = std::move(*next);
+    _queue.erase(next);
     if (!one->visitor.waits()) continue;
     _trying = one;
-    if (_triedFrom.size() >= kMostHouseholds) _triedFrom.clear();
-    if (!one->visitor.from.empty()) ++_triedFrom[householdOf(one->visitor.from)];
     one->lock = lockOf(one->visitor.name);
     const auto hash = [one] {
       try {
@@ -171,7 +202,6 @@ void Accounts::forgetYesterday() {
   if (std::exchange(_today, day) == day) return;
   _newFrom.clear();
   _newOfHousehold.clear();
-  _triedFrom.clear();
 }
 
 Accounts::Door Accounts::doorFor(const Try& one, std::optional<Login>& opened) {
@@ -180,14 +210,13 @@ Accounts::Door Accounts::doorFor(const Try& one, std::optional<Login>& opened) {
   if (visitor.onlyKnown && isNew) return Door::kUnknown;
   if (one.hash.empty()) return Door::kBroken;
   forgetYesterday();
-  const std::string household = householdOf(visitor.from);
   // What accounts keep stays on the disk for ever.
   if (counts &&
-      (_newOfHousehold[household] >= kAddressesOfAHousehold * _newcomers || _newFrom[visitor.from] >= _newcomers))
+      (_newOfHousehold[one.household] >= kAddressesOfAHousehold * _newcomers || _newFrom[visitor.from] >= _newcomers))
     return Door::kManyNewcomers;
   opened = open(visitor.name, one.lock, one.hash);
   if (!opened) return Door::kWrongPassword;
-  if (counts) ++_newFrom[visitor.from], ++_newOfHousehold[household];
+  if (counts) ++_newFrom[visitor.from], ++_newOfHousehold[one.household];
   return Door::kOpen;
 }
 
@@ -201,6 +230,7 @@ void Accounts::poll() {
     } catch (const std::exception& error) {
       Log("server").error("{}", error.what());
     }
+    remember(*one, door == Door::kOpen);
     one->answered(door, opened.value_or(Login()));
     tryNext();
   }

@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "common/Clock.h"
@@ -70,6 +71,10 @@ class Accounts {
     int cost = 0;
   };
   struct Try;
+  std::int64_t lastTry(std::string_view who) const;
+  std::pair<std::int64_t, std::int64_t> turnOf(const Try& one) const;
+  void giveWay(std::size_t most, const std::function<bool(const Try&)>& isOne);
+  void remember(const Try& one, bool isRight);
   void tryNext();
   Door doorFor(const Try& one, std::optional<Login>& opened);
   void forgetYesterday();
@@ -80,10 +85,13 @@ class Accounts {
   Database& _database;
   const Clock& _clock;
   int _passwordCost, _newcomers;
-  // Since midnight: accounts that an address and a household have made, and passwords that were tried for a household.
-  std::map<std::string, int> _newFrom, _newOfHousehold, _triedFrom;
+  // Accounts that an address and a household have made since midnight.
+  std::map<std::string, int> _newFrom, _newOfHousehold;
   std::int64_t _today = 0;
-  // Who came less often stands before.
+  // The last wrong try of a household, and the last one of an account from there, by number.
+  std::map<std::string, std::int64_t, std::less<>> _lastTries;
+  std::int64_t _tries = 0;
+  // As they came.
   std::deque<std::shared_ptr<Try>> _queue;
   // The worker has it.
   std::shared_ptr<Try> _trying;

@@ -84,7 +84,7 @@ class Database::Lock {
 /// instead of 100.
 class Database::LogCopier {
  public:
-  LogCopier(const std::string& file, sqlite3* writer) : _file(file), _longLog(longLog()) {
+  LogCopier(const std::string& file, sqlite3* writer) : _file(file) {
     // Only who has read something knows of the log.
     try {
       if (sqlite3_open_v2(file.c_str(), &_handle, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK ||
@@ -115,6 +115,9 @@ class Database::LogCopier {
     auto& copier = *static_cast<LogCopier*>(self);
     const std::lock_guard lock(copier._mutex);
     const bool isNew = !std::exchange(copier._hasWork, true), wasLong = copier.isLong();
+    // Between two rounds a burst could take all that is free. But a disk that struggles answers late, and whoever plays
+    // waits for it.
+    if (pages / kLeastLongLog != copier._pages / kLeastLongLog) copier._longLog = copier.longLog();
     copier._pages = pages;
     if (isNew || copier.isLong() != wasLong) copier._changed.notify_all();
     if (!copier._leavesTheEnd) return SQLITE_OK;
@@ -138,9 +141,7 @@ class Database::LogCopier {
       int copied = 0;
       sqlite3_wal_checkpoint_v2(_handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, &copied);
       bringToDisk();
-      const int longNow = longLog();
       lock.lock();
-      _longLog = longNow;
       // Each round has less to copy than the one before, but where so much is written that the end never gets short.
       _leavesTheEnd = isLong() && (_pages - copied <= kShortEnd || _pages >= 4 * _longLog);
     }
@@ -166,7 +167,7 @@ class Database::LogCopier {
   std::condition_variable _changed;
   bool _hasWork = false;
   // In the log, and from how many on it is long.
-  int _pages = 0, _longLog;
+  int _pages = 0, _longLog = kLongLog;
   // To the writer, after the next transaction.
   bool _leavesTheEnd = false;
   bool _ends = false;

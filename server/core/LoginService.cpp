@@ -77,21 +77,28 @@ Value listAssets(const std::string& folder) {
   return files;
 }
 
+/// Null when there is none.
+Value updateOf(const ServerSettings& settings) {
+  if (settings.assetVersion == 0 || settings.files.empty()) return {};
+  const std::string assets = settings.files + "/assets";
+  const Value files = listAssets(assets);
+  if (files.empty()) return {};
+  requireOurEdition(assets);
+  return Value::map({{"version", settings.assetVersion},
+                     {"edition", kEdition},
+                     // The game server takes this version alone.
+                     {"force", true},
+                     {"address", settings.address + "/files/assets"},
+                     {"files", files}});
+}
+
 }  // namespace
 
 LoginService::LoginService(Accounts& accounts, const ServerSettings& settings)
     : _accounts(accounts), _settings(settings) {
-  if (_settings.assetVersion == 0 || _settings.files.empty()) return;
-  const std::string assets = _settings.files + "/assets";
-  const Value files = listAssets(assets);
-  if (files.empty()) return;
-  requireOurEdition(assets);
-  _update = Value::map({{"version", _settings.assetVersion},
-                        {"edition", kEdition},
-                        // The game server takes this version alone.
-                        {"force", true},
-                        {"address", _settings.address + "/files/assets"},
-                        {"files", files}});
+  Value data = about("");
+  if (const Value update = updateOf(settings); !update.isNull()) data.set("update", update);
+  _versionForOurs = json(Value::map({{"data", data}}));
 }
 
 void LoginService::answer(const HttpRequest& request, const Answered& answered) {
@@ -111,19 +118,24 @@ HttpAnswer LoginService::read(std::string_view url) const {
 }
 
 HttpAnswer LoginService::version(std::string_view url) const {
-  Value data = Value::map(
-      {{"webApiRoot", _settings.address}, {"version", _settings.assetVersion}, {"password", !_settings.onDevice}});
   const std::string misfit = whyUnfit(url);
-  const std::string& shut = _settings.closed.empty() ? misfit : _settings.closed;
-  if (!shut.empty()) data.set("maintain", shut);
+  if (misfit.empty() && !_settings.onDevice) return _versionForOurs;
+  // Earlier programs would fetch what they can't play, so they hear of no update.
+  Value data = about(misfit);
   if (_settings.onDevice) {
     Value players = Value::list();
     for (const std::string& name : _accounts.lastNames(kNamesOnDevice)) players.push(name);
     data.set("players", players);
   }
-  // Earlier programs would fetch what they can't play.
-  if (misfit.empty() && !_update.isNull()) data.set("update", _update);
   return json(Value::map({{"data", data}}));
+}
+
+Value LoginService::about(const std::string& misfit) const {
+  Value data = Value::map(
+      {{"webApiRoot", _settings.address}, {"version", _settings.assetVersion}, {"password", !_settings.onDevice}});
+  const std::string& shut = _settings.closed.empty() ? misfit : _settings.closed;
+  if (!shut.empty()) data.set("maintain", shut);
+  return data;
 }
 
 void LoginService::login(const HttpRequest& request, const Answered& answered) {

@@ -30,6 +30,7 @@ class LoginService {
 
  private:
   HttpAnswer version(std::string_view url) const;
+  Value about(const std::string& misfit) const;
   void login(const HttpRequest& request, const Answered& answered);
   HttpAnswer loginOnDevice(const std::string& name, bool onlyKnown);
   std::string accountOf(const std::string& name) const;
@@ -40,7 +41,8 @@ class LoginService {
 
   Accounts& _accounts;
   ServerSettings _settings;
-  Value _update;
+  // To programs of our edition. Anybody may ask for it without a pause, and it names every file of an update.
+  HttpAnswer _versionForOurs;
   Names _names;
 };
 

@@ -286,6 +286,58 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   EXPECT_TRUE(server->accounts().isFree("gone150")) << "nobody works for who has left";
 }
 
+/// Guessers come again as soon as they have an answer. A pupil who knows his password must not wait for them.
+TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
+  // A worker's, so that they queue.
+  settings.passwordCost = 10;
+  struct Line {
+    std::string from, account, password;
+    int status = 429;
+    // Passwords that were tried until his was.
+    int tried = 0;
+  };
+  const std::string school = "7.7.7.7";
+  std::vector<Line> elsewhere, owners, beside;
+  for (int i = 0; i < 200; ++i) {
+    const std::string number = std::to_string(i / 5);
+    elsewhere.push_back({"1.1.1." + number, "pupil0", "guess"});
+    owners.push_back({"1.1.1." + number, "own" + number, "owl"});
+    if (i < 60) beside.push_back({school, "pupil0", "guess"});
+  }
+  const std::pair<const char*, std::vector<Line>> cases[] = {
+      {"from 40 other addresses", elsewhere}, {"who have accounts of their own", owners}, {"at school", beside}};
+  for (const auto& [who, lines] : cases) {
+    start();
+    int tried = 0;
+    const auto login = [&](Line& line) {
+      line.status = 0;
+      HttpRequest request{.url = "/login", .method = "POST", .from = line.from, .waits = [] { return true; }};
+      request.body = writeJson(Value::map({{"account", line.account}, {"password", line.password}}));
+      server->answer(request, [&](const HttpAnswer& answer) {
+        line.status = answer.status;
+        if (answer.status != 429) line.tried = ++tried;
+      });
+    };
+    std::vector<Line> others;
+    const auto goOn = [&] {
+      for (Line& line : others)
+        if (line.status != 0) login(line);
+      server->poll();
+    };
+    const auto letIn = [&](int number) {
+      Line pupil{school, "pupil" + std::to_string(number), "owl"};
+      tried = 0;
+      for (login(pupil); pupil.status == 0;) goOn();
+      EXPECT_EQ(pupil.status, 200) << who;
+      EXPECT_LE(pupil.tried, 2) << "after the one that was being tried, " << who;
+    };
+    for (int i = 0; i < 30; ++i) letIn(i);
+    others = lines;
+    for (tried = 0; tried < 60;) goOn();
+    for (int i = 1; i < 5; ++i) letIn(i);
+  }
+}
+
 TEST_F(StrangersTest, BeforeTheLoginAFewKilobytesAreEnough) {
   start();
   const auto stranger = std::make_shared<Wire::End>();

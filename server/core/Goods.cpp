@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Log.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
@@ -195,7 +196,11 @@ Value give(PlayerData& player, const Value& rewards, double factor) {
     const std::string code = entry["code"].text();
     const auto amount = static_cast<std::int64_t>(floorFixed(entry["amount"].number(1) * factor));
     if (code.empty() || amount <= 0) continue;
-    switch (static_cast<RewardType>(entry["type"].integer())) {
+    const std::int64_t type = entry["type"].integer(static_cast<int>(RewardType::kItem));
+    switch (static_cast<RewardType>(type)) {
+      case RewardType::kItem:
+        given.push(giveItem(player, code, amount));
+        break;
       case RewardType::kHero:
         for (std::int64_t i = 0; i < amount; ++i) given.push(giveHero(player, code));
         break;
@@ -211,7 +216,7 @@ Value give(PlayerData& player, const Value& rewards, double factor) {
         given.push(giveItem(player, std::string(CurrencyIdKind::kMythGrow), amount));
         break;
       default:
-        given.push(giveItem(player, code, amount));
+        Log("server").error("Nobody can give {}: no such type of reward: {}", code, type);
     }
   }
   return given;

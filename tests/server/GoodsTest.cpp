@@ -4,6 +4,7 @@
 #include "server/core/Goods.h"
 
 #include "TestServer.h"
+#include "common/Log.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
@@ -53,6 +54,17 @@ TEST_F(GoodsTest, WhoeverJoinsStandsOnStageUnlessOthersStayHomeOnPurpose) {
   change(kAnn, [](PlayerData& data) { data.set("player.teams.MAIN", json(R"({"waves": [{"1": "H014"}]})")); });
   get(R"([{"type": 3, "code": "H007", "amount": 1}])");
   EXPECT_FALSE(stands("H007"));
+}
+
+TEST_F(GoodsTest, WhatNobodyCanGiveIsToldAndNotGiven) {
+  std::string told;
+  Log::setSink([&told](auto, auto, std::string_view line) { told += line; });
+  const Value given = get(R"([{"type": 99, "code": "The_Moon", "amount": 1}, {"code": "IR_Gold", "amount": 5}])");
+  Log::setSink({});
+  ASSERT_EQ(given.size(), 1u);
+  EXPECT_EQ(given.at(0)["code"].text(), "IR_Gold");
+  EXPECT_EQ(held("The_Moon"), 0);
+  EXPECT_NE(told.find("The_Moon"), std::string::npos);
 }
 
 TEST_F(GoodsTest, ASecondSoulBecomesPieces) {

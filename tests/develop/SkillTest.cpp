@@ -92,6 +92,19 @@ TEST(Skill, SpeaksOfCreasesOnceTheyAreOpen) {
             "chance: Stiff.");
 }
 
+TEST(Skill, ReadsBetterAfterEachLevel) {
+  DevelopWorld player;
+  int found = 0;
+  for (const auto& [id, skill] : testConfig().getDataTable("Skill").members()) {
+    if (!testConfig().getDataTable("HeroBase").contains(skill["HeroId"].view()) || !skill["LevelUpDesc"].present())
+      continue;
+    const SkillPrototype& prototype = player.world.get<PrototypeFactory>().getSkillPrototype(std::string(id));
+    for (const int level : {1, 2, 30}) EXPECT_NE(prototype.getDesc(level), prototype.getDesc(level + 1)) << id;
+    ++found;
+  }
+  EXPECT_GT(found, 20);
+}
+
 /// Words with a capital inside a sentence. Lessons teach Flair and Showpieces, a card itself what an Encore or a Smile
 /// does.
 TEST(Skill, ExplainsEveryMarkThatACardNames) {

@@ -1,8 +1,11 @@
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 #include <cmath>
+#include <iterator>
+#include <map>
 #include <stdexcept>
 
+#include "common/Formula.h"
 #include "common/Number.h"
 #include "common/Tree.h"
 #include "config/ConfigReader.h"
@@ -27,26 +30,33 @@ std::vector<std::string> texts(const Value& list) {
 
 bool filled(const Value& value) { return value.present() && !(value.isText() && value.view().empty()); }
 
-/// "`LINEAR(2,0.5)`" and "`MAPPED(5,7,9)`" are numbers that grow; every other text is itself.
+double linear(const Value& first, const Value& step, double level) {
+  return first.number() + step.number() * (level - 1);
+}
+
+/// What formulas know, besides the level that they are called with.
+const Formula::Functions kGrowth = {
+    {"LINEAR",
+     [](Formula::Values given, Formula::Values level) -> Value {
+       if (given.size() != 2) return {};
+       return linear(given[0], given[1], level[0].number());
+     }},
+    {"MAPPED",
+     [](Formula::Values given, Formula::Values level) -> Value {
+       const std::int64_t at = level[0].integer() - 1;
+       return at >= 0 && at < std::ssize(given) ? given[static_cast<std::size_t>(at)] : Value();
+     }},
+};
+
+/// What stands in backticks is a formula: "`LINEAR(2,0.5)`", "`MAPPED(5,7,9)`". Every other text is itself.
 Value grownText(const Value& value, int level) {
-  std::string_view text = value.view();
-  const std::size_t open = text.find('('), close = text.rfind(')');
-  if (text.size() < 4 || text.front() != '`' || text.back() != '`' || open == text.npos || close != text.size() - 2)
-    return value;
-  const std::string_view formula = text.substr(1, open - 1);
-  std::vector<double> numbers;
-  for (std::string_view rest = text.substr(open + 1, close - open - 1);;) {
-    const std::size_t comma = rest.find(',');
-    const auto number = parseNumber(rest.substr(0, comma));
-    if (!number) return value;
-    numbers.push_back(*number);
-    if (comma == rest.npos) break;
-    rest.remove_prefix(comma + 1);
-  }
-  if (formula == "LINEAR" && numbers.size() == 2) return numbers[0] + numbers[1] * (level - 1);
-  if (formula == "MAPPED")
-    return level >= 1 && level <= static_cast<int>(numbers.size()) ? Value(numbers[level - 1]) : Value();
-  return value;
+  const std::string_view text = value.view();
+  if (text.size() < 2 || text.front() != '`' || text.back() != '`') return value;
+  thread_local std::map<std::string, Formula, std::less<>> compiled;
+  auto formula = compiled.find(text);
+  if (formula == compiled.end())
+    formula = compiled.emplace(text, compileExpression(text.substr(1, text.size() - 2), "level", kGrowth)).first;
+  return formula->second ? formula->second({level}) : value;
 }
 
 Value grown(const Value& value, int level) {
@@ -70,7 +80,7 @@ Value fromParameters(const Value& parameters, int level) {
     if (type == "FIXED") args.set(parameter["id"].view(), value.at(0));
     if (type == "CUSTOM" && level >= 1 && level <= static_cast<int>(value.size()))
       args.set(parameter["id"].view(), value.at(level - 1));
-    if (type == "LINEAR") args.set(parameter["id"].view(), value.at(0).number() + (level - 1) * value.at(1).number());
+    if (type == "LINEAR") args.set(parameter["id"].view(), linear(value.at(0), value.at(1), level));
   }
   if (args.contains("dmgFactor1") && args.contains("dmgFactor2") && args.contains("dmgFactor3"))
     args.set("dmgFactor", Value::list({args["dmgFactor1"], args["dmgFactor2"], args["dmgFactor3"]}));
@@ -93,7 +103,7 @@ Value difference(const Value& to, const Value& from) {
 
 /// "LINEAR" and "CUSTOM" lists at a level, for texts that name the raw lists of a row.
 std::string linearAt(const Value& list, int level) {
-  return list.isList() ? numberText(list.at(0).number() + (level - 1) * list.at(1).number()) : std::string();
+  return list.isList() ? numberText(linear(list.at(0), list.at(1), level)) : std::string();
 }
 std::string customAt(const Value& list, int level) {
   return list.isList() ? numberText(level >= 1 ? list.at(level - 1).number() : 0) : std::string();
@@ -112,15 +122,15 @@ std::string nameOf(World& world, std::string_view table, const std::string& id) 
   return row.isNull() ? "null" : world.strings().get(row["Name"].text());
 }
 
-/// Nobody needs the tenths of 834%.
-std::string percentText(double share) {
-  return numberText(std::abs(share) < 1 ? std::round(share * 1000) / 10 : std::round(share * 100));
+/// The tenths of 310% matter to whoever has taught a level more: it adds no more than that.
+std::string percentText(double share, int level) {
+  return numberText(std::abs(share) < 1 || level > 1 ? std::round(share * 1000) / 10 : std::round(share * 100));
 }
 
 /// What a text may do with the numbers in it: "${damage:percent}%".
 TextTemplate::Converters converters(World& world, const Value& row, int level) {
   return {
-      {"percent", [](const Value& value) { return percentText(value.number()); }},
+      {"percent", [level](const Value& value) { return percentText(value.number(), level); }},
       {"whole", [](const Value& value) { return numberText(std::round(value.number())); }},
       {"seconds", [](const Value& value) { return numberText(floorFixed(value.number() / 100) / 10); }},
       {"linear", [level](const Value& value) { return linearAt(value, level); }},

@@ -1,0 +1,233 @@
+#include "common/Formula.h"
+
+#include <algorithm>
+#include <charconv>
+#include <functional>
+#include <stdexcept>
+#include <utility>
+
+#include "common/Log.h"
+
+namespace qel {
+namespace {
+
+constexpr std::string_view kGaps = " \t\r\n", kReturn = "return";
+constexpr std::string_view kOfNames = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ_0123456789";
+
+template <class Operation>
+Value reckon(Formula::Values given, Formula::Values) {
+  if (!given[0].isNumber() || !given[1].isNumber()) return {};
+  return Operation()(given[0].number(), given[1].number());
+}
+
+struct Operator {
+  std::string_view sign;
+  // "*" before "+"
+  int strength;
+  Formula::Function function;
+};
+
+constexpr Operator kOperators[] = {
+    {"==", 1, [](Formula::Values given, Formula::Values) -> Value { return given[0] == given[1]; }},
+    {"!=", 1, [](Formula::Values given, Formula::Values) -> Value { return !(given[0] == given[1]); }},
+    {"<=", 1, reckon<std::less_equal<>>},
+    {">=", 1, reckon<std::greater_equal<>>},
+    {"<", 1, reckon<std::less<>>},
+    {">", 1, reckon<std::greater<>>},
+    {"+", 2, reckon<std::plus<>>},
+    {"-", 2, reckon<std::minus<>>},
+    {"*", 3, reckon<std::multiplies<>>},
+    {"/", 3, reckon<std::divides<>>},
+};
+
+/// The first name in a statement that is given a value there, or "".
+std::string_view assignedIn(std::string_view statement) {
+  for (std::size_t at = 1; (at = statement.find('=', at)) != statement.npos; ++at) {
+    if (at + 1 == statement.size() || statement[at + 1] == '=') continue;
+    const std::string_view before = statement.substr(0, statement.find_last_not_of(kGaps, at - 1) + 1);
+    const std::size_t name = before.find_last_not_of(kOfNames) + 1;
+    if (name < before.size()) return before.substr(name);
+  }
+  return {};
+}
+
+}  // namespace
+
+/// Turns the body of a formula into steps; throws what is wrong with it.
+class FormulaReader {
+ public:
+  FormulaReader(std::string_view text, const Formula::Functions& functions) : _text(text), _functions(functions) {}
+
+  Formula read(std::string_view arglist) {
+    for (std::string_view rest = arglist; !rest.empty();) {
+      const std::size_t comma = std::min(rest.find(','), rest.size());
+      std::string_view name = rest.substr(0, comma);
+      name.remove_prefix(std::min(name.find_first_not_of(kGaps), name.size()));
+      place(name.substr(0, name.find_last_not_of(kGaps) + 1));
+      rest.remove_prefix(std::min(comma + 1, rest.size()));
+    }
+    _formula._arguments = _names.size();
+    while (!readResult())
+      if (!take(";")) readAssignment();
+    _formula._names = _names.size();
+    return std::move(_formula);
+  }
+
+ private:
+  using Kind = Formula::Step::Kind;
+  // A text from elsewhere must not exhaust us.
+  static constexpr int kDeepest = 100;
+
+  bool readResult() {
+    const std::size_t before = _at;
+    if (name() != kReturn) return _at = before, false;
+    if (next().empty())
+      add({Kind::Constant});
+    else
+      readExpression();
+    if (!next().empty()) fail("the end");
+    return true;
+  }
+  void readAssignment() {
+    const std::string_view to = name();
+    if (to.empty() || next().starts_with("==") || !take("=")) fail("an assignment");
+    readExpression();
+    add({Kind::Set, {}, nullptr, place(to)});
+    if (!take(";")) fail("\";\"");
+  }
+  void readExpression(int weakest = 1) {
+    readOperand();
+    for (const Operator* found = nextOperator(); found && found->strength >= weakest; found = nextOperator()) {
+      take(found->sign);
+      readExpression(found->strength + 1);
+      add({Kind::Call, {}, found->function, 2});
+    }
+  }
+  void readOperand() {
+    if (++_depth > kDeepest) throw std::runtime_error("too deep");
+    const std::string_view rest = next();
+    if (take("(")) {
+      readExpression();
+      if (!take(")")) fail("\")\"");
+    } else if (take("-")) {
+      add({Kind::Constant, 0});
+      readOperand();
+      add({Kind::Call, {}, reckon<std::minus<>>, 2});
+    } else if (rest.substr(0, 1).find_first_of("0123456789.") == 0) {
+      double number = 0;
+      const auto [end, error] = std::from_chars(rest.data(), rest.data() + rest.size(), number);
+      if (error != std::errc()) fail("a number");
+      _at += static_cast<std::size_t>(end - rest.data());
+      add({Kind::Constant, number});
+    } else {
+      readNamed();
+    }
+    --_depth;
+  }
+  void readNamed() {
+    const std::string_view called = name();
+    if (called.empty()) fail("a value");
+    if (!take("(")) {
+      if (!_names.contains(called))
+        Log("formula").warn("Nobody sets \"{}\" in {}", std::string(called), std::string(_text));
+      return add({Kind::Get, {}, nullptr, place(called)});
+    }
+    const auto function = _functions.find(called);
+    if (function == _functions.end()) throw std::runtime_error("there is no function " + std::string(called));
+    std::size_t count = 0;
+    while (!take(")")) {
+      if (count++ > 0 && !take(",")) fail("\",\" or \")\"");
+      readExpression();
+    }
+    add({Kind::Call, {}, function->second, count});
+  }
+
+  /// What is left, from the next character that is no blank.
+  std::string_view next() {
+    _at = std::min(_text.find_first_not_of(kGaps, _at), _text.size());
+    return _text.substr(_at);
+  }
+  bool take(std::string_view sign) {
+    if (!next().starts_with(sign)) return false;
+    _at += sign.size();
+    return true;
+  }
+  std::string_view name() {
+    std::string_view found = next();
+    found = found.substr(0, found.find_first_not_of(kOfNames));
+    _at += found.size();
+    return found;
+  }
+  const Operator* nextOperator() {
+    const std::string_view rest = next();
+    const auto found =
+        std::ranges::find_if(kOperators, [&](const Operator& one) { return rest.starts_with(one.sign); });
+    return found == std::end(kOperators) ? nullptr : found;
+  }
+  std::size_t place(std::string_view name) { return _names.try_emplace(name, _names.size()).first->second; }
+  void add(Formula::Step step) { _formula._steps.push_back(std::move(step)); }
+  [[noreturn]] void fail(const std::string& wanted) {
+    throw std::runtime_error(wanted + " is missing before \"" + std::string(next().substr(0, 20)) + "\"");
+  }
+
+  const std::string_view _text;
+  const Formula::Functions& _functions;
+  std::size_t _at = 0;
+  int _depth = 0;
+  std::map<std::string_view, std::size_t> _names;
+  Formula _formula;
+};
+
+Value Formula::operator()(std::initializer_list<Value> given) const {
+  if (_steps.empty()) return {};
+  const Values arguments(given.begin(), given.size());
+  // At its bottom lie the names.
+  std::vector<Value> pile;
+  pile.reserve(_names + _steps.size());
+  for (const Value& argument : arguments.first(std::min(arguments.size(), _arguments))) pile.push_back(argument);
+  pile.resize(_names);
+  for (const Step& step : _steps) {
+    switch (step.kind) {
+      case Step::Kind::Constant:
+        pile.push_back(step.constant);
+        break;
+      case Step::Kind::Get:
+        pile.push_back(pile[step.count]);
+        break;
+      case Step::Kind::Set:
+        pile[step.count] = std::move(pile.back());
+        pile.pop_back();
+        break;
+      case Step::Kind::Call: {
+        Value made = step.function(Values(pile).last(step.count), arguments);
+        pile.resize(pile.size() - step.count);
+        pile.push_back(std::move(made));
+        break;
+      }
+    }
+  }
+  return pile.back();
+}
+
+std::string convertExprToFunctionBody(std::string_view expr) {
+  const std::size_t last = expr.rfind(';') + 1;
+  const std::string_view result = assignedIn(expr.substr(last));
+  return result.empty()
+             ? std::string(expr.substr(0, last)) + std::string(kReturn) + " " + std::string(expr.substr(last))
+             : std::string(expr) + "; " + std::string(kReturn) + " " + std::string(result);
+}
+
+Formula compileExpression(std::string_view expression, std::string_view arglist, const Formula::Functions& functions) {
+  if (expression.find_first_not_of(kGaps) == expression.npos) return {};
+  const std::string body = convertExprToFunctionBody(expression);
+  try {
+    return FormulaReader(body, functions).read(arglist);
+  } catch (const std::runtime_error& error) {
+    Log("formula").error("ERROR: Failed compiling expression: {}\n*ERROR*: {}", std::string(expression), error.what());
+    Formula nothing;
+    nothing._error = error.what();
+    return nothing;
+  }
+}
+
+}  // namespace qel

@@ -14,6 +14,7 @@
 #include "qel/battle/interactor/BattleDirector.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/Team.h"
+#include "support/Hand.h"
 #include "support/NotEmpty.h"
 #include "support/Tables.h"
 
@@ -56,8 +57,8 @@ TEST_F(Builder, EveryStageCanBeFought) {
     playByItself(battle);
     battle.run();
     const Value& row = testConfig().requireRecordById("StagePoint", point);
-    // Some of the last ones are too strong for this team.
-    if (row["CombatValue"].number() < 0.75 * combat) EXPECT_EQ(battle.result()->result, kBattleSideA) << point;
+    // Who is half as strong again as a scene asks for wins it without a hand.
+    if (1.5 * row["CombatValue"].number() < combat) EXPECT_EQ(battle.result()->result, kBattleSideA) << point;
     const bool ownEnd =
         row["VictoryConditions"].size() > 1 || row["VictoryConditions"].at(0)["winner"].view() == "SideA";
     if (!ownEnd) EXPECT_EQ(battle.result()->reason, "WIPE_OUT") << point;
@@ -104,6 +105,25 @@ TEST_F(Builder, TheConfigurationLimitsPlayersAndGivesTheStageItsSkills) {
   ASSERT_EQ(setup.environments.size(), 1u);
   EXPECT_EQ(setup.environments[0].side, kBattleSideB);
   EXPECT_EQ(setup.environments[0].skills.at(0).proto, "PassiveSkill_H002");
+}
+
+/// However many lights the fallen have left their friends.
+TEST_F(Builder, WhoeverFoldsAWaveAtOnceAlsoBeginsAgainstTheNext) {
+  for (const char* point : {"M01P06", "M02P03", "M05P02", "M06P08"}) {
+    BattleSetup setup = stage(point);
+    eachFighter(setup.playerA, [](UnitData& hero) { hero.values.atk *= 100; });
+    const std::size_t waves = setup.playerB.waves.size();
+    BattleSimulator battle(std::move(setup), {1, 2});
+    bool isNew = false;
+    std::vector<int> began;
+    EventCenter& events = battle.battle().events;
+    const Connection coming = events.waveReady.connect([&] { isNew = true; });
+    const Connection playing = events.comboStarted.connect([&](const BattlePlayer& player) {
+      if (std::exchange(isNew, false)) began.push_back(player.side());
+    });
+    Hand(battle, "100001_1", kSlow, 1).playToTheEnd();
+    EXPECT_EQ(began, std::vector<int>(waves, kBattleSideA)) << point;
+  }
 }
 
 /// The lesson comes with 2-8. The automatic doesn't, or it would need no hand to get through the play.

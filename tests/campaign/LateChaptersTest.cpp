@@ -13,7 +13,9 @@ namespace {
 
 const std::set<std::string> kLateChapters = {"M07", "M08", "M09", "M10"};
 
-TEST(LateChapters, AtTheStrengthTheyAskForAutoWinsEveryThirdFightWithAllStars) {
+/// With all stars it wins a quarter to a half of its fights: often enough for whoever tries again, and seldom enough
+/// that a hand is worth its while.
+TEST(LateChapters, CanBeWonByAutoAtTheStrengthTheyAskFor) {
   constexpr int kFights = 8;
   FairTeam team(testConfig(), testStrings());
   std::map<std::string, int> fights, won, allStars;
@@ -30,7 +32,8 @@ TEST(LateChapters, AtTheStrengthTheyAskForAutoWinsEveryThirdFightWithAllStars) {
   }
   for (const std::string& map : kLateChapters) {
     EXPECT_GE(won[map], 0.75 * fights[map]) << map;
-    EXPECT_NEAR(static_cast<double>(allStars[map]) / fights[map], 0.33, 0.12) << map;
+    EXPECT_GE(allStars[map], 0.25 * fights[map]) << map;
+    EXPECT_LE(allStars[map], 0.5 * fights[map]) << map;
   }
 }
 

@@ -35,9 +35,9 @@ VictoryRule ruleOf(const Value& condition) {
   return rule;
 }
 
-void applyGap(UnitData& fighter, const CombatGap& gap) {
-  fighter.values.hurtrate += gap.bonus();
-  fighter.values.unhurtrate += gap.bonus();
+void favour(UnitData& fighter, double bonus) {
+  fighter.values.hurtrate += bonus;
+  fighter.values.unhurtrate += bonus;
 }
 
 }  // namespace
@@ -132,7 +132,7 @@ PlayerSetup BattleBuilder::human(const Value& data, std::string_view prefix, con
   const auto add = [&](const Value& entry) {
     UnitData unit = fighter(entry["fighter"]);
     unit.id = std::string(prefix) + std::to_string(++count);
-    applyGap(unit, gap);
+    favour(unit, gap.bonus());
     return unit;
   };
   for (const Value& record : data["waves"].items()) {
@@ -209,7 +209,10 @@ PlayerSetup BattleBuilder::opponents(const Value& row, const CombatGap& gap, con
   int count = 0;
   for (const Value& armyId : row["StageArmy"].items()) {
     const Value& army = _world.config().getRecordById(robot.armyTable, armyId.text());
+    const bool isFirst = player.waves.empty();
     WaveData wave;
+    // What a wave has no time to spend would let the next one strike with a full lantern, before anybody can play.
+    if (!isFirst) wave.energy = Value::map({{"name", "upper_limit"}, {"value", player.energy.base}});
     for (const Value& entry : army["enemies"].items()) {
       const std::optional<UnitData> enemy = this->enemy(robot.enemyTable, entry["id"].text());
       if (!enemy) Log("battle").warn("Army {} names the unknown enemy {}", armyId.text(), entry["id"].text());
@@ -217,7 +220,7 @@ PlayerSetup BattleBuilder::opponents(const Value& row, const CombatGap& gap, con
       for (const Value& cell : entry["pos"].items()) {
         WaveMember& member = wave.formation.emplace_back(WaveMember{{cell.asInt()}, *enemy});
         member.fighter.id = "b" + std::to_string(++count);
-        applyGap(member.fighter, gap);
+        favour(member.fighter, gap.bonus() + (isFirst ? 0 : rules::kLaterWaveBonus));
       }
     }
     if (wave.formation.empty()) Log("battle").warn("Army {} has nobody", armyId.text());

@@ -234,7 +234,7 @@ inline constexpr Ask<> kQuitClub{11912};
 struct Gift {
   // A row of "ClubDonation"
   std::string techId, pointId, donation;
-  // 0 for all that are left.
+  // 0 for all that are left, as far as the point needs them.
   std::optional<int> times;
   FIELDS(techId, pointId, donation, times)
 };

@@ -311,6 +311,32 @@ TEST_F(ClubTest, GiftsCostWhatTheTablesSay) {
   EXPECT_EQ(give("ClubDonation_1")["resCode"].integer(), 0);
 }
 
+TEST_F(ClubTest, NobodyPaysForMoreThanAPointNeeds) {
+  const std::string id = found();
+  grant("IR_Gold", 100000);
+  const struct { int missing, gifts, exp; } cases[] = {{40, 1, 40}, {60, 2, 60}, {1000, 3, 150}};
+  for (const auto& c : cases) {
+    change(kAnn, [&](PlayerData& ann) {
+      ann.set("player.playerClub.donateCount.value", 3);
+      ClubTechProgress almost{ClubTechPoint(ann.world(), "Club_Contribute_1").getMaxLevel() - 1};
+      almost.exp = ClubTechPoint(ann.world(), "Club_Contribute_1", almost).getUpgradeExp() - c.missing;
+      Club club = *clubs().read(id);
+      club.expToday = 0;
+      club.techs = json(R"({"ClubTech_House": {"points": {}}})");
+      club.techs.edit("ClubTech_House").edit("points").set("Club_Contribute_1", writeFields(almost));
+      clubs().keep(club);
+    });
+    const std::int64_t gold = held("IR_Gold");
+    const Value data = ask(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1",
+                                        "donation": "ClubDonation_1", "times": 0})")["data"];
+    EXPECT_EQ(data["exp"].integer(), c.exp) << c.missing;
+    EXPECT_FALSE(data["full"].boolean()) << c.missing;
+    EXPECT_EQ(clubs().read(id)->expToday, c.exp) << c.missing;
+    EXPECT_EQ(held("IR_Gold"), gold - 3000 * c.gifts) << c.missing;
+    EXPECT_EQ(player().at("player.playerClub.donateCount.value").integer(), 3 - c.gifts) << c.missing;
+  }
+}
+
 TEST_F(ClubTest, TheHouseKnowsWhetherTheKettleWhistles) {
   found();
   const auto whistles = [this] { return ask(kClubInfo)["data"]["today"]["kettle"].boolean(); };

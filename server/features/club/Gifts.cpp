@@ -37,14 +37,15 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   if (way == ways.end() || way->memberLimit > static_cast<int>(club.members.size())) return codes::kBadRequest;
 
   const int left = player.world().get<PlayerClub>().getCurDonateCount();
-  const int times = asked.times == 0 ? left : 1;
+  const int times = asked.times == 0 ? point->getGiftsNeeded(*way, left) : 1;
   if (left < 1) return codes::kNoTimesLeft;
   if (const int code = spend(player, {{way->type, way->demand * times}})) return code;
   player.set(kGiftsLeft, left - times);
 
   // What no longer fits into the hat is thanked for all the same.
   const std::int64_t room = std::max<std::int64_t>(points.getDailyExpLimit() - club.expToday, 0);
-  const std::int64_t exp = std::min(way->clubExp * times, room);
+  const std::int64_t worth = point->getExpOf(*way, times);
+  const std::int64_t exp = std::min(worth, room);
   const int grown = point->addExp(exp);
   club.expToday += exp;
   club.techs = points.progress();
@@ -54,7 +55,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   if (grown > 0)
     clubs.note(club, "Club_News_Tech", Value::map({{"tech", point->getName()}, {"level", point->getLevel()}}));
   clubs.keep(club);
-  const bool full = exp < way->clubExp * times;
+  const bool full = exp < worth;
   const Value rewards = give(player, way->reward, times);
   return Given{exp, full, rewards, clubs.describe(club, player.roleId())};
 }

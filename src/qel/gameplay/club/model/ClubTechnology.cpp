@@ -41,10 +41,25 @@ void ClubTechPoint::synchronize(const Value& data) { _progress = readFields<Club
 
 int ClubTechPoint::getMaxLevel() const { return _config["MaxLevel"].asInt(1); }
 
-std::int64_t ClubTechPoint::getUpgradeExp() const {
+std::int64_t ClubTechPoint::getUpgradeExp(int level) const {
   const Value& steps = _config["Exp"];
-  const int step = std::min(getLevel(), static_cast<int>(steps.size()));
+  const int step = std::min(level, static_cast<int>(steps.size()));
   return step > 0 ? steps.at(static_cast<std::size_t>(step) - 1).integer() : 0;
+}
+
+std::int64_t ClubTechPoint::getExpToTop() const {
+  std::int64_t exp = -getExp();
+  for (int level = getLevel(); level < getMaxLevel(); ++level) exp += getUpgradeExp(level);
+  return std::max<std::int64_t>(exp, 0);
+}
+
+int ClubTechPoint::getGiftsNeeded(const ClubDonation& way, int left) const {
+  const std::int64_t one = std::max<std::int64_t>(way.clubExp, 1);
+  return static_cast<int>(std::min<std::int64_t>(left, (getExpToTop() + one - 1) / one));
+}
+
+std::int64_t ClubTechPoint::getExpOf(const ClubDonation& way, int times) const {
+  return std::min(way.clubExp * times, getExpToTop());
 }
 
 float ClubTechPoint::getPercent() const {

@@ -51,7 +51,11 @@ class ClubTechPoint {
   bool isTop() const { return getLevel() >= getMaxLevel(); }
   std::int64_t getExp() const { return _progress.exp; }
   /// For the next level; at the top that of the last one.
-  std::int64_t getUpgradeExp() const;
+  std::int64_t getUpgradeExp() const { return getUpgradeExp(getLevel()); }
+  /// How many of `left` gifts it still needs to reach the top.
+  int getGiftsNeeded(const ClubDonation& way, int left) const;
+  /// What so many gifts add to it: nothing goes beyond the top.
+  std::int64_t getExpOf(const ClubDonation& way, int times) const;
   /// Of the way to the next level.
   float getPercent() const;
   std::string getIcon() const;
@@ -69,6 +73,8 @@ class ClubTechPoint {
   int addExp(std::int64_t exp);
 
  private:
+  std::int64_t getUpgradeExp(int level) const;
+  std::int64_t getExpToTop() const;
   const Value& donationIds() const;
   World& _world;
   std::string _id;

@@ -108,14 +108,14 @@ void ClubDonationMediator::showGivers() {
 }
 
 void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
-  const int left = _clubs.getClub().getCurDonateCount();
+  const int left = _clubs.getClub().getCurDonateCount(), several = timesOf(way, true);
   cell.child<Sprite>("bg").setPicture(Pictures::icon(way.boardIcon, 62));
-  cell.child<Label>("expnum").setText("+" + std::to_string(std::min(way.clubExp, room())));
+  cell.child<Label>("expnum").setText("+" + std::to_string(std::min(point().getExpOf(way, 1), room())));
   cell.child<Label>("iconnum").setText("+" + std::to_string(way.currencyNum));
   const auto cost = [&](const char* button, const char* icon, const char* number, int times) {
     const std::int64_t amount = way.demand * times;
     // What no longer fits opens a question of its own.
-    const bool fits = way.clubExp * times <= room();
+    const bool fits = point().getExpOf(way, times) <= room();
     PriceGuard::cover(client(), cell.child<Button>(button)).setPrice(fits ? Amounts{{way.type, amount}} : Amounts());
     cell.child<Sprite>(icon).setPicture(get<IconFactory>().createPic(way.type));
     cell.child<Label>(number).setText(GameStyle::amountText(amount));
@@ -130,10 +130,10 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
   }
   // Cheap gifts and dear ones are counted together.
   cell.child<Label>("Button_donate_0.Text_17")
-      .setText(left > 0 ? text("Club_GiveAll", Value::map({{"num", left}})) : text("Club_DoneToday"));
+      .setText(left > 0 ? text("Club_GiveAll", Value::map({{"num", several}})) : text("Club_DoneToday"));
   for (const char* price : {"costicon0", "cost0"}) cell.child(price).setVisible(left > 0);
   cost("Button_donate", "costicon", "cost", 1);
-  cost("Button_donate_0", "costicon0", "cost0", std::max(left, 1));
+  cost("Button_donate_0", "costicon0", "cost0", several);
   const bool all = world().get<Player>().getLevel() >= world().config().constant("ClubDonation_OneKeyLevel").integer();
   cell.child("Button_donate_0").setVisible(all);
   cell.child("Button_donate").setPosition(cell.size().width / 2, all ? 176 : 150);
@@ -142,13 +142,13 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
 void ClubDonationMediator::donate(const ClubDonation& way, bool all) {
   if (way.type == CurrencyIdKind::kGold) get<Audio>().play("Se_Alert_Coin");
   if (way.type == CurrencyIdKind::kDiamond) get<Audio>().play("Se_Alert_Gem");
-  const int left = _clubs.getClub().getCurDonateCount();
   if (point().isTop()) return showTip(text("11438"));
-  if (left < 1) return showTip(text("ClubDonationNoTimes_Tips"));
-  if (world().get<Bag>().count(way.type) < way.demand * (all ? left : 1)) return popup(kSourceView, {.id = way.type});
+  if (_clubs.getClub().getCurDonateCount() < 1) return showTip(text("ClubDonationNoTimes_Tips"));
+  const int times = timesOf(way, all);
+  if (world().get<Bag>().count(way.type) < way.demand * times) return popup(kSourceView, {.id = way.type});
   const auto give = [this, way, all] { _clubs.requestClubDonate(_data.techId, _data.pointId, way, all ? 0 : 1); };
   // Coins go in without a question, but nobody pays Prisms for what no longer fits.
-  if (way.type != CurrencyIdKind::kDiamond || way.clubExp * (all ? left : 1) <= room()) return give();
+  if (way.type != CurrencyIdKind::kDiamond || point().getExpOf(way, times) <= room()) return give();
   popup(kAlertView,
         {.content = room() > 0 ? text("Club_HatNearlyFull", Value::map({{"num", room()}})) : text("Club_HatFull"),
          .okText = text("Club_Give"),
@@ -157,6 +157,10 @@ void ClubDonationMediator::donate(const ClubDonation& way, bool all) {
         [give](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) give();
         });
+}
+
+int ClubDonationMediator::timesOf(const ClubDonation& way, bool all) {
+  return all ? std::max(point().getGiftsNeeded(way, _clubs.getClub().getCurDonateCount()), 1) : 1;
 }
 
 std::int64_t ClubDonationMediator::room() const {

@@ -22,6 +22,8 @@ class ClubDonationMediator : public QelPopupViewMediator {
   void showGivers();
   void fill(Node& cell, const ClubDonation& way);
   void donate(const ClubDonation& way, bool all);
+  /// One gift, or `all` that are left and of use.
+  int timesOf(const ClubDonation& way, bool all);
   /// What the hat still takes today.
   std::int64_t room() const;
   ClubTechPoint& point() { return *_clubs.getTechPoint(_data.techId, _data.pointId); }

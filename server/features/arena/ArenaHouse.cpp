@@ -275,7 +275,6 @@ int ArenaHouse::buyTimes(PlayerData& player, const MoreTries& tries) {
   const Arena arena(player.world(), _kind.type);
   const int count = static_cast<int>(tries.times.value_or(1)), bought = arena.getBuyChallengeTimes();
   const bool ticket = tries.useTicket.value_or(false);
-  if (ticket && _kind.type == ArenaSystemType::kGroupArena) return codes::kBadRequest;
   const Amount price = ticket ? Amount{kTicket, count}
                               : Amount{std::string(CurrencyIdKind::kDiamond), arena.getBuyChallengeCost(bought, count)};
   if (const int code = spend(player, {price})) return code;

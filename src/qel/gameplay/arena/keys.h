@@ -41,7 +41,9 @@ struct BuyArenaTimes {
   bool battle = false;
   // For a victory without a fight.
   bool isWipe = false;
-  FIELDS(type, battle, isWipe)
+  // With tickets before Prisms, if there are any.
+  bool useTicket = true;
+  FIELDS(type, battle, isWipe, useTicket)
 };
 struct ArenaTimesChosen {
   // 0: none after all.

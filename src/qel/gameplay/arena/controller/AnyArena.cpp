@@ -21,13 +21,14 @@ int AnyArena::getTicketCount() const {
   return ticket.empty() ? 0 : static_cast<int>(world().get<Bag>().count(ticket));
 }
 
-void AnyArena::withChallengeTime(bool isWipe, Done done) {
+void AnyArena::withChallengeTime(bool isWipe, Done done, bool useTicket) {
   // Nobody pays for a fight that can't happen.
   if (isResting()) return showTip(text("Arean_Text128"));
   if (!isWipe && !mayFight(client())) return;
   if (getChallengeTime() > 0) return done();
-  if (getTicketCount() == 0 && getBuyChallengeCost(getBuyChallengeTimes()) == 0) return showTip(text("Arena_SoldOut"));
-  popup(kArenaBuyTimeTipView, {.type = _type, .battle = true, .isWipe = isWipe},
+  useTicket = useTicket && getTicketCount() > 0;
+  if (!useTicket && getBuyChallengeCost(getBuyChallengeTimes()) == 0) return showTip(text("Arena_SoldOut"));
+  popup(kArenaBuyTimeTipView, {.type = _type, .battle = true, .isWipe = isWipe, .useTicket = useTicket},
         [this, done = std::move(done)](const ArenaTimesChosen& chosen) {
           if (chosen.times > 0) requestBuyChallengeTimes(chosen, done);
         });

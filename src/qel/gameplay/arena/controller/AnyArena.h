@@ -43,7 +43,7 @@ class AnyArena : public Actor {
   /// Calls back when they are there.
   virtual void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) = 0;
   /// Before every fight. Runs `done` as soon as there is a try: at once, or after the player has bought one.
-  void withChallengeTime(bool isWipe, Done done);
+  void withChallengeTime(bool isWipe, Done done, bool useTicket = true);
 
   // --- fights
   /// Nobody spends a try unknowing on a fight that is as good as lost: runs `fight` at once, or after the player has

@@ -10,7 +10,6 @@ namespace qel {
 class ArenaGroupSystem : public ArenaSystem {
  public:
   explicit ArenaGroupSystem(Client& client) : ArenaSystem(client, ArenaSystemType::kGroupArena) {}
-  std::string getTicketId() const override { return {}; }
   std::string infoType() const override { return "groupArena"; }
 };
 

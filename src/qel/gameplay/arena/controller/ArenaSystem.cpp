@@ -141,10 +141,12 @@ void ArenaSystem::requestGetAllOnekeyStronger() {
   });
 }
 
+/// The Camp Arena takes no ticket for another fight with the same rival.
 void ArenaSystem::requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) {
-  withChallengeTime(false, [this, reportId, from] {
+  const auto fight = [this, reportId, from] {
     request(kArenaRevenge, {{}, reportId}, [this, from](const ArenaFought& now) { fought(now, from); });
-  });
+  };
+  withChallengeTime(false, fight, type() != ArenaSystemType::kGroupArena);
 }
 
 void ArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) {

@@ -15,7 +15,7 @@ namespace qel {
 void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
   constexpr int kMany = 5;
   const AnyArena& arena = arenaOf(client(), data.type);
-  const int tickets = arena.getTicketCount(), bought = arena.getBuyChallengeTimes();
+  const int tickets = data.useTicket ? arena.getTicketCount() : 0, bought = arena.getBuyChallengeTimes();
   _useTicket = tickets > 0;
   int several = _useTicket ? std::min(tickets, kMany) : kMany, price = 0;
   const int one = arena.getBuyChallengeCost(bought);

@@ -120,7 +120,7 @@ void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool o
   node.child<Sprite>("icon").setPicture(Pictures::icon(door.icon, 62));
   node.child<Label>("plate.name").setText(text(door.name.empty() ? function.name : door.name));
   if (!open) {
-    const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(door.unlock);
+    const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(door.unlock, door.name);
     node.child<Label>("plate.state").setText(unlock.missing);
     onTap(node, [this, &node, tip = unlock.tip] {
       Node& bar = node.child("bar");

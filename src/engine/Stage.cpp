@@ -12,11 +12,8 @@ namespace qel {
 namespace {
 // A finger that moves further drags.
 constexpr float kTapReach = 24;
-// A burst of taps stays within two fingers' width.
-constexpr float kBurstReach = 100;
-// Seconds between two bursts. Taps of one follow each other more quickly; whoever has read a price was still for longer
-// than those who only look up.
-constexpr float kMoment = 0.35f, kPriceMoment = 0.55f;
+// Seconds between two bursts. Taps of one follow each other more quickly.
+constexpr float kMoment = 0.35f;
 // The longest burst is over by then: nobody hammers unheard for longer, but on what is costly.
 constexpr float kPatience = 2;
 }  // namespace
@@ -55,13 +52,12 @@ void Stage::step(float seconds) {
   _lastTap.age += seconds;
   for (Finger& finger : _fingers) finger.held += seconds;
   _still += seconds;
+  _burstAge += seconds;
   for (Resting& one : _resting) {
     one.age += seconds;
     one.still = std::max(one.still, std::min(_still, one.age));
   }
-  std::erase_if(_resting, [](const Resting& one) {
-    return std::min(one.age, one.still) >= kPriceMoment && one.age >= one.glance;
-  });
+  std::erase_if(_resting, [](const Resting& one) { return one.still >= kMoment && one.age >= one.glance; });
   _scheduler.step(seconds);
   // A node that begins to move now does so from the next frame on.
   const std::size_t count = _active.size();
@@ -148,15 +144,18 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
 
 void Stage::rest(Node& node, float glance) { _resting.push_back({&node, glance}); }
 
-void Stage::restAfterTap(Node& node) { _resting.push_back({&node, 0, true}); }
+void Stage::restAfterTap(Node& node) { _resting.push_back({.node = &node, .glance = 0, .wasTapped = true}); }
 
-bool Stage::rests(const Node& node) const {
-  return std::ranges::any_of(_resting, [&node](const Resting& one) {
+void Stage::restWords(Node& words) { _resting.push_back({.node = &words, .glance = kGlance, .areWords = true}); }
+
+bool Stage::rests(const Node& node) const { return rests(node, node.costly()); }
+
+bool Stage::rests(const Node& node, bool isCostly) const {
+  return std::ranges::any_of(_resting, [&](const Resting& one) {
     if (!node.standsIn(*one.node)) return false;
     if (one.age < one.glance) return true;
-    const bool wantsLook = node.costly() && !one.wasTapped;
-    return wantsLook ? std::min(one.age, one.still) < kPriceMoment
-                     : one.still < kMoment && one.age < one.glance + kPatience;
+    const bool hearsHammering = !isCostly || one.wasTapped;
+    return one.still < kMoment && !(hearsHammering && one.age >= one.glance + kPatience);
   });
 }
 
@@ -166,16 +165,17 @@ bool Stage::isUnread(Vec2 at) const {
   return std::ranges::any_of(hits, [this](const Node* node) { return rests(*node); });
 }
 
+/// There begins another wish.
+bool Stage::isElsewhere(Vec2 at) const { return (at - _lastTap.at).length() > 2 * kStray; }
+
 bool Stage::beginTouch(const Touch& touch) {
   if (_textReceiver) _textReceiver->onTouchElsewhere(touch.at);
-  // Elsewhere begins another wish, but for words, which a tap means wherever it falls.
-  const bool isElsewhere = (touch.at - _lastTap.at).length() > kBurstReach;
   for (Resting& one : _resting) {
     // What nobody has seen yet can't be meant, nor by the rest of that burst.
     if (one.age < one.glance)
       one.still = 0;
-    else if (isElsewhere && one.node->touchable())
-      one.still = kPriceMoment;
+    else if (isElsewhere(touch.at) && !one.areWords)
+      one.still = kMoment;
   }
   std::vector<Node*> hits;
   collectHits(*_root, touch.at, hits);
@@ -205,6 +205,8 @@ bool Stage::beginTouch(const Touch& touch) {
 }
 
 bool Stage::touch(Touch touch) {
+  const bool isNewBurst = isElsewhere(touch.at) || _still >= kMoment || _burstAge >= kPatience;
+  if (touch.phase == Touch::Phase::Began && isNewBurst) ++_burst, _burstAge = 0;
   if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
@@ -299,7 +301,8 @@ void Stage::composition(std::string_view characters) {
 
 Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
   if (!node.visible() || !node.touchable()) return KeyAnswer::None;
-  if (rests(node)) return KeyAnswer::Stopped;
+  // Back takes nothing from the player, so it waits for no price.
+  if (rests(node, node.costly() && key != Key::Back)) return KeyAnswer::Stopped;
   for (std::size_t i = node.children().size(); i > 0; --i)
     if (const KeyAnswer answer = offerKey(*node.children()[i - 1], key); answer != KeyAnswer::None) return answer;
   if (node.onKey(key)) return KeyAnswer::Taken;

@@ -46,6 +46,9 @@ class TextReceiver {
 /// One client's screen: the root of its scene tree, its time, its touches. Two stages know nothing of each other.
 class Stage {
  public:
+  /// So far the taps of a burst stray from what they mean. Nothing that must not be tapped by accident comes up nearer.
+  static constexpr float kStray = 50;
+
   /// `visible` is the design area that the window shows.
   explicit Stage(Size visible = {1136, 640});
   ~Stage();
@@ -74,16 +77,19 @@ class Stage {
   /// A burst of taps is one wish. The node has come up under it, has come to light again, or means something else now:
   /// with all that stands in it, it loses what is left of the burst, and keeps it from what lies beneath. After a
   /// glance it takes taps and keys again, once the hand was still for a moment or taps elsewhere. Whoever hammers on is
-  /// heard after a while, but never by what is costly, which also wants a longer moment. Words that aren't touchable
-  /// are meant wherever a tap falls, so for them none is elsewhere.
+  /// heard after a while, but never by what is costly.
   void rest(Node& node, float glance = kGlance);
   /// The same for what was tapped and stays as it was. The next burst wants it once more, and so does whoever hammers
   /// on, even if it is costly.
   void restAfterTap(Node& node);
+  /// The same for words, which a tap means wherever it falls: for them none is elsewhere.
+  void restWords(Node& words);
   /// It has just come up, and a tap would be lost.
   bool rests(const Node& node) const;
   /// The same of what stands there.
   bool isUnread(Vec2 at) const;
+  /// Grows with each burst of taps: after a moment of stillness, elsewhere, and at times for whoever hammers on.
+  int burst() const { return _burst; }
   /// Brings a touch to the nodes under it, the topmost first. True when one took it.
   bool touch(Touch touch);
   /// Takes a touch from all others that have it; for them it is canceled.
@@ -134,7 +140,7 @@ class Stage {
   struct Resting {
     Node* node;
     float glance;
-    bool wasTapped = false;
+    bool wasTapped = false, areWords = false;
     // How long the hand was still meanwhile, at most.
     float still = 0;
     float age = 0;
@@ -145,7 +151,9 @@ class Stage {
   void adjustLayouts();
   enum class KeyAnswer { None, Taken, Stopped };
   KeyAnswer offerKey(Node& node, Key key);
+  bool rests(const Node& node, bool isCostly) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
+  bool isElsewhere(Vec2 at) const;
   bool beginTouch(const Touch& touch);
   void frameEnds();
 
@@ -166,6 +174,8 @@ class Stage {
   Tap _lastTap;
   // Seconds since a finger went down or up, or a key. One that only lies there, such as the other thumb, is still, too.
   float _still = 0;
+  int _burst = 0;
+  float _burstAge = 0;
   Node* _hovered = nullptr;
   std::uint64_t _frame = 0;
   bool _stepping = false;

@@ -42,7 +42,7 @@ TEST(MoneyCat, PlaysFromHisScreenAndComesBack) {
   cat.open("MoneyCatActivityView", Value::map({{"activityId", cat.id}})).run(2);
   look(cat, "cat.png");
   const std::int64_t before = cat.prisms();
-  cat.tap("main.foot.btn_play").tap("main.foot.btn_play").run(4);
+  cat.tap("main.foot.btn_play").tap("Yes").run(4);
   look(cat, "cat-played.png");
   EXPECT_GT(cat.prisms(), before);
   EXPECT_FALSE(cat.shows("main.foot.btn_play")) << "this heap is played";

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "battle/Teams.h"
+#include "engine/Stage.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/HealthSystem.h"
@@ -22,6 +23,7 @@ class Taps {
   }
   /// "a1" taps a face, "a1.2" the card for two points beside it, "Done" has Showpieces wait no longer.
   void tap(const std::string& thing) {
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) _stage.touch({.phase = phase});
     if (thing == "Done") return _promises.letGo();
     const std::string actor = thing.substr(0, 2);
     BattleInput input{.op = BattleOp::kExertUniqueSkill, .actor = actor};
@@ -59,6 +61,7 @@ class Taps {
   void pass() {
     _battle.step();
     _clock.advance(rules::kFrame / 1000);
+    _stage.step(rules::kFrame / 1000);
     _interpreter.goTo(_battle.frame());
   }
   Outcome play(BattleInput input) {
@@ -74,9 +77,11 @@ class Taps {
   BattleSimulator _battle;
   BattleInterpreter _interpreter;
   ManualClock _clock;
+  Stage _stage;
   Promises _promises{{.battle = _interpreter.model(),
                       .player = "player1",
                       .clock = _clock,
+                      .burst = [this] { return _stage.burst(); },
                       .play = [this](const BattleInput& input) { return play(input); },
                       .refuse = [this](const BattleInput&, WhyNot why) { refused.push_back(why); },
                       .say = [](std::string_view) {}}};

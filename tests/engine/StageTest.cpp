@@ -302,8 +302,7 @@ TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
                {"hammering", false, 14, 0.2f, 0.2f, 0, 1},
                {"hammering on a price", true, 40, 0.3f, 0.3f, 0, 0},
                {"after a look", false, 3, 0.2f, 0.5f, 0, 1},
-               {"too short a look at a price", true, 3, 0.2f, 0.5f, 0, 0},
-               {"after a look at a price", true, 3, 0.2f, 0.7f, 0, 1},
+               {"after a look at a price", true, 3, 0.2f, 0.5f, 0, 1},
                {"elsewhere, before anything was seen", false, 2, 0.1f, 0.1f, kAway, 0},
                {"elsewhere", false, 3, 0.2f, 0.3f, kAway, 1}};
   for (const auto& one : cases) {

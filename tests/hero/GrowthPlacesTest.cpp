@@ -220,7 +220,7 @@ TEST(FreshSheet, GivesBackWhatItShows) {
        Reborn(client.client().world())
            .rewards(*client.client().get<HeroSystem>().getHeroById("H002"), HeroRebornType::kEquipQuality))
     shown.push_back({.code = one.id, .amount = one.amount});
-  client.tap("btn_reborn").tap("btn_reborn").run(2);
+  client.tap("btn_reborn").tap("Yes").run(2);
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(client.player().at("player.bag.IR_Gold.count").integer(), gold + shown.front().amount);
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 1);
@@ -229,7 +229,7 @@ TEST(FreshSheet, GivesBackWhatItShows) {
 TEST(FreshSheet, TellsWhoeverLeavesAtOnceWhatCameBack) {
   TestClient client(grownUp());
   client.client().get<EquipSystem>().requestOnceUpEquipLevel("H002", "H002_E1");
-  client.run(1).open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("btn_reborn").tap("btn_reborn");
+  client.run(1).open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("btn_reborn").tap("Yes");
   client.run(0.07).tap("btn_back").wait("getRewardView").run(1);
   EXPECT_NE(client.client().scene().getTopViewName(), kHeroRebornView.name);
 }
@@ -256,7 +256,7 @@ TEST(FreshSheet, ShowsTheStrengthThatIsLeft) {
   client.open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("kind2").run(0.5);
   const std::string promised = client.text("returns.strength.then");
   EXPECT_TRUE(client.text("returns.stays").starts_with("Refined numbers rest")) << client.text("returns.stays");
-  client.tap("btn_reborn").tap("btn_reborn").run(2);
+  client.tap("btn_reborn").tap("Yes").run(2);
   EXPECT_EQ(GameStyle::amountText(
                 static_cast<std::int64_t>(client.client().get<HeroSystem>().getHeroById("H002")->getCombat())),
             promised);

@@ -7,6 +7,7 @@
 #include "config/Strings.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Burst.h"
 #include "engine/widgets/Button.h"
 #include "protocol/develop.h"
 #include "qel/base/AlertView.h"
@@ -592,7 +593,7 @@ TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
   const std::int64_t gold = held("IR_Gold"), prisms = held("IR_Diamond");
   const std::string goldPrice = client.text("btn_diamond.gold.amount");
   const std::string prismPrice = client.text("btn_diamond.cost.amount");
-  client.tap("Buy the rest and cut").tap("Buy the rest and cut").run(1);
+  client.tap("Buy the rest and cut").tap("Yes").run(1);
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
   EXPECT_EQ(goldPrice, GameStyle::amountText(gold - held("IR_Gold")));
   EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
@@ -669,6 +670,21 @@ TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
   EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
   EXPECT_EQ(client.player().at("player.bag.IM_H002_E1.count").integer(), 0);
   client.tap("btn_ok").wait("ActiveSuperSkillTipView");
+}
+
+TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
+  // The rows of H002's pieces ask for another light than those of H007's.
+  TestClient client(experienced()
+                        .with(heroPath("H007"), Value::map({{"level", 1}, {"quality", 10}, {"star", 1}}))
+                        .with(heroPath("H002", "equips.H002_E1.evolve"), 1)
+                        .with(heroPath("H007", "equips.H007_E1.evolve"), 1));
+  const auto lightOf = [&](const char* hero) {
+    client.open(kEquipView, {hero, 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+    return static_cast<Burst&>(client.hand().require("mirror.light")).paper();
+  };
+  EXPECT_NE(lightOf("H002"), lightOf("H007"));
+  client.tap("equip2").run(1);
+  EXPECT_FALSE(client.shows("mirror.light"));
 }
 
 /// A roll and raised limits wait until the player decides, also after a visit elsewhere.

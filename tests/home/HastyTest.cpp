@@ -12,13 +12,16 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/shop/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "support/AutoBattle.h"
 #include "support/GrownUp.h"
 #include "support/HonestRequests.h"
+#include "support/Tables.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -65,21 +68,41 @@ void hammer(TestClient& client, Vec2 at, int taps) {
 
 std::int64_t prismsOf(TestClient& client) { return client.player().world().get<Bag>().count("IR_Diamond"); }
 
+constexpr const char* kPricedScreens[] = {"recruitHeroView",
+                                          "RecruitEquipView",
+                                          "GoldEggView",
+                                          "qelSupplyView",
+                                          "EquipView",
+                                          "stageView",
+                                          "ShopMainView",
+                                          "ShopBuyView",
+                                          "buyGoldView",
+                                          "buyEnergyView",
+                                          "ClubDonationView",
+                                          "changeNameView",
+                                          "HeroRebornView",
+                                          "ArenaBuyTimeTipView",
+                                          "FreeStaminaActivityView",
+                                          "CollectionSuperFoodBuyView"};
+
+/// "Call ten" finds too few Invitations.
+NewPlayer buyer() { return regular().withItem("IM_DiamondDraw", 3).with("player.changeNameNum", 1); }
+
+/// They drum, look up without reading, and drum on at the same place.
 TEST(HastyFingers, PayNoPrisms) {
-  // "Call ten" finds too few Invitations.
-  const NewPlayer player = regular().withItem("IM_DiamondDraw", 3).with("player.changeNameNum", 1);
-  for (const char* screen :
-       {"recruitHeroView", "RecruitEquipView", "GoldEggView", "qelSupplyView", "EquipView", "stageView", "ShopMainView",
-        "ShopBuyView", "buyGoldView", "buyEnergyView", "changeNameView", "ArenaBuyTimeTipView",
-        "FreeStaminaActivityView", "CollectionSuperFoodBuyView"}) {
+  for (const char* screen : kPricedScreens) {
     for (std::size_t i = 0;; ++i) {
-      TestClient client(player);
+      TestClient client(buyer());
       client.open(screen).run(1);
       const std::vector<Button*> all = buttonsOf(client.client().stage().root());
       if (i >= all.size()) break;
       const std::string what = pathOf(*all[i]);
+      const Vec2 at = all[i]->worldBounds().center();
       const std::int64_t before = prismsOf(client);
-      hammer(client, all[i]->worldBounds().center(), 12);
+      for (const double pause : {0.6, 1.2, 0.8, 0.5}) {
+        for (int tap = 0; tap < 5; ++tap) client.hand().tap(at), client.run(0.15);
+        client.run(pause);
+      }
       EXPECT_EQ(prismsOf(client), before) << what;
     }
   }
@@ -93,19 +116,110 @@ TEST(HastyFingers, PayWhenTheyHaveReadThePrice) {
   client.hand().tap(Vec2{10, 10});
   client.run(0.1);
   EXPECT_FALSE(client.shows("PriceQuestion")) << "a tap elsewhere means no";
+  EXPECT_FALSE(client.shows("PriceYes"));
 
   client.open("buyEnergyView").run(1);
-  const Vec2 buy = client.hand().require("buybtn").worldBounds().center();
-  const auto tapAndLook = [&] { client.hand().tap(buy), client.run(0.9); };
-  tapAndLook();
-  EXPECT_TRUE(client.shows("Really 20 Prisms?"));
-  tapAndLook();
-  EXPECT_EQ(prismsOf(client), before - 20);
-  tapAndLook();
-  EXPECT_TRUE(client.shows("Really 20 Prisms?")) << "each time";
-  EXPECT_EQ(prismsOf(client), before - 20);
-  client.run(10);
-  EXPECT_FALSE(client.shows("PriceQuestion")) << "nobody waits for an answer for ever";
+  const auto tapAndLook = [&](const char* what) {
+    client.hand().tap(client.hand().require(what).worldBounds().center());
+    client.run(0.6);
+  };
+  for (const int paid : {20, 40}) {
+    tapAndLook("buybtn");
+    EXPECT_TRUE(client.shows("Really 20 Prisms?")) << "each time";
+    tapAndLook("PriceYes");
+    EXPECT_EQ(prismsOf(client), before - paid) << "no tap is lost";
+  }
+}
+
+/// A hundred thousand are little to some, and all that others have.
+TEST(HastyFingers, PayMostOfTheirSequinsOnlyByYes) {
+  for (const auto& [purse, asks] : {std::pair{100'000, true}, {199'999, true}, {200'000, false}, {99'999, false}}) {
+    TestClient client(regular().withItem("IR_Gold", purse));
+    const auto paid = [&] { return purse - client.player().world().get<Bag>().count("IR_Gold"); };
+    client.open("recruitHeroView").run(1).tap("HeroGold.btn_ten").run(0.5);
+    EXPECT_EQ(client.shows("PriceQuestion"), asks) << purse;
+    EXPECT_EQ(paid(), purse == 200'000 ? 100'000 : 0);
+    if (asks) client.tap("PriceYes").run(1);
+    EXPECT_EQ(paid(), purse < 100'000 ? 0 : 100'000);
+  }
+}
+
+TEST(HastyFingers, AreNotAskedForEver) {
+  const std::pair<const char*, std::function<void(TestClient&)>> kEnds[] = {
+      {"nobody answers", [](TestClient& client) { client.run(10); }},
+      {"the button goes", [](TestClient& client) { client.client().scene().popups().closeAllPopups(); }},
+      {"something covers it",
+       [](TestClient& client) { client.open(Route::to(kAlertView, {.content = "It rains.", .sureBtn = true})); }},
+      {"it can't be paid any more", [](TestClient& client) { client.player().set("player.bag.IR_Diamond.count", 1); }}};
+  for (const auto& [why, ends] : kEnds) {
+    TestClient client(regular());
+    ASSERT_TRUE(client.open("buyGoldView").run(1).tap("buybtn").shows("PriceYes"));
+    ends(client);
+    EXPECT_FALSE(client.run(0.2).shows("PriceYes")) << why;
+  }
+}
+
+/// In every window it can be seen whole, and no button was there before.
+TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
+  const std::pair<const char*, const char*> prices[] = {{"RecruitEquipView", "Equip.btn_once"},
+                                                        {"RecruitEquipView", "Equip.btn_ten"},
+                                                        {"ArenaBuyTimeTipView", "okbtn_5time"},
+                                                        {"ArenaBuyTimeTipView", "okbtn"},
+                                                        {"buyGoldView", "buymanybtn"},
+                                                        {"buyGoldView", "buybtn"},
+                                                        {"CollectionSuperFoodBuyView", "main.btn_ok"}};
+  for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}})
+    for (const auto& [screen, button] : prices) {
+      SCOPED_TRACE(button);
+      TestClient client(buyer(), {.screen = size});
+      client.open(screen).run(1).tap(button).run(0.5);
+      const Rect yes = client.hand().require("PriceYes").worldBounds();
+      EXPECT_EQ(yes.common({0, 0, size.width, size.height}), yes);
+      client.run(10);
+      Stage& stage = client.client().stage();
+      for (const Vec2 at : {yes.center(), Vec2{yes.x, yes.y}, Vec2{yes.right(), yes.top()}}) {
+        stage.touch({.phase = Touch::Phase::Began, .at = at});
+        EXPECT_FALSE(dynamic_cast<const Button*>(stage.holder(0)));
+        stage.touch({.phase = Touch::Phase::Canceled, .at = at});
+      }
+    }
+}
+
+/// A key has no other place to go.
+TEST(HastyFingers, PayWithEnterOnlyWhatTheyHaveRead) {
+  const Route price = Route::to(kAlertView, {.content = "It rains for 5 Prisms.", .sureBtn = true, .pays = true});
+  for (const bool alert : {false, true}) {
+    TestClient client(regular());
+    const auto press = [&client](double pause) { client.client().stage().key(Key::Enter), client.run(pause); };
+    alert ? client.open(price) : client.open("buyEnergyView");
+    const std::int64_t before = prismsOf(client);
+    const auto pays = [&] { return alert ? client.viewName() != kAlertView.name : prismsOf(client) < before; };
+    for (int tap = 0; tap < 20; ++tap) press(tap % 5 < 4 ? 0.15 : 1.2);
+    EXPECT_FALSE(pays());
+    client.run(1);
+    press(1);
+    EXPECT_TRUE(pays());
+  }
+}
+
+/// The alert itself is the question then. However long it is, it can be answered.
+TEST(HastyFingers, FindNoPriceInAnAlertUnderThem) {
+  for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}})
+    for (const int lines : {1, 15, 30})
+      for (const float share : {0.0f, 0.5f, 1.0f}) {
+        TestClient client(regular(), {.screen = size});
+        std::string question;
+        for (int line = 0; line < lines; ++line) question += "It rains for 5 Prisms.\n";
+        const Route price = Route::to(kAlertView, {.content = question, .sureBtn = true, .pays = true});
+        const auto placeOfYes = [&] { return client.open(price).run(1).hand().require("ok_btn").worldBounds(); };
+        const Rect before = placeOfYes();
+        const Vec2 at{before.x + share * before.width, before.center().y};
+        client.client().scene().popups().closeAllPopups();
+        client.hand().tap(at);
+        const Rect yes = placeOfYes();
+        EXPECT_FALSE(yes.contains(at)) << lines;
+        EXPECT_EQ(yes.common({0, 0, size.width, size.height}), yes) << lines;
+      }
 }
 
 TEST(HastyFingers, SeeWhyTheirInvitationsAreTooFew) {
@@ -191,6 +305,29 @@ TEST(HastyFingers, UseNothingButWhatTheyMeant) {
   EXPECT_EQ(client.viewName(), "bagView");
 }
 
+/// Five taps, a look without reading, five more in the same place: no way leads back to what has spent something.
+TEST(HastyFingers, GoRoundInNoCircle) {
+  const struct {
+    const char* screen;
+    Value parameters;
+    const char* button;
+    int payments;
+  } places[] = {{"StrengthenView", json(R"({"tabType": 2})"), "shelf.IM_CocoaExp", 0},
+                {"bagView", json(R"({"showType": 1})"), "usebtn", 1},
+                {"stagePointDetailView", {}, "btn_wipe", 1},
+                {"stagePointDetailView", {}, "btn_wipe_many", 1}};
+  for (const auto& place : places) {
+    TestClient client(regular().withItem("IM_Power20", 1).withItem("IM_Power60", 1).withItem("IR_Power", 300));
+    place.parameters.isNull() ? client.open(place.screen) : client.open(place.screen, place.parameters);
+    client.run(2);
+    if (place.screen == std::string_view("bagView")) client.tap("IM_Power20").run(1);
+    const Vec2 at = client.hand().require(place.button).worldBounds().center();
+    int paid = 0;
+    for (int burst = 0; burst < 6; ++burst) paid += payments(client, at, 5, 0.15);
+    EXPECT_EQ(paid, place.payments) << place.screen << ", " << place.button;
+  }
+}
+
 /// The second half of a double tap means what stood there before.
 TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
   TestClient client(regular());
@@ -220,6 +357,25 @@ TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
   EXPECT_TRUE(client.shows("main.choices.choice2.true"));
   client.tap("btn_close").run(1);
   EXPECT_FALSE(client.shows("box_M02P05")) << "nobody asks twice";
+}
+
+/// A tap on a thing opens its card, and some go on tapping.
+TEST(HastyFingers, BuyNothingWhereTheyChoseIt) {
+  for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}}) {
+    GrownUp client({.screen = size});
+    for (const std::string& shop : testConfig().getKeysOfTable("Shop")) {
+      client.open(Route::to(kShopMainView, {.shopId = shop})).run(1);
+      const Rect stall = client.hand().require("stall.list").worldBounds();
+      std::vector<Rect> things;
+      for (int i = 1; client.shows("good" + std::to_string(i)); ++i)
+        things.push_back(client.hand().require("good" + std::to_string(i)).worldBounds().common(stall));
+      client.tap("good1").run(1);
+      if (!client.shows("main.bg.btn_buy")) continue;
+      const Rect buy = client.hand().require("main.bg.btn_buy").worldBounds();
+      for (const Rect& thing : things) EXPECT_FALSE(buy.meets(thing)) << shop;
+      client.client().scene().popups().closeAllPopups();
+    }
+  }
 }
 
 TEST(HastyFingers, LeaveWhatTheyOpenedAndOpenNothingAnew) {
@@ -321,30 +477,66 @@ TEST(HastyFingers, FindFightWhereItWas) {
 
 TEST(HastyFingers, LookAroundInTheClubThatTakesThemIn) {
   TestClient client(regular());
+  const Rect play = client.open("homeView").run(2).hand().require("The Play").worldBounds();
   client.open("ClubView").run(2);
-  const Vec2 in = client.hand().require("btn_quick").worldBounds().center();
+  const Rect quick = client.hand().require("btn_quick").worldBounds();
+  EXPECT_FALSE(quick.meets(play)) << "nobody asked for a club there";
+  const Vec2 in = quick.center();
   for (int tap = 0; tap < 9; ++tap) client.hand().tap(in), client.run(1);
   EXPECT_TRUE(client.shows("btn_tech")) << client.viewName();
 }
 
-/// Whoever taps on without reading comes from the first screen to the second, also after a look.
-TEST(HastyFingers, FindNothingThatSpendsWhereTheyWentOn) {
-  const struct {
-    const char *from, *button, *to, *spends;
-  } ways[] = {{"ArenaWinResultView", "btn_back", "ArenaView", "btn_fight"},
-              {"ArenaLoseResultView", "btn_back", "ArenaView", "btn_fight"},
-              {"ArenaWinResultView", "btn_back", "CrossArenaView", "btn_fight"}};
+/// "Play" lies below what the last show was worth.
+TEST(HastyFingers, GoFromAShowToNoOtherOne) {
   GrownUp player;
-  const auto placeOf = [&player](const char* view, const char* button) {
-    player.client().scene().popups().closeAllPopups();
-    player.run(1).open(view).run(2);
-    if (player.client().scene().popups().top() && player.viewName() != view)
-      player.client().scene().popups().closeAllPopups();
-    return player.run(1).hand().require(button).worldBounds();
+  const Vec2 play = player.open("SpStagePointView").run(2).hand().require("btn_fight").worldBounds().center();
+  player.open("SpStageFinishView").run(2);
+  hammer(player, play, 12);
+  EXPECT_EQ(player.viewName(), "SpStageFinishView");
+}
+
+TEST(HastyFingers, ReadTheNextChapterBeforeTheyFight) {
+  TestClient client(regular());
+  const auto placeOf = [&client](const char* map, const char* button) {
+    return client.open(Route::to(kStageView, {.mapId = map})).run(2).hand().require(button).worldBounds();
   };
-  for (const auto& way : ways) {
-    const Vec2 tapped = placeOf(way.from, way.button).center();
-    EXPECT_FALSE(placeOf(way.to, way.spends).contains(tapped)) << way.from << ", " << way.to;
+  const Rect next = placeOf("M01", "Next chapter");
+  EXPECT_FALSE(placeOf("M04", "next.btn_fight").contains(next.center()));
+}
+
+/// Thumbs that still play cards when the fight is over.
+TEST(HastyFingers, FindNoNewFightOnTheirCards) {
+  TestClient client(newPlayer().with(
+      [](PlayerData& player) { player.set(protocol::stage::pointPath("M01", "M01P01", "isPass"), true); }));
+  client.client().scene().showPopup(Route::to(kStageWinView, {.pointId = "M01P01", .stars = 2}), {}, {});
+  client.run(3).tap("main.btn_again").wait("battlePlayer").run(3);
+  std::vector<Rect> cards;
+  for (int i = 1; i <= 6; ++i)
+    if (const std::string panel = "panel" + std::to_string(i); client.shows(panel))
+      cards.push_back(client.hand().require(panel).worldBounds());
+  ASSERT_FALSE(cards.empty());
+  const std::pair<Route, std::vector<const char*>> ends[] = {
+      {Route::to(kStageWinView, {.pointId = "M01P01", .stars = 2}), {"main.btn_again", "main.btn_next"}},
+      {Route::to(kNewStageLoseView, {.hp = 1, .hpTotal = 4, .pointId = "M01P01"}), {"main.card.btn_again"}}};
+  for (const auto& [end, ways] : ends) {
+    client.client().scene().popups().closeAllPopups();
+    client.client().scene().showPopup(end, {}, {});
+    client.run(3);
+    for (const char* way : ways)
+      for (const Rect& card : cards)
+        EXPECT_FALSE(client.client().scene().popups().top()->view().child(way).worldBounds().meets(card)) << way;
+  }
+}
+
+/// There is one way on, wherever they tap.
+TEST(HastyFingers, GoOnFromWhoHasJustCome) {
+  for (const Vec2 at : {Vec2{568, 108}, {325, 300}, {850, 400}, {60, 600}}) {
+    TestClient client(regular());
+    client.open("homeView").run(1).open("recruitShowHeroView").run(1);
+    client.hand().tap(at);
+    EXPECT_EQ(client.run(2).viewName(), "recruitShowHeroView") << "nobody has read it yet";
+    client.hand().tap(at);
+    EXPECT_NE(client.run(1).viewName(), "recruitShowHeroView") << at.x;
   }
 }
 
@@ -394,22 +586,17 @@ TEST(HastyFingers, CountOnWhatStaysInItsPlace) {
   EXPECT_TRUE(client.text("main.bg.count").starts_with("3/")) << client.text("main.bg.count");
 }
 
-/// A window takes taps once it can have been seen: what tells of an end or names a price, a little later.
+/// A window takes taps once it can have been seen: what tells of an end, a little later.
 TEST(HastyFingers, MeanNoWindowThatHasJustComeUp) {
   const Route rain = Route::to(kAlertView, {.content = "It rains.", .sureBtn = true});
-  const Route price = Route::to(kAlertView, {.content = "It rains for 5 Prisms.", .sureBtn = true, .pays = true});
-  for (const auto& [window, ends, seconds, closes] : {std::tuple{&rain, false, 0.3, false},
-                                                      {&rain, false, 0.5, true},
-                                                      {&rain, true, 0.9, false},
-                                                      {&rain, true, 1.1, true},
-                                                      {&price, false, 0.5, false},
-                                                      {&price, false, 0.7, true}}) {
+  for (const auto& [ends, seconds, closes] :
+       {std::tuple{false, 0.3, false}, {false, 0.5, true}, {true, 0.9, false}, {true, 1.1, true}}) {
     TestClient client(regular());
     client.open("homeView").run(2);
     if (ends) client.client().scene().popups().awaitEnd();
-    client.client().scene().showPopup(*window, {}, {});
+    client.client().scene().showPopup(rain, {}, {});
     client.run(seconds).hand().tap(client.hand().require("ok_btn").worldBounds().center());
-    EXPECT_NE(client.run(0.5).viewName() == window->view, closes) << window->view << " after " << seconds;
+    EXPECT_NE(client.run(0.5).viewName() == rain.view, closes) << "after " << seconds;
   }
 }
 

@@ -98,7 +98,7 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   player.open(kRecruitHeroView).run(2);
   look(player, "trap.png");
   EXPECT_EQ(trap().getPromise(), develop::drawsUntilPromised(player.player(), "HeroBox_Once"));
-  player.tap("panels.btn2").tap("panels.btn2").run(0.6);
+  player.tap("panels.btn2").tap("Yes").run(0.6);
   look(player, "trap-standby.png");
   player.run(3.4);
   look(player, "trap-reveal.png");
@@ -152,7 +152,7 @@ TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {
   EXPECT_FALSE(player.takes(102, Value::map({{"rewardRank", 0}})));
   player.open(kRecruitHeroView, {"Act_HeroUp"}).run(1);
   look(player, "days.png");
-  player.tap("HeroUp_.btn_ten").tap("HeroUp_.btn_ten").wait(kRecruitHeroDiamondResultView.name);
+  player.tap("HeroUp_.btn_ten").tap("Yes").wait(kRecruitHeroDiamondResultView.name);
   EXPECT_EQ(player.activity<LimitHeroUpActivity>().getDrawTimes(), 10);
   EXPECT_TRUE(player.takes(102, Value::map({{"rewardRank", 1}})));
   EXPECT_FALSE(player.takes(102, Value::map({{"rewardRank", 1}})));

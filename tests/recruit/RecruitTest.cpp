@@ -109,7 +109,7 @@ TEST(Recruiting, LeavesAsManyCallsForSequinsToWhoeverCameWithInvitations) {
 
 TEST(Recruiting, SavesInvitationsForWhoeverWantsThem) {
   TestClient client{director().withItem("IM_DiamondDraw", 12).withItem("IR_Diamond", 1350)};
-  client.open(kRecruitHeroView).tap("coupons").run(1).tap("HeroDiamond.btn_ten").tap("HeroDiamond.btn_ten");
+  client.open(kRecruitHeroView).tap("coupons").run(1).tap("HeroDiamond.btn_ten").tap("Yes");
   client.wait(kRecruitHeroDiamondResultView.name);
   EXPECT_EQ(client.player().at("player.bag.IM_DiamondDraw.count").integer(), 12);
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 0);
@@ -125,7 +125,7 @@ TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
     const std::size_t before = client.sent(kRecruit).size();
     client.tap(pays).run(2);
     EXPECT_EQ(client.sent(kRecruit).size(), before) << "it asks whether to pay";
-    client.tap(pays).run(3);
+    client.tap("Yes").run(3);
     // Luck has it that another hero comes.
     if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");
     client.wait("rebuy_btn").run(1);
@@ -166,15 +166,20 @@ TEST(Casting, AgainAsksOnlyForPrisms) {
   EXPECT_TRUE(client.shows("Really 150 Prisms?")) << "they are used up";
 }
 
-/// Nothing asks whether to pay Sequins, so a finger that only goes on calling must not run into them.
-TEST(Casting, AgainStepsAsideBeforeItTakesSequins) {
+/// Nothing asks whether to pay with Invitations, or few Sequins, so a finger that only goes on calling must not run
+/// into them.
+TEST(Casting, AgainStepsAsideBeforeItTakesMore) {
   TestClient client{director().withItem("IM_GoldDraw", 2).withItem("IR_Gold", 24'000)};
-  client.open(kRecruitHeroView).run(1).tap("HeroGold.btn_once").wait("rebuy_btn").run(2);
-  const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
   const auto held = [&](const char* id) { return client.player().world().get<Bag>().count(id); };
-  for (int calls = 0; calls < 15; ++calls) client.hand().tap(again), client.run(2);
-  EXPECT_EQ(held("IM_GoldDraw"), 0);
-  EXPECT_EQ(held("IR_Gold"), 24'000);
+  client.open(kRecruitHeroView).run(1);
+  for (const int invitations : {2, 0}) {
+    client.tap("HeroGold.btn_once").wait("rebuy_btn").run(2);
+    const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
+    for (int calls = 0; calls < 15; ++calls) client.hand().tap(again), client.run(2);
+    EXPECT_EQ(held("IM_GoldDraw"), invitations);
+    EXPECT_EQ(held("IR_Gold"), 24'000);
+    if (invitations > 0) client.tap("sure_btn").run(1);
+  }
   for (int calls = 0; calls < 2; ++calls) client.tap("rebuy_btn").run(4);
   EXPECT_EQ(held("IR_Gold"), 4'000) << "there it stays";
 }
@@ -210,11 +215,7 @@ TEST(Casting, NoInvitationLeadsThereBeforeItIsOpen) {
 
 TEST(Casting, ShowsCostumesWhereTheyAreCalled) {
   TestClient client{director().with("player.level", 15).withItem("IR_Diamond", 10'000).withItem("IR_Equip", 10'000)};
-  client.open(kRecruitEquipView)
-      .run(1)
-      .tap("Equip.btn_ten")
-      .tap("Equip.btn_ten")
-      .wait(kRecruitHeroDiamondResultView.name);
+  client.open(kRecruitEquipView).run(1).tap("Equip.btn_ten").tap("Yes").wait(kRecruitHeroDiamondResultView.name);
 }
 
 TEST(Casting, TellsTheChancesOfThisVeryCasting) {
@@ -247,10 +248,10 @@ TEST(Casting, SendsBoxesThatNobodyOpenedInTime) {
 }
 
 TEST(Recruiting, AsksOnlyForPrismsWhereInvitationsAreTooFew) {
-  TestClient client{director().withItem("IM_GoldDraw", 3).withItem("IM_DiamondDraw", 3).withItem("IR_Gold", 100000)};
+  TestClient client{director().withItem("IM_GoldDraw", 3).withItem("IM_DiamondDraw", 3).withItem("IR_Gold", 200000)};
   client.open(kRecruitHeroView).run(1).tap("HeroGold.btn_ten").wait("recruitHeroDiamondResultView").run(1);
   EXPECT_EQ(client.player().at("player.bag.IM_GoldDraw.count").integer(), 0);
-  EXPECT_EQ(client.player().at("player.bag.IR_Gold.count").integer(), 30000);
+  EXPECT_EQ(client.player().at("player.bag.IR_Gold.count").integer(), 130000);
 }
 
 TEST(Casting, OnlyNewFacesWaitForATap) {

@@ -54,19 +54,14 @@ TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
   game.hand().tap(gift);
   game.run(1);
   EXPECT_EQ(game.held("IR_Diamond"), prisms) << "nothing is for sale where the gift was";
-  game.tap("main.list.Power.btn_rest")
-      .tap("main.list.Power.btn_rest")
-      .wait("getRewardView")
-      .run(1)
-      .tap("Lovely")
-      .run(1);
+  game.tap("main.list.Power.btn_rest").tap("Yes").wait("getRewardView").run(1).tap("Lovely").run(1);
   EXPECT_EQ(game.held("IR_Power"), pep + 120);
   EXPECT_EQ(game.held("IR_Diamond"), prisms - 30);
   EXPECT_EQ(game.take("Power", "2"), codes::kBadRequest);
 
   for (const char* position : {"SkillPoint", "GoldDraws"}) {
     const std::string row = "main.list." + std::string(position);
-    game.tap(row + ".btn_get").run(1).tap(row + ".btn_rest").tap(row + ".btn_rest");
+    game.tap(row + ".btn_get").run(1).tap(row + ".btn_rest").tap("Yes");
     game.wait("getRewardView").run(1).tap("Lovely").run(1);
   }
   game.run(1);

@@ -176,9 +176,12 @@ bool Button::onHover(bool over) {
   return true;
 }
 
+bool Button::heeds(Key key) const {
+  return _enabled && (key == _key || (_key && _rank == Rank::Main && key == Key::Enter));
+}
+
 bool Button::onKey(Key key) {
-  const bool mine = key == _key || (_key && _rank == Rank::Main && key == Key::Enter);
-  if (!mine || !_enabled) return false;
+  if (!heeds(key)) return false;
   tap();
   return true;
 }

@@ -43,6 +43,7 @@ class Button : public Node {
   /// another key.
   void setKey(std::optional<Key> key) { _key = key; }
   std::optional<Key> key() const { return _key; }
+  bool heeds(Key key) const;
   /// Whether a finger that slips by as much as a thumb does still means it.
   bool near(Vec2 at) const;
 

@@ -4,6 +4,7 @@
 
 #include "engine/Layout.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ReadFirst.h"
 
 namespace qel {
 
@@ -33,7 +34,8 @@ void AlertMediator::enterWithData(const Alert& data) {
   prepare("main.ok_btn", data.sureBtn, data.okText, "Common_OK", AlertResponse::kOK);
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
   // Whoever may also say no is asked because yes can't be taken back.
-  child("main.ok_btn").setCostly(data.pays || data.cancelBtn);
+  child("main.ok_btn").setCostly(data.cancelBtn);
+  if (data.pays) child("main.ok_btn").make<ReadFirst>();
   onTap("main.btn_close", [this] { close(AlertAnswer{AlertResponse::kClose}); });
   adjustLayout(client().scene().getFullScreenFrame());
   // The first of its seconds counts at once.
@@ -46,6 +48,19 @@ void AlertMediator::adjustLayout(const ViewFrame& frame) {
   Node& card = child("main");
   const float most = view().size().height - kMargin;
   card.setScale(std::min(1.0f, most / std::max(card.size().height, 1.0f)));
+  if (_data.pays) keepFromFinger(card);
+}
+
+/// Whoever hammers on where this was asked for pays nothing.
+void AlertMediator::keepFromFinger(Node& card) {
+  constexpr float kStray = Stage::kStray;
+  const Rect yes = child("main.ok_btn").worldBounds();
+  const Rect near{yes.x - kStray, yes.y - kStray, yes.width + 2 * kStray, yes.height + 2 * kStray};
+  const Vec2 tap = client().stage().lastTap().at;
+  if (!near.contains(tap)) return;
+  // Beside it there is room, however tall the card is.
+  const float left = near.right() - tap.x, right = tap.x - near.x;
+  card.setPosition(card.position() + Vec2{left < right ? -left : right, 0});
 }
 
 void AlertMediator::onTouchMaskLayer() {

@@ -14,6 +14,8 @@ class AlertMediator : public AnsweringPopup<AlertAnswer> {
   void onTouchMaskLayer() override;
 
  private:
+  void keepFromFinger(Node& card);
+
   Alert _data;
 };
 

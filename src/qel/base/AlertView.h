@@ -29,7 +29,7 @@ struct Alert {
   std::string cancelText;
   bool sureBtn = false;
   bool cancelBtn = false;
-  /// Its sentence names a price, and whoever agrees has paid.
+  /// Its sentence names a price, and whoever agrees has paid. So it comes up beside the finger that asked for it.
   bool pays = false;
   /// Taps beside the alert don't close it.
   bool notMaskClose = false;

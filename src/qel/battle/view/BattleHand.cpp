@@ -29,6 +29,7 @@ BattleHand::BattleHand(Client& client, Node& view, Table table)
       _promises({.battle = _table.model,
                  .player = _table.player,
                  .clock = client.clock(),
+                 .burst = [&client] { return client.stage().burst(); },
                  .play = [this](const BattleInput& input) { return play(input); },
                  .refuse = [this](const BattleInput& input, WhyNot why) { refuse(input, why); },
                  .say = _table.say}),
@@ -145,10 +146,9 @@ void BattleHand::tapRole(const std::string& id) {
   const BattleRoleObject* role = _table.ground.role(id);
   const BattleRoleModel* model = _table.model.role(id);
   if (_isTied || !role || !model || role->isLeft() || !role->isLive()) return;
-  const double now = client().clock().seconds();
+  const std::pair aim{id, client().stage().burst()};
   // In a live fight each tap belongs to its moment.
-  if (_table.model.barWaits && _aims.goesOn(id, now)) return;
-  _aims.begin(id, now);
+  if (std::exchange(_aim, aim) == aim && _table.model.barWaits) return;
   if (own().target == id) return playAnyCard();
   if (_table.send({.op = BattleOp::kSwitchTarget, .cell = model->cell})) get<Audio>().play("Se_Alert_Change_Target");
 }
@@ -216,7 +216,10 @@ void BattleHand::explain(const std::string& role, const std::string& id) {
       actor && (actor->has(Status::Dazed) || actor->has(Status::Frozen) || (!card && actor->has(Status::Silent)));
   if (isStopped || (!card && !showpiece)) return explain(role);
   if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
-  card ? _skillInfo->show(card->skill, card->level) : _skillInfo->show(showpiece->id, showpiece->level);
+  const int recipe = card ? recipeWith(own().combo, costNow(*actor, *card)) : 0;
+  const bool hasStar = std::ranges::count(_op.markedRecipes(_table.model, own()), recipe) > 0;
+  card ? _skillInfo->show(card->skill, card->level, hasStar ? recipe : 0)
+       : _skillInfo->show(showpiece->id, showpiece->level);
   placeTip(_skillInfo->view(), _op.panel(role)->cardPlace(id), {0, 1});
 }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "qel/base/ScreenPart.h"
 #include "qel/battle/controller/BattleLogic.h"
@@ -11,7 +12,6 @@
 #include "qel/battle/view/BattleScreenEffectLayer.h"
 #include "qel/battle/view/Patience.h"
 #include "qel/battle/view/Promises.h"
-#include "qel/battle/view/TapBurst.h"
 
 namespace qel {
 
@@ -89,8 +89,8 @@ class BattleHand : public ScreenPart {
   Promises _promises;
   BattleOpLayer& _op;
   bool _isTied = false;
-  // On whom the last taps fell.
-  TapBurst _aims;
+  // On whom the last tap fell, and in which burst.
+  std::pair<std::string, int> _aim;
   BattleRoleInfoWidget* _info = nullptr;
   BattleSkillInfoWidget* _skillInfo = nullptr;
   // Of a hero who waits on its cell.

@@ -71,7 +71,7 @@ void Promises::letGo() {
 // --- what is tapped
 
 void Promises::tap(const BattleInput& input) {
-  if (_takenBack.goesOn(nameOf(input), _table.clock.seconds())) return;
+  if (_takenBack == std::pair{nameOf(input), _table.burst()}) return;
   std::vector<Tap>& taps = _table.battle.taps;
   const auto before = std::ranges::find_if(
       taps, [&](const Tap& tap) { return tap.state != Tap::State::Sent && areSame(tap.input, input); });
@@ -120,11 +120,10 @@ void Promises::promise(Tap fresh, bool isForNextWave) {
 
 void Promises::tapAgain(std::vector<Tap>::iterator tap) {
   if (isTheirs(whyNot(*tap))) {
-    const double now = _table.clock.seconds();
     const bool isMeant = !hurries();
-    _hurriesUntil = now + kHurry;
+    _hurriesUntil = _table.clock.seconds() + kHurry;
     if (isMeant) {
-      _takenBack.begin(nameOf(tap->input), now);
+      _takenBack = {nameOf(tap->input), _table.burst()};
       _table.battle.taps.erase(tap);
     }
     return _table.say(isMeant ? "Battle_TakenBack" : "Battle_ComesNextTurn");

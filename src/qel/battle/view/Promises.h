@@ -8,7 +8,6 @@
 
 #include "common/Clock.h"
 #include "qel/battle/view/BattleControls.h"
-#include "qel/battle/view/TapBurst.h"
 
 namespace qel {
 
@@ -29,6 +28,8 @@ class Promises {
     BattleModel& battle;
     std::string player;
     const Clock& clock;
+    /// Of taps: see Stage::burst.
+    std::function<int()> burst;
     /// The battle answers at once.
     std::function<Outcome(const BattleInput&)> play;
     std::function<void(const BattleInput&, WhyNot)> refuse;
@@ -79,8 +80,8 @@ class Promises {
   void keepReturned();
 
   const Table _table;
-  // What the last taps have taken back.
-  TapBurst _takenBack;
+  // What was taken back last, and by which burst of taps.
+  std::pair<std::string, int> _takenBack;
   // Until then the hand may tap once more: in seconds of the clock, for the battle's time may stand still.
   double _hurriesUntil = 0;
   // The rival's scene runs, and since when it does or doesn't, in such seconds.

@@ -8,7 +8,7 @@
 namespace qel {
 
 /// A price: the picture of what is paid, and how much, in red when the player has less. Keeps itself up to date.
-/// In a button it also asks before Prisms go: see PriceGuard.
+/// In a button it also asks before much goes: see PriceGuard.
 ///   bindWidget<CostWidget>("main.cost", {.id = "IR_Gold", .amount = 4200});
 class CostWidget : public BaseWidget {
  public:

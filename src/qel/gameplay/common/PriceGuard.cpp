@@ -1,6 +1,7 @@
 #include "qel/gameplay/common/PriceGuard.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/Strings.h"
 #include "engine/Action.h"
@@ -8,12 +9,21 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Client.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ScreenLayers.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/PriceAnswer.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
 namespace {
+
+// In the scene, popups too.
+constexpr int kAboveAll = 5000;
+// Whoever spends all there is every day meets such a price once a month or less.
+constexpr std::int64_t kManySequins = 20'000;
 
 void addPrices(const Node& node, Amounts& prices) {
   if (!node.visible()) return;
@@ -31,58 +41,99 @@ PriceGuard& PriceGuard::cover(Client& client, Button& button) {
   return guard;
 }
 
-/// What a tap would take now.
-std::int64_t PriceGuard::prisms() const {
+/// What a tap would take now, and not without a question; an amount of 0 where there is none.
+Amount PriceGuard::precious() const {
   Amounts prices = _beside;
   for (const auto& child : _button.children()) addPrices(*child, prices);
   prices = merged(prices);
-  const auto found = std::ranges::find(prices, CurrencyIdKind::kDiamond, &Amount::id);
   // What the player can't pay, or can't have, isn't asked for: the button itself says why.
   const bool possible = _button.enabled() && !_button.gray() && (!_possible || _possible());
-  const bool payable = possible && _client.world().get<Bag>().covers(prices);
-  return payable && found != prices.end() ? found->amount : 0;
+  const Bag& bag = _client.world().get<Bag>();
+  if (!possible || !bag.covers(prices)) return {};
+  if (const auto prisms = std::ranges::find(prices, CurrencyIdKind::kDiamond, &Amount::id); prisms != prices.end())
+    return *prisms;
+  const auto sequins = std::ranges::find(prices, CurrencyIdKind::kGold, &Amount::id);
+  const bool many = sequins != prices.end() && sequins->amount >= kManySequins;
+  return many && !_repeats && 2 * sequins->amount > bag.count(sequins->id) ? *sequins : Amount();
 }
 
 bool PriceGuard::hits(Vec2 point) const { return _button.hits(point); }
 
 bool PriceGuard::onTouch(const Touch& touch) {
-  // The button hears nothing of the tap that asks.
-  if (touch.phase == Touch::Phase::Began) setSwallowing(asks());
-  if (touch.phase == Touch::Phase::Ended && _button.near(touch.at)) answer(swallowing());
+  // The button hears nothing of a tap that asks.
+  if (touch.phase == Touch::Phase::Began) setSwallowing(precious().amount > 0);
+  if (touch.phase == Touch::Phase::Ended && _button.near(touch.at)) swallowing() ? ask() : takeOneOfBurst();
   return true;
 }
 
 bool PriceGuard::onKey(Key key) {
-  if (key != Key::Enter || _button.rank() != Button::Rank::Main) return false;
-  const bool first = asks();
-  answer(first);
-  return first;
+  if (!_button.heeds(key)) return false;
+  if (precious().amount == 0) return takeOneOfBurst(), false;
+  ask();
+  return true;
 }
 
-void PriceGuard::answer(bool asks) {
-  // What took Prisms is over: the next one asks anew.
-  const bool goesOn = _repeats && !asks && _asked == 0;
-  goesOn ? stage()->restAfterTap(_button) : stage()->rest(_button);
-  stopActions();
-  removeChildren();
-  _asked = asks ? prisms() : 0;
-  if (!asks) return;
-  const Value price = Value::map({{"num", GameStyle::amountText(_asked)}});
-  auto& question = make<Button>(_client.world().strings().get(_asked == 1 ? "Pay_SureOne" : "Pay_Sure", price));
+void PriceGuard::takeOneOfBurst() { _repeats ? stage()->restAfterTap(_button) : stage()->rest(_button); }
+
+void PriceGuard::ask() {
+  _age = 0;
+  if (_yes) return _yes->hop();
+  _asked = precious();
+  // It was sold out, or had for something else, while the finger lay on it.
+  if (_asked.amount == 0) return;
+  _at = _button.worldBounds().center();
+  _popup = _client.scene().popups().top();
+  const Strings& strings = _client.world().strings();
+  const Value price =
+      Value::map({{"num", GameStyle::amountText(_asked.amount)}, {"what", strings.get(_asked.id + "_Name")}});
+  auto& question = make<Button>(strings.get(_asked.amount == 1 ? "Pay_SureOne" : "Pay_Sure", price));
   question.caption().setWrapWidth(_button.size().width - 24);
   question.setName("PriceQuestion").setTouchable(false).setSize(_button.size());
   question.setPosition(_button.size().width / 2, _button.size().height / 2);
   question.setScale(0.9f).run(scaleTo(0.2f, 1.08f).eased(Ease::outBack));
-  _client.get<Audio>().play("Se_Click_Common_3");
-  const auto withdraw = [this] {
-    _asked = 0;
-    removeChildren();
-  };
-  constexpr float kForgotten = 10;
-  run(sequence({delay(kForgotten), call(withdraw)}));
-  _elsewhere = stage()->tapped().connect([this, withdraw] {
-    if (!_button.near(stage()->lastTap().at)) withdraw();
+
+  Node& screen = screenLayer(_client, ScreenLayer::Scene);
+  auto yes = std::make_unique<PriceAnswer>(strings.get("Pay_Yes"));
+  // A key has tapped nowhere.
+  const Vec2 tap = stage()->lastTap().at;
+  yes->standBeside(_button, _button.near(tap) ? tap : _at, screen);
+  _yes = &screen.add(std::move(yes), kAboveAll);
+  _yes->setName("PriceYes");
+  if (_button.heeds(Key::Enter)) _yes->setKey(Key::Enter);
+  _yes->hop();
+  _yes->keep(_yes->tapped().connect(bind([this] { pay(); })));
+  // Also when the button goes.
+  question.atExit(_yes->bind([this] { std::exchange(_yes, nullptr)->remove(); }));
+  _elsewhere = stage()->tapped().connect([this] {
+    const Vec2 at = stage()->lastTap().at;
+    if (!_button.near(at) && !_yes->near(at)) withdraw();
   });
+  _client.get<Audio>().play("Se_Click_Common_3");
+  needUpdates(true);
+}
+
+void PriceGuard::pay() {
+  withdraw();
+  // What lay under "Yes" comes to light again.
+  stage()->rest(stage()->root());
+  _button.tap();
+}
+
+void PriceGuard::withdraw() {
+  removeChildren();
+  _elsewhere.disconnect();
+  needUpdates(false);
+}
+
+void PriceGuard::update(float seconds) {
+  constexpr float kForgotten = 10, kTremble = 6;
+  const bool stays = _button.shown() && (_button.worldBounds().center() - _at).length() < kTremble &&
+                     _client.scene().popups().top() == _popup;
+  if (!stays || (_age += seconds) >= kForgotten) return withdraw();
+  if (precious() == _asked) return;
+  // What is left of a burst doesn't mean the new price.
+  withdraw();
+  stage()->rest(_button);
 }
 
 }  // namespace qel

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <utility>
 
@@ -11,9 +10,12 @@ namespace qel {
 
 class Button;
 class Client;
+class PriceAnswer;
+class QelPopupViewMediator;
 
-/// Whatever costs Prisms asks first, on its own button: "Really 60 Prisms?" The next tap pays, and one elsewhere, or
-/// none for a while, means no. Nothing else ever asks. A burst of taps asks once, or pays once.
+/// Whatever costs Prisms asks first, on its own button: "Really 60 Prisms?" So do many Sequins that are more than half
+/// of what the player has; nothing else ever does. Only "Yes" pays, which comes up beside it, so whoever hammers on
+/// never does. A tap elsewhere, or none for a while, means no.
 ///
 /// Every CostWidget in a button lays it there by itself.
 class PriceGuard : public Node {
@@ -22,7 +24,8 @@ class PriceGuard : public Node {
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
   /// What a tap takes besides what CostWidgets in the button show.
   void setPrice(Amounts price) { _beside = std::move(price); }
-  /// For levels, which many want one after another: each burst gets one, and whoever hammers on gets more.
+  /// For levels, which many want one after another: each burst gets one, and whoever hammers on gets more. No Sequins
+  /// are asked for.
   void letRepeat() { _repeats = true; }
   /// Nobody is asked for what would be refused anyway: the button says why.
   void askOnlyIf(std::function<bool()> possible) { _possible = std::move(possible); }
@@ -30,20 +33,29 @@ class PriceGuard : public Node {
   bool hits(Vec2 point) const override;
   bool onTouch(const Touch& touch) override;
   bool onKey(Key key) override;
+  void update(float seconds) override;
 
  private:
-  std::int64_t prisms() const;
-  bool asks() const { return prisms() > 0 && prisms() != _asked; }
-  void answer(bool asks);
+  Amount precious() const;
+  void ask();
+  void pay();
+  void withdraw();
+  void takeOneOfBurst();
 
   Client& _client;
   Button& _button;
   Amounts _beside;
   std::function<bool()> _possible;
-  // 0 while nothing is asked.
-  std::int64_t _asked = 0;
+  Amount _asked;
   Connection _elsewhere;
   bool _repeats = false;
+  // Null while nothing is asked.
+  PriceAnswer* _yes = nullptr;
+  // Where it was asked, and below which popup: the question goes when the button moves, or something covers it.
+  Vec2 _at;
+  const QelPopupViewMediator* _popup = nullptr;
+  // Seconds since it was asked, or asked again.
+  float _age = 0;
 };
 
 }  // namespace qel

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "engine/Pictures.h"
-#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/ScrollView.h"
@@ -110,6 +109,7 @@ void BagMediator::showTab(int tab) {
   _tab = static_cast<BagItemShowType>(tab);
   _entries = _bag.getAllEntryIds(_tab);
   _chosen = _entries.empty() ? "" : _entries.front();
+  _picked = true;
   showGrid(false);
   showDetail();
   refreshRedPoints();
@@ -118,8 +118,8 @@ void BagMediator::showTab(int tab) {
 void BagMediator::refresh() {
   const std::vector<std::string> before = std::exchange(_entries, _bag.getAllEntryIds(_tab));
   const std::string chosen = std::exchange(_chosen, chosenAfterChange(before, _entries, _chosen));
-  // After the last of its kind something else lies here, which the same taps don't mean.
-  if (_chosen != chosen) client().stage().rest(view());
+  // After the last of its kind something else lies here, which the same taps don't mean, and the next ones neither.
+  if (_chosen != chosen) _picked = chosen.empty();
   showGrid(true);
   showDetail();
 }
@@ -142,6 +142,7 @@ void BagMediator::fillCell(Node& node, const std::string& entryId) {
 
 void BagMediator::choose(const std::string& entryId) {
   _chosen = entryId;
+  _picked = true;
   view().child<TableView>("list").reload();
   showDetail();
   refreshRedPoints();
@@ -173,8 +174,9 @@ void BagMediator::showButtons(const BagEntry& entry) {
   setText("detail.sellpanel.price", GameStyle::amountText(price));
   child("detail.tiplabel").setVisible(price <= 0);
   // With nothing to do, the words below stand at the foot.
-  child("detail.buttons")
-      .setVisible(actions.sell || actions.dissolve || actions.convert || actions.compose || actions.use);
+  const bool any = actions.sell || actions.dissolve || actions.convert || actions.compose || actions.use;
+  child("detail.buttons").setVisible(any && _picked);
+  child("detail.pick").setVisible(any && !_picked);
   child("sellbtn").setVisible(actions.sell);
   child("soulchangebtn").setVisible(actions.dissolve);
   child("compositeuniversalbtn").setVisible(actions.convert);

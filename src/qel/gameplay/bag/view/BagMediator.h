@@ -45,6 +45,8 @@ class BagMediator : public QelAreaViewMediator {
   BagItemShowType _tab = BagItemShowType::kAll;
   std::vector<std::string> _entries;
   std::string _chosen;
+  // By the player, and not because the last of something else has gone.
+  bool _picked = true;
 };
 
 }  // namespace qel

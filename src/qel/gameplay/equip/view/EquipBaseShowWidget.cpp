@@ -1,12 +1,14 @@
 #include "qel/gameplay/equip/view/EquipBaseShowWidget.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/FittingFigure.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/utils/Audio.h"
@@ -19,6 +21,14 @@ constexpr int kBulbs = 10;
 // Of the hero in the mirror, whose feet are out of sight.
 constexpr float kHeight = 420;
 constexpr int kMostFlashes = 5;
+
+/// The light of an awakened piece. The last one stands in where a row asks for one that there isn't.
+Color lightOf(const HeroEquip& equip) {
+  // Violet, orange, red, blue, green: the papers of these qualities.
+  constexpr std::array kQualities = {4, 5, 6, 3, 2};
+  const auto light = static_cast<std::size_t>(equip.getConfig()["EquipStarIcon"].asInt()) - 1;
+  return GameStyle::getColor(kQualities[std::min(light, kQualities.size() - 1)]);
+}
 
 }  // namespace
 
@@ -40,6 +50,9 @@ void EquipBaseShowWidget::updateEquipInfo(const HeroEquip& equip, bool next) {
   const bool turns = next && equip.getEvolve() == 0;
   const std::string picture = turns ? equip.getConfig()["AwakenEquipIcon"].at(1).text() : equip.getIcon(true);
   view().child<Sprite>("mirror.piece").setPicture(Pictures::icon(picture, 150));
+  auto& light = view().child<Burst>("mirror.light");
+  light.setVisible(turns || equip.getEvolve() > 0);
+  light.setPaper(lightOf(equip));
   const bool samePiece = _equipId == equip.getId();
   for (int star = 1; star <= kBulbs; ++star) {
     Sprite& bulb = view().child<Sprite>("star" + std::to_string(star));

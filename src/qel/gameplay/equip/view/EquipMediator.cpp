@@ -10,8 +10,10 @@
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/AttrIcon.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
@@ -50,6 +52,7 @@ void EquipMediator::enterWithData(const OpenEquip& data) {
   _type = kTabs[static_cast<std::size_t>(tagOf(static_cast<Type>(data.tabType)) - 1)].type;
   _place = data.equipIndex > 0 ? std::min(data.equipIndex, kPieces) : whatNeeds();
   _show = &bindWidget<EquipBaseShowWidget>("table");
+  bindWidget<TopInfoWidget>("purse", {.currencyInfo = {std::string(CurrencyIdKind::kGold)}});
   onTap("btn_back", [this] { dismiss(); });
   for (int place = 1; place <= kPieces; ++place)
     onTap("equip" + std::to_string(place), [this, place] { choose(place); });

@@ -11,7 +11,7 @@ void HeroDoors::add(HeroDoor door) {
 }
 
 void HeroDoors::enter(const HeroDoor& door, const std::string& heroId) const {
-  if (const auto unlock = SystemKeeper(world()).isUnlock(door.unlock); !unlock) return showTip(unlock.tip);
+  if (const auto unlock = SystemKeeper(world()).isUnlock(door.unlock, door.name); !unlock) return showTip(unlock.tip);
   door.open(heroId);
 }
 

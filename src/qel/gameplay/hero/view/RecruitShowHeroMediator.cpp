@@ -18,6 +18,10 @@ namespace qel {
 void RecruitShowHeroMediator::enterWithData(const ShowHero& data) {
   _data = data;
   onTap("btn_ok", [this] { dismiss(); });
+  // There is no other way on, so a tap means it wherever it falls.
+  onTap(view(), [this] {
+    if (child("btn_ok").visible()) dismiss();
+  });
   if (data.shownAgain) setText("btn_ok", text("Common_Next"));
   showCard();
 }
@@ -49,6 +53,7 @@ void RecruitShowHeroMediator::didFinishLaunching() {
   auto& stage = bindWidget<HeroStageWidget>("backgroundBG");
   stage.setHero(heroId());
   stage.dropIn();
+  stage.view().setTouchable(false);
   Node& card = child("card");
   card.setScale(Vec2{0, 1});
   constexpr float kEntrance = 0.5f, kUnfolding = 0.26f, kReading = 1;

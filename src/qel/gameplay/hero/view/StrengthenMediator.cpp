@@ -14,8 +14,10 @@
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/HeroSoulSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -66,10 +68,11 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
 
   _stage = &bindWidget<HeroStageWidget>("backgroundBG");
   _floats = &bindWidget<TextFloatWidget>("floats");
+  bindWidget<TopInfoWidget>("purse", {.currencyInfo = {std::string(CurrencyIdKind::kGold)}});
   onTap("btn_back", &StrengthenMediator::onBack);
   onTap("btn_prev", [this] { changeHero(-1); });
   onTap("btn_next", [this] { changeHero(1); });
-  onTap("card.type", [this] { showTip(text("HeroRole_" + get<HeroSystem>().getHeroShowData(_heroId).type)); });
+  for (const char* part : {"card.type", "card.role"}) onTap(part, &StrengthenMediator::tellRole);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenMediator::refresh);
   addDoors(static_cast<int>(wanted));
 
@@ -182,12 +185,26 @@ void StrengthenMediator::hideArrows() {
   for (const char* arrow : {"btn_prev", "btn_next"}) child(arrow).setVisible(false);
 }
 
+/// Beside the head, wherever that is in the window of this moment.
+TextFloatWidget& StrengthenMediator::getTextFloatWidget() {
+  _floats->view().setPosition(view().fromWorld(_stage->besideHead()));
+  return *_floats;
+}
+
 void StrengthenMediator::showHero(const std::string& heroId) {
   _heroId = heroId;
   _combat = -1;
   _stage->setHero(heroId, get<HeroSystem>().hasHero(heroId));
-  _floats->view().setPosition(view().fromWorld(_stage->besideHead()));
   if (_order.size() < 2) hideArrows();
+}
+
+std::string StrengthenMediator::schoolOf(const HeroShowData& hero) const {
+  return text(world().config().constant("Arti_Range_Text")[hero.sectType].text());
+}
+
+void StrengthenMediator::tellRole() {
+  const HeroShowData hero = get<HeroSystem>().getHeroShowData(_heroId);
+  showTip(text("Hero_School", Value::map({{"role", text("HeroRole_" + hero.type)}, {"sect", schoolOf(hero)}})));
 }
 
 void StrengthenMediator::refresh() {
@@ -198,8 +215,7 @@ void StrengthenMediator::refresh() {
   setText("card.name", name.name);
   GameStyle::setQualityText(label("card.name"), name.colorIndex);
   showStars(child("card.stars"), hero.star, world().config().constant("Hero_Maxstar").asInt(), 26);
-  const std::string sect = world().config().constant("Arti_Range_Text")[hero.sectType].text();
-  setText("card.role", text("HeroType_" + hero.type) + ", " + text(sect));
+  setText("card.role", text("HeroType_" + hero.type) + ", " + schoolOf(hero));
   view().child<Sprite>("card.type").setPicture(Pictures::icon(hero.type, 30));
   child("card.plaque").setVisible(hero.owned);
   child("card.strength").setVisible(hero.owned);

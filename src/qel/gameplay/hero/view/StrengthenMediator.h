@@ -26,7 +26,7 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
 
   const std::string& heroId() const override { return _heroId; }
   HeroStageWidget& getHeroShowWidget() override { return *_stage; }
-  TextFloatWidget& getTextFloatWidget() override { return *_floats; }
+  TextFloatWidget& getTextFloatWidget() override;
   void previewViewByLevelUp(int level, bool hasRisen) override;
   void openTab(StrengthenViewType type) override;
 
@@ -41,6 +41,8 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   void changeHero(int step);
   void refresh();
   void showStrength(int level);
+  std::string schoolOf(const HeroShowData& hero) const;
+  void tellRole();
   void leavePage();
   HeroPage* page() const;
   std::string whyClosed(StrengthenViewType type) const;

@@ -18,10 +18,12 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/common/StrengthWidget.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/RebornSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
@@ -54,6 +56,7 @@ void HeroRebornMediator::enterWithData(const OpenReborn& data) {
   _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : weakest();
   if (_heroId.empty()) return after(0, [this] { dismiss(); });
   _strength = &bindWidget<StrengthWidget>("returns.strength");
+  bindWidget<TopInfoWidget>("purse", {.currencyInfo = {std::string(CurrencyIdKind::kDiamond)}});
   onTap("btn_back", &HeroRebornMediator::onBack);
   onTap("heading.helpbtn", [this] {
     std::string rules;

@@ -1,6 +1,7 @@
 #include "qel/gameplay/recruit/view/DrawPriceWidget.h"
 
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 
 namespace qel {
 
@@ -9,11 +10,13 @@ DrawPriceWidget::DrawPriceWidget(Client& client, Node& view)
 
 void DrawPriceWidget::show(const Amounts& costs) {
   setVisible(!costs.empty());
-  // What Invitations don't cover wants more words than a button has room for.
   const bool both = costs.size() > 1;
   _coupons.setVisible(both);
-  if (both) _coupons.setCost({.id = costs.front().id, .amount = costs.front().amount, .asksItself = true});
-  if (!costs.empty()) _rest.setCost({.id = costs.back().id, .amount = costs.back().amount, .asksItself = both});
+  if (both) _coupons.setCost({.id = costs.front().id, .amount = costs.front().amount});
+  if (costs.empty()) return;
+  // Prisms for what Invitations don't cover want more words than a button has room for.
+  const bool asksItself = both && costs.back().id == CurrencyIdKind::kDiamond;
+  _rest.setCost({.id = costs.back().id, .amount = costs.back().amount, .asksItself = asksItself});
 }
 
 }  // namespace qel

@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
@@ -41,6 +42,10 @@ constexpr float kTrembling = 0.7f;
 void RecruitHeroDiamondResultMediator::enterWithData(const ShowDraw& data) {
   _draw = data.rewards.empty() ? Recruit(world()).lastDraw() : Recruit::LastDraw{0, data.recruitId, data.rewards};
   _price = &bindWidget<DrawPriceWidget>("rebuy_btn.cost");
+  const auto pool = Recruit(world()).pool(_draw.poolId);
+  std::vector<std::string> purse{pool["Coupon"].text(), pool["Currency"].text()};
+  std::erase(purse, "");
+  bindWidget<TopInfoWidget>("purse", {.currencyInfo = std::move(purse)});
   onTap("sure_btn", &RecruitHeroDiamondResultMediator::onBack);
   onTap("rebuy_btn", &RecruitHeroDiamondResultMediator::onClickAgain);
   onTap("btn_share", [this] {
@@ -197,11 +202,14 @@ std::string RecruitHeroDiamondResultMediator::useOfSnippets() const {
 
 void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
-  child("rebuy_btn").setVisible(!_draw.poolId.empty());
+  const bool free = costs.empty();
+  _wasFree = _wasFree || free;
+  child("rebuy_btn").setVisible(!_draw.poolId.empty() && free == _wasFree);
   _price->show(costs);
-  // A finger that goes on calling means Invitations and what is free. Money is taken elsewhere, and that place is
-  // empty.
-  child("kept").setVisible(!costs.empty() && costs.back().id != Recruit(world()).pool(_draw.poolId)["Coupon"].text());
+  // A finger that goes on calling means what the last call took. Where that was nothing, or Invitations, no other price
+  // comes up, nor anything else.
+  child("kept").setVisible(!free &&
+                           (_wasFree || costs.back().id != Recruit(world()).pool(_draw.poolId)["Coupon"].text()));
   setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
 }
 

@@ -39,6 +39,8 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   // On this table, with the present one.
   int _calls = 0;
   std::size_t _turned = 0;
+  // A free call was offered on this table. Nothing that costs comes up in its place.
+  bool _wasFree = false;
   // Some cards still lie face down.
   bool _busy = true;
   DrawPriceWidget* _price = nullptr;

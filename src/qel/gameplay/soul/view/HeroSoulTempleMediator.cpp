@@ -14,7 +14,10 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/common/PriceGuard.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/soul/api.h"
 #include "qel/gameplay/soul/controller/SoulOffer.h"
@@ -25,6 +28,7 @@ namespace qel {
 
 void HeroSoulTempleMediator::enterWithData() {
   _bag = &bindWidget<HeroSoulTempleBagWidget>("list", {[this] { showSoul(); }});
+  bindWidget<TopInfoWidget>("purse", {.currencyInfo = {std::string(CurrencyIdKind::kGold)}});
   onTap("btn_back", [this] { dismiss(); });
   onTap("stage.btn_info", [this] { popup(kHeroSoulUpTipView, {.soulId = _bag->getSelectSoulId(), .isTemple = true}); });
   onTap("stage.costnode.comparebtn", &HeroSoulTempleMediator::onClickCompare);
@@ -109,7 +113,9 @@ void HeroSoulTempleMediator::refresh() {
   const bool payable = get<BagSystem>().getItemCount(price.item) >= price.amount;
   GameStyle::setCostText(label("stage.costnode.offer.price"), payable);
   // A tap says what is missing.
-  child("stage.costnode.comparebtn").setGray(!payable || full < static_cast<int>(_places.size()));
+  auto& light = view().child<Button>("stage.costnode.comparebtn");
+  light.setGray(!payable || full < static_cast<int>(_places.size()));
+  PriceGuard::cover(client(), light).setPrice({{price.item, price.amount}});
   _bag->refreshView();
 }
 

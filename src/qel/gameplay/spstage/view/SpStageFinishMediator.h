@@ -10,6 +10,9 @@ class SpStageFinishMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const SpStageFinish& data);
+  // "Play" lies below.
+  void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 };
 
 }  // namespace qel

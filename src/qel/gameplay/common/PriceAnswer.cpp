@@ -1,0 +1,96 @@
+#include "qel/gameplay/common/PriceAnswer.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <vector>
+
+#include "engine/Action.h"
+#include "engine/Stage.h"
+#include "engine/widgets/EditBox.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Shade.h"
+#include "engine/widgets/Slider.h"
+#include "qel/base/ReadFirst.h"
+
+namespace qel {
+namespace {
+
+// From the button. A finger that means it slips less far.
+constexpr float kGap = 26;
+// Around it, where a tap still means it.
+constexpr float kThumb = 10;
+
+Rect grown(const Rect& area, float by) { return {area.x - by, area.y - by, area.width + 2 * by, area.height + 2 * by}; }
+
+/// What takes taps or is read here. `window` is what can be seen: rows may stand partly outside their list.
+void collect(const Node& node, const Node& button, Rect window, std::vector<Rect>& things) {
+  if (!node.visible() || &node == &button) return;
+  // Nothing behind a popup is seen or meant.
+  if (dynamic_cast<const Shade*>(&node)) return things.clear();
+  const Rect area = node.worldBounds().common(window);
+  if (dynamic_cast<const ScrollView*>(&node)) window = area;
+  const bool takesTaps = node.touchable() &&
+                         (node.listened() || dynamic_cast<const EditBox*>(&node) || dynamic_cast<const Slider*>(&node));
+  if ((takesTaps || !node.shownText().empty()) && !button.standsIn(node)) things.push_back(area);
+  for (const auto& child : node.children()) collect(*child, button, window, things);
+}
+
+}  // namespace
+
+PriceAnswer::PriceAnswer(std::string_view text) : Button(text, Rank::Main) {
+  setKey({});
+  makePart<ReadFirst>();
+  setSize({std::max(100.0f, std::ceil(caption().textSize().width) + 48), 60});
+}
+
+void PriceAnswer::standBeside(const Node& button, Vec2 tap, const Node& around) {
+  constexpr float kStep = 12, kCorner = 16;
+  const Rect question = button.worldBounds(), screen = grown(button.stage()->safeArea(), -kThumb);
+  std::vector<Rect> things;
+  collect(around, button, screen, things);
+  // A word hidden is as bad as a hundred pixels further to go.
+  constexpr float kFar = 12;
+  float least = std::numeric_limits<float>::max();
+  for (float x = screen.x; x + size().width <= screen.right(); x += kStep)
+    for (float y = screen.y; y + size().height <= screen.top(); y += kStep) {
+      const Rect place{x, y, size().width, size().height};
+      if (place.meets(grown(question, kGap)) || grown(place, Stage::kStray).contains(tap)) continue;
+      float harm = kFar * (place.center() - tap).length();
+      for (const Rect& thing : things) harm += grown(place, kThumb).common(thing).surface();
+      if (harm >= least) continue;
+      least = harm;
+      setPosition(place.center());
+      _tip = {std::clamp(place.center().x, question.x + kCorner, question.right() - kCorner),
+              std::clamp(place.center().y, question.y, question.top())};
+    }
+}
+
+void PriceAnswer::hop() {
+  if (hasActions()) return;
+  setScale(0.8f).run(scaleTo(0.25f, 1).eased(Ease::outBack));
+  run(jumpBy(0.35f, {0, 0}, 14, 1));
+}
+
+bool PriceAnswer::hits(Vec2 point) const { return grown({0, 0, size().width, size().height}, kThumb).contains(point); }
+
+void PriceAnswer::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  const Vec2 tip = transform().inverse()(_tip);
+  constexpr float kCorner = 20, kBreadth = 30, kInside = 10, kClear = 4;
+  const Vec2 root{std::clamp(tip.x, kCorner, size().width - kCorner),
+                  std::clamp(tip.y, kCorner, size().height - kCorner)};
+  const Vec2 way = tip - root;
+  const float length = std::max(way.length(), 1.0f);
+  const Vec2 ahead = way * (1 / length);
+  // Upward is towards the button.
+  const Transform turned = world * Transform{ahead.y, -ahead.x, ahead.x, ahead.y, root.x, root.y};
+  PaperBrush brush(renderer, turned, look);
+  brush.setWobble(0);
+  brush.setSlant(kBreadth / 2 - 1);
+  const Rect beak{-kBreadth / 2, kInside, kBreadth, length - kInside - kClear};
+  brush.blur(beak, 2, 5, Color::hex(0x070318, 128));
+  brush.fill(beak, 2, Color::hex(0xFFC95C), Color::hex(0xFFB136));
+  Button::draw(renderer, world, look);
+}
+
+}  // namespace qel

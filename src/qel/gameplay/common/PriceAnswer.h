@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string_view>
+
+#include "engine/widgets/Button.h"
+
+namespace qel {
+
+/// "Yes" to what a button asks: small, golden and beside it, with a beak that points there. No tap that was meant for
+/// the button, or for anything else that stood there before, falls on it.
+class PriceAnswer : public Button {
+ public:
+  explicit PriceAnswer(std::string_view text);
+  /// `tap` is where the button was tapped, on the screen; `around` holds all that can be seen there.
+  void standBeside(const Node& button, Vec2 tap, const Node& around);
+  /// Shows where it is.
+  void hop();
+
+  bool hits(Vec2 point) const override;
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ private:
+  // On the screen, at the edge of the button.
+  Vec2 _tip;
+};
+
+}  // namespace qel

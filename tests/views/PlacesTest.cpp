@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "support/GrownUp.h"
+
+namespace qel {
+namespace {
+
+/// Whoever taps on without reading comes from the first screen to the second, also after a look.
+TEST(Places, HideNothingThatSpendsBehindTheWayOn) {
+  const struct {
+    const char *from, *button, *to, *spends;
+    Value parameters;
+  } ways[] = {{"ArenaWinResultView", "btn_back", "ArenaView", "btn_fight"},
+              {"ArenaLoseResultView", "btn_back", "ArenaView", "btn_fight"},
+              {"ArenaWinResultView", "btn_back", "CrossArenaView", "btn_fight"},
+              {"stageWinView", "btn_ok", "stagePointDetailView", "btn_wipe"},
+              {"stageWinView", "btn_ok", "stagePointDetailView", "btn_wipe_many"},
+              {"stageWinView", "btn_ok", "stagePointDetailView", "btn_fight"},
+              {"stageWinView", "btn_ok", "NewStageLoseView", "btn_again"},
+              {"SpStageFinishView", "btn_ok", "SpStagePointView", "btn_quick"},
+              {"SpStageFinishView", "btn_ok", "SpStagePointView", "btn_fight"},
+              {"homeView", "The Play", "StrengthenView", "foot.btn_up", json(R"({"tabType": 3})")},
+              {"homeView", "The Play", "StrengthenView", "foot.btn_up", json(R"({"tabType": 4})")},
+              {"homeView", "The Play", "StrengthenView", "foot.btn_all", json(R"({"tabType": 4})")},
+              {"homeView", "The Play", "StrengthenView", "foot.btn_up", json(R"({"tabType": 5})")}};
+  GrownUp player;
+  const auto placeOf = [&player](const char* view, const char* button, const Value& parameters = {}) {
+    player.client().scene().popups().closeAllPopups();
+    player.run(1);
+    parameters.isNull() ? player.open(view) : player.open(view, parameters);
+    player.run(2);
+    if (player.client().scene().popups().top() && player.viewName() != view)
+      player.client().scene().popups().closeAllPopups();
+    return player.run(1).hand().require(button).worldBounds();
+  };
+  for (const auto& way : ways) {
+    const Rect tapped = placeOf(way.from, way.button);
+    EXPECT_FALSE(placeOf(way.to, way.spends, way.parameters).meets(tapped))
+        << way.from << ", " << way.to << " " << way.spends;
+  }
+}
+
+}  // namespace
+}  // namespace qel

@@ -238,6 +238,7 @@ Place& Place::changeTo(std::string_view name) {
   changed->setName(this->name()).setTouchable(touchable());
   changed->setLayoutRules(layoutRules() ? std::make_shared<LayoutRules>(*layoutRules()) : nullptr);
   changed->setAnchor(anchor()).setPosition(position()).setSize(size());
+  changed->setSizeOwn(sizeIsOwn());
   Node& around = *parent();
   remove();
   return static_cast<Place&>(around.add(std::move(changed), -1));

@@ -68,8 +68,7 @@ RootNode::RootNode(StoryContext& context, std::shared_ptr<const StoryScript> scr
   _behind = &addContainer(*_stage, 1);
   _before = &addContainer(*_stage, 2);
   _beam = &_behind->add(std::make_unique<BeamNode>(*this), -1);
-  _front = &add(std::make_unique<Node>(), 1);
-  _front->setLayoutRules(std::make_shared<LayoutRules>());
+  _front = &addFilling(*this, std::make_unique<Node>(), 1);
   const std::string place = _script->place.empty() ? _context.getVar("place").text() : _script->place;
   if (!place.empty()) setPlace(place);
 }
@@ -89,8 +88,13 @@ std::string RootNode::getPlace() const { return _place ? _place->place() : ""; }
 
 void RootNode::laidOut() {
   const Vec2 middle{size().width / 2, size().height / 2};
-  if (_stage->parent() == this && _stage->scale() == Vec2{1, 1}) _stage->setPosition(middle);
-  _front->setAnchor({0, 0}).setPosition(0, 0).setSize(size());
+  if (_stage->scale() == Vec2{1, 1}) {
+    _stage->setPosition(middle);
+  } else if (_place) {
+    // A camera that has come nearer goes on showing the same, and nothing beyond the scenery.
+    const Vec2 before = _behind->position(), at = _stage->position();
+    _stage->setPosition(at.x * middle.x / before.x, at.y * middle.y / before.y);
+  }
   const Vec2 inStage{kSize.width / 2, kSize.height / 2};
   if (_place) _place->setSize(size()).setPosition(inStage);
   for (Node* container : {_behind, _before}) container->setPosition(_place ? middle : inStage);

@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "engine/Clip.h"
+#include "engine/Figure.h"
 #include "engine/Stage.h"
 #include "engine/art/Art.h"
 #include "engine/widgets/RichText.h"
@@ -18,7 +19,9 @@
 #include "story/StoryDownloader.h"
 #include "story/StoryLibrary.h"
 #include "story/StoryRecipes.h"
+#include "story/nodes/BattleDialogueNode.h"
 #include "story/nodes/BeamNode.h"
+#include "story/nodes/FaceOwner.h"
 #include "story/nodes/TypedWords.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
@@ -279,6 +282,24 @@ TEST(Stories, ShowNoLineBeforeItIsWritten) {
   EXPECT_FALSE(arrow.visible()) << "a tap wouldn't go on yet";
 }
 
+/// It brings the arrow, or goes on where that shows already.
+TEST(Stories, AnswerATapAtAnyMoment) {
+  for (int frames = 0; frames < 60; ++frames) {
+    Stage stage;
+    Node& arrow = stage.root().make<Node>();
+    TypedWords words;
+    int told = 0;
+    words.write(stage.root().make<RichText>("Light the lamp"), arrow, [&told] { ++told; });
+    for (int i = 0; i < frames; ++i) stage.step(1 / 30.0f);
+    const bool goesOn = arrow.visible();
+    int ends = 0;
+    EXPECT_TRUE(words.tap([&ends] { ++ends; })) << frames;
+    EXPECT_EQ(ends, goesOn) << frames;
+    EXPECT_NE(arrow.visible(), goesOn) << frames;
+    EXPECT_EQ(told, 1) << frames;
+  }
+}
+
 TEST(Stories, GoOnWithTheBackKeyWhereTheyCannotBeSkipped) {
   TestClient client;
   client.open("homeView").run(1).client().get<StoryDirector>().getStoryAgent().play({"morvi_new_1"});
@@ -330,6 +351,22 @@ TEST(Stories, NoteHowFarTheyWereRead) {
                     "story_dialog_speak_1_3_3", "guide_1_3_battle_begin_story_finish"}));
   EXPECT_EQ(read(true),
             (Points{"guide_1_3_battle_begin_story_start", "story_dialog_speak_1_3_1", "story_skip_1_3_start"}));
+}
+
+/// Whoever speaks large doesn't stick out small behind it.
+TEST(Stories, ShowNobodyTwiceInOnePlace) {
+  TestClient client;
+  client.client().get<StoryDirector>().getStoryAgent().play({"ch1_4b_V3"});
+  client.run(3);
+  auto& scene = dynamic_cast<RootNode&>(*client.client().stage().root().find("story"));
+  const auto puppet = [&scene](const char* id) {
+    return dynamic_cast<const FaceOwner&>(*scene.getChildById(id)).figure().opacity();
+  };
+  ASSERT_TRUE(scene.getChildById("H028"));
+  EXPECT_EQ(puppet("H028_anim"), 0);
+  EXPECT_EQ(puppet("H001_anim"), 255);
+  for (int taps = 0; taps < 9 && puppet("H028_anim") < 255; ++taps) tap(client), client.run(0.4);
+  EXPECT_EQ(puppet("H028_anim"), 255) << "alone on the stage again";
 }
 
 /// What is told of a duel lies beside it, and the duel lasts as long as the words.
@@ -446,6 +483,16 @@ TEST(Stories, BendAndRepeatMoves) {
   }
 }
 
+/// A puppet may have the name of its hero, as portraits do.
+TEST(Stories, HideNobodyBehindThemselves) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  for (const char* id : {"H006", "H006_anim"}) scene.addChild("RoleModel", id, Value::map({{"modelId", "H006"}}));
+  client.run(0.1);
+  for (const char* id : {"H006", "H006_anim"})
+    EXPECT_EQ(dynamic_cast<const FaceOwner&>(*scene.getChildById(id)).figure().opacity(), 255) << id;
+}
+
 TEST(Stories, EndStepsThatHaveNothingToTell) {
   TestClient client;
   StageNode& caption = *waitingScene(client).getChildById("bz1");
@@ -493,12 +540,36 @@ TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
         client.client().stage().touch({.id = 7, .phase = Touch::Phase::Ended, .at = at});
       }
       EXPECT_EQ(ends, 0);
-      client.run(0.4);
+      client.run(0.5);
       EXPECT_EQ(ends, 0) << "nobody is hurried";
       tap(client);
       EXPECT_EQ(ends, 1) << "nor held up";
       node.hide();
     }
+}
+
+/// Whoever lets the prompter play may read to the end of a line, and whoever taps one away turns the others, too.
+TEST(Stories, LeaveALineToWhoeverWatches) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  scene.context().setVar(BattleDialogueNode::kLineSeconds, 3);
+  StageNode& talk = *scene.getChildById("battleDialogue");
+  int ends = 0;
+  const auto speak = [&] {
+    talk.getActionDefinition("speak")->start(talk, Value::map({{"content", "ch2_4b_1"}, {"modelId", "H002"}}),
+                                             [&ends] { ++ends; });
+  };
+  const double writing = 0.03 * static_cast<double>(testStrings().get("ch2_4b_1").size());
+  speak();
+  client.run(writing + 2.5);
+  EXPECT_EQ(ends, 0);
+  client.run(1);
+  EXPECT_EQ(ends, 1);
+  speak();
+  client.run(0.5);
+  tap(client);
+  client.run(20);
+  EXPECT_EQ(ends, 1);
 }
 
 TEST(Stories, BringNoOldWordsBackWithANewFace) {

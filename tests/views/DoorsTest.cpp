@@ -4,6 +4,7 @@
 
 #include "common/Log.h"
 #include "engine/Stage.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -86,11 +87,12 @@ TEST_F(Doors, OfPopupsOpenWithTheBackKey) {
     const moments::Moment* moment = moments::find(info->name);
     moments::open(ann, *info, moment);
     EXPECT_EQ(ann.run(1).viewName(), info->name) << "it never opened";
-    ann.run(0.5);
-    // Some tell several things.
-    for (int i = 0; i < 4 && here() == info->name; ++i) {
+    // From a window before it, without a look at what comes to light below. Some tell several things.
+    ann.client().scene().showPopup(Route::to(kAlertView, {.content = "It rains.", .sureBtn = true}), {}, {});
+    ann.run(1);
+    for (int i = 0; i < 5 && (i == 0 || here() == info->name); ++i) {
       ann.client().stage().key(Key::Back);
-      ann.run(0.6);
+      ann.run(0.45);
     }
     EXPECT_NE(here(), info->name);
     if (moment && moment->leave) moment->leave(ann);

@@ -166,7 +166,6 @@ void EditBox::showCaret() {
     const Size room = textRoom();
     scrollTo({std::clamp(_scroll.x, foot.x - room.width + 2, std::max(foot.x - room.width + 2, foot.x)),
               std::clamp(_scroll.y, below - room.height, std::max(below - room.height, above))});
-    stage()->setTextReceiver(this, worldBounds());
   } else {
     scrollTo({});
   }
@@ -318,6 +317,8 @@ Node& EditBox::setSize(Size size) {
 void EditBox::update(float seconds) {
   _blink = std::fmod(_blink + seconds, 1.0f);
   _sinceTap += seconds;
+  // Lists scroll, and a window takes another shape.
+  if (focused()) stage()->setTextReceiver(this, worldBounds());
 }
 
 void EditBox::draw(Renderer& renderer, const Transform& world, const Look& look) {

@@ -133,11 +133,13 @@ ToastManager::ToastManager(Client& client) : Actor(client) {
     const double down = this->client().clock().seconds() - this->client().stage().lastTap().held - kFrame;
     forget([down](const Waiting& one) { return one.since < down; });
   }));
-  mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown&) {
+  // What stays found its place on the screen before. The new one lays itself out at the end of this frame.
+  const auto moveOver = [this] { _layout = this->client().stage().scheduler().after(0, [this] { makeRoom(); }); };
+  mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this, moveOver](const ViewShown&) {
     forget([now = this->client().clock().seconds()](const Waiting& one) { return now - one.since > kBefore; });
-    // What stays found its place on the screen before. The new one lays itself out at the end of this frame.
-    _layout = this->client().stage().scheduler().after(0, [this] { makeRoom(); });
+    moveOver();
   });
+  keep(client.stage().resized().connect(moveOver));
 }
 
 /// The one that plays fades, so that it can be called back.

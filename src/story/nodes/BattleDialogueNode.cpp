@@ -42,10 +42,11 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   }
   auto& text = _speaking->child<RichText>("content_label");
   text.setText(storyMarkup(context(), args.content));
-  _words.write(text, _speaking->child("next_img"));
+  _words.write(text, _speaking->child("next_img"), [this] {
+    const double seconds = context().getVar(kLineSeconds).number();
+    if (seconds > 0) _timeout = context().after(static_cast<float>(seconds), [this] { goOn(); });
+  });
   _done = std::move(done);
-  const double seconds = context().getVar(kLineSeconds).number();
-  if (seconds > 0) _timeout = context().after(static_cast<float>(seconds), [this] { goOn(); });
 }
 
 void BattleDialogueNode::goOn() {
@@ -66,6 +67,9 @@ void BattleDialogueNode::hideBoth(ActionDefinition::Done done) {
 
 bool BattleDialogueNode::onTouch(const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended || !_done) return true;
+  // Somebody reads along.
+  context().setVar(kLineSeconds, 0);
+  _timeout.disconnect();
   if (_words.tap([this] { goOn(); })) tapSound(client());
   return true;
 }

@@ -16,7 +16,8 @@ class BattleDialogueNode : public FrontNode {
     bool isLeft = true;
     FIELDS(content, name, modelId, isLeft)
   };
-  /// A variable of the story: seconds after which a line goes on by itself. Without it lines wait for a tap.
+  /// A variable of the story: seconds after which a whole line goes on by itself. Without it, and from the first tap
+  /// on, lines wait for a tap.
   static constexpr std::string_view kLineSeconds = "lineSeconds";
 
   BattleDialogueNode(RootNode& scene, std::string id, const Config& config);

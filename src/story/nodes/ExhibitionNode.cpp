@@ -11,7 +11,9 @@ namespace qel {
 
 ExhibitionNode::ExhibitionNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
   setVisible(false);
-  _hint = &add(loadLayout("asset/ui/TapHint.csb")).setAnchor({0.5f, 0.5f});
+  // In a fight that is the floor: over the cards it would read as if they were meant.
+  constexpr float kFoot = 172;
+  add(buildLayout(Value::map({{"use", "TapHint.csb"}, {"at", "bottom"}, {"bottom", kFoot}}), "exhibition"));
 }
 
 GuideCueNode& ExhibitionNode::cue() { return static_cast<GuideCueNode&>(*getScene().getChildById("guider")); }
@@ -44,9 +46,6 @@ ActionDefinition::Stop ExhibitionNode::exhibit(const Show& args, ActionDefinitio
     return {};
   }
   _done = std::move(done);
-  // In a fight that is the floor: over the cards it would read as if they were meant.
-  constexpr float kFoot = 190;
-  _hint->setPosition(size().width / 2, kFoot);
   setVisible(true);
   needUpdates(true);
   Click::Args words;

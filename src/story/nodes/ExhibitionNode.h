@@ -39,7 +39,6 @@ class ExhibitionNode : public FrontNode {
   GuideCueNode& cue();
   void end();
   Rect lightUp();
-  Node* _hint;
   Show _shown;
   // In this node's space.
   std::vector<Rect> _lit;

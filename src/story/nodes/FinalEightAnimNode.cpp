@@ -66,10 +66,7 @@ ActionDefinition::Stop FinalEightAnimNode::play(const Play& args, ActionDefiniti
   }
   board.run(sequence({fadeTo(0.3f, 255), delay(1.6f), call([this, &board, done = std::move(done)] {
                         board.child("hint").setVisible(true);
-                        _read = stage()->tapped().connect([this, done] {
-                          _read.disconnect();
-                          done();
-                        });
+                        _read = stage()->tapped().connectOnce(done);
                       })}));
   return [this] { _read.disconnect(); };
 }

@@ -42,9 +42,7 @@ void PhoneDialogueNode::dress(const Speak& args) {
     child<Label>(end.side + std::string("_name"))
         .setText(storyText(context(), end.name.empty() ? heroOfModel(end.model) + "_Name" : end.name));
     half.child("scenery").removeChildren();
-    Place& place = half.child("scenery").make<Place>(end.place, Place::View::Dialogue);
-    place.setSize({RootNode::kSize.width, size().height});
-    place.setPosition(half.child("scenery").size().width / 2, half.child("scenery").size().height / 2);
+    addFilling(half.child("scenery"), std::make_unique<Place>(end.place, Place::View::Dialogue));
     half.child("puppet").removeChildren();
     Figure& figure = half.child("puppet").make<Figure>(heroOfModel(end.model), kScale);
     if (end.side == std::string_view("right")) figure.setScale({-1, 1});

@@ -1,10 +1,13 @@
 #include "story/nodes/RoleModelNode.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "story/RootNode.h"
 #include "story/StoryRecipes.h"
+#include "story/nodes/PortraitNode.h"
 
 namespace qel {
 
@@ -21,8 +24,9 @@ std::string movementOf(const std::string& name) {
 
 }  // namespace
 
-RoleModelNode::RoleModelNode(RootNode& scene, std::string id, const Config& config) : StageNode(scene, std::move(id)) {
-  _figure = &make<Figure>(heroOfModel(config.modelId), kRoleScale);
+RoleModelNode::RoleModelNode(RootNode& scene, std::string id, const Config& config)
+    : StageNode(scene, std::move(id)), _hero(heroOfModel(config.modelId)) {
+  _figure = &make<Figure>(_hero, kRoleScale);
   setTouchable(false);
   needUpdates(true);
 }
@@ -31,6 +35,11 @@ void RoleModelNode::update(float) {
   // Scripts use the whole screen as their floor; ours begins behind the edge of the stage.
   constexpr float kEdge = 95, kSlope = 0.25f;
   _figure->setPosition(0, (kEdge - kSlope * position().y) / scale().y);
+  // Nobody sticks out behind their own portrait.
+  constexpr float kPortrait = 190;
+  const auto* portrait = dynamic_cast<const PortraitNode*>(getScene().getChildById(_hero));
+  const bool isBehind = portrait && std::abs(portrait->position().x - position().x) < kPortrait;
+  _figure->setOpacity(isBehind ? 255 - portrait->opacity() : 255);
 }
 
 void RoleModelNode::setVolatileProps(const StageNodeProps& props) {

@@ -53,6 +53,7 @@ class RoleModelNode : public StageNode, public FaceOwner {
   const ActionTable& actions() const override { return table(); }
 
  private:
+  std::string _hero;
   Connection _ended;
 };
 

@@ -17,28 +17,30 @@ void TypedWords::write(Node& text, Node& arrow, std::function<void()> whole, flo
   _whole = std::move(whole);
   _writing = true;
   _arrow->setVisible(false);
-  // A tap means them wherever it falls.
-  text.setTouchable(false);
   text.stopActions();
   // An action that begins between two frames is seen only in the second one.
   text.run(typeWriter(0, 0));
-  text.run(sequence({typeWriter(interval), call([this] { end(); })}));
+  text.run(sequence({typeWriter(interval), call([this] { tellWhole(); }), delay(kGlance), call([this] { end(); })}));
 }
 
 bool TypedWords::complete() {
   if (!_writing) return false;
   _text->stopActions();
   _text->run(typeWriter(0));
+  _text->stage()->restWords(*_text);
+  tellWhole();
   end();
   return true;
 }
 
+void TypedWords::tellWhole() {
+  if (const auto whole = std::exchange(_whole, {})) whole();
+}
+
 void TypedWords::end() {
   _writing = false;
-  _text->stage()->rest(*_text);
   _arrow->setVisible(true);
   if (!_arrow->hasActions()) _arrow->run(repeatForever(swell(0.8f)));
-  if (_whole) _whole();
 }
 
 bool TypedWords::tap(const std::function<void()>& goOn) {

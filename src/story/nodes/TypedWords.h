@@ -6,11 +6,12 @@ namespace qel {
 
 class Node;
 
-/// Words that write themselves letter by letter. One tap completes them, the next goes on. With the last letter a tap
-/// changes its meaning: what is left of a burst, or comes with that letter, meant what was still being written.
+/// Words that write themselves letter by letter. One tap completes them, the next goes on. A tap that comes with the
+/// last letter, or is left of a burst, meant what was still being written: so the arrow waits a glance, or for that
+/// tap, and once it shows, the next wish is heard.
 class TypedWords {
  public:
-  /// `text` is a Label or RichText that has its words. `arrow` shows once they are whole. `whole` runs after the last
+  /// `text` is a Label or RichText that has its words. `arrow` shows once a tap goes on. `whole` runs after the last
   /// letter, also when that comes by a tap. `interval` is seconds a character.
   void write(Node& text, Node& arrow, std::function<void()> whole = {}, float interval = 0.03f);
   /// False when there was nothing left to write.
@@ -19,6 +20,7 @@ class TypedWords {
   bool tap(const std::function<void()>& goOn);
 
  private:
+  void tellWhole();
   void end();
 
   Node* _text = nullptr;

@@ -70,6 +70,10 @@ std::string chatLine(const Actor& screen, const Message& message) {
 ChatMessageList::ChatMessageList(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)), _cells(loadLayout("asset/ui/ChatMessageCells.csb")) {
   keep(list().scrolled().connect([this] { scrolled(); }));
+  // A lower window would hide the newest lines, which stand at the bottom.
+  keep(client.stage().resized().connect([this] {
+    if (!_held) after(0, [this] { release(); });
+  }));
 }
 
 ScrollView& ChatMessageList::list() const { return static_cast<ScrollView&>(view()); }

@@ -1,6 +1,7 @@
 #include "qel/gameplay/chat/view/ChatStrips.h"
 
 #include "engine/Layout.h"
+#include "engine/LayoutRules.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/api.h"
@@ -38,14 +39,16 @@ void ChatStrips::onShown(const ViewShown& shown) {
   }
   for (const FlowPlace& place : kFlows)
     if (shown.view == place.view && !screen->view().find("chatFlow")) {
-      // A layout would put itself into the middle.
       Node& corner = screen->view().make<Node>();
       corner.setName("chatFlow").setZ(1000);
       auto& flow = screen->addWidget<ChatFlowWidget>(corner);
       adjustLayout(flow.view());
-      const Size size = screen->view().size();
-      corner.setSize(flow.view().size()).setAnchor({0, 1});
-      corner.setPosition(size.width / 2 - place.x, size.height - place.y);
+      const Size size = flow.view().size();
+      auto rules = std::make_shared<LayoutRules>();
+      rules->top = place.y;
+      rules->shift.x = size.width / 2 - place.x;
+      corner.setLayoutRules(std::move(rules));
+      corner.setSize(size);
       flow.start(ChannelId::kFlow);
     }
 }

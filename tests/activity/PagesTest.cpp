@@ -2,13 +2,19 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
+#include <string>
 
 #include "engine/widgets/RedPoint.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/home/api.h"
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
+#include "support/Tables.h"
 
 namespace qel {
 namespace {
@@ -60,7 +66,7 @@ TEST(ActivityPages, AMorningBringsWholeEggsInTheirHats) {
   const auto& hat = player.hand().require("main.egg_2.cosy");
   const Vec2 place = hat.position();
   // The second one costs something, and its button asks first.
-  player.tap("main.btn_1").run(4).tap("main.btn_2").run(1).tap("main.btn_2").run(4);
+  player.tap("main.btn_1").run(4).tap("main.btn_2").tap("Yes").run(4);
   EXPECT_FALSE(hat.shown());
   player.clock().advance(86'400);
   player.run(2);
@@ -81,6 +87,33 @@ TEST(ActivityPages, AHastySecondTapSwapsNothing) {
   player.run(4);
   EXPECT_EQ(player.held("IM_GoldDraw"), 97);
   EXPECT_NEAR(costs.position().x, place.x, 1);
+}
+
+/// Before somebody's eyes, and while their device sleeps and loses the line.
+TEST(ActivityPages, CloseWithTheirActivity) {
+  std::set<std::string> pages;
+  for (const std::string& id : testConfig().getKeysOfTable("Activity"))
+    for (const bool sleeps : {false, true}) {
+      ActivityPlayer player("Act_Meals");
+      const World& world = player.player().world();
+      const auto waitUntil = [&](std::int64_t time) {
+        player.clock().advance(static_cast<double>(time - world.serverMillis() / 1000));
+        player.run(0.5);
+      };
+      const ActivityWindow window = activityWindow(player.player().world(), id);
+      if (window.finish < world.serverMillis() / 1000) break;
+      waitUntil(std::max(window.open + 60, window.finish - 4));
+      const BaseActivity* activity = player.list().getActivityById(id);
+      if (!activity || !activity->isOpen()) break;
+      if (!sleeps && !pages.insert(player.client().get<ActivityPages>().wayTo(*activity).view).second) break;
+      player.client().get<ActivitySystem>().tryEnter(id);
+      const std::string shown = player.run(1.5).viewName();
+      if (sleeps) player.breakConnection(), waitUntil(window.finish + 3600);
+      player.run(5);
+      // Some begin anew at once.
+      if (!player.list().getActivityById(id)) EXPECT_NE(player.viewName(), shown) << id;
+    }
+  EXPECT_GT(pages.size(), 18u);
 }
 
 }  // namespace

@@ -40,6 +40,7 @@ TEST_F(Conditions, AreToldInWords) {
       {R"({"conditionType": "Condi_CommonStage", "factor1": [1], "params": ["M01", "M01P04"]})", "Win 1-4"},
       {R"({"conditionType": "HeroQualityReach", "factor1": [30]})", "Paint a hero Blue"},
       {R"({"conditionType": "Condi_GetHero", "params": ["H002"]})", "Cast Brenic"},
+      {R"({"conditionType": "Condi_MiniGameBest", "factor1": [3000]})", "Reach 3\u2009000 in one play"},
       {R"({"conditionType": "Condi_GetHero", "params": ["nobody"]})", "Cast "},
       {R"({"conditionType": "nonsense"})", ""},
       {R"({})", ""},

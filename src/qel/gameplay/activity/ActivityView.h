@@ -31,7 +31,7 @@ class ActivityView : public Base {
   bool begin(const OpenActivity& data);
   /// The player's data have changed.
   virtual void refresh() {}
-  /// Once a second.
+  /// Once a second, while it runs.
   virtual void showTime();
   /// Server ms until when something can be done; 0 for as long as it runs.
   virtual std::int64_t closes() const { return 0; }

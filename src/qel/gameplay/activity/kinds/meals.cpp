@@ -132,7 +132,6 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
 }
 
 void FreeStaminaActivityMediator::showTime() {
-  if (!activity()) return;
   for (const Board& board : _boards) {
     const Value& hours = mealOf(board)["Time"];
     const StaminaRewardTimeStatus now = _system.isCanGetStamina(hours, board.order).first;

@@ -77,7 +77,7 @@ void ActivityRankMediator::enterWithData(const OpenActivity& data) {
   _system.requestActicityById(_id);
 }
 
-std::int64_t ActivityRankMediator::closes() const { return activity() ? standingOf(*activity()).closes : 0; }
+std::int64_t ActivityRankMediator::closes() const { return standingOf(*activity()).closes; }
 
 void ActivityRankMediator::refresh() {
   const Standing now = standingOf(*activity());

@@ -31,7 +31,7 @@ class NewTimeLimitGiftMediator : public ActivityPage {
  private:
   void refresh() override;
   void showTime() override;
-  std::int64_t closes() const override { return activity() ? pack().getTimeEnd() : 0; }
+  std::int64_t closes() const override { return pack().getTimeEnd(); }
   const NewTimeLimitGiftActivity& pack() const { return activityAs<NewTimeLimitGiftActivity>(); }
 };
 
@@ -53,7 +53,6 @@ void NewTimeLimitGiftMediator::refresh() {
 }
 
 void NewTimeLimitGiftMediator::showTime() {
-  if (!activity()) return;
   if (pack().getTimeEnd() > world().serverMillis()) return ActivityPage::showTime();
   showTip(text("TimeLimited_Pack_Text5", Value::map({{"name", text("TimeLimited_Pack_Text1")}})));
   close();

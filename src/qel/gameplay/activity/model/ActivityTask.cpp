@@ -4,7 +4,6 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
-#include "config/TextTemplate.h"
 #include "legs/World.h"
 #include "qel/gameplay/condition/model/ConditionText.h"
 #include "qel/gameplay/task/model/TaskGoal.h"
@@ -29,9 +28,7 @@ std::string ActivityTask::getName() const { return _world.strings().get(_config[
 
 std::string ActivityTask::getDesc() const {
   const std::string key = _config["Desc"].text();
-  return TextTemplate(_world.strings().find(key).value_or(key))
-      .stringify([this](std::string_view name) { return conditionField(getCondition().at(0), name); },
-                 conditionConverters(_world));
+  return conditionText(_world, _world.strings().find(key).value_or(key), getCondition().at(0));
 }
 
 void ActivityTasks::synchronize(const Value& tasks) {

@@ -24,7 +24,9 @@ bool ActivityView<Base>::begin(const OpenActivity& data) {
   this->template mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     if (activity()) refresh();
   });
-  this->every(1, [this] { showTime(); });
+  this->every(1, [this] {
+    if (activity()) showTime();
+  });
   showTime();
   return true;
 }
@@ -35,7 +37,8 @@ void ActivityView<Base>::adjustLayout(const ViewFrame& frame) {
   constexpr float kStageHeight = 640;
   const float wall = std::max(0.0f, frame.height - kStageHeight);
   Node* place = this->view().find("backgroundBG");
-  if (!place || wall == 0) return;
+  // A plain backdrop, which no layout has, just fills the screen.
+  if (!place || !place->layoutRules() || wall == 0) return;
   place->setSize({place->size().width, place->size().height + wall});
   place->setPosition(place->position() - Vec2{0, wall / 2});
 }

@@ -1,8 +1,12 @@
 #include "qel/gameplay/condition/model/ConditionText.h"
 
+#include <utility>
+
+#include "common/AmountText.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "config/TextTemplate.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/QualityName.h"
@@ -87,10 +91,11 @@ std::string pointText(World& world, const Value& id) {
                : std::string();
 }
 
-}  // namespace
-
 TextTemplate::Converters conditionConverters(World& world) {
   TextTemplate::Converters all;
+  all[""] = [](const Value& value) {
+    return value.isNumber() && value.number() >= 1000 ? amountText(value.integer()) : value.text();
+  };
   for (const Named& named : kNamed)
     all[named.converter] = [&world, named](const Value& id) {
       return nameOf(world, named.table, id.text(), named.field);
@@ -126,6 +131,13 @@ Value conditionField(const Value& condition, std::string_view name) {
   const std::size_t line = name.rfind('_');
   const auto place = line == std::string_view::npos ? std::nullopt : parseNumber(name.substr(line + 1));
   return place && *place >= 1 ? condition[name.substr(0, line)].at(static_cast<std::size_t>(*place) - 1) : Value();
+}
+
+}  // namespace
+
+std::string conditionText(World& world, std::string wording, const Value& condition) {
+  return TextTemplate(std::move(wording))
+      .stringify([&](std::string_view name) { return conditionField(condition, name); }, conditionConverters(world));
 }
 
 }  // namespace qel

@@ -1,17 +1,16 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
-#include "config/TextTemplate.h"
+#include "common/Value.h"
 
 namespace qel {
 
 class World;
 
-/// What turns the ids of a condition into names: "${factor1:quality}", "${params_2:point}".
-TextTemplate::Converters conditionConverters(World& world);
-
-/// A field as texts ask for it: a list of one stands for its entry, and "params_2" is the second entry of "params".
-Value conditionField(const Value& condition, std::string_view name);
+/// A wording with what a condition asks for: "${factor1}" is a field, of which a list of one stands for its entry, and
+/// "params_2" is the second entry of "params". Converters turn ids into names: "${params_2:point}".
+std::string conditionText(World& world, std::string wording, const Value& condition);
 
 }  // namespace qel

@@ -4,7 +4,6 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
-#include "config/TextTemplate.h"
 #include "legs/World.h"
 #include "qel/gameplay/condition/model/ConditionText.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -58,8 +57,7 @@ void Conditionkeeper::syncDevelopConditions(const Value& center) {
 std::string Conditionkeeper::getConditionDesc(const Value& condition) const {
   const auto type = _world.config().row<"ConditionType">(condition["conditionType"].view());
   if (!type.isMap()) return {};
-  return TextTemplate(_world.strings().find(type["EffectDesc"].view()).value_or(""))
-      .stringify([&](std::string_view name) { return conditionField(condition, name); }, conditionConverters(_world));
+  return conditionText(_world, _world.strings().find(type["EffectDesc"].view()).value_or(""), condition);
 }
 
 bool Conditionkeeper::isConditionReach(const Value& condition) const {

@@ -5,7 +5,6 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
-#include "config/TextTemplate.h"
 #include "legs/World.h"
 #include "qel/gameplay/condition/model/ConditionText.h"
 #include "qel/gameplay/condition/model/Conditionkeeper.h"
@@ -53,8 +52,7 @@ std::string TaskModel::getDesc() const {
   const Value& condition = _config["Condition"].at(0);
   const std::string key = _config["Desc"].text();
   if (key.empty()) return _world.get<Conditionkeeper>().getConditionDesc(condition);
-  return TextTemplate(_world.strings().find(key).value_or(key))
-      .stringify([&](std::string_view name) { return conditionField(condition, name); }, conditionConverters(_world));
+  return conditionText(_world, _world.strings().find(key).value_or(key), condition);
 }
 
 std::string TaskModel::getHomeBubbleTips() const {

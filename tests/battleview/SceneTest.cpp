@@ -319,7 +319,7 @@ TEST(BattleScene, ABurstOnSomebodyIsOneWish) {
     EXPECT_EQ(own.combo.count, played);
   }
   // Nobody hammers unheard for long.
-  for (int tap = 0; tap < 8; ++tap) show.client.hand().tap(foe), show.client.run(0.4);
+  for (int tap = 0; tap < 8; ++tap) show.client.hand().tap(foe), show.client.run(0.3);
   EXPECT_EQ(own.combo.count, 4);
 }
 
@@ -532,6 +532,17 @@ struct TheirScene : Show {
   }
   bool isTold() const { return client.shows("to interrupt them, for"); }
 };
+
+TEST(BattleScene, ACardWithAStarSaysWhatForWhileAFingerRestsOnIt) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.energy.base = setup.playerA.energy.capacity;
+  Show show({.session = byHand(std::move(setup), "TANK")});
+  show.client.run(8).tap("panel1.card1").run(0.3).tap("panel2.card1").run(0.5);
+  const Node* star = show.client.hand().find("star");
+  ASSERT_NE(star, nullptr);
+  show.client.client().stage().touch({.phase = Touch::Phase::Began, .at = star->parent()->worldBounds().center()});
+  EXPECT_TRUE(show.client.run(1).shows("Star: completes the recipe"));
+}
 
 /// A blow is shorter than the words that explain what can be done about it.
 TEST(BattleScene, WhoeverCouldInterruptThemIsWaitedFor) {
@@ -1356,6 +1367,21 @@ TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   numbers.keepOff(said);
   numbers.showHurt("a1", {590, 190}, 1234, 1, 1);
   EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
+}
+
+/// 14 and 21 are no 1421.
+TEST(BattleScene, NumbersSideBySideStayTwo) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  for (const auto& [fighter, x, hurt] : {std::tuple{"b1", 590.f, 14}, {"b2", 612.f, 21}, {"b3", 570.f, 8}})
+    numbers.showHurt(fighter, {x, 190}, hurt, 0, 1);
+  client.run(0.2);
+  const auto& shown = numbers.children();
+  for (std::size_t i = 0; i < shown.size(); ++i)
+    for (std::size_t other = 0; other < i; ++other) {
+      const Rect one = shown[i]->worldBounds();
+      EXPECT_FALSE((Rect{one.x - 10, one.y + 8, one.width + 20, one.height - 16}.meets(shown[other]->worldBounds())));
+    }
 }
 
 TEST(BattleScene, NumbersLeaveRoomForTheSumOfAShowpiece) {

@@ -111,6 +111,8 @@ BattleNumbers::Taken& BattleNumbers::takeRoom(Vec2 at, Size size, float seconds)
   const auto areaAt = [&](Vec2 middle) {
     return Rect{middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
   };
+  // Side by side, 14 and 21 are no 1421.
+  constexpr float kApart = 14;
   Vec2 found = at;
   // In a crowd it covers as little as it can.
   float covered = std::numeric_limits<float>::max(), away = covered;
@@ -121,10 +123,11 @@ BattleNumbers::Taken& BattleNumbers::takeRoom(Vec2 at, Size size, float seconds)
       const Vec2 middle = at + step;
       const Rect area = areaAt(middle);
       if (area.top() > kCeiling || middle.x < least || middle.x > most) continue;
+      const Rect apart{area.x - kApart, area.y, area.width + 2 * kApart, area.height};
       const float far = Vec2{step.x, up < 0 ? 2 * step.y : step.y}.length();
       if (covered <= 0 && far >= away) continue;
       float here = 0;
-      for (const Taken& taken : _taken) here += taken.area.common(area).surface();
+      for (const Taken& taken : _taken) here += taken.area.common(apart).surface();
       if (std::pair(here, far) >= std::pair(covered, away)) continue;
       covered = here;
       away = far;

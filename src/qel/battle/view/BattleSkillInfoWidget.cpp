@@ -11,7 +11,7 @@
 
 namespace qel {
 
-void BattleSkillInfoWidget::show(std::string_view skill, int level) {
+void BattleSkillInfoWidget::show(std::string_view skill, int level, int recipe) {
   const bool known = world().config().find<SkillRow>(skill) != nullptr;
   // A record may name what our tables don't have.
   setVisible(known);
@@ -19,7 +19,11 @@ void BattleSkillInfoWidget::show(std::string_view skill, int level) {
   const SkillPrototype& prototype = world().get<PrototypeFactory>().getSkillPrototype(std::string(skill));
   view().child<Sprite>("icon").setPicture(Pictures::icon(skill, 40));
   setText("name", prototype.getName());
-  const std::string desc = prototype.getDesc(level), marks = explainMarks(world().strings(), desc);
+  const std::string desc = prototype.getDesc(level);
+  std::string marks = explainMarks(world().strings(), desc);
+  if (recipe > 0)
+    marks += (marks.empty() ? "" : "\n") +
+             text("Battle_Recipe_Star", Value::map({{"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
   setRichText("desc", desc);
   setRichText("marks", marks);
   child("marks").setVisible(!marks.empty());

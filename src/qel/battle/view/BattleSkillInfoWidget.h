@@ -12,7 +12,8 @@ class BattleSkillInfoWidget : public BaseWidget {
   static constexpr const char* kLayout = "asset/ui/BattleSkillInfo.csb";
   using BaseWidget::BaseWidget;
 
-  void show(std::string_view skill, int level);
+  /// `recipe` is what the card's star stands for, or 0.
+  void show(std::string_view skill, int level, int recipe = 0);
 };
 
 }  // namespace qel

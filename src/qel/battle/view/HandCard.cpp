@@ -22,7 +22,7 @@ HandCard::HandCard(Vec2 place, const RolePlusWidget::Table& table)
     : SkillCardWidget(kSize), _place(place), _table(table) {
   setPosition(place).setVisible(false);
   _star = &make<Sprite>(Pictures::icon("star", 24));
-  _star->setPosition(kSize.width - 9, 11).setTouchable(false).setVisible(false);
+  _star->setName("star").setPosition(kSize.width - 9, 11).setTouchable(false).setVisible(false);
   _star->run(repeatForever(swell(0.6f)));
   _seal = &make<Sprite>(Pictures::icon("lock", 40));
   _seal->setPosition(kSize.width / 2, kSize.height / 2 - 4).setTouchable(false).setVisible(false);

@@ -533,6 +533,26 @@ TEST(Campaign, SpreadsPointsOverTheScenery) {
   EXPECT_TRUE(spread({}, 8).empty());
 }
 
+/// Some chapters end high up on the right, where buttons hang.
+TEST(Campaign, NobodyWaitsBehindAButton) {
+  TestClient client(newPlayer().with("player.level", 60));
+  for (const std::string chapter : {"M01", "M02", "M03", "M04"}) {
+    const auto win = [&](int point) {
+      client.player().set(pointPath(chapter, chapter + "P0" + std::to_string(point), "isPass"), true);
+    };
+    for (int point = 1; point < 8; ++point) win(point);
+    client.run(0.3).open(Route::to(kStageView, {.mapId = chapter})).run(2);
+    Node& map = client.client().scene().topView()->view();
+    const Vec2 feet = map.child("hero").toWorld({});
+    const Rect heroAndArrow{feet.x - 20, feet.y, 40, 130};
+    for (const char* row : {"campaigns", "extras"})
+      for (const auto& button : map.child(row).children())
+        EXPECT_FALSE(button->visible() && button->worldBounds().meets(heroAndArrow))
+            << chapter << " " << button->name();
+    win(8);
+  }
+}
+
 /// The first two chapters as somebody reads them who lets the automatic fight. QEL_PICTURES=/tmp/x shows every page.
 TEST(Campaign, StoriesAndFightsTakeTurns) {
   const auto farEnough = [](PlayerData& player) {

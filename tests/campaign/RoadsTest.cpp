@@ -33,6 +33,7 @@
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/team/api.h"
 #include "support/Look.h"
+#include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -454,6 +455,31 @@ TEST(AWonGala, GoesOnPaying) {
   game.tap("btn_diamond").wait("getRewardView");
   EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + 2);
   EXPECT_FALSE(hasSomethingToTake(gala));
+}
+
+/// What its sign promises stands on the card before the first fight, and comes with it.
+TEST(ANewGala, BringsSnippetsAtOnce) {
+  TestClient game{finisher(3)};
+  const auto& rewards = game.client().world().get<RewardSystem>();
+  for (const std::string& id : notEmpty(testConfig().getKeysOfTable("StagePoint"))) {
+    const Value& point = testConfig().getRecordById("StagePoint", id);
+    if (point["Type"].view() != StageType::kElite) continue;
+    const Rewards first = rewards.getContent(point["FirstKillReward"].text());
+    EXPECT_TRUE(std::ranges::any_of(first, [](const Reward& one) { return one.code.starts_with("IM_FH"); })) << id;
+  }
+}
+
+/// Faces and keepsakes alike.
+TEST(WhatIsShownBeforeAFight, SaysWhatItIs) {
+  TestClient game{finisher(3)};
+  game.open(kElitePointDetailView, {"E01P01"}).run(1);
+  const Node& faces = *game.hand().find("main.enemies");
+  for (const auto& [face, name] : {std::pair{0, "Brenic"}, {1, "Crate"}}) {
+    game.hand().tap(faces.children()[static_cast<std::size_t>(face)]->worldBounds().center());
+    EXPECT_TRUE(game.run(0.5).shows(name)) << name;
+  }
+  game.client().scene().popups().closeAllPopups();
+  game.run(1).open(kStageBadgeView).run(1).tap("Lamp Cup pin").wait("rewardBoxView");
 }
 
 TEST(AWonGala, FollowsThePlay) {

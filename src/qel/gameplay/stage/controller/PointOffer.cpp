@@ -76,13 +76,14 @@ std::string_view teamTypeOf(const BaseStagePoint& point) {
 PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
   PointOffer offer;
   const Value& config = point.getConfig();
-  offer.enemies.push_back(point.getHeadId());
+  offer.enemies.push_back({point.getHeadId(), world.strings().get(config["EnemyName"].text())});
   const Value armies = point.getStageArmy();
   for (std::size_t wave = armies.size(); wave-- > 0;)
     for (const Value& enemy : world.config().row<"StageArmy">(armies.at(wave).text())["enemies"].items()) {
       const auto row = world.config().row<"StageEnemy">(enemy["id"].text());
       const std::string model = row["BattleModel"].text();
-      if (std::ranges::find(offer.enemies, model) == offer.enemies.end()) offer.enemies.push_back(model);
+      if (std::ranges::find(offer.enemies, model, &PointOffer::Enemy::model) == offer.enemies.end())
+        offer.enemies.push_back({model, world.strings().get(row["Name"].text())});
     }
 
   offer.firstTime = !point.isPass();

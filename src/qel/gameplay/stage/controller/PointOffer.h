@@ -21,8 +21,11 @@ struct PointOffer {
     std::string text;
     bool earned = false;
   };
-  // Models, each kind once, the main opponent first.
-  std::vector<std::string> enemies;
+  struct Enemy {
+    std::string model, name;
+  };
+  // Each kind once, the main opponent first.
+  std::vector<Enemy> enemies;
   Rewards rewards;
   // The rewards are those of the first win.
   bool firstTime = false;

@@ -37,7 +37,7 @@ void StageStories::insideFight(const BaseStagePoint& point, BattleScreen& battle
   if (name.empty()) return;
   battle.pause();
   // Whoever lets the prompter play isn't waited for.
-  const double lineSeconds = battle.playsItself() ? 2.5 : 0;
+  const double lineSeconds = battle.playsItself() ? 3 : 0;
   const auto prepare = [lineSeconds](StoryContext& context) {
     context.setVar(BattleDialogueNode::kLineSeconds, lineSeconds);
   };

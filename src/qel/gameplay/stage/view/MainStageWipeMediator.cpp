@@ -36,7 +36,7 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   if (!_point) return after(0, [this] { close(); });
   bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(false);
-  constexpr float kFrame = 220, kRun = 94;
+  constexpr float kFrame = 166, kRun = 94;
   constexpr std::size_t kShown = 4;
   // The last line sums them up.
   const std::size_t runs = data.rewardItems.size(), lines = runs > 1 ? runs + 1 : 1;
@@ -119,7 +119,7 @@ void MainStageWipeMediator::showTimesAgain() {
   // What the sweep took is easily missed.
   const std::string left =
       text("Stage_Wipe_PepLeft", Value::map({{"num", world().get<Bag>().count(CurrencyIdKind::kPower)}}));
-  setText("main.sum.text", _data.wipeTarget.id.empty() ? left : targetText() + " · " + left);
+  setText("main.sum.text", _data.wipeTarget.id.empty() ? left : targetText() + "\n" + left);
 }
 
 /// How far the player is with what the sweep was for.

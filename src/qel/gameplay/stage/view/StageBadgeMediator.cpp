@@ -10,6 +10,7 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
@@ -18,11 +19,8 @@ namespace qel {
 void StageBadgeMediator::enterWithData() {
   auto& list = view().child<TableView>("main.badges");
   const auto& badges = get<StageBadgeSystem>().getBadgeList();
-  list.onTap("btn_claim", [this, &badges](int row) {
-    get<StageBadgeSystem>().requestGetBadgeReward(
-        badges[static_cast<std::size_t>(row) - 1].id,
-        bind([this](const Rewards& rewards) { popup(kGetRewardView, {.rewards = rewards}); }));
-  });
+  list.onTap("btn_claim", [this, &badges](int row) { claim(badges[static_cast<std::size_t>(row) - 1].id); });
+  list.onTap("", [this, &badges](int row) { showGift(badges[static_cast<std::size_t>(row) - 1]); });
   list.show(badges.size(),
             [this, &badges](Node& cell, int row) { fillBadge(cell, badges[static_cast<std::size_t>(row) - 1]); });
   const auto waits = std::ranges::find_if(badges, [](const StageBadge& one) { return !one.hasGotReward; });
@@ -36,19 +34,41 @@ void StageBadgeMediator::enterWithData() {
 
 void StageBadgeMediator::onRemove() { get<StageBadgeSystem>().resetBadgesStatus(); }
 
+void StageBadgeMediator::claim(const std::string& badge) {
+  get<StageBadgeSystem>().requestGetBadgeReward(
+      badge, bind([this](const Rewards& rewards) { popup(kGetRewardView, {.rewards = rewards}); }));
+}
+
+void StageBadgeMediator::showGift(const StageBadge& badge) {
+  const auto config = world().config().row<"StageBadge">(badge.id);
+  const bool locked = badge.status == BadgeStatus::kLock;
+  popup(kRewardBoxView,
+        {.title = text(config["Name"].text()),
+         .desc = locked ? whereFrom(badge) : "",
+         .rewards = world().get<RewardSystem>().getContent(config["Reward"].text()),
+         .state = locked               ? RewardBox::State::kClosed
+                  : badge.hasGotReward ? RewardBox::State::kReceived
+                                       : RewardBox::State::kReady},
+        [this, id = badge.id](const RewardBoxAnswer& answer) {
+          if (answer.claim) claim(id);
+        });
+}
+
+std::string StageBadgeMediator::whereFrom(const StageBadge& badge) const {
+  const Stages& stages = world().get<Stages>();
+  const auto config = world().config().row<"StageBadge">(badge.id);
+  const BaseStagePoint* point = stages.getPointById(config["Condition"]["STAGE"].view());
+  return point ? text("Stage_Badge_From", Value::map({{"point", stages.pointNumber(*point)}})) : "";
+}
+
 void StageBadgeMediator::fillBadge(Node& cell, const StageBadge& badge) {
   constexpr float kIconSize = 72;
-  const Stages& stages = world().get<Stages>();
   const auto config = world().config().row<"StageBadge">(badge.id);
   const bool locked = badge.status == BadgeStatus::kLock;
   cell.child<Sprite>("icon").setPicture(Pictures::icon(config["Icon"].text(), kIconSize));
   cell.child("icon").setGray(locked).setOpacity(locked ? 110 : 255);
   cell.child<Label>("name").setText(text(config["Name"].text()));
-  const BaseStagePoint* point = stages.getPointById(config["Condition"]["STAGE"].view());
-  cell.child<Label>("state").setText(!locked ? text("RewardBox_Received")
-                                     : point
-                                         ? text("Stage_Badge_From", Value::map({{"point", stages.pointNumber(*point)}}))
-                                         : "");
+  cell.child<Label>("state").setText(locked ? whereFrom(badge) : text("RewardBox_Received"));
   const bool ready = !locked && !badge.hasGotReward;
   cell.child("state").setVisible(!ready);
   cell.child("btn_claim").setVisible(ready);

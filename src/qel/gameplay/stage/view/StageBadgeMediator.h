@@ -15,6 +15,10 @@ class StageBadgeMediator : public QelPopupViewMediator {
 
  private:
   void fillBadge(Node& cell, const StageBadge& badge);
+  void showGift(const StageBadge& badge);
+  void claim(const std::string& badge);
+  /// The point that still keeps it.
+  std::string whereFrom(const StageBadge& badge) const;
 };
 
 }  // namespace qel

@@ -180,13 +180,14 @@ void StageMapMediator::showMap() {
   adaptBackground(&child("backgroundBG"));
   _way = &bindWidget<StageWayWidget>("backgroundBG",
                                      {.map = _map,
+                                      .doors = &child("campaigns"),
+                                      .buttons = &child("extras"),
                                       .onPoint = [this](const BaseStagePoint& point) { onClickPoint(point); },
                                       .onBox = [this](const BaseStagePoint& point) { onClickPointBox(point); },
                                       .onRunBox = [this](const BaseStagePoint& point) { onClickRunBox(point); }});
 }
 
 void StageMapMediator::refresh() {
-  _way->updateView();
   const std::string& type = _map->getOwner().getType();
   const bool elite = type == StageType::kElite, hard = type == StageType::kHard;
   setText("title.name", (elite ? text("Stage_Elite") : hard ? text("Stage_Hard") : "") + numbered(*_map));
@@ -209,6 +210,9 @@ void StageMapMediator::refresh() {
   child("btn_gifts")
       .setVisible(hard ? dynamic_cast<const HardStageMap&>(*_map).hasPointReward() : countReadyBoxes(*_map) > 1);
   refreshBoxes();
+  // The hero keeps clear of the buttons, so they are placed first.
+  qel::adjustLayout(view());
+  _way->updateView();
   refreshNext();
   refreshRedPoints();
 }

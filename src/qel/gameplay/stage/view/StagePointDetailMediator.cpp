@@ -67,8 +67,10 @@ void StagePointDetailMediator::refresh() {
   const PointOffer offer = PointOffer::of(world(), *_point);
   Node& enemies = child("main.enemies");
   enemies.removeChildren();
-  for (std::size_t i = 0; i < offer.enemies.size() && i < kMostEnemies; ++i)
-    enemies.add(makePortrait(offer.enemies[i], i == 0 ? kHeadSize : kHeadSize - 8));
+  for (std::size_t i = 0; i < offer.enemies.size() && i < kMostEnemies; ++i) {
+    Node& face = enemies.add(makePortrait(offer.enemies[i].model, i == 0 ? kHeadSize : kHeadSize - 8));
+    onTap(face, [this, name = offer.enemies[i].name] { showTip(name); });
+  }
   const bool gala = _point->getType() == StageType::kElite;
   setText("main.rewards_title", text(offer.firstTime ? "Stage_FirstRewards"
                                      : gala          ? "Stage_GalaRewards"

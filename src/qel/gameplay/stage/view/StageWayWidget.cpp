@@ -70,7 +70,6 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
   }
   addHero();
   adjustLayout();
-  updateView();
   // Nobody reads what a card hangs before, nor sees who goes on behind it.
   every(0.1f, [this] {
     const bool isCovered = this->client().scene().popups().getViewCount() > 0 || !this->view().shown();
@@ -82,6 +81,7 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
 void StageWayWidget::adjustLayout() {
   const auto& place = static_cast<const Place&>(view());
   _way.setPosition(place.size().width / 2, place.horizon());
+  if (_next) moveHero(*_next);
 }
 
 Vec2 StageWayWidget::placeOf(const BaseStagePoint& point) const {
@@ -213,6 +213,13 @@ void StageWayWidget::addHero() {
   _arrow->setTouchable(false);
 }
 
+/// Seen from the way.
+Rect StageWayWidget::areaOf(const Node& node) const {
+  const Rect area = node.worldBounds();
+  const Vec2 corner = _way.fromWorld({area.x, area.y});
+  return {corner.x, corner.y, area.width, area.height};
+}
+
 /// How much of the points, their names and faces somebody there would hide.
 float StageWayWidget::hiddenBy(const Rect& area) const {
   constexpr float kDisc = 72, kFace = 126;
@@ -227,15 +234,13 @@ float StageWayWidget::hiddenBy(const Rect& area) const {
 /// On the point, or beside it where he would hide another one.
 Vec2 StageWayWidget::standAt(const BaseStagePoint& point) const {
   const Vec2 place = placeOf(point);
-  // The buttons below the stars hide whoever stands so high, and the arrow over him.
-  constexpr Rect kButtons{158, 38, 410, 400};
-  if (heroArea(place).common(kButtons).surface() > 0) return place + Vec2{64, -58};
+  // They would hide whoever stands so high, and the arrow over him.
+  if (heroArea(place).meets(areaOf(*_data.buttons))) return place + Vec2{64, -58};
   constexpr Vec2 kSteps[] = {{0, 0}, {46, 0}, {-46, 0}};
-  // To other stages.
-  constexpr Rect kDoors{-568, -400, 148, 800};
+  const Rect doors = areaOf(*_data.doors);
   return place + *std::ranges::min_element(kSteps, {}, [&](Vec2 step) {
            const Rect hero = heroArea(place + step);
-           return hiddenBy(hero) + hero.common(kDoors).surface();
+           return hiddenBy(hero) + hero.common(doors).surface();
          });
 }
 
@@ -269,17 +274,21 @@ void StageWayWidget::speak(Vec2 place) {
   if (words.empty() || !_arrow->visible()) return;
   // The curtain hangs beyond, on the left behind other stages' doors.
   constexpr float kLeft = -350, kRight = 440;
+  constexpr Size kWords{178, 62};
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);
-  // The stars' card hangs above, with more buttons on the right, the leftmost of which comes and goes.
-  constexpr float kButtons = 100, kBesideButtons = -34, kBelowButtons = -28;
-  const auto within = [=](Vec2 at) {
-    if (at.x <= kButtons && at.y > kBelowButtons) at.x = std::min(at.x, kBesideButtons);
-    return Vec2{std::clamp(at.x, kLeft, kRight), std::min(at.y, at.x > kButtons ? kBelowButtons : 84.0f)};
+  // Below the cards at the top, and beside or below the buttons.
+  const auto within = [&, buttons = areaOf(*_data.buttons)](Vec2 at) {
+    at = {std::clamp(at.x, kLeft, kRight), std::min(at.y, buttons.top() - kWords.height)};
+    if (at.x > buttons.x)
+      at.y = std::min(at.y, buttons.y - kWords.height);
+    else if (at.y + kWords.height > buttons.y)
+      at.x = std::min(at.x, buttons.x - kWords.width / 2);
+    return at;
   };
   const auto hidden = [&](Vec2 at) {
-    const Rect words{at.x - 89, at.y, 178, 62};
+    const Rect words{at.x - kWords.width / 2, at.y, kWords.width, kWords.height};
     return hiddenBy(words) + words.common(heroArea(place)).surface();
   };
   constexpr Vec2 kAround[] = {{0, 140},   {60, 140}, {-60, 140}, {125, 140}, {-125, 140}, {130, 90},

@@ -21,6 +21,9 @@ class StageWayWidget : public BaseWidget {
  public:
   struct Data {
     const BaseStageMap* map = nullptr;
+    // They hang before the map, and nobody waits or speaks behind them.
+    const Node* doors = nullptr;
+    const Node* buttons = nullptr;
     std::function<void(const BaseStagePoint&)> onPoint;
     std::function<void(const BaseStagePoint&)> onBox;
     std::function<void(const BaseStagePoint&)> onRunBox;
@@ -37,7 +40,7 @@ class StageWayWidget : public BaseWidget {
   void showAllPassAnim(std::function<void()> done);
   /// The scenery has another size.
   void adjustLayout();
-  /// The fight that comes next, or the last one won.
+  /// The fight that comes next, or the last one won. Before the first updateView() there is none.
   const BaseStagePoint& getNextPoint() const { return *_next; }
 
  private:
@@ -52,6 +55,7 @@ class StageWayWidget : public BaseWidget {
   void layStones();
   void showBeside(StagePointWidget& widget);
   Vec2 placeOf(const BaseStagePoint& point) const;
+  Rect areaOf(const Node& node) const;
   float hiddenBy(const Rect& area) const;
   Vec2 standAt(const BaseStagePoint& point) const;
 
@@ -65,7 +69,7 @@ class StageWayWidget : public BaseWidget {
   std::vector<StagePointWidget*> _beside;
   Figure* _hero = nullptr;
   Node* _arrow = nullptr;
-  const BaseStagePoint* _next = nullptr;
+  BaseStagePoint* _next = nullptr;
 };
 
 }  // namespace qel

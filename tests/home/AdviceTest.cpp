@@ -13,6 +13,7 @@
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
+#include "support/Tables.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -41,6 +42,18 @@ TEST(Advice, SendsNobodyWhereNothingCanBeDone) {
   client.player().set("player.tower.gameInfo.status", protocol::tower::kAllFolded);
   client.run(1);
   EXPECT_EQ(recommended(client).find("List_Rec_Tower"), std::string::npos) << "nobody stands any more";
+}
+
+TEST(Advice, LaysOutWhatBringsItsOwnFonts) {
+  constexpr const char* kRich = "<font color='#ffb43e'>Tea</font> <b>first</b>";
+  const ChangedFields preview("GodGuide", "GodGuide_1", "PreView", kRich),
+      rich("GodGuide", "GodGuide_1", "Text", kRich), plain("GodGuide", "GodGuide_2", "PreView", "<b>One</b> & two");
+  TestClient client;
+  client.open("GodGuideWebView").run(1);
+  EXPECT_TRUE(client.shows("Tea first"));
+  EXPECT_TRUE(client.shows("<b>One</b> & two")) << "plain, as it stands";
+  client.tap("Tea First, Then Paint").run(1);
+  EXPECT_EQ(client.text("reading.texts.body"), "Tea first");
 }
 
 /// One missing pattern of a few Prisms hides no finer cut, and the way leads to the dressing table.
@@ -116,7 +129,7 @@ TEST(Advice, OpensThePieceThatCanBeCutNow) {
   TestClient client{player};
   client.open(kStrongView).run(2).tap("A Finer Cut").wait(kEquipView.name).run(1).shot("piece.png");
   EXPECT_EQ(client.text("card.name"), "Mustard Coat");
-  client.tap("Buy the rest and cut").tap("Buy the rest and cut").run(1);
+  client.tap("Buy the rest and cut").tap("Yes").run(1);
   EXPECT_EQ(client.player().at(protocol::develop::heroPath("H019", "equips.H019_E2.quality")).integer(), 21);
 
   TestClient sewing{player.with(protocol::develop::heroPath("H019", "equips.H019_E4.level"), 14)};

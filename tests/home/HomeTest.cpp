@@ -108,7 +108,7 @@ TEST(Home, OnlyTheNextDoorsHangThereAndSayWhatOpensThem) {
   };
   EXPECT_TRUE(hangs("right.club"));
   EXPECT_FALSE(hangs("right.camp")) << "it opens much later";
-  client.tap("home.arena").wait("Reach level 11");
+  client.tap("home.arena").wait("Reach level 11 to open Contests.");
   EXPECT_TRUE(client.shows("Level 11"));
   client.player().set("player.level", 11);
   client.run(1);

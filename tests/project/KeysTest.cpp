@@ -64,6 +64,8 @@ const std::set<std::string> kOptional = {
     "storyIndex",
     "updateList",
     "vVipInfo",
+    "vipFreeRewards",
+    "vipRewards",
     "welcomeMsg",
     // of a link
     "skipLoading",

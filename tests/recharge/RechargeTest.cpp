@@ -1,5 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <set>
+#include <string>
+
+#include "common/File.h"
+#include "common/Json.h"
+#include "config/Strings.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -197,6 +204,17 @@ TEST_F(RechargeTest, MembershipLastsAMonthAndCanBeKept) {
   EXPECT_EQ(code(kPrivilegeReward, gift), codes::kConditionMissing);
 }
 
+TEST_F(RechargeTest, GiftsToPatronsThatWereNamedStay) {
+  const auto& till = player.client().get<RechargeAndVipSystem>().getRechargeAndVipModel();
+  for (const Value& named : {Value::list({1, 2}), Value::list({3})}) {
+    player.player().set("player.privilegeInfo.vipRewards", named);
+    player.player().set("player.privilegeInfo.vipFreeRewards", named);
+    player.run(0.2);
+  }
+  for (const auto* gifts : {&till.getVipRewards(), &till.getVipFreeRewards()})
+    EXPECT_EQ(*gifts, (std::set<std::string, std::less<>>{"1", "2", "3"}));
+}
+
 TEST_F(RechargeTest, PacksAreSoldAsOftenAsTheySay) {
   EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_Second"}})), codes::kNoTimesLeft) << "a few levels later";
   EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_Week_Cast"}})), codes::kNoTimesLeft) << "on its days alone";
@@ -259,6 +277,11 @@ TEST_F(RechargeTest, APackThatBecameTooDearOnAnotherPageIsRed) {
   EXPECT_FALSE(colour() == before);
 }
 
+TEST(Till, SaysWhatOpensTheTabThatWasTapped) {
+  TestClient client{newPlayer().with("player.stages.M01.points.M01P07.isPass", true)};
+  client.open(kRechargeMainView).run(1).tap("Members").wait("Reach level 12 to open Members.");
+}
+
 TEST(Till, HasOnlyWhatThePlatformSells) {
   const auto tillOf = [](std::function<bool(const std::string&)> sells) {
     TestOptions options;
@@ -285,6 +308,24 @@ TEST(ValuedMember, TakesOnlyWhatIsThere) {
   member.synchronize(Value::map({{"isPurchased", false}, {"lockStatus", 0}}));
   EXPECT_TRUE(member.getIsPurchased());
   EXPECT_EQ(member.getLockStatus(), 0);
+}
+
+/// Its words may be long, and lead somewhere.
+TEST(FrontRow, FollowsLinksAndScrolls) {
+  const std::string folder = testing::TempDir() + "qel-front-row";
+  std::filesystem::create_directories(folder);
+  std::string words = "<a href='view://changeNameView&viewType=popup'>All the rules of the house</a>";
+  for (int line = 0; line < 20; ++line) words += "<br/>One more rule";
+  writeFile(folder + "/recharge.json", writeJson(Value::map({{"Member_UI18", words}})));
+  const Strings texts(folder);
+  TestOptions options;
+  options.strings = &texts;
+  TestClient client(newPlayer(), options);
+  client.open("RechargeSubscribeView").run(1);
+  const Rect about = client.hand().require("main.about").worldBounds();
+  EXPECT_GT(client.hand().require("main.about.text").worldBounds().height, about.height);
+  client.hand().tap(Vec2{about.x + 60, about.top() - 12});
+  EXPECT_EQ(client.run(1).viewName(), "changeNameView");
 }
 
 }  // namespace

@@ -28,7 +28,7 @@ std::vector<const HomeEntrance*> HomeEntrances::all() const {
 }
 
 void HomeEntrances::enter(const HomeEntrance& entrance) const {
-  const auto unlock = SystemKeeper(world()).isUnlock(entrance.unlock);
+  const auto unlock = SystemKeeper(world()).isUnlock(entrance.unlock, entrance.name);
   if (!unlock) return showTip(unlock.tip, 1.5f);
   if (isFresh(entrance)) {
     get<CustomDataSystem>().removeValue(PrefixType::kGlobal, freshDoor(entrance.unlock));

@@ -34,6 +34,8 @@ RechargeAndVipModel::RechargeAndVipModel(World& world)
     _member.synchronize(info["member"]);
     _subscribe.synchronize(info["subscribe"]);
     _valued.synchronize(info["VVip"]);
+    synchronizeVipRewards(info["vipRewards"]);
+    synchronizeVipFreeRewards(info["vipFreeRewards"]);
   }));
   _connections.push_back(player.onChange("chargeGuideInfo.chargeGuides", [this](const Value& guides) {
     _guides.clear();
@@ -55,6 +57,14 @@ void RechargeAndVipModel::synchronizeModel(const Value& mall) {
     if (MonthCardModel* card = getMonthCardById(id)) card->synchronizeModel(data);
   if (mall.contains("sumCharge")) _sumCharge = mall["sumCharge"].number();
   if (mall.contains("pocketMoney")) _pocketMoney = mall["pocketMoney"].integer();
+}
+
+void RechargeAndVipModel::synchronizeVipRewards(const Value& ids) {
+  for (const Value& id : ids.items()) _vipRewards.insert(id.text());
+}
+
+void RechargeAndVipModel::synchronizeVipFreeRewards(const Value& ids) {
+  for (const Value& id : ids.items()) _vipFreeRewards.insert(id.text());
 }
 
 int RechargeAndVipModel::daysUntil(std::int64_t price) const {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -38,6 +39,12 @@ class RechargeAndVipModel {
   /// Rows of "ChargeGuide" that the server offers now.
   const std::vector<std::string>& getChargeGuides() const { return _guides; }
 
+  /// Gifts to patrons that the server has named, those for money and the free ones. They only grow. Ours names none.
+  const std::set<std::string, std::less<>>& getVipRewards() const { return _vipRewards; }
+  const std::set<std::string, std::less<>>& getVipFreeRewards() const { return _vipFreeRewards; }
+  void synchronizeVipRewards(const Value& ids);
+  void synchronizeVipFreeRewards(const Value& ids);
+
   /// Patronage from which on that level holds.
   std::int64_t getVipExp(int level) const;
   /// The level that so much of it makes.
@@ -56,6 +63,7 @@ class RechargeAndVipModel {
   double _sumCharge = 0;
   std::int64_t _pocketMoney = 0;
   std::vector<std::string> _guides;
+  std::set<std::string, std::less<>> _vipRewards, _vipFreeRewards;
   std::vector<Connection> _connections;
 };
 

@@ -7,6 +7,7 @@
 namespace qel {
 
 void RechargeSubscribeMediator::enterWithData() {
+  setRichText("main.about.text", "Member_UI18", {});
   for (const PrivilegeModel::Row& row : _system.getSubscribe().getPrivilegeList()) {
     Node& node = child("main.rows").add(child("privilege").clone());
     node.setVisible(true);

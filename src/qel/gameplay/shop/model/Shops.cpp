@@ -30,7 +30,7 @@ std::vector<std::string> Shops::ids() const {
 }
 
 std::string Shops::whyClosed(std::string_view shopId) const {
-  return SystemKeeper(_world).isUnlock(row(shopId)["UnlockSystem"].view()).tip;
+  return SystemKeeper(_world).isUnlock(row(shopId)["UnlockSystem"].view(), row(shopId)["Name"].view()).tip;
 }
 
 std::vector<std::string> Shops::positions(std::string_view shopId) const {

@@ -1,7 +1,9 @@
 #include "qel/gameplay/strong/view/GodStrategyMediator.h"
 
+#include "config/TextTemplate.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -19,8 +21,9 @@ void GodStrategyMediator::enterWithData() {
     Node& head = cell.child("head");
     head.add(makePortrait((*article)["Head"].text(), head.size().width))
         .setPosition(head.size().width / 2, head.size().height / 2);
-    for (const auto& [node, field] : {std::pair("title", "Title"), {"preview", "PreView"}, {"date", "Date"}})
+    for (const auto& [node, field] : {std::pair("title", "Title"), {"date", "Date"}})
       cell.child<Label>(node).setText(text((*article)[field].text()));
+    cell.child<RichText>("preview").setText(markupOf((*article)["PreView"].text()));
     cell.child<Label>("author").setText(text((*article)["Author"].text()) + ", " + text((*article)["Server"].text()));
     cell.child("pinned").setVisible((*article)["Top"].integer() == 1);
     onTap(cell, [this, article] { read(*article); });
@@ -34,8 +37,14 @@ void GodStrategyMediator::read(const Value& article) {
   setText("reading.title", text(article["Title"].text()));
   setText("reading.author", text(article["Author"].text()) + ", " + text(article["Server"].text()));
   child("reading.pinned").setVisible(article["Top"].integer() == 1);
-  setText("reading.texts.body", text(article["Text"].text()));
+  setRichText("reading.texts.body", markupOf(article["Text"].text()));
   view().child<ScrollView>("reading.texts").scrollTo({0, 0});
+}
+
+/// Of a text with fonts of its own all marks count, of any other none.
+std::string GodStrategyMediator::markupOf(const std::string& key) const {
+  const std::string words = text(key);
+  return words.find("<font") == std::string::npos ? escapeMarkup(words) : words;
 }
 
 /// First back to the list.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "qel/base/QelAreaViewMediator.h"
 
 namespace qel {
@@ -13,6 +15,7 @@ class GodStrategyMediator : public QelAreaViewMediator {
 
  private:
   void read(const Value& article);
+  std::string markupOf(const std::string& key) const;
 };
 
 }  // namespace qel

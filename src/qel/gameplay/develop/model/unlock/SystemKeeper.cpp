@@ -82,11 +82,11 @@ SystemKeeper::Reached SystemKeeper::isConditionReached(const Value& condition) c
   return {};
 }
 
-SystemKeeper::Unlock SystemKeeper::isUnlock(std::string_view functionKey) const {
+SystemKeeper::Unlock SystemKeeper::isUnlock(std::string_view functionKey, std::string_view door) const {
   const UnlockSystemRow& row = _world.config().row<UnlockSystemRow>(functionKey);
   const Reached reached = isConditionReached(row.condition);
   if (reached) return {};
-  const Value name = Value::map({{"name", _world.strings().get(row.name)}});
+  const Value name = Value::map({{"name", _world.strings().get(door.empty() ? row.name : door)}});
   return {false, reached.tip + _world.strings().get("UnlockTips_1", name), getUnlockLevel(functionKey), reached.tip,
           reached.brief};
 }

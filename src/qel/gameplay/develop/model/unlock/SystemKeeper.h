@@ -33,8 +33,9 @@ class SystemKeeper {
     std::string brief;    // the same on a small tag
     explicit operator bool() const { return unlocked; }
   };
-  /// A function by its row of "UnlockSystem"; one without a row is open to all.
-  Unlock isUnlock(std::string_view functionKey) const;
+  /// A function by its row of "UnlockSystem"; one without a row is open to all. `door` is the text key of what the
+  /// player has tapped, where that has a name of its own.
+  Unlock isUnlock(std::string_view functionKey, std::string_view door = {}) const;
   /// Its entry is on the screen, open or not.
   bool canShow(std::string_view functionKey) const;
   int getUnlockLevel(std::string_view functionKey) const;

@@ -52,6 +52,15 @@ class Signal : public Listeners {
   [[nodiscard]] Connection connect(Listener listener) {
     return add(std::make_shared<Held>(std::make_shared<Listener>(std::move(listener))));
   }
+  /// For the next call alone.
+  [[nodiscard]] Connection connectOnce(Listener listener) {
+    const auto slot = std::make_shared<Held>();
+    *slot = std::make_shared<Listener>([&held = *slot, listener = std::move(listener)](Args... args) {
+      held.reset();
+      listener(args...);
+    });
+    return add(slot);
+  }
 
   void operator()(Args... args) {
     {

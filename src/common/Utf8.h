@@ -18,6 +18,8 @@ std::string_view utf8Part(std::string_view text, std::size_t from, std::size_t c
 /// "ÉloDie" as "élodie", in every alphabet that has both. What stands where stays: the rare letter whose small form has
 /// another number of bytes is left as it is.
 std::string inSmallLetters(std::string_view text);
+/// "Élodie" as "ÉLODIE".
+std::string inCapitals(std::string_view text);
 /// The same for two names that readers would take for one another: small letters and capitals, l and 1, a Latin and a
 /// Cyrillic a.
 std::string asItLooks(std::string_view name);

@@ -18,7 +18,7 @@ std::string TextTemplate::stringify(const Lookup& lookup, const Converters& conv
     const std::size_t colon = inside.find(':');
     const Value value = lookup(inside.substr(0, colon));
     const auto converter =
-        colon == std::string_view::npos ? converters.end() : converters.find(inside.substr(colon + 1));
+        converters.find(colon == std::string_view::npos ? std::string_view() : inside.substr(colon + 1));
     out += converter != converters.end() ? converter->second(value) : value.text();
     at = close + 1;
   }

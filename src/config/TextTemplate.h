@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// A text with placeholders: "Strikes for ${damage}%". "${id:itemName}" sends the value through a converter first.
-/// A name without a value leaves nothing.
+/// A text with placeholders: "Strikes for ${damage}%". "${id:itemName}" sends the value through a converter first; the
+/// converter "" takes those that ask for none. A name without a value leaves nothing.
 class TextTemplate {
  public:
   using Lookup = std::function<Value(std::string_view name)>;

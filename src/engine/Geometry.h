@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <numbers>
 
 namespace qel {
 
@@ -15,6 +16,12 @@ struct Vec2 {
   Vec2 operator*(float k) const { return {x * k, y * k}; }
   bool operator==(const Vec2&) const = default;
   float length() const { return std::sqrt(x * x + y * y); }
+  /// How far apart two ways point, from 0 to pi.
+  static float radian(Vec2 a, Vec2 b) { return std::atan2(std::abs(a.x * b.y - a.y * b.x), a.x * b.x + a.y * b.y); }
+  /// The same in degrees, below 0 where `b` ends lower than `a`. From {1, 0} it tells where a way leads.
+  static float angle(Vec2 a, Vec2 b) {
+    return radian(a, b) * 180 / std::numbers::pi_v<float> * (a.y > b.y ? -1.0f : 1.0f);
+  }
 };
 
 struct Size {

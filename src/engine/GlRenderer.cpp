@@ -380,6 +380,8 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
 Bitmap GlRenderer::read() const { return _target ? read(*_target) : Bitmap(); }
 
 Bitmap GlRenderer::read(const Target& target) {
+  // Without a graphics card the copy doesn't wait for what is still being drawn.
+  glFinish();
   // Samples can't be read; a plain frame takes the finished pixels.
   const Area area = target.area;
   GLuint frame = 0, pixels = 0;

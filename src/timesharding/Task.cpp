@@ -32,4 +32,17 @@ void Task::reportError(const std::string& error, TaskErrorLevel level) {
   if (const auto listener = _listener.onError) listener(*this, error, level);
 }
 
+void fastRunTask(Scheduler& scheduler, FastRunOptions options, Task& task,
+                 std::function<void(const std::string& error)> ended) {
+  Task::Listener listener;
+  listener.onCompleted = [ended](Task&) { ended(""); };
+  if (options.abortOnError)
+    listener.onError = [ended](Task& failed, const std::string& error, TaskErrorLevel) {
+      failed.abort();
+      ended(error);
+    };
+  task.setTaskListener(std::move(listener));
+  task.start(scheduler);
+}
+
 }  // namespace qel

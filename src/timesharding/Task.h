@@ -65,4 +65,12 @@ class CustomTask : public Task {
   std::function<bool(Task&)> _work;
 };
 
+struct FastRunOptions {
+  bool abortOnError = false;
+};
+/// Starts a task to which nobody else listens. `ended` gets "" once it is done. With abortOnError it gets what has gone
+/// wrong, and the task is over; without, it never hears of a task that fails. The task outlives that call.
+void fastRunTask(Scheduler& scheduler, FastRunOptions options, Task& task,
+                 std::function<void(const std::string& error)> ended);
+
 }  // namespace qel

@@ -37,7 +37,7 @@ TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {
   client.tap("Polish").run(1);
   EXPECT_EQ(sword.getSubShowLevel(), 1);
   expectAgreement(client, "after a step");
-  client.tap("tools.btn_reset").tap("Reset").tap("Reset").run(1);
+  client.tap("tools.btn_reset").tap("Reset").tap("Yes").run(1);
   look(client, "back.png");
   EXPECT_EQ(sword.getSubShowLevel(), 0);
   expectAgreement(client, "after the reset");
@@ -144,7 +144,7 @@ TEST(PropScreens, SoulsLogsAndSumsAreAtHand) {
   client.tap("Wake up").run(1);
   EXPECT_EQ(client.client().world().get<ArtifactList>().getArtifactById("Artifact_3")->getActiveSoulCount(), 1);
   expectAgreement(client, "after a soul woke up");
-  client.tap("Choose anew").tap("Reset").tap("Reset").run(1);
+  client.tap("Choose anew").tap("Reset").tap("Yes").run(1);
   EXPECT_EQ(client.client().world().get<ArtifactList>().getArtifactById("Artifact_3")->getActiveSoulCount(), 0);
   client.client().scene().popups().closeAllPopups();
   client.run(1).tap("tools.btn_log").run(0.5);

@@ -76,6 +76,22 @@ TEST(Tasks, AnErrorEndsEverythingUnlessSomebodyRecovers) {
   }
 }
 
+TEST(Tasks, AFastRunTellsOfItsEnd) {
+  for (const bool aborts : {false, true})
+    for (const bool fails : {false, true}) {
+      std::vector<Task*> tasks;
+      std::vector<std::string> ends;
+      Scheduler scheduler;
+      auto work = TaskBuilder::buildSequencialTask(0, [&](TaskBuilder& build) { build.ADD_TASK(1, slow(tasks)); });
+      fastRunTask(scheduler, {.abortOnError = aborts}, *work, [&](const std::string& error) { ends.push_back(error); });
+      if (fails) tasks[0]->reportError("torn", TaskErrorLevel::Warning);
+      tasks[0]->finish();
+      scheduler.step(0.03f);
+      EXPECT_EQ(ends, !fails ? std::vector<std::string>{""} : std::vector<std::string>(aborts, "torn"));
+      EXPECT_FALSE(work->isRunning());
+    }
+}
+
 TEST(Tasks, PicturesAreReadyBeforeTheyAreShown) {
   const std::vector<std::string> pictures = {"asset/items/IM_Cocoa2.png", "asset/skills/SK_H002_A4.png"};
   auto work = TaskBuilder::buildParalelTask(0, [&](TaskBuilder& build) {

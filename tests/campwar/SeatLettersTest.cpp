@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "campwar/CampWarPlayer.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "protocol/campwar.h"
 #include "qel/base/PopupViewGroup.h"
@@ -59,6 +60,14 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   EXPECT_TRUE(player.shows("week2.tech3.recommended"));
   player.tap("selectImg").tap("selectImg").run(1);
   EXPECT_EQ(player.sent(kRecommendTech).size(), 1u) << "nothing was chosen";
+}
+
+TEST(SeatLetters, ANoticeThatNobodyHasWrittenIsOfToday) {
+  TestClient player(seatedPlayer());
+  enterCampWar(player);
+  player.tap("tools.btn_notice").run(1);
+  const std::int64_t now = player.client().world().get<TimeUtil>().now();
+  EXPECT_TRUE(player.text("time").starts_with(TimeUtil::localDate(dates::kDay, now))) << player.text("time");
 }
 
 /// The camp's letter promises two who come along, and on Mondays nobody marches.

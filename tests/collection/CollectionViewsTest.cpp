@@ -6,6 +6,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/collection/api.h"
+#include "qel/gameplay/collection/view/CollectionViews.h"
 #include "qel/gameplay/collection/view/RewardBar.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
@@ -122,6 +123,20 @@ TEST(ScrapbookScreens, WhoLacksATreatReadsWhich) {
   look(client, "lacking.png");
   EXPECT_TRUE(client.shows("Still missing: 1 \u00D7 " + Item(client.client().world(), "IM_Food02").getName() +
                            ". Tap it to find more."));
+}
+
+/// So much as the whole Treat takes: the next ones want some, too.
+TEST(ScrapbookScreens, RareFoodIsOfferedForAWholeTreat) {
+  TestClient client(collector().withItem("IM_Food06", 2));
+  const auto offers = [&client](const char* prisms) {
+    client.open(kFoodMakePopView, {"H002", "CollectPhase_H002_5_3"}).run(0.5).tap("IM_Food06.item").run(0.5);
+    look(client, "rare.png");
+    EXPECT_TRUE(client.shows(prisms)) << ::testing::PrintToString(client.texts());
+  };
+  offers("100");
+  client.player().set("player.timeRecord.BuyRareFood.time", 9);
+  client.run(1);
+  offers("20");
 }
 
 TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {

@@ -26,13 +26,17 @@ TEST(Signal, ListenersMayComeAndGoDuringACall) {
 TEST(Signal, ReachesNobodyWhoHasLeftFromWithin) {
   Signal<> signal;
   int calls = 0;
-  Connection once;
-  once = signal.connect([&] {
-    once.disconnect();
-    if (++calls < 3) signal();
+  const auto call = [&] {
+    if (++calls % 5) signal();
+  };
+  Connection first = signal.connect([&] {
+    first.disconnect();
+    call();
   });
+  const Connection second = signal.connectOnce(call);
   signal();
-  EXPECT_EQ(calls, 1);
+  signal();
+  EXPECT_EQ(calls, 2);
 }
 
 TEST(Owner, EndsItsCallbacksWhenSilenced) {

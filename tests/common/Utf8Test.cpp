@@ -10,6 +10,7 @@ TEST(Utf8, KnowsSmallLettersInEveryAlphabet) {
     const char *text, *small;
   } cases[] = {{"BadGer", "badger"}, {"ÉLODIE", "élodie"}, {"Жанна", "жанна"}, {"ΣΟΦΙΑ", "σοφια"}, {"ÄÖß Ÿ", "äöß ÿ"}};
   for (const auto& c : cases) EXPECT_EQ(inSmallLetters(c.text), c.small);
+  EXPECT_EQ(inCapitals("Élodie, Жанна, ſ µ ÿ ß"), "ÉLODIE, ЖАННА, S Μ Ÿ ß");
   // Others look for words in it by their place in the text.
   for (const char* text : {"İstanbul", "\u212Aelvin", "broken \xC3", "\xFF\xFE"})
     EXPECT_EQ(inSmallLetters(text).size(), std::string_view(text).size()) << text;

@@ -17,6 +17,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/EditBox.h"
+#include "engine/widgets/GlowLight.h"
 #include "engine/widgets/Grain.h"
 #include "engine/widgets/PageView.h"
 #include "engine/widgets/SkillCardWidget.h"
@@ -285,6 +286,24 @@ TEST_F(Gallery, APanelOfSkillsGrows) {
   EXPECT_LE(frame.currentFrame(), 35);
   frame.setPosition(190, 80);
   shoot("skills");
+}
+
+/// Without a graphics card much of a frame is still being drawn when it is over.
+TEST(PlayingWindow, ItsPictureShowsAWholeFrame) {
+  Window window({});
+  Stage stage;
+  for (int i = 0; i < 6; ++i) {
+    Node& light = stage.root().make<GlowLight>(Color::hex(i % 2 ? 0x4060FF : 0xFFB55A, 120));
+    light.setSize(stage.size()).setPosition(stage.size().width / 2, stage.size().height / 2);
+    light.run(repeatForever(sequence({moveBy(0.5f, {90, 60}), moveBy(0.5f, {-90, -60})})));
+  }
+  for (int frame = 1; frame <= 12; ++frame) {
+    stage.step(1 / 30.0f);
+    window.draw(stage);
+    if (frame % 4) continue;
+    const Bitmap picture = window.screenshot();
+    ASSERT_TRUE(picture.pixels == window.screenshot().pixels) << frame;
+  }
 }
 
 }  // namespace

@@ -365,6 +365,8 @@ TEST(Practice, AWonFightAnnouncesTheNextLesson) {
           cards.push_back(node->worldBounds().center());
     if (!cards.empty()) client.hand().tap(cards[static_cast<std::size_t>(i) % cards.size()]);
     client.run(0.3);
+    // A Showpiece may be left, for which everybody would wait.
+    if (i % 10 == 9 && client.shows("Done")) client.tap("Done");
   }
   client.wait("stageWinView");
   EXPECT_TRUE(practices.hasNew());

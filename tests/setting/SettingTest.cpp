@@ -169,7 +169,7 @@ TEST(Rename, IsFreeOnceAndThenCosts) {
     client.tap("main.name_input");
     for (int i = 0; i < 14; ++i) client.client().stage().key(Key::Backspace);
     client.type(name).tap("Call me that").run(1);
-    if (client.shows("Really 100 Prisms?")) client.tap("Call me that").run(1);
+    if (client.shows("Really 100 Prisms?")) client.tap("Yes").run(1);
   };
   rename("Hazel");
   EXPECT_EQ(client.player().at("player.nickname").text(), "Hazel");

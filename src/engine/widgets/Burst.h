@@ -24,6 +24,7 @@ class Burst : public Node {
   explicit Burst(bool festive = true) : _festive(festive) { setSize({240, 160}); }
   /// The colour of the star behind, in place of red.
   void setPaper(Color paper) { _paper = paper; }
+  Color paper() const { return _paper; }
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
   std::unique_ptr<Node> clone() const override;

@@ -1,7 +1,6 @@
 #include "qel/gameplay/artifact/view/ArtifactDevelopMediator.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/ConfigReader.h"
 #include "engine/Hold.h"
@@ -129,10 +128,10 @@ void ArtifactDevelopMediator::layTable() {
 
 void ArtifactDevelopMediator::addThread(Node& table, Vec2 from, Vec2 to) {
   auto& thread = table.make<Cutout>("threadRed");
-  const Vec2 way{to.x - from.x, to.y - from.y};
-  thread.setSize({std::hypot(way.x, way.y), 3});
+  const Vec2 way = to - from;
+  thread.setSize({way.length(), 3});
   thread.setPosition({(from.x + to.x) / 2, (from.y + to.y) / 2});
-  thread.setRotation(-std::atan2(way.y, way.x) * 57.29578f);
+  thread.setRotation(-Vec2::angle({1, 0}, way));
 }
 
 void ArtifactDevelopMediator::select(const std::string& pointId) {

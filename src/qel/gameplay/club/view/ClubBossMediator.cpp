@@ -13,6 +13,7 @@
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/ScreenLayers.h"
 #include "qel/gameplay/club/view/ClubBossParts.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -114,8 +115,7 @@ void ClubBossMediator::showClubBoss() {
   const auto background = world().config().row<"Background">(point["Background"].view());
   Node& backdrop = child("backdrop");
   backdrop.removeChildren();
-  Node& place = backdrop.make<Place>(background["BackgroundPic"].view(), Place::View::Battle);
-  place.setSize(backdrop.size()).setAnchor({0, 0}).setPosition(0, 0);
+  addFilling(backdrop, std::make_unique<Place>(background["BackgroundPic"].view(), Place::View::Battle));
   Node& stand = child("stage.hole.boss");
   stand.removeChildren();
   stand.make<Figure>(point["PointHead"].view(), 2.75f);

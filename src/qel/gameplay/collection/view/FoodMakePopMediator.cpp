@@ -59,12 +59,12 @@ void FoodMakePopMediator::refresh() {
 
 void FoodMakePopMediator::onClickMaterial(const Amount& cost) {
   const bool rare = Item(world(), cost.id).getType() == ItemType::kCollectTeam;
-  const std::int64_t lacks = cost.amount - world().get<Bag>().count(cost.id);
-  if (rare && lacks > 0 && !world().get<GameConfigs>().has("closesuperFoodBuy")) {
+  const bool lacks = world().get<Bag>().count(cost.id) < cost.amount;
+  if (rare && lacks && !world().get<GameConfigs>().has("closesuperFoodBuy")) {
     const Purchases::Offer offer = Purchases(world()).rareFood(cost.id, 1);
     const int left = offer.most - offer.used;
     if (left > 0)
-      return popup(kCollectionSuperFoodBuyView, {cost.id, static_cast<int>(std::min<std::int64_t>(lacks, left))});
+      return popup(kCollectionSuperFoodBuyView, {cost.id, static_cast<int>(std::min<std::int64_t>(cost.amount, left))});
     showTip(text("Collect_RareFoodBuy_Tip"));
   }
   popup(kSourceView, {.id = cost.id, .needNum = cost.amount, .hasWipeTip = true});

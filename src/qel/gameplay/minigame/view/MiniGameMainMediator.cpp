@@ -137,10 +137,7 @@ void MiniGameMainMediator::drag(const Touch& touch) {
       // No car is tapped any more.
       client().stage().claim(touch.id, wheel);
     }
-    const auto angleOf = [&wheel](Vec2 at) {
-      const Vec2 way = wheel.fromWorld(at) - kHub;
-      return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
-    };
+    const auto angleOf = [&wheel](Vec2 at) { return Vec2::angle({1, 0}, wheel.fromWorld(at) - kHub); };
     return turnTo(_turned + std::remainder(angleOf(touch.previous) - angleOf(touch.at), 360.0f));
   }
   if (!std::exchange(_dragged, false)) return;

@@ -7,6 +7,7 @@
 #include "engine/Device.h"
 #include "engine/Place.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/ScreenLayers.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -59,9 +60,7 @@ void SharePosterMediator::showPlace(std::size_t style) {
   const auto place = kPlaces.find(styles.at(_style).text());
   Node& scenery = child("scenery");
   scenery.removeChildren();
-  scenery.make<Place>(place == kPlaces.end() ? "court" : place->second, Place::View::Home)
-      .setAnchor({0, 0})
-      .setSize(scenery.size());
+  addFilling(scenery, std::make_unique<Place>(place == kPlaces.end() ? "court" : place->second, Place::View::Home));
 }
 
 void SharePosterMediator::showHeroes() {

@@ -75,8 +75,8 @@ inline constexpr double kSpawnAnimation = 1000;
 // Of a wave, whatever its data say.
 inline constexpr double kLongestShow = 60000;
 inline constexpr double kFirstStep = 1;
-// What later waves of rivals gain in hurtrate and unhurtrate. They come with no more energy than a battle begins with,
-// and are to be as hard to beat as if the fallen had left them theirs.
+// With which later waves of rivals are favoured. They come with no more energy than a battle begins with, and are to be
+// as hard to beat as if the fallen had left them theirs.
 inline constexpr double kLaterWaveBonus = 0.08;
 // A summoned hero card.
 inline constexpr double kSpawnDuration = 600;

@@ -35,16 +35,16 @@ VictoryRule ruleOf(const Value& condition) {
   return rule;
 }
 
-void favour(UnitData& fighter, double bonus) {
-  fighter.values.hurtrate += bonus;
-  fighter.values.unhurtrate += bonus;
-}
-
 }  // namespace
 
 double CombatGap::bonus() const {
   if (recommended <= 0 || combat >= recommended) return 0;
   return std::min((recommended - combat) / recommended * coefficient.at(0).number(), coefficient.at(1).number());
+}
+
+void favour(UnitData& fighter, double bonus) {
+  fighter.values.hurtrate += bonus;
+  fighter.values.unhurtrate += bonus;
 }
 
 BattleSetup BattleBuilder::battle(std::string_view configId, std::string_view matrixId,

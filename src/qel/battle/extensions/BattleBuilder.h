@@ -15,9 +15,12 @@ struct CombatGap {
   Value coefficient;
   double recommended = 0;
   double combat = 0;
-  /// What fighters on the favoured side gain in hurtrate and unhurtrate.
+  /// With which the stronger side is favoured.
   double bonus() const;
 };
+
+/// It hits that much harder, and bears as much more.
+void favour(UnitData& fighter, double bonus);
 
 /// Where the computer's team comes from, and whether its combos fire.
 struct RobotData {
@@ -49,7 +52,8 @@ class BattleBuilder {
   PlayerSetup human(const Value& playerData, std::string_view prefix, const CombatGap& gap = {}) const;
   /// The player's own hands lead it. The automatic stands ready with these rules.
   void byHand(PlayerSetup& player, const Value& ruleIds, const Value& playerData = {}) const;
-  /// The computer's side: one army a wave. `row` has StageArmy, AiRules, EnemyName and PointHead.
+  /// The computer's side: one army a wave, of which none begins with more energy than the first. `row` has StageArmy,
+  /// AiRules, EnemyName and PointHead.
   PlayerSetup opponents(const Value& row, const CombatGap& gap = {}, const RobotData& robot = {}) const;
 
   /// One hero of such a player, as fighterRecord gives it.

@@ -15,10 +15,7 @@ void favour(const Value& restrain, PlayerSetup& player) {
   for (const WaveData& wave : player.waves)
     for (const WaveMember& member : wave.formation)
       if (member.fighter.sect == restrain.at(0).view()) bonus += restrain.at(1).number();
-  eachFighter(player, [&](UnitData& fighter) {
-    fighter.values.hurtrate += bonus;
-    fighter.values.unhurtrate += bonus;
-  });
+  eachFighter(player, [bonus](UnitData& fighter) { favour(fighter, bonus); });
 }
 
 }  // namespace

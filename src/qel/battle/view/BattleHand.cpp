@@ -216,11 +216,10 @@ void BattleHand::explain(const std::string& role, const std::string& id) {
       actor && (actor->has(Status::Dazed) || actor->has(Status::Frozen) || (!card && actor->has(Status::Silent)));
   if (isStopped || (!card && !showpiece)) return explain(role);
   if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
-  const int recipe = card ? recipeWith(own().combo, costNow(*actor, *card)) : 0;
-  const bool hasStar = std::ranges::count(_op.markedRecipes(_table.model, own()), recipe) > 0;
-  card ? _skillInfo->show(card->skill, card->level, hasStar ? recipe : 0)
+  const RolePlusWidget& panel = *_op.panel(role);
+  card ? _skillInfo->show(card->skill, card->level, panel.recipeOf(id))
        : _skillInfo->show(showpiece->id, showpiece->level);
-  placeTip(_skillInfo->view(), _op.panel(role)->cardPlace(id), {0, 1});
+  placeTip(_skillInfo->view(), panel.cardPlace(id), {0, 1});
 }
 
 /// Its card goes beside what it speaks of, and stays inside the screen.

@@ -121,13 +121,9 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
     _bar->hide();
 }
 
-std::vector<int> BattleOpLayer::markedRecipes(const BattleModel& battle, const BattlePlayerModel& player) const {
-  return _marksRecipes ? recipesToMark(battle, player) : std::vector<int>();
-}
-
 void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerModel& player) {
   const bool cardsFirst = hasCardToPlay(battle, player);
-  const std::vector<int> recipes = markedRecipes(battle, player);
+  const std::vector<int> recipes = _marksRecipes ? recipesToMark(battle, player) : std::vector<int>();
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != player.id) continue;
     RolePlusWidget* own = panel(role.id);

@@ -45,8 +45,6 @@ class BattleOpLayer : public Node {
   const Node* asked() const { return _asked; }
   /// Whether cards that complete a recipe carry a star.
   void markRecipes(bool marks) { _marksRecipes = marks; }
-  /// Those whose cards carry one now.
-  std::vector<int> markedRecipes(const BattleModel& battle, const BattlePlayerModel& player) const;
   void showBar(bool shown) { _showsBar = shown; }
 
   Node& setSize(Size size) override;

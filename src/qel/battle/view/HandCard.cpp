@@ -64,7 +64,9 @@ WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   const bool isPromised = now.battle.isPromised(now.role.id, _id);
   if (std::exchange(_isPromised, isPromised) != isPromised) settle();
   const BattlePlayerModel::Combo& combo = now.player.combo;
-  _star->setVisible(possible && std::ranges::count(now.recipes, recipeWith(combo, cost)) > 0);
+  const int recipe = recipeWith(combo, cost);
+  _recipe = possible && std::ranges::count(now.recipes, recipe) > 0 ? recipe : 0;
+  _star->setVisible(_recipe > 0);
   // The moment to go on: every card that can leans forward.
   const bool leans =
       possible && combo.running && gradeAt(now.battle, now.player, now.battle.tapTime()) == ComboGrade::Perfect;

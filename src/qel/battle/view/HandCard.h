@@ -24,6 +24,8 @@ class HandCard : public SkillCardWidget {
   void letBeSeen();
   /// Until then it takes no tap.
   bool isUnseen() const;
+  /// The recipe that it would complete, for which it has a star; 0 for none.
+  int recipe() const { return _recipe; }
   /// Answers why it stays where it is.
   WhyNot refresh(const RolePlusWidget::Moment& now);
   /// A finger draws it out of the hand, that far.
@@ -36,8 +38,8 @@ class HandCard : public SkillCardWidget {
   const Vec2 _place;
   const RolePlusWidget::Table& _table;
   std::string _id;
-  // Would complete a recipe.
   Sprite* _star;
+  int _recipe = 0;
   // It can't be played, whatever there is.
   Sprite* _seal;
   // Costs more than there is.

@@ -88,6 +88,11 @@ Vec2 RolePlusWidget::cardPlace(std::string_view id) const {
   return toWorld(card ? card->position() : Vec2{size().width / 2, size().height / 2});
 }
 
+int RolePlusWidget::recipeOf(std::string_view id) const {
+  const HandCard* card = find(id);
+  return card ? card->recipe() : 0;
+}
+
 std::unique_ptr<Node> RolePlusWidget::copyOf(std::string_view id) const {
   const HandCard* card = find(id);
   return card ? card->clone() : nullptr;

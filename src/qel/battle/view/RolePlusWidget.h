@@ -58,6 +58,8 @@ class RolePlusWidget : public Node {
   Node* control(std::string_view name);
   /// Where a card is now, on the screen; the panel's middle when it has gone.
   Vec2 cardPlace(std::string_view card) const;
+  /// What a card's star stands for, or 0.
+  int recipeOf(std::string_view card) const;
   /// It did not go: the card shakes its head.
   void refuse(std::string_view card);
   /// A copy of the card, to fly to its hero.

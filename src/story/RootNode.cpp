@@ -87,14 +87,11 @@ void RootNode::setPlace(const std::string& name) {
 std::string RootNode::getPlace() const { return _place ? _place->place() : ""; }
 
 void RootNode::laidOut() {
-  const Vec2 middle{size().width / 2, size().height / 2};
-  if (_stage->scale() == Vec2{1, 1}) {
-    _stage->setPosition(middle);
-  } else if (_place) {
-    // A camera that has come nearer goes on showing the same, and nothing beyond the scenery.
-    const Vec2 before = _behind->position(), at = _stage->position();
-    _stage->setPosition(at.x * middle.x / before.x, at.y * middle.y / before.y);
-  }
+  const Vec2 middle{size().width / 2, size().height / 2}, before = std::exchange(_middle, middle);
+  // A camera that has come nearer goes on showing the same, and nothing beyond the scenery.
+  const bool isNear = _stage->scale() != Vec2{1, 1};
+  const Vec2 at = _stage->position();
+  _stage->setPosition(isNear ? Vec2{at.x * middle.x / before.x, at.y * middle.y / before.y} : middle);
   const Vec2 inStage{kSize.width / 2, kSize.height / 2};
   if (_place) _place->setSize(size()).setPosition(inStage);
   for (Node* container : {_behind, _before}) container->setPosition(_place ? middle : inStage);

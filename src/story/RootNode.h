@@ -64,6 +64,8 @@ class RootNode : public Node {
   std::map<std::string, StageNode*, std::less<>> _nodes;
   bool _coversScreen;
   Node* _stage;
+  // Of the screen
+  Vec2 _middle;
   Place* _place = nullptr;
   BeamNode* _beam;
   // The frame of the scenery.

@@ -38,7 +38,7 @@ void RoleModelNode::update(float) {
   // Nobody sticks out behind their own portrait.
   constexpr float kPortrait = 190;
   const auto* portrait = dynamic_cast<const PortraitNode*>(getScene().getChildById(_hero));
-  const bool isBehind = portrait && std::abs(portrait->position().x - position().x) < kPortrait;
+  const bool isBehind = portrait && portrait->visible() && std::abs(portrait->position().x - position().x) < kPortrait;
   _figure->setOpacity(isBehind ? 255 - portrait->opacity() : 255);
 }
 

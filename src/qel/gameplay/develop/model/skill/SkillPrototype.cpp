@@ -52,7 +52,7 @@ const Formula::Functions kGrowth = {
 Value grownText(const Value& value, int level) {
   const std::string_view text = value.view();
   if (text.size() < 2 || text.front() != '`' || text.back() != '`') return value;
-  thread_local std::map<std::string, Formula, std::less<>> compiled;
+  static std::map<std::string, Formula, std::less<>> compiled;
   auto formula = compiled.find(text);
   if (formula == compiled.end())
     formula = compiled.emplace(text, compileExpression(text.substr(1, text.size() - 2), "level", kGrowth)).first;
@@ -122,7 +122,7 @@ std::string nameOf(World& world, std::string_view table, const std::string& id) 
   return row.isNull() ? "null" : world.strings().get(row["Name"].text());
 }
 
-/// The tenths of 310% matter to whoever has taught a level more: it adds no more than that.
+/// Nobody needs the tenths of 310%, but a level more may add nothing else.
 std::string percentText(double share, int level) {
   return numberText(std::abs(share) < 1 || level > 1 ? std::round(share * 1000) / 10 : std::round(share * 100));
 }

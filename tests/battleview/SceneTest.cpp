@@ -323,6 +323,17 @@ TEST(BattleScene, ABurstOnSomebodyIsOneWish) {
   EXPECT_EQ(own.combo.count, 4);
 }
 
+TEST(BattleScene, ACardWithAStarSaysWhatForWhileAFingerRestsOnIt) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.energy.base = setup.playerA.energy.capacity;
+  Show show({.session = byHand(std::move(setup), "TANK")});
+  show.client.run(8).tap("panel1.card1").run(0.3).tap("panel2.card1").run(0.5);
+  const Node* star = show.client.hand().find("star");
+  ASSERT_NE(star, nullptr);
+  show.client.client().stage().touch({.phase = Touch::Phase::Began, .at = star->parent()->worldBounds().center()});
+  EXPECT_TRUE(show.client.run(1).shows("Star: completes the recipe"));
+}
+
 /// On the cards, between them and on the portrait: the sign of it lies there.
 TEST(BattleScene, AFingerLearnsWhySomebodyCantPlay) {
   const auto session = byHand(battleOfHeroes(), "TANK");
@@ -532,17 +543,6 @@ struct TheirScene : Show {
   }
   bool isTold() const { return client.shows("to interrupt them, for"); }
 };
-
-TEST(BattleScene, ACardWithAStarSaysWhatForWhileAFingerRestsOnIt) {
-  BattleSetup setup = battleOfHeroes();
-  setup.playerA.energy.base = setup.playerA.energy.capacity;
-  Show show({.session = byHand(std::move(setup), "TANK")});
-  show.client.run(8).tap("panel1.card1").run(0.3).tap("panel2.card1").run(0.5);
-  const Node* star = show.client.hand().find("star");
-  ASSERT_NE(star, nullptr);
-  show.client.client().stage().touch({.phase = Touch::Phase::Began, .at = star->parent()->worldBounds().center()});
-  EXPECT_TRUE(show.client.run(1).shows("Star: completes the recipe"));
-}
 
 /// A blow is shorter than the words that explain what can be done about it.
 TEST(BattleScene, WhoeverCouldInterruptThemIsWaitedFor) {

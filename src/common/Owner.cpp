@@ -1,22 +1,22 @@
 #include "common/Owner.h"
 
+#include <algorithm>
+
 namespace qel {
 
 bool Listeners::hasListeners() const {
-  for (const auto& slot : _slots)
-    if (!slot.expired()) return true;
-  return false;
+  return _slots && !std::ranges::all_of(*_slots, &std::weak_ptr<void>::expired, &Slot::connected);
 }
 
-Connection Listeners::add(std::shared_ptr<void> listener) {
-  // A signal that seldom fires would otherwise remember every listener it ever had.
-  if (_running == 0 && _slots.size() == _slots.capacity()) forgetGone();
-  _slots.push_back(listener);
+Connection Listeners::add(std::shared_ptr<void> listener, int priority, bool once) {
+  if (!_slots) _slots = std::make_shared<std::vector<Slot>>();
+  if (_slots.use_count() > 1) _slots = std::make_shared<std::vector<Slot>>(*_slots);
+  // It would otherwise remember every listener it ever had.
+  if (_slots->size() == _slots->capacity())
+    std::erase_if(*_slots, [](const Slot& slot) { return slot.connected.expired(); });
+  _slots->insert(std::ranges::upper_bound(*_slots, priority, {}, &Slot::priority),
+                 Slot{priority, once, listener.get(), listener});
   return Connection(std::move(listener));
-}
-
-void Listeners::forgetGone() {
-  std::erase_if(_slots, [](const auto& slot) { return slot.expired(); });
 }
 
 Owner::~Owner() = default;

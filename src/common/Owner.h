@@ -25,60 +25,61 @@ class Connection {
 class Listeners {
  public:
   bool hasListeners() const;
+  /// Ends the call that runs: whoever stands behind the listener that says so doesn't hear it.
+  void swallow() { _swallowed = true; }
 
  protected:
-  [[nodiscard]] Connection add(std::shared_ptr<void> listener);
-  void forgetGone();
+  struct Slot {
+    int priority;
+    bool once;
+    void* listener;
+    std::weak_ptr<void> connected;
+  };
+  [[nodiscard]] Connection add(std::shared_ptr<void> listener, int priority, bool once);
 
-  /// A call of the signal, which may end by an exception.
-  struct Running {
-    explicit Running(int& calls) : count(++calls) {}
-    ~Running() { --count; }
-    Running(const Running&) = delete;
-    int& count;
+  /// Each call can be swallowed by itself, also when another runs within it or an exception ends it.
+  struct Call {
+    explicit Call(bool& swallowed) : now(swallowed), before(std::exchange(swallowed, false)) {}
+    ~Call() { now = before; }
+    Call(const Call&) = delete;
+    bool &now, before;
   };
 
-  std::vector<std::weak_ptr<void>> _slots;
-  int _running = 0;
+  // In the order of calling. A call goes through them undisturbed: whoever comes meanwhile stands in a copy.
+  std::shared_ptr<std::vector<Slot>> _slots;
+  bool _swallowed = false;
 };
 
-/// Calls its listeners in the order in which they came. Listeners may connect, disconnect and fire it again meanwhile;
-/// one that comes during a call is not part of it.
+/// Calls its listeners: smaller priorities first, equal ones in the order in which they came. Listeners may connect,
+/// disconnect and fire it again meanwhile; one that comes during a call is not part of it.
 template <class... Args>
 class Signal : public Listeners {
  public:
   using Listener = std::function<void(Args...)>;
 
-  [[nodiscard]] Connection connect(Listener listener) {
-    return add(std::make_shared<Held>(std::make_shared<Listener>(std::move(listener))));
+  [[nodiscard]] Connection connect(Listener listener, int priority = 0) {
+    return add(std::make_shared<Held>(std::make_shared<Listener>(std::move(listener))), priority, false);
   }
   /// For the next call alone.
-  [[nodiscard]] Connection connectOnce(Listener listener) {
-    const auto slot = std::make_shared<Held>();
-    *slot = std::make_shared<Listener>([&held = *slot, listener = std::move(listener)](Args... args) {
-      held.reset();
-      listener(args...);
-    });
-    return add(slot);
+  [[nodiscard]] Connection connectOnce(Listener listener, int priority = 0) {
+    return add(std::make_shared<Held>(std::make_shared<Listener>(std::move(listener))), priority, true);
   }
 
   void operator()(Args... args) {
-    {
-      const Running running(_running);
-      const std::size_t count = _slots.size();
-      for (std::size_t i = 0; i < count; ++i)
-        if (const Held listener = at(i)) (*listener)(args...);
+    const auto slots = _slots;
+    if (!slots) return;
+    const Call call(_swallowed);
+    for (const Slot& slot : *slots) {
+      if (slot.connected.expired()) continue;
+      Held& held = *static_cast<Held*>(slot.listener);
+      if (const Held listener = slot.once ? std::move(held) : held) (*listener)(args...);
+      if (_swallowed) break;
     }
-    if (_running == 0) forgetGone();
   }
 
  private:
   // Alive for as long as it runs, also when it disconnects itself: what it fires then doesn't reach it again.
   using Held = std::shared_ptr<Listener>;
-  Held at(std::size_t i) const {
-    const auto slot = _slots[i].lock();
-    return slot ? *static_cast<Held*>(slot.get()) : nullptr;
-  }
 };
 
 /// Base of whatever hands out callbacks: they end with it, or earlier, when it is silenced.

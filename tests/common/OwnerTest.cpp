@@ -39,6 +39,51 @@ TEST(Signal, ReachesNobodyWhoHasLeftFromWithin) {
   EXPECT_EQ(calls, 2);
 }
 
+TEST(Signal, AsksTheSmallestPriorityFirstUntilOneSwallowsIt) {
+  Signal<int> signal;
+  std::string calls;
+  const auto say = [&calls](const char* who) {
+    return [&calls, who](int n) { calls += who + std::to_string(n) + ' '; };
+  };
+  const Connection last = signal.connect(say("last"), 5), a = signal.connect(say("a")), b = signal.connect(say("b"));
+  signal(1);
+  EXPECT_EQ(calls, "a1 b1 last1 ");
+
+  Connection late;
+  const Connection guard = signal.connectOnce(
+      [&](int) {
+        late = signal.connect(say("late"), -1);
+        signal(2);
+        signal.swallow();
+      },
+      -1);
+  const Connection picky = signal.connect(
+      [&](int n) {
+        if (n == 2) signal.swallow();
+      },
+      1);
+  calls.clear();
+  signal(1);
+  EXPECT_EQ(calls, "late2 a2 b2 ") << "each of them ends its own call";
+  calls.clear();
+  signal(3);
+  EXPECT_EQ(calls, "late3 a3 b3 last3 ");
+}
+
+TEST(Signal, SurvivesAListenerThatThrows) {
+  Signal<bool> signal;
+  int calls = 0;
+  const Connection thrower = signal.connect([&](bool throws) {
+    if (!throws) return;
+    signal.swallow();
+    throw std::runtime_error("torn");
+  });
+  const Connection other = signal.connect([&](bool) { ++calls; });
+  EXPECT_THROW(signal(true), std::runtime_error);
+  signal(false);
+  EXPECT_EQ(calls, 1);
+}
+
 TEST(Owner, EndsItsCallbacksWhenSilenced) {
   Signal<> signal;
   int calls = 0;

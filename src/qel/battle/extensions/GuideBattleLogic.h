@@ -67,9 +67,8 @@ class GuideThread {
   /// The next one that `counts`, or so many of them; 0 for all. The battle's own listeners have priority 0: with a
   /// smaller one the guide acts before them.
   template <class... Args>
-  WakeUp wakeupOnBattleEvent(BattleSignal<Args...>& event,
-                             std::type_identity_t<std::function<bool(Args...)>> counts = {}, int repeats = 1,
-                             int priority = 0) {
+  WakeUp wakeupOnBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {},
+                             int repeats = 1, int priority = 0) {
     const WakeUp id = ++_last;
     const auto wake = [this, id, counts, left = repeats](Args... args) mutable {
       if (counts && !counts(args...)) return;
@@ -95,7 +94,7 @@ class GuideThread {
   Wait sleepForFrames(double frames) { return suspend(frames > 0 ? wakeupLaterInFrames(frames) : 0); }
   Wait sleepUntilEndOfFrame() { return suspend(wakeupAtEndOfFrame()); }
   template <class... Args>
-  Wait waitBattleEvent(BattleSignal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {},
+  Wait waitBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {},
                        int priority = 0) {
     return suspend(wakeupOnBattleEvent(event, std::move(counts), 1, priority));
   }

@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-constexpr std::string_view kGaps = " \t\r\n", kReturn = "return";
+constexpr std::string_view kGaps = " \t\r\n";
 constexpr std::string_view kOfNames = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ_0123456789";
 
 template <class Operation>
@@ -40,35 +40,22 @@ constexpr Operator kOperators[] = {
     {"/", 3, reckon<std::divides<>>},
 };
 
-/// The first name in a statement that is given a value there, or "".
-std::string_view assignedIn(std::string_view statement) {
-  for (std::size_t at = 1; (at = statement.find('=', at)) != statement.npos; ++at) {
-    if (at + 1 == statement.size() || statement[at + 1] == '=') continue;
-    const std::string_view before = statement.substr(0, statement.find_last_not_of(kGaps, at - 1) + 1);
-    const std::size_t name = before.find_last_not_of(kOfNames) + 1;
-    if (name < before.size()) return before.substr(name);
-  }
-  return {};
-}
-
 }  // namespace
 
-/// Turns the body of a formula into steps; throws what is wrong with it.
+/// Turns a text into steps; throws what is wrong with it.
 class FormulaReader {
  public:
-  FormulaReader(std::string_view text, const Formula::Functions& functions) : _text(text), _functions(functions) {}
+  explicit FormulaReader(const Formula::Functions& functions) : _functions(functions) {}
 
-  Formula read(std::string_view arglist) {
-    for (std::string_view rest = arglist; !rest.empty();) {
-      const std::size_t comma = std::min(rest.find(','), rest.size());
-      std::string_view name = rest.substr(0, comma);
-      name.remove_prefix(std::min(name.find_first_not_of(kGaps), name.size()));
-      place(name.substr(0, name.find_last_not_of(kGaps) + 1));
-      rest.remove_prefix(std::min(comma + 1, rest.size()));
+  Formula read(std::string_view expression, std::string_view arglist) {
+    for (_text = arglist; !next().empty();) {
+      place(name());
+      if (!take(",")) break;
     }
     _formula._arguments = _names.size();
-    while (!readResult())
-      if (!take(";")) readAssignment();
+    _text = expression;
+    _at = 0;
+    convertExprToFunctionBody();
     _formula._names = _names.size();
     return std::move(_formula);
   }
@@ -78,22 +65,24 @@ class FormulaReader {
   // A text from elsewhere must not exhaust us.
   static constexpr int kDeepest = 100;
 
-  bool readResult() {
-    const std::size_t before = _at;
-    if (name() != kReturn) return _at = before, false;
-    if (next().empty())
-      add({Kind::Constant});
-    else
-      readExpression();
-    if (!next().empty()) fail("the end");
-    return true;
+  /// What the last statement makes is the result. Behind a ";" at the end stands an empty one.
+  void convertExprToFunctionBody() {
+    while (!next().empty()) {
+      if (readStatement() && take(";")) continue;
+      if (!next().empty()) fail("the end");
+      return;
+    }
+    add({Kind::Constant});
   }
-  void readAssignment() {
+  /// False when it sets no name, which only the last one may do without.
+  bool readStatement() {
+    const std::size_t start = _at;
     const std::string_view to = name();
-    if (to.empty() || next().starts_with("==") || !take("=")) fail("an assignment");
+    const bool sets = !to.empty() && !next().starts_with("==") && take("=");
+    if (!sets) _at = start;
     readExpression();
-    add({Kind::Set, {}, nullptr, place(to)});
-    if (!take(";")) fail("\";\"");
+    if (sets) add({Kind::Set, {}, nullptr, place(to)});
+    return sets;
   }
   void readExpression(int weakest = 1) {
     readOperand();
@@ -170,7 +159,7 @@ class FormulaReader {
     throw std::runtime_error(wanted + " is missing before \"" + std::string(next().substr(0, 20)) + "\"");
   }
 
-  const std::string_view _text;
+  std::string_view _text;
   const Formula::Functions& _functions;
   std::size_t _at = 0;
   int _depth = 0;
@@ -195,8 +184,7 @@ Value Formula::operator()(std::initializer_list<Value> given) const {
         pile.push_back(pile[step.count]);
         break;
       case Step::Kind::Set:
-        pile[step.count] = std::move(pile.back());
-        pile.pop_back();
+        pile[step.count] = pile.back();
         break;
       case Step::Kind::Call: {
         Value made = step.function(Values(pile).last(step.count), arguments);
@@ -209,19 +197,10 @@ Value Formula::operator()(std::initializer_list<Value> given) const {
   return pile.back();
 }
 
-std::string convertExprToFunctionBody(std::string_view expr) {
-  const std::size_t last = expr.rfind(';') + 1;
-  const std::string_view result = assignedIn(expr.substr(last));
-  return result.empty()
-             ? std::string(expr.substr(0, last)) + std::string(kReturn) + " " + std::string(expr.substr(last))
-             : std::string(expr) + "; " + std::string(kReturn) + " " + std::string(result);
-}
-
 Formula compileExpression(std::string_view expression, std::string_view arglist, const Formula::Functions& functions) {
   if (expression.find_first_not_of(kGaps) == expression.npos) return {};
-  const std::string body = convertExprToFunctionBody(expression);
   try {
-    return FormulaReader(body, functions).read(arglist);
+    return FormulaReader(functions).read(expression, arglist);
   } catch (const std::runtime_error& error) {
     Log("formula").error("ERROR: Failed compiling expression: {}\n*ERROR*: {}", std::string(expression), error.what());
     Formula nothing;

@@ -51,7 +51,4 @@ class Formula {
 Formula compileExpression(std::string_view expression, std::string_view arglist = {},
                           const Formula::Functions& functions = {});
 
-/// The same text with its result named: "a = 2; b = a * 3; return b".
-std::string convertExprToFunctionBody(std::string_view expr);
-
 }  // namespace qel

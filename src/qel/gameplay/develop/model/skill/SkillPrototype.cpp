@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <iterator>
-#include <map>
 #include <stdexcept>
 
 #include "common/Formula.h"
@@ -52,11 +51,8 @@ const Formula::Functions kGrowth = {
 Value grownText(const Value& value, int level) {
   const std::string_view text = value.view();
   if (text.size() < 2 || text.front() != '`' || text.back() != '`') return value;
-  static std::map<std::string, Formula, std::less<>> compiled;
-  auto formula = compiled.find(text);
-  if (formula == compiled.end())
-    formula = compiled.emplace(text, compileExpression(text.substr(1, text.size() - 2), "level", kGrowth)).first;
-  return formula->second ? formula->second({level}) : value;
+  const Formula formula = compileExpression(text.substr(1, text.size() - 2), "level", kGrowth);
+  return formula ? formula({level}) : value;
 }
 
 Value grown(const Value& value, int level) {

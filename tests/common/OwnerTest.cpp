@@ -49,25 +49,34 @@ TEST(Signal, AsksTheSmallestPriorityFirstUntilOneSwallowsIt) {
   signal(1);
   EXPECT_EQ(calls, "a1 b1 last1 ");
 
-  Connection late;
-  const Connection guard = signal.connectOnce(
-      [&](int) {
-        late = signal.connect(say("late"), -1);
-        signal(2);
-        signal.swallow();
-      },
-      -1);
   const Connection picky = signal.connect(
       [&](int n) {
         if (n == 2) signal.swallow();
       },
       1);
-  calls.clear();
-  signal(1);
-  EXPECT_EQ(calls, "late2 a2 b2 ") << "each of them ends its own call";
+  const Connection echo = signal.connect(
+      [&](int n) {
+        if (n == 3) signal(2);
+      },
+      2);
   calls.clear();
   signal(3);
-  EXPECT_EQ(calls, "late3 a3 b3 last3 ");
+  EXPECT_EQ(calls, "a3 b3 a2 b2 last3 ") << "the call within is over, this one isn't";
+
+  Connection late;
+  const Connection guard = signal.connectOnce(
+      [&](int) {
+        late = signal.connect(say("late"), -1);
+        signal.swallow();
+        signal(4);
+      },
+      -1);
+  calls.clear();
+  signal(1);
+  EXPECT_EQ(calls, "late4 a4 b4 last4 ") << "this one is over, the call within isn't";
+  calls.clear();
+  signal(1);
+  EXPECT_EQ(calls, "late1 a1 b1 last1 ");
 }
 
 TEST(Signal, SurvivesAListenerThatThrows) {

@@ -29,19 +29,15 @@ constexpr std::u32string_view kForeign = U"авеёкмнорстухіїјѕһ�
                               kOurs = U"abeekmhopctyxiijshdqwabezhikmnoptyx";
 static_assert(kForeign.size() == kOurs.size());
 
-/// The system's own table. Unlike the language that the player has set, this one is the same everywhere.
-locale_t everybody() {
-  static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-  return locale;
+/// By the system's own table. Unlike the language that the player has set, this one is the same everywhere.
+char32_t changed(char32_t letter, wint_t (*change)(wint_t, locale_t)) {
+  static const locale_t everybody = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  return everybody ? static_cast<char32_t>(change(static_cast<wint_t>(letter), everybody)) : letter;
 }
 
 char32_t smallLetter(char32_t letter) {
   if (letter < 0x80) return letter >= 'A' && letter <= 'Z' ? letter - 'A' + 'a' : letter;
-  return everybody() ? static_cast<char32_t>(towlower_l(static_cast<wint_t>(letter), everybody())) : letter;
-}
-
-char32_t capital(char32_t letter) {
-  return everybody() ? static_cast<char32_t>(towupper_l(static_cast<wint_t>(letter), everybody())) : letter;
+  return changed(letter, towlower_l);
 }
 
 void append(std::string& text, char32_t character) {
@@ -117,7 +113,7 @@ std::string inSmallLetters(std::string_view text) {
 
 std::string inCapitals(std::string_view text) {
   std::string capitals;
-  for (std::size_t at = 0; at < text.size();) append(capitals, capital(nextCharacter(text, at)));
+  for (std::size_t at = 0; at < text.size();) append(capitals, changed(nextCharacter(text, at), towupper_l));
   return capitals;
 }
 

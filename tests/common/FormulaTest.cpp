@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "common/Json.h"
 #include "common/Log.h"
 
 namespace qel {

@@ -32,8 +32,8 @@ constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
 // With all its nets a household gets as much as so many addresses.
 constexpr int kAddressesOfAHousehold = 4;
-// Households, and accounts that were tried from there. Where more than that come, none of them comes often.
-constexpr std::size_t kMostRemembered = 100'000;
+// Households, and accounts that were tried from there.
+constexpr std::int64_t kMostRemembered = 100'000;
 
 std::string randomText() {
   unsigned char bytes[24];
@@ -137,20 +137,22 @@ void Accounts::login(Visitor visitor, Answered answered) {
   giveWay(kLongestQueue, [](const Try&) { return true; });
 }
 
-std::int64_t Accounts::lastTry(std::string_view who) const {
+Accounts::Last Accounts::lastOf(std::string_view who) const {
   const auto found = _lastTries.find(who);
-  return found == _lastTries.end() ? 0 : found->second;
+  return found == _lastTries.end() ? Last() : found->second;
 }
 
-/// Less for whoever has his turn before: whose last try is longest ago. A wrong password counts as one of the whole
-/// household, or else who guesses would come with another account each time; among its own, others still get past him.
+/// Less for whoever has his turn before: whose last try is longest ago. A wrong password counts for the whole
+/// household, or else who guesses would come with another account each time; but not for whoever was right the last
+/// time.
 std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const Try& one) const {
-  const std::int64_t account = lastTry(one.account);
-  return {std::max(account, lastTry(one.household)), account};
+  const Last own = lastOf(one.account);
+  if (own.wasRight) return {own.number, 0};
+  return {lastOf(one.household).number, own.number};
 }
 
-/// When more than `most` of these wait, one gives way: where most of a household wait, so that everybody gets his first
-/// place, the one whose turn comes last.
+/// When more than `most` of these wait, one gives way: of the household with the most places, so that everybody gets
+/// his first one, whose turn comes last.
 void Accounts::giveWay(std::size_t most, const std::function<bool(const Try&)>& isOne) {
   std::map<std::string_view, int> places;
   std::size_t waiting = 0;
@@ -168,10 +170,14 @@ void Accounts::giveWay(std::size_t most, const std::function<bool(const Try&)>& 
 
 void Accounts::remember(const Try& one, bool isRight) {
   if (one.visitor.from.empty()) return;
-  if (_lastTries.size() >= kMostRemembered) _lastTries.clear();
-  _lastTries[one.account] = ++_tries;
+  ++_tries;
+  // Whoever was here so long ago has his turn early all the same.
+  if (std::ssize(_lastTries) >= kMostRemembered)
+    std::erase_if(_lastTries, [this](const auto& last) { return last.second.number <= _tries - kMostRemembered / 4; });
+  // There is no end of names that nobody has.
+  if (isRight || one.lock.id != 0) _lastTries[one.account] = {_tries, isRight};
   // A whole class at school has one address, and knows its passwords.
-  if (!isRight) _lastTries[one.household] = _tries;
+  if (!isRight) _lastTries[one.household] = {_tries, false};
 }
 
 void Accounts::tryNext() {

@@ -71,7 +71,12 @@ class Accounts {
     int cost = 0;
   };
   struct Try;
-  std::int64_t lastTry(std::string_view who) const;
+  struct Last {
+    // Of all tries; 0 when there was none.
+    std::int64_t number = 0;
+    bool wasRight = false;
+  };
+  Last lastOf(std::string_view who) const;
   std::pair<std::int64_t, std::int64_t> turnOf(const Try& one) const;
   void giveWay(std::size_t most, const std::function<bool(const Try&)>& isOne);
   void remember(const Try& one, bool isRight);
@@ -88,8 +93,8 @@ class Accounts {
   // Accounts that an address and a household have made since midnight.
   std::map<std::string, int> _newFrom, _newOfHousehold;
   std::int64_t _today = 0;
-  // The last wrong try of a household, and the last one of an account from there, by number.
-  std::map<std::string, std::int64_t, std::less<>> _lastTries;
+  // The last wrong try of a household, and the last one of an account from there.
+  std::map<std::string, Last, std::less<>> _lastTries;
   std::int64_t _tries = 0;
   // As they came.
   std::deque<std::shared_ptr<Try>> _queue;

@@ -297,22 +297,30 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
     int tried = 0;
   };
   const std::string school = "7.7.7.7";
-  std::vector<Line> elsewhere, owners, beside;
-  for (int i = 0; i < 200; ++i) {
-    const std::string number = std::to_string(i / 5);
+  std::vector<Line> elsewhere, owners, beside, names;
+  // More than there are places in the queue
+  for (int i = 0; i < 120; ++i) {
+    const std::string number = std::to_string(i / 4);
     elsewhere.push_back({"1.1.1." + number, "pupil0", "guess"});
     owners.push_back({"1.1.1." + number, "own" + number, "owl"});
-    if (i < 60) beside.push_back({school, "pupil0", "guess"});
+    if (i >= 10) continue;
+    beside.push_back({school, "pupil0", "guess"});
+    // Another name each time
+    names.push_back({school, "", "guess"});
   }
-  const std::pair<const char*, std::vector<Line>> cases[] = {
-      {"from 40 other addresses", elsewhere}, {"who have accounts of their own", owners}, {"at school", beside}};
+  const std::pair<const char*, std::vector<Line>> cases[] = {{"from 30 other addresses", elsewhere},
+                                                             {"who have accounts of their own", owners},
+                                                             {"at school", beside},
+                                                             {"at school, names too", names}};
   for (const auto& [who, lines] : cases) {
     start();
-    int tried = 0;
+    int tried = 0, guessed = 0;
     const auto login = [&](Line& line) {
       line.status = 0;
+      const std::string account = line.account.empty() ? "name" + std::to_string(++guessed) : line.account;
       HttpRequest request{.url = "/login", .method = "POST", .from = line.from, .waits = [] { return true; }};
-      request.body = writeJson(Value::map({{"account", line.account}, {"password", line.password}}));
+      request.body = writeJson(
+          Value::map({{"account", account}, {"password", line.password}, {"onlyKnown", line.account.empty()}}));
       server->answer(request, [&](const HttpAnswer& answer) {
         line.status = answer.status;
         if (answer.status != 429) line.tried = ++tried;
@@ -320,9 +328,9 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
     };
     std::vector<Line> others;
     const auto goOn = [&] {
+      server->poll();
       for (Line& line : others)
         if (line.status != 0) login(line);
-      server->poll();
     };
     const auto letIn = [&](int number) {
       Line pupil{school, "pupil" + std::to_string(number), "owl"};
@@ -331,9 +339,9 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
       EXPECT_EQ(pupil.status, 200) << who;
       EXPECT_LE(pupil.tried, 2) << "after the one that was being tried, " << who;
     };
-    for (int i = 0; i < 30; ++i) letIn(i);
+    for (int i = 0; i < 5; ++i) letIn(i);
     others = lines;
-    for (tried = 0; tried < 60;) goOn();
+    for (tried = 0; tried < 40;) goOn();
     for (int i = 1; i < 5; ++i) letIn(i);
   }
 }

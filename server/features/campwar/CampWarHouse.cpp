@@ -75,7 +75,7 @@ CampWarHouse::CampWarHouse(Server& server)
     const std::int64_t now = _server.world().serverMillis();
     if (std::exchange(second, now / 1000) == now / 1000 || !_weeks.find(kHall)) return;
     if (next() <= now || now < week().happened) {
-      run(now, kAtOnce);
+      run(kAtOnce);
       announce();
     }
     if (std::exchange(hour, now / kHour) != now / kHour) tellStored();
@@ -94,7 +94,7 @@ const SeatHall& CampWarHouse::hall() const {
 
 void CampWarHouse::catchUp() {
   if (!_weeks.find(kHall)) begin();
-  run(_server.world().serverMillis(), std::numeric_limits<int>::max());
+  run(std::numeric_limits<int>::max());
   announce();
 }
 
@@ -154,22 +154,23 @@ std::int64_t CampWarHouse::next() const {
   return next;
 }
 
-void CampWarHouse::run(std::int64_t until, int most) {
+void CampWarHouse::run(int most) {
+  const std::int64_t now = _server.world().serverMillis();
   const auto& time = _server.world().get<TimeUtil>();
-  if (beganTooEarly(week(), until)) {
+  if (beganTooEarly(week(), now)) {
     // It has lived no further than this.
     _time = next();
-    closeDoors(time.weekBegins(until / 1000) * 1000);
+    closeDoors(time.weekBegins(now / 1000) * 1000);
   } else if (time.isAhead(week().happened / 1000)) {
-    goBack(until);
+    goBack(now);
   }
   for (; most > 0; --most) {
     const std::int64_t due = next();
-    if (due > until) break;
+    if (due > now) break;
     _time = due;
     happen();
   }
-  if (most > 0) _time = until;
+  if (most > 0) _time = now;
 }
 
 /// The clock was ahead, and the hall would stand still until it is as late again. All stays as it was then, and what is

@@ -130,7 +130,7 @@ class CampWarHouse {
   // CampWarHouse.cpp: time
   void begin();
   void dismissLost();
-  void run(std::int64_t until, int most);
+  void run(int most);
   void goBack(std::int64_t now);
   std::int64_t next() const;
   std::string bellId() const;

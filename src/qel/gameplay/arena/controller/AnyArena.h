@@ -42,7 +42,8 @@ class AnyArena : public Actor {
   int getTicketCount() const;
   /// Calls back when they are there.
   virtual void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) = 0;
-  /// Before every fight. Runs `done` as soon as there is a try: at once, or after the player has bought one.
+  /// Before every fight. Runs `done` as soon as there is a try: at once, or after the player has bought one, with a
+  /// ticket if he has any and that pays for this fight.
   void withChallengeTime(bool isWipe, Done done, bool useTicket = true);
 
   // --- fights

@@ -115,8 +115,8 @@ class Database::LogCopier {
     auto& copier = *static_cast<LogCopier*>(self);
     const std::lock_guard lock(copier._mutex);
     const bool isNew = !std::exchange(copier._hasWork, true), wasLong = copier.isLong();
-    // Between two rounds a burst could take all that is free. But a disk that struggles answers late, and whoever plays
-    // waits for it.
+    // Here, since between two rounds of the copier a burst could take all that is free; and now and then, since whoever
+    // plays waits for the disk's answer.
     if (pages / kLeastLongLog != copier._pages / kLeastLongLog) copier._longLog = copier.longLog();
     copier._pages = pages;
     if (isNew || copier.isLong() != wasLong) copier._changed.notify_all();

@@ -120,7 +120,7 @@ HttpAnswer LoginService::read(std::string_view url) const {
 HttpAnswer LoginService::version(std::string_view url) const {
   const std::string misfit = whyUnfit(url);
   if (misfit.empty() && !_settings.onDevice) return _versionForOurs;
-  // Earlier programs would fetch what they can't play, so they hear of no update.
+  // No update: earlier programs would fetch what they can't play, and on the player's own device nobody offers one.
   Value data = about(misfit);
   if (_settings.onDevice) {
     Value players = Value::list();

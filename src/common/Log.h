@@ -39,6 +39,7 @@ class Log {
 
   /// What is below `level` is dropped. The default is Info.
   static void setLevel(LogLevel level);
+  /// Makes it where there is none.
   static void setFolder(const std::string& folder);
   /// Tests look at lines here; an empty function gives them back to standard error.
   using Sink = std::function<void(LogLevel, std::string_view category, std::string_view line)>;

@@ -37,8 +37,8 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   if (way == ways.end() || way->memberLimit > static_cast<int>(club.members.size())) return codes::kBadRequest;
 
   const int left = player.world().get<PlayerClub>().getCurDonateCount();
-  const int times = asked.times == 0 ? point->getGiftsNeeded(*way, left) : 1;
   if (left < 1) return codes::kNoTimesLeft;
+  const int times = asked.times == 0 ? point->getGiftsNeeded(*way, left) : 1;
   if (const int code = spend(player, {{way->type, way->demand * times}})) return code;
   player.set(kGiftsLeft, left - times);
 

@@ -197,7 +197,7 @@ TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {
   EXPECT_EQ(held("IR_Activity"), before + 60);
   EXPECT_FALSE(board->hasRewardToGet());
   EXPECT_EQ(board->getSubActivityById("Act_Task_1"), tasks) << "screens hold on to it";
-  EXPECT_EQ(act("Act_Task_1", claim), codes::kLocked) << "only by way of the whole";
+  EXPECT_EQ(act("Act_Task_1", claim), codes::kNoTimesLeft) << "only by way of the whole";
 
   player.player().did({DeedKind::kSkillLevel, 40});
   goTo(3);
@@ -286,7 +286,7 @@ TEST_F(ActivityTest, EveryEveningBringsAPresentAndNobodyMissesTheLast) {
   EXPECT_EQ(take(2), GS_SUCCESS);
   EXPECT_EQ(take(9), codes::kBadRequest);
   advance(20);
-  EXPECT_EQ(take(4), codes::kLocked);
+  EXPECT_EQ(take(4), codes::kNoTimesLeft);
   const std::string letters =
       writeJson(fresh.server().request(fresh.client().roleId(), protocol::mailbox::kAllMails)["data"]);
   EXPECT_NE(letters.find("H035"), std::string::npos) << "the guest of the last evening comes all the same";
@@ -413,7 +413,7 @@ TEST_F(ActivityTest, AQuestionADayPaysAndOfAQuizOnlyTheRightAnswer) {
   goTo(5);
   EXPECT_TRUE(isLast()) << "the fourth, but there is no other day";
   goTo(6);
-  EXPECT_EQ(say("Qustion_2_4_A3")["resCode"].integer(), codes::kLocked);
+  EXPECT_EQ(say("Qustion_2_4_A3")["resCode"].integer(), codes::kNoTimesLeft);
 }
 
 TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
@@ -527,7 +527,7 @@ TEST_F(ActivityTest, ThingsAreSwappedAsOftenAsTheTableAllows) {
       static_cast<const ExchangeActivity*>(list().getActivityById("Act_Exchange"))->getSortExchangeList().back()->id,
       "ActExchange_4");
   goTo(6);
-  EXPECT_EQ(act("Act_Exchange", swap), codes::kLocked);
+  EXPECT_EQ(act("Act_Exchange", swap), codes::kNoTimesLeft);
 }
 
 TEST_F(ActivityTest, SomeSwapsBeginAnewEachDay) {

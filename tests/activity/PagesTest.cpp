@@ -5,6 +5,7 @@
 #include <set>
 #include <string>
 
+#include "engine/Stage.h"
 #include "engine/widgets/RedPoint.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/PopupViewGroup.h"
@@ -89,11 +90,12 @@ TEST(ActivityPages, AHastySecondTapSwapsNothing) {
   EXPECT_NEAR(costs.position().x, place.x, 1);
 }
 
-/// Before somebody's eyes, and while their device sleeps and loses the line.
+/// Before somebody's eyes; while their device sleeps and loses the line; and while it sleeps until the next run.
 TEST(ActivityPages, CloseWithTheirActivity) {
+  constexpr std::int64_t kHour = 3600, kNextRun = 8 * 7 * 24 * kHour;
   std::set<std::string> pages;
   for (const std::string& id : testConfig().getKeysOfTable("Activity"))
-    for (const bool sleeps : {false, true}) {
+    for (const std::int64_t sleep : {std::int64_t{0}, kHour, kNextRun}) {
       ActivityPlayer player("Act_Meals");
       const World& world = player.player().world();
       const auto waitUntil = [&](std::int64_t time) {
@@ -105,15 +107,31 @@ TEST(ActivityPages, CloseWithTheirActivity) {
       waitUntil(std::max(window.open + 60, window.finish - 4));
       const BaseActivity* activity = player.list().getActivityById(id);
       if (!activity || !activity->isOpen()) break;
-      if (!sleeps && !pages.insert(player.client().get<ActivityPages>().wayTo(*activity).view).second) break;
+      if (!sleep && !pages.insert(player.client().get<ActivityPages>().wayTo(*activity).view).second) break;
       player.client().get<ActivitySystem>().tryEnter(id);
       const std::string shown = player.run(1.5).viewName();
-      if (sleeps) player.breakConnection(), waitUntil(window.finish + 3600);
+      if (sleep) player.breakConnection(), waitUntil(window.finish - 4 + sleep);
       player.run(5);
       // Some begin anew at once.
       if (!player.list().getActivityById(id)) EXPECT_NE(player.viewName(), shown) << id;
     }
   EXPECT_GT(pages.size(), 18u);
+}
+
+/// What it would have meant is gone by then.
+TEST(ActivityPages, AFingerThatRestsWhileTheyCloseDoesNothing) {
+  ActivityPlayer player("Act_Rank_Star");
+  player.client().get<ActivitySystem>().tryEnter("Act_Rank_Star");
+  const std::string shown = player.run(1.5).viewName();
+  Touch finger{.at = player.hand().require("main.own.btn_rank").worldBounds().center()};
+  player.client().stage().touch(finger);
+  const BaseActivity& ranking = *player.list().getActivityById("Act_Rank_Star");
+  player.clock().advance(static_cast<double>(ranking.getEndTime() - player.player().world().serverMillis()) / 1000);
+  for (int frame = 0; frame < 900 && player.viewName() == shown; ++frame) player.step();
+  EXPECT_TRUE(player.shows("That one is over."));
+  finger.phase = Touch::Phase::Ended;
+  player.client().stage().touch(finger);
+  EXPECT_NE(player.run(1).viewName(), shown);
 }
 
 }  // namespace

@@ -215,7 +215,7 @@ Answer Activities::act(PlayerData& player, const std::string& id, const std::str
   const BaseActivity* activity = whole && !childId.empty() ? whole->getSubActivityById(childId) : whole;
   const Kind& kind = kindOf(*row);
   if (!activity || !whole->isOpen() || !activity->isOpen())
-    return kind.late ? kind.late(player, *row, param) : Answer::refuse(codes::kLocked);
+    return kind.late ? kind.late(player, *row, param) : Answer::refuse(codes::kNoTimesLeft);
   return kind.act ? kind.act(player, pathOf(id, childId), *row, param) : Answer::refuse(codes::kBadRequest);
 }
 

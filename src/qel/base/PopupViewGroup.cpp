@@ -135,8 +135,12 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   // that was opened above them.
   const bool wasSeen = &popup == top() && &popup != _entering && _layer.shown();
   _stack.erase(found);
-  // What lies below comes up again, be it another popup or the screen.
-  if (wasSeen) _client.stage().rest(_client.stage().root());
+  if (wasSeen) {
+    // A finger that is still down meant what is about to go.
+    _client.stage().cancelTouches();
+    // What lies below comes up again, be it another popup or the screen.
+    _client.stage().rest(_client.stage().root());
+  }
 
   ViewNode& node = ViewNode::of(popup);
   const auto leave = [this, &popup, &node, background] {

@@ -165,7 +165,7 @@ void encore(Server& server) {
                     const ActivityRow& row) { player.set(path + "times", row.activityConfig["times"]); },
        .act = answerEncore,
        .late = [](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
-         if (param["doActivityType"].integer() != kFinish) return Answer::refuse(codes::kLocked);
+         if (param["doActivityType"].integer() != kFinish) return Answer::refuse(codes::kNoTimesLeft);
          return finish(player, "", row, param);
        },
        .end = endEncore});

@@ -186,8 +186,8 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
 
 void StageActivityMediator::choose(const std::string& pointId) {
   _point = pointId;
-  for (const std::string& id : encore().getPoints())
-    view().child<Panel>("main.scenes." + id + ".frame").setLook(id == _point ? "lit" : "plum");
+  for (const auto& scene : child("main.scenes").children())
+    scene->child<Panel>("frame").setLook(scene->name() == _point ? "lit" : "plum");
   showOffer();
 }
 

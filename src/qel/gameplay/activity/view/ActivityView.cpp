@@ -19,7 +19,9 @@ bool ActivityView<Base>::begin(const OpenActivity& data) {
     this->setText("main.desc", activity()->getDesc());
   }
   this->template mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& event) {
-    if (event.activityId == _id) leave();
+    if (event.activityId != _id) return;
+    if (this->view().shown()) this->showTip(this->text("Activity_Over"));
+    leave();
   });
   this->template mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     if (activity()) refresh();
@@ -37,7 +39,7 @@ void ActivityView<Base>::adjustLayout(const ViewFrame& frame) {
   constexpr float kStageHeight = 640;
   const float wall = std::max(0.0f, frame.height - kStageHeight);
   Node* place = this->view().find("backgroundBG");
-  // A plain backdrop, which no layout has, just fills the screen.
+  // A plain backdrop, which no layout has placed, fills the screen already.
   if (!place || !place->layoutRules() || wall == 0) return;
   place->setSize({place->size().width, place->size().height + wall});
   place->setPosition(place->position() - Vec2{0, wall / 2});

@@ -534,9 +534,9 @@ TEST(Campaign, SpreadsPointsOverTheScenery) {
 }
 
 /// Some chapters end high up on the right, where buttons hang.
-TEST(Campaign, NobodyWaitsBehindAButton) {
+TEST(Campaign, NobodyWaitsOrSpeaksBehindAButton) {
   TestClient client(newPlayer().with("player.level", 60));
-  for (const std::string chapter : {"M01", "M02", "M03", "M04"}) {
+  for (const std::string chapter : {"M01", "M02", "M03", "M04", "M05", "M06", "M07", "M08", "M09", "M10"}) {
     const auto win = [&](int point) {
       client.player().set(pointPath(chapter, chapter + "P0" + std::to_string(point), "isPass"), true);
     };
@@ -544,11 +544,16 @@ TEST(Campaign, NobodyWaitsBehindAButton) {
     client.run(0.3).open(Route::to(kStageView, {.mapId = chapter})).run(2);
     Node& map = client.client().scene().topView()->view();
     const Vec2 feet = map.child("hero").toWorld({});
-    const Rect heroAndArrow{feet.x - 20, feet.y, 40, 130};
+    std::vector<Rect> places{{feet.x - 20, feet.y, 40, 130}};
+    // It opens and closes.
+    if (const Node* words = map.find("bubble")) {
+      const Vec2 foot = words->parent()->toWorld(words->position());
+      places.push_back({foot.x - words->size().width / 2, foot.y, words->size().width, words->size().height});
+    }
     for (const char* row : {"campaigns", "extras"})
       for (const auto& button : map.child(row).children())
-        EXPECT_FALSE(button->visible() && button->worldBounds().meets(heroAndArrow))
-            << chapter << " " << button->name();
+        for (const Rect& place : places)
+          EXPECT_FALSE(button->visible() && button->worldBounds().meets(place)) << chapter << " " << button->name();
     win(8);
   }
 }

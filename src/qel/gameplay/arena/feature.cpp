@@ -68,6 +68,7 @@ void addDoors(Client& client) {
     };
     door.ask = [system](std::function<void()> done) { system().requestGetMyRank(std::move(done)); };
     door.open = [system] { system().tryEnter(); };
+    door.hasNew = [system] { return system().hasRedPoint(); };
     return door;
   };
   ContestDoor arena = door(ArenaSystemType::kArena);
@@ -80,7 +81,6 @@ void addDoors(Client& client) {
     const std::string season = client.get<ArenaSystem>().getArena().data()["seasonId"].text();
     return client.world().config().row<"ArenaSeason">(season.empty() ? "AS_1" : season)["EntranceShow"].text();
   };
-  arena.hasNew = [&client] { return client.get<ArenaSystem>().hasRedPoint(); };
   client.get<ContestDoors>().add(std::move(arena));
 
   ContestDoor camp = door(ArenaSystemType::kGroupArena);
@@ -92,7 +92,6 @@ void addDoors(Client& client) {
   camp.desc = "GroupArena_EnterDesc";
   camp.reward = [&client] { return client.world().config().constant("Group_Arena_Reward_Show").text(); };
   camp.counted = false;
-  camp.hasNew = [&client] { return placesArena(client, ArenaSystemType::kGroupArena).hasRedPoint(); };
   camp.canShow = [&client] { return !client.world().get<Player>().getGroupId().empty(); };
   client.get<ContestDoors>().add(std::move(camp));
 

@@ -11,6 +11,8 @@ class ArenaGroupSystem : public ArenaSystem {
  public:
   explicit ArenaGroupSystem(Client& client) : ArenaSystem(client, ArenaSystemType::kGroupArena) {}
   std::string infoType() const override { return "groupArena"; }
+  /// Its door never calls; the Arena's beside it does.
+  bool hasRedPoint() const override { return false; }
 };
 
 }  // namespace qel

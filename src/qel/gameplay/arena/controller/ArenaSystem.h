@@ -26,7 +26,7 @@ class ArenaSystem : public AnyArena {
   const ArenaNow& getData() const { return _data; }
   const Arena& getArena() const { return _arena; }
   /// Something waits to be taken, or somebody has beaten the player.
-  bool hasRedPoint() const;
+  virtual bool hasRedPoint() const;
   bool isOpen() const;
 
   /// Asks for the arena, then shows it; or says what opens it.

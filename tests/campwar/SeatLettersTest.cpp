@@ -66,8 +66,7 @@ TEST(SeatLetters, ANoticeThatNobodyHasWrittenIsOfToday) {
   TestClient player(seatedPlayer());
   enterCampWar(player);
   player.tap("tools.btn_notice").run(1);
-  const std::int64_t now = player.client().world().get<TimeUtil>().now();
-  EXPECT_TRUE(player.text("time").starts_with(TimeUtil::localDate(dates::kDay, now))) << player.text("time");
+  EXPECT_EQ(player.text("time"), TimeUtil::localDate(dates::kDate, player.client().world().get<TimeUtil>().now()));
 }
 
 /// The camp's letter promises two who come along, and on Mondays nobody marches.

@@ -26,7 +26,7 @@ void CampWarNoticeMediator::refresh() {
                          ? words
                          : text(town ? "CampWar_Notice_Default_Content" : "CampWar_Cross_Notice_Default_Content"));
   const std::int64_t written = notice["createTime"].integer() / 1000;
-  setText("time", TimeUtil::localDate(dates::kMoment, written ? written : world().get<TimeUtil>().now()));
+  setText("time", TimeUtil::localDate(dates::kDate, written ? written : world().get<TimeUtil>().now()));
   child("write").setVisible(notice["canUpdate"].boolean());
 }
 

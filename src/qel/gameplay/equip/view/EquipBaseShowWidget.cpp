@@ -24,9 +24,9 @@ constexpr int kMostFlashes = 5;
 
 /// The light of an awakened piece. The last one stands in where a row asks for one that there isn't.
 Color lightOf(const HeroEquip& equip) {
-  // Violet, orange, red, blue, green: the papers of these qualities.
-  constexpr std::array kQualities = {4, 5, 6, 3, 2};
-  const auto light = static_cast<std::size_t>(equip.getConfig()["EquipStarIcon"].asInt()) - 1;
+  // White, violet, orange, red, blue, green: the papers of these qualities.
+  constexpr std::array kQualities = {1, 4, 5, 6, 3, 2};
+  const auto light = static_cast<std::size_t>(equip.getConfig()["EquipStarIcon"].integer());
   return GameStyle::getColor(kQualities[std::min(light, kQualities.size() - 1)]);
 }
 

@@ -1,7 +1,6 @@
 #include "qel/gameplay/recharge/view/RechargeSubscribeMediator.h"
 
 #include "engine/widgets/Button.h"
-#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 
 namespace qel {
@@ -10,8 +9,8 @@ void RechargeSubscribeMediator::enterWithData() {
   setRichText("main.about.text", "Member_UI18", {});
   for (const PrivilegeModel::Row& row : _system.getSubscribe().getPrivilegeList()) {
     Node& node = child("main.rows").add(child("privilege").clone());
-    node.setVisible(true);
-    node.child<Label>("desc").setText(text(row.desc));
+    node.setVisible(true).setName(row.desc);
+    setRichText("main.rows." + row.desc + ".desc", row.desc, {});
     node.child<Sprite>("icon").setPicture(row.icon);
   }
   onTap("main.btn_buy", &RechargeSubscribeMediator::onClickBuy);

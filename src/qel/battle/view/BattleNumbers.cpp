@@ -235,7 +235,8 @@ BattleNumbers::Taken& BattleNumbers::putWord(Vec2 at, std::string_view word, Col
   constexpr float kRising = 0.3f;
   // Impatient taps get one answer.
   replace(at, 60, word);
-  const Size area{label.size().width + 4, label.size().height * 0.95f};
+  // Two shouts, one above the other, are no single one.
+  const Size area{label.size().width + 4, label.size().height + size * 0.4f};
   Taken& room = takeRoom(at + kRise, area, kRising + reading);
   room.node = &label;
   room.wanted = at;

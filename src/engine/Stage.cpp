@@ -144,8 +144,6 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
 
 void Stage::rest(Node& node, float glance) { _resting.push_back({&node, glance}); }
 
-void Stage::restAfterTap(Node& node) { _resting.push_back({.node = &node, .glance = 0, .wasTapped = true}); }
-
 void Stage::restWords(Node& words) { _resting.push_back({.node = &words, .glance = kGlance, .areWords = true}); }
 
 bool Stage::rests(const Node& node) const { return rests(node, node.costly()); }
@@ -154,8 +152,7 @@ bool Stage::rests(const Node& node, bool isCostly) const {
   return std::ranges::any_of(_resting, [&](const Resting& one) {
     if (!node.standsIn(*one.node)) return false;
     if (one.age < one.glance) return true;
-    const bool hearsHammering = !isCostly || one.wasTapped;
-    return one.still < kMoment && !(hearsHammering && one.age >= one.glance + kPatience);
+    return one.still < kMoment && (isCostly || one.age < one.glance + kPatience);
   });
 }
 

@@ -79,9 +79,6 @@ class Stage {
   /// glance it takes taps and keys again, once the hand was still for a moment or taps elsewhere. Whoever hammers on is
   /// heard after a while, but never by what is costly.
   void rest(Node& node, float glance = kGlance);
-  /// The same for what was tapped and stays as it was. The next burst wants it once more, and so does whoever hammers
-  /// on, even if it is costly.
-  void restAfterTap(Node& node);
   /// The same for words, which a tap means wherever it falls: for them none is elsewhere.
   void restWords(Node& words);
   /// It has just come up, and a tap would be lost.
@@ -140,7 +137,7 @@ class Stage {
   struct Resting {
     Node* node;
     float glance;
-    bool wasTapped = false, areWords = false;
+    bool areWords = false;
     // How long the hand was still meanwhile, at most.
     float still = 0;
     float age = 0;

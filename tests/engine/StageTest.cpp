@@ -357,34 +357,6 @@ TEST(Touch, OfAPatientFingerIsHeardBesideOneThatRests) {
   EXPECT_EQ(button.seen, "bebebebe");
 }
 
-/// Levels, say: one for each burst.
-TEST(Touch, OnWhatIsWantedAgainCountsOnceForABurst) {
-  const struct {
-    const char* what;
-    int taps;
-    float apart;
-    std::size_t heard;
-  } cases[] = {{"a double tap", 2, 0.17f, 1},
-               {"a quick burst", 6, 0.17f, 1},
-               {"a slow burst", 6, 0.33f, 1},
-               {"hammering", 14, 0.2f, 2},
-               {"steady taps", 6, 0.47f, 6}};
-  for (const auto& one : cases) {
-    Stage stage;
-    Taker& button = taker(stage.root(), {0, 0, 100, 100});
-    button.setCostly(true);
-    for (int tap = 0; tap < one.taps; ++tap) {
-      const std::size_t before = button.seen.size();
-      stage.touch({1, Touch::Phase::Began, {5, 5}});
-      run(stage, 0.07f);
-      stage.touch({1, Touch::Phase::Ended, {5, 5}});
-      if (button.seen.size() > before) stage.restAfterTap(button);
-      run(stage, one.apart - 0.07f);
-    }
-    EXPECT_EQ(button.seen.size() / 2, one.heard) << one.what;
-  }
-}
-
 TEST(Touch, EndsWithANodeThatLeaves) {
   Stage stage;
   Taker& node = taker(stage.root(), {0, 0, 100, 100});

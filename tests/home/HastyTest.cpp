@@ -286,14 +286,15 @@ TEST(HastyFingers, PayOnceForARowOfTaps) {
   }
 }
 
-TEST(HastyFingers, BuyOneLevelWithABurst) {
+/// Whoever taps on a level wants one more each time.
+TEST(HastyFingers, LoseNoTapOnALevel) {
   const std::pair<const char*, Value> screens[] = {{"EquipView", {}}, {"StrengthenView", json(R"({"tabType": 4})")}};
   for (const auto& [screen, parameters] : screens)
-    for (const auto& [taps, apart, levels] : {std::tuple{3, 0.2, 1}, {6, 0.17, 1}, {6, 0.33, 1}, {4, 0.47, 4}}) {
+    for (const double apart : {0.17, 0.33, 0.47}) {
       TestClient client(regular());
       parameters.isNull() ? client.open(screen) : client.open(screen, parameters);
       const Vec2 up = client.run(2).hand().require("foot.btn_up").worldBounds().center();
-      EXPECT_EQ(payments(client, up, taps, apart), levels) << screen << ", " << taps << " taps, each " << apart << " s";
+      EXPECT_EQ(payments(client, up, 5, apart), 5) << screen << ", a tap each " << apart << " s";
     }
 }
 

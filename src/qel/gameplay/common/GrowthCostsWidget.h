@@ -15,7 +15,7 @@ class GrowthCostsWidget : public BaseWidget {
   /// `open`: the button pays them. Otherwise it does something else first.
   void show(const Amounts& costs, bool open = true);
   /// The button that takes them: see PriceGuard. It is gray while they can't be paid, and a tap says what is missing.
-  /// Unless it `repeats`, whoever hammers on pays no more.
+  /// When it `repeats`, each tap of a burst pays, else the first.
   void paidWith(Button& button, bool repeats = true);
 
  private:

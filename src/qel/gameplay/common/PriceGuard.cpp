@@ -73,7 +73,9 @@ bool PriceGuard::onKey(Key key) {
   return true;
 }
 
-void PriceGuard::takeOneOfBurst() { _repeats ? stage()->restAfterTap(_button) : stage()->rest(_button); }
+void PriceGuard::takeOneOfBurst() {
+  if (!_repeats) stage()->rest(_button);
+}
 
 void PriceGuard::ask() {
   _age = 0;

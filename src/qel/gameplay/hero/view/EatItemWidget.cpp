@@ -68,10 +68,10 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
     return showTip(text("Strenghten_Text170",
                         Value::map({{"level", world().config().constant("Hero_BuyExp")[_itemId]["Level"]}})));
   if (_verdict == Verdict::MayDrink) {
-    // Whoever has poured may come back at once to pour on.
-    if (_count == 0) client().stage().restAfterTap(tile);
     // It may be the last of many.
     drinkOne();
+    // What is left of a burst doesn't ask for more cups.
+    if (judge(_itemId) != Verdict::MayDrink) client().stage().rest(tile);
   }
   if (_exp > 0) _data.pressed(_exp);
 }

@@ -181,13 +181,19 @@ TEST(LevelPage, PoursOnForAFingerThatComesBackAtOnce) {
 }
 
 /// Whoever taps steadily gets one for each tap.
-TEST(LevelPage, PoursOneCupForABurstOfTaps) {
-  for (const auto& [taps, pause, cups] : {std::tuple{2, 0.1, 1}, {6, 0.25, 1}, {4, 0.4, 4}}) {
-    TestClient client(experienced().withItem("IM_CocoaExp", 500));
+/// After the last one a burst doesn't ask for more.
+TEST(LevelPage, PoursACupForEachTap) {
+  for (const double pause : {0.05, 0.15, 0.3}) {
+    TestClient client(experienced().withItem("IM_CocoaExp", 8).with("player.level", 30));
     openPage(client, StrengthenViewType::kLevel);
     const Vec2 cup = client.hand().require("IM_CocoaExp.item").worldBounds().center();
-    for (int tap = 0; tap < taps; ++tap) client.hand().tap(cup), client.run(pause);
-    EXPECT_EQ(client.text("IM_CocoaExp.item"), std::to_string(500 - cups)) << taps << " taps, pauses of " << pause;
+    const auto drum = [&] {
+      for (int tap = 0; tap < 6; ++tap) client.hand().tap(cup), client.run(pause);
+    };
+    drum();
+    EXPECT_EQ(client.text("IM_CocoaExp.item"), "2") << pause;
+    drum();
+    EXPECT_EQ(client.viewName(), kStrengthenView.name) << pause;
   }
 }
 

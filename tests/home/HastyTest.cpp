@@ -278,8 +278,10 @@ TEST(HastyFingers, PayOnceForARowOfTaps) {
       client.run(2);
       const std::vector<Button*> all = buttonsOf(client.client().stage().root());
       if (button >= all.size()) break;
+      const std::string what = pathOf(*all[button]);
       const int paid = payments(client, all[button]->worldBounds().center(), 3);
-      EXPECT_LE(paid, 1) << screen << ", button " << button;
+      const bool isLevel = what.ends_with("EquipLevelView.foot.btn_up") || what.ends_with("SkillView.foot.btn_up");
+      EXPECT_LE(paid, isLevel ? 3 : 1) << what;
       paying += paid;
     }
     EXPECT_GT(paying, 0) << screen;

@@ -14,9 +14,9 @@ GrowthCostsWidget::GrowthCostsWidget(Client& client, Node& view) : BaseWidget(cl
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &GrowthCostsWidget::refresh);
 }
 
-void GrowthCostsWidget::paidWith(Button& button, bool repeats) {
+void GrowthCostsWidget::paidWith(Button& button, bool levels) {
   _button = &button;
-  _repeats = repeats;
+  _levels = levels;
 }
 
 void GrowthCostsWidget::show(const Amounts& costs, bool open) {
@@ -28,8 +28,8 @@ void GrowthCostsWidget::show(const Amounts& costs, bool open) {
 void GrowthCostsWidget::refresh() {
   if (_button) {
     PriceGuard& guard = PriceGuard::cover(client(), *_button);
+    if (_levels) guard.letRepeat();
     guard.setPrice(_costs);
-    if (_repeats) guard.letRepeat();
     _button->setGray(_open && !world().get<Bag>().covers(_costs));
   }
   Node& entries = child("entries");

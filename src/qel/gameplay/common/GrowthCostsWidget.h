@@ -15,8 +15,8 @@ class GrowthCostsWidget : public BaseWidget {
   /// `open`: the button pays them. Otherwise it does something else first.
   void show(const Amounts& costs, bool open = true);
   /// The button that takes them: see PriceGuard. It is gray while they can't be paid, and a tap says what is missing.
-  /// When it `repeats`, each tap of a burst pays, else the first.
-  void paidWith(Button& button, bool repeats = true);
+  /// Each tap of a burst gets one more of `levels`; of all else only the first one pays.
+  void paidWith(Button& button, bool levels = false);
 
  private:
   void refresh();
@@ -24,7 +24,7 @@ class GrowthCostsWidget : public BaseWidget {
   Amounts _costs;
   bool _open = true;
   Button* _button = nullptr;
-  bool _repeats = true;
+  bool _levels = false;
 };
 
 }  // namespace qel

@@ -41,6 +41,13 @@ PriceGuard& PriceGuard::cover(Client& client, Button& button) {
   return guard;
 }
 
+void PriceGuard::setPrice(Amounts price) {
+  // A step that takes other goods is no mere level more.
+  const bool isSame = std::ranges::equal(price, _beside, {}, &Amount::id, &Amount::id);
+  _beside = std::move(price);
+  if (_repeats && !isSame) _client.stage().rest(_button);
+}
+
 /// What a tap would take now, and not without a question; an amount of 0 where there is none.
 Amount PriceGuard::precious() const {
   Amounts prices = _beside;

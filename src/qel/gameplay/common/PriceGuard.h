@@ -23,7 +23,7 @@ class PriceGuard : public Node {
   static PriceGuard& cover(Client& client, Button& button);
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
   /// What a tap takes besides what CostWidgets in the button show.
-  void setPrice(Amounts price) { _beside = std::move(price); }
+  void setPrice(Amounts price);
   /// For levels, which many want one after another: each tap of a burst gets one, and no Sequins are asked for.
   void letRepeat() { _repeats = true; }
   /// Nobody is asked for what would be refused anyway: the button says why.

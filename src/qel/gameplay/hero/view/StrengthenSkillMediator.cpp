@@ -76,8 +76,10 @@ void StrengthenSkillMediator::setupView() {
   onTap("info.btn_info", &StrengthenSkillMediator::openDetails);
   onTap("info.card", &StrengthenSkillMediator::flipCard);
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
-  // "Learn" becomes "Teach" under the finger.
   PriceGuard::cover(client(), view().child<Button>("foot.btn_up")).letRepeat();
+  // "Learn" becomes "Teach" under the finger.
+  mapEvent<SkillChanged>(EVT_HEROSKILLUNLOCK_SUCC,
+                         [this](const SkillChanged&) { client().stage().rest(child("foot.btn_up")); });
   onTap("foot.btn_all", &StrengthenSkillMediator::onClickAll);
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("limit").text()); }));
   setClickEnv("strengthen.skill_up", "foot.btn_up");

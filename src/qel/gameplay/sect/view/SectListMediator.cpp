@@ -73,7 +73,7 @@ void SectListMediator::enterWithData(const OpenSect& data) {
               {CurrencyIdKind::kStone, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
-  _costs->paidWith(view().child<Button>("card.foot.btn_up"));
+  _costs->paidWith(view().child<Button>("card.foot.btn_up"), true);
   const auto& sects = get<SectSystem>().getSectListOj().getSects();
   std::vector<TabItem> tabs;
   for (const auto& sect : sects) {

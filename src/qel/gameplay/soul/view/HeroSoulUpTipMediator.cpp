@@ -45,7 +45,7 @@ std::string joined(const std::vector<std::string>& words) {
 void HeroSoulUpTipMediator::enterWithData(const OpenSoul& data) {
   _data = data;
   _costs = &bindWidget<GrowthCostsWidget>("card.costs");
-  _costs->paidWith(view().child<Button>("card.foot.okbtn"));
+  _costs->paidWith(view().child<Button>("card.foot.okbtn"), true);
   _strength = &bindWidget<StrengthWidget>("card.strength");
   onTap("card.foot.okbtn", &HeroSoulUpTipMediator::onClickUp);
   onTap("card.foot.putbtn", &HeroSoulUpTipMediator::onClickPut);

@@ -21,10 +21,10 @@ TEST(Places, HideNothingThatSpendsBehindTheWayOn) {
               {"stageWinView", "btn_ok", "NewStageLoseView", "btn_again"},
               {"SpStageFinishView", "btn_ok", "SpStagePointView", "btn_quick"},
               {"SpStageFinishView", "btn_ok", "SpStagePointView", "btn_fight"},
-              {"homeView", "The Play", "StrengthenView", "foot.btn_up", json(R"({"tabType": 3})")},
-              {"homeView", "The Play", "StrengthenView", "foot.btn_up", json(R"({"tabType": 4})")},
-              {"homeView", "The Play", "StrengthenView", "foot.btn_all", json(R"({"tabType": 4})")},
-              {"homeView", "The Play", "StrengthenView", "foot.btn_up", json(R"({"tabType": 5})")}};
+              {"homeView", "stage_btn", "StrengthenView", "foot.btn_up", json(R"({"tabType": 3})")},
+              {"homeView", "stage_btn", "StrengthenView", "foot.btn_up", json(R"({"tabType": 4})")},
+              {"homeView", "stage_btn", "StrengthenView", "foot.btn_all", json(R"({"tabType": 4})")},
+              {"homeView", "stage_btn", "StrengthenView", "foot.btn_up", json(R"({"tabType": 5})")}};
   GrownUp player;
   const auto placeOf = [&player](const char* view, const char* button, const Value& parameters = {}) {
     player.client().scene().popups().closeAllPopups();

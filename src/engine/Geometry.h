@@ -42,6 +42,8 @@ struct Rect {
   float right() const { return x + width; }
   float top() const { return y + height; }
   float surface() const { return width * height; }
+  /// So much further on every side.
+  Rect grown(float by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
   /// Edges that only touch don't count.
   bool meets(const Rect& o) const { return x < o.right() && o.x < right() && y < o.top() && o.y < top(); }
   /// What both cover; its surface is 0 where they don't meet.

@@ -150,7 +150,10 @@ TEST(HastyFingers, AreNotAskedForEver) {
       {"the button goes", [](TestClient& client) { client.client().scene().popups().closeAllPopups(); }},
       {"something covers it",
        [](TestClient& client) { client.open(Route::to(kAlertView, {.content = "It rains.", .sureBtn = true})); }},
-      {"it can't be paid any more", [](TestClient& client) { client.player().set("player.bag.IR_Diamond.count", 1); }}};
+      {"it can't be paid any more", [](TestClient& client) { client.player().set("player.bag.IR_Diamond.count", 1); }},
+      {"the window changes", [](TestClient& client) {
+         client.client().stage().resize({1136, 852}, {0, 0, 1136, 852});
+       }}};
   for (const auto& [why, ends] : kEnds) {
     TestClient client(regular());
     ASSERT_TRUE(client.open("buyGoldView").run(1).tap("buybtn").shows("PriceYes"));
@@ -185,6 +188,37 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
     }
 }
 
+TEST(HastyFingers, PayNothingWithTheOtherThumb) {
+  TestClient client(regular());
+  client.open("buyEnergyView").run(1);
+  const std::int64_t before = prismsOf(client);
+  const auto tap = [&client](const char* what, double pause) {
+    client.hand().tap(client.hand().require(what).worldBounds().center());
+    client.run(pause);
+  };
+  tap("buybtn", 0.1);
+  tap("PriceYes", 1);
+  EXPECT_EQ(prismsOf(client), before) << "it was there before anybody could see it";
+  tap("PriceYes", 1);
+  EXPECT_EQ(prismsOf(client), before - 20);
+}
+
+/// The last free call goes elsewhere while the finger is still down.
+TEST(HastyFingers, PayNoPriceThatComesUnderThem) {
+  TestClient client(regular());
+  client.open("recruitHeroView").run(1);
+  ASSERT_EQ(client.text("HeroDiamond.btn_once.what"), "Free call");
+  const std::int64_t before = prismsOf(client);
+  const Vec2 call = client.hand().require("HeroDiamond.btn_once").worldBounds().center();
+  Stage& stage = client.client().stage();
+  stage.touch({.phase = Touch::Phase::Began, .at = call});
+  client.player().set("player.drawInfo.pools.HeroDiamondOnce.freeTime", client.player().world().serverMillis());
+  client.run(1);
+  stage.touch({.phase = Touch::Phase::Ended, .at = call});
+  EXPECT_TRUE(client.run(1).shows("PriceQuestion"));
+  EXPECT_EQ(prismsOf(client), before);
+}
+
 /// A key has no other place to go.
 TEST(HastyFingers, PayWithEnterOnlyWhatTheyHaveRead) {
   const Route price = Route::to(kAlertView, {.content = "It rains for 5 Prisms.", .sureBtn = true, .pays = true});
@@ -200,6 +234,12 @@ TEST(HastyFingers, PayWithEnterOnlyWhatTheyHaveRead) {
     press(1);
     EXPECT_TRUE(pays());
   }
+
+  TestClient mouse(regular());
+  const std::int64_t before = prismsOf(mouse);
+  mouse.open("buyGoldView").run(1).tap("buymanybtn").run(2);
+  mouse.client().stage().key(Key::Enter);
+  EXPECT_EQ(prismsOf(mouse.run(1)), before - 40) << "what was asked, not what Enter means without a question";
 }
 
 /// The alert itself is the question then. However long it is, it can be answered.
@@ -480,7 +520,7 @@ TEST(HastyFingers, FindFightWhereItWas) {
 
 TEST(HastyFingers, LookAroundInTheClubThatTakesThemIn) {
   TestClient client(regular());
-  const Rect play = client.open("homeView").run(2).hand().require("The Play").worldBounds();
+  const Rect play = client.open("homeView").run(2).hand().require("stage_btn").worldBounds();
   client.open("ClubView").run(2);
   const Rect quick = client.hand().require("btn_quick").worldBounds();
   EXPECT_FALSE(quick.meets(play)) << "nobody asked for a club there";
@@ -498,13 +538,23 @@ TEST(HastyFingers, GoFromAShowToNoOtherOne) {
   EXPECT_EQ(player.viewName(), "SpStageFinishView");
 }
 
-TEST(HastyFingers, ReadTheNextChapterBeforeTheyFight) {
-  TestClient client(regular());
-  const auto placeOf = [&client](const char* map, const char* button) {
-    return client.open(Route::to(kStageView, {.mapId = map})).run(2).hand().require(button).worldBounds();
-  };
-  const Rect next = placeOf("M01", "Next chapter");
-  EXPECT_FALSE(placeOf("M04", "next.btn_fight").contains(next.center()));
+/// Whichever way they come to a map.
+TEST(HastyFingers, LookAtTheMapBeforeTheyFight) {
+  for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}}) {
+    TestClient client(regular(), {.screen = size});
+    const auto placeOf = [&client](const char* button) { return client.run(3).hand().require(button).worldBounds(); };
+    client.open("homeView");
+    const Rect play = placeOf("stage_btn");
+    client.open("recruitShowHeroView");
+    const Rect joined = placeOf("btn_ok");
+    client.open(Route::to(kStageView, {.mapId = "M01"}));
+    const Rect chapter = placeOf("btn_fight");
+    EXPECT_TRUE(client.shows("Next chapter"));
+    client.open(Route::to(kStageView, {.mapId = "M04"}));
+    const Rect fight = placeOf("btn_fight");
+    EXPECT_TRUE(client.shows("Fight"));
+    for (const Rect& way : {play, joined, chapter}) EXPECT_FALSE(fight.meets(way)) << way.x;
+  }
 }
 
 /// Thumbs that still play cards when the fight is over.

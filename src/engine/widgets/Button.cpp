@@ -134,8 +134,7 @@ void Button::setEnabled(bool enabled) {
 
 bool Button::near(Vec2 at) const {
   const Vec2 point = fromWorld(at);
-  return hits(point) ||
-         Rect{-kNearby, -kNearby, size().width + 2 * kNearby, size().height + 2 * kNearby}.contains(point);
+  return hits(point) || Rect{0, 0, size().width, size().height}.grown(kNearby).contains(point);
 }
 
 bool Button::onTouch(const Touch& touch) {

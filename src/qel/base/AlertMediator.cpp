@@ -53,9 +53,7 @@ void AlertMediator::adjustLayout(const ViewFrame& frame) {
 
 /// Whoever hammers on where this was asked for pays nothing.
 void AlertMediator::keepFromFinger(Node& card) {
-  constexpr float kStray = Stage::kStray;
-  const Rect yes = child("main.ok_btn").worldBounds();
-  const Rect near{yes.x - kStray, yes.y - kStray, yes.width + 2 * kStray, yes.height + 2 * kStray};
+  const Rect near = child("main.ok_btn").worldBounds().grown(Stage::kStray);
   const Vec2 tap = client().stage().lastTap().at;
   if (!near.contains(tap)) return;
   // Beside it there is room, however tall the card is.

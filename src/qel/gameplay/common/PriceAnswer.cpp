@@ -21,9 +21,8 @@ constexpr float kGap = 26;
 // Around it, where a tap still means it.
 constexpr float kThumb = 10;
 
-Rect grown(const Rect& area, float by) { return {area.x - by, area.y - by, area.width + 2 * by, area.height + 2 * by}; }
-
-/// What takes taps or is read here. `window` is what can be seen: rows may stand partly outside their list.
+/// What is read here, and what takes taps, with the room that a thumb needs beside it. `window` is what can be seen:
+/// rows may stand partly outside their list.
 void collect(const Node& node, const Node& button, Rect window, std::vector<Rect>& things) {
   if (!node.visible() || &node == &button) return;
   // Nothing behind a popup is seen or meant.
@@ -32,36 +31,39 @@ void collect(const Node& node, const Node& button, Rect window, std::vector<Rect
   if (dynamic_cast<const ScrollView*>(&node)) window = area;
   const bool takesTaps = node.touchable() &&
                          (node.listened() || dynamic_cast<const EditBox*>(&node) || dynamic_cast<const Slider*>(&node));
-  if ((takesTaps || !node.shownText().empty()) && !button.standsIn(node)) things.push_back(area);
+  if ((takesTaps || !node.shownText().empty()) && !button.standsIn(node))
+    things.push_back(takesTaps ? area.grown(kThumb) : area);
   for (const auto& child : node.children()) collect(*child, button, window, things);
 }
 
 }  // namespace
 
 PriceAnswer::PriceAnswer(std::string_view text) : Button(text, Rank::Main) {
-  setKey({});
+  setCostly(true);
   makePart<ReadFirst>();
   setSize({std::max(100.0f, std::ceil(caption().textSize().width) + 48), 60});
 }
 
 void PriceAnswer::standBeside(const Node& button, Vec2 tap, const Node& around) {
-  constexpr float kStep = 12, kCorner = 16;
-  const Rect question = button.worldBounds(), screen = grown(button.stage()->safeArea(), -kThumb);
+  constexpr float kStep = 6;
+  // A word hidden is as bad as two hundred pixels further to go, and its own question worse than all else.
+  constexpr float kFar = 6, kQuestion = 1e6f;
+  const Rect question = button.worldBounds(), screen = button.stage()->safeArea().grown(-kThumb);
   std::vector<Rect> things;
   collect(around, button, screen, things);
-  // A word hidden is as bad as a hundred pixels further to go.
-  constexpr float kFar = 12;
   float least = std::numeric_limits<float>::max();
   for (float x = screen.x; x + size().width <= screen.right(); x += kStep)
     for (float y = screen.y; y + size().height <= screen.top(); y += kStep) {
       const Rect place{x, y, size().width, size().height};
-      if (place.meets(grown(question, kGap)) || grown(place, Stage::kStray).contains(tap)) continue;
-      float harm = kFar * (place.center() - tap).length();
-      for (const Rect& thing : things) harm += grown(place, kThumb).common(thing).surface();
+      if (place.grown(Stage::kStray).contains(tap)) continue;
+      float harm = kFar * (place.center() - tap).length() + (place.meets(question.grown(kGap)) ? kQuestion : 0);
+      // Most places are too far away to look at more closely.
+      if (harm >= least) continue;
+      for (const Rect& thing : things) harm += place.common(thing).surface();
       if (harm >= least) continue;
       least = harm;
       setPosition(place.center());
-      _tip = {std::clamp(place.center().x, question.x + kCorner, question.right() - kCorner),
+      _tip = {std::clamp(place.center().x, question.x, question.right()),
               std::clamp(place.center().y, question.y, question.top())};
     }
 }
@@ -72,7 +74,9 @@ void PriceAnswer::hop() {
   run(jumpBy(0.35f, {0, 0}, 14, 1));
 }
 
-bool PriceAnswer::hits(Vec2 point) const { return grown({0, 0, size().width, size().height}, kThumb).contains(point); }
+bool PriceAnswer::hits(Vec2 point) const {
+  return Rect{0, 0, size().width, size().height}.grown(kThumb).contains(point);
+}
 
 void PriceAnswer::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Vec2 tip = transform().inverse()(_tip);

@@ -69,7 +69,11 @@ bool PriceGuard::hits(Vec2 point) const { return _button.hits(point); }
 bool PriceGuard::onTouch(const Touch& touch) {
   // The button hears nothing of a tap that asks.
   if (touch.phase == Touch::Phase::Began) setSwallowing(precious().amount > 0);
-  if (touch.phase == Touch::Phase::Ended && _button.near(touch.at)) swallowing() ? ask() : takeOneOfBurst();
+  if (touch.phase != Touch::Phase::Ended || !_button.near(touch.at)) return true;
+  if (precious().amount == 0) return takeOneOfBurst(), true;
+  // It has heard the finger come, if the price came only afterwards.
+  _button.spendTap();
+  ask();
   return true;
 }
 
@@ -88,8 +92,6 @@ void PriceGuard::ask() {
   _age = 0;
   if (_yes) return _yes->hop();
   _asked = precious();
-  // It was sold out, or had for something else, while the finger lay on it.
-  if (_asked.amount == 0) return;
   _at = _button.worldBounds().center();
   _popup = _client.scene().popups().top();
   const Strings& strings = _client.world().strings();
@@ -100,37 +102,43 @@ void PriceGuard::ask() {
   question.setName("PriceQuestion").setTouchable(false).setSize(_button.size());
   question.setPosition(_button.size().width / 2, _button.size().height / 2);
   question.setScale(0.9f).run(scaleTo(0.2f, 1.08f).eased(Ease::outBack));
+  offerYes();
+  // Also when the button goes.
+  question.atExit(_yes->bind([this] { std::exchange(_yes, nullptr)->remove(); }));
+  _client.get<Audio>().play("Se_Click_Common_3");
+  needUpdates(true);
+}
 
+void PriceGuard::offerYes() {
   Node& screen = screenLayer(_client, ScreenLayer::Scene);
-  auto yes = std::make_unique<PriceAnswer>(strings.get("Pay_Yes"));
+  auto yes = std::make_unique<PriceAnswer>(_client.world().strings().get("Pay_Yes"));
   // A key has tapped nowhere.
   const Vec2 tap = stage()->lastTap().at;
   yes->standBeside(_button, _button.near(tap) ? tap : _at, screen);
   _yes = &screen.add(std::move(yes), kAboveAll);
   _yes->setName("PriceYes");
-  if (_button.heeds(Key::Enter)) _yes->setKey(Key::Enter);
   _yes->hop();
+  // The other thumb may come down there at this very moment.
+  stage()->rest(*_yes);
   _yes->keep(_yes->tapped().connect(bind([this] { pay(); })));
-  // Also when the button goes.
-  question.atExit(_yes->bind([this] { std::exchange(_yes, nullptr)->remove(); }));
-  _elsewhere = stage()->tapped().connect([this] {
+  _yes->keep(stage()->tapped().connect([this] {
     const Vec2 at = stage()->lastTap().at;
     if (!_button.near(at) && !_yes->near(at)) withdraw();
-  });
-  _client.get<Audio>().play("Se_Click_Common_3");
-  needUpdates(true);
+  }));
+  // It would stand elsewhere now.
+  _yes->keep(stage()->resized().connect([this] { withdraw(); }));
 }
 
 void PriceGuard::pay() {
+  const bool isAsAsked = precious() == _asked;
   withdraw();
   // What lay under "Yes" comes to light again.
   stage()->rest(stage()->root());
-  _button.tap();
+  if (isAsAsked) _button.tap();
 }
 
 void PriceGuard::withdraw() {
   removeChildren();
-  _elsewhere.disconnect();
   needUpdates(false);
 }
 

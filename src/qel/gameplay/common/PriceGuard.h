@@ -37,6 +37,7 @@ class PriceGuard : public Node {
  private:
   Amount precious() const;
   void ask();
+  void offerYes();
   void pay();
   void withdraw();
   void takeOneOfBurst();
@@ -46,7 +47,6 @@ class PriceGuard : public Node {
   Amounts _beside;
   std::function<bool()> _possible;
   Amount _asked;
-  Connection _elsewhere;
   bool _repeats = false;
   // Null while nothing is asked.
   PriceAnswer* _yes = nullptr;

@@ -2,12 +2,14 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
 #include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 
 namespace qel {
@@ -24,6 +26,9 @@ void ClubFoundMediator::enterWithData() {
   auto& field = view().child<EditBox>("main.name");
   field.setMaxLength(world().config().constant("Club_NameLength").at(1).asInt());
   tellInputLimits(*this, field);
+  PriceGuard::cover(client(), view().child<Button>("main.btn_ok")).askOnlyIf([&field] {
+    return !field.text().empty();
+  });
   onTap("main.emblem", [this] {
     popup(kClubIconSelectTipView, {}, [this](const ChosenClubIcon& chosen) {
       if (chosen.index > 0) _icon = chosen.index;

@@ -117,9 +117,9 @@ void BagMediator::showTab(int tab) {
 
 void BagMediator::refresh() {
   const std::vector<std::string> before = std::exchange(_entries, _bag.getAllEntryIds(_tab));
-  const std::string chosen = std::exchange(_chosen, chosenAfterChange(before, _entries, _chosen));
-  // After the last of its kind something else lies here, which the same taps don't mean, and the next ones neither.
-  if (_chosen != chosen) _picked = chosen.empty();
+  const std::string last = std::exchange(_chosen, chosenAfterChange(before, _entries, _chosen));
+  // Once the last of its kind has gone, something else lies here, which no tap in this place has meant so far.
+  if (_chosen != last) _picked = last.empty();
   showGrid(true);
   showDetail();
 }

@@ -45,7 +45,7 @@ class BagMediator : public QelAreaViewMediator {
   BagItemShowType _tab = BagItemShowType::kAll;
   std::vector<std::string> _entries;
   std::string _chosen;
-  // By the player, and not because the last of something else has gone.
+  // False while it lies here only because the last of something else has gone: then it has to be tapped first.
   bool _picked = true;
 };
 

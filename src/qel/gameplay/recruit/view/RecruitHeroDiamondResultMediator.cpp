@@ -202,14 +202,14 @@ std::string RecruitHeroDiamondResultMediator::useOfSnippets() const {
 
 void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
-  const bool free = costs.empty();
-  _wasFree = _wasFree || free;
-  child("rebuy_btn").setVisible(!_draw.poolId.empty() && free == _wasFree);
-  _price->show(costs);
+  _wasFree |= costs.empty();
   // A finger that goes on calling means what the last call took. Where that was nothing, or Invitations, no other price
   // comes up, nor anything else.
-  child("kept").setVisible(!free &&
-                           (_wasFree || costs.back().id != Recruit(world()).pool(_draw.poolId)["Coupon"].text()));
+  const bool endsFree = _wasFree && !costs.empty();
+  const bool takesMoney = !costs.empty() && costs.back().id != Recruit(world()).pool(_draw.poolId)["Coupon"].text();
+  child("rebuy_btn").setVisible(!_draw.poolId.empty() && !endsFree);
+  child("kept").setVisible(endsFree || takesMoney);
+  _price->show(costs);
   setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
 }
 

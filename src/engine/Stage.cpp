@@ -203,7 +203,10 @@ bool Stage::beginTouch(const Touch& touch) {
 
 bool Stage::touch(Touch touch) {
   const bool isNewBurst = isElsewhere(touch.at) || _still >= kMoment || _burstAge >= kPatience;
-  if (touch.phase == Touch::Phase::Began && isNewBurst) ++_burst, _burstAge = 0;
+  if (touch.phase == Touch::Phase::Began && isNewBurst) {
+    ++_burst;
+    _burstAge = 0;
+  }
   if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {

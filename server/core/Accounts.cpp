@@ -143,11 +143,10 @@ Accounts::Last Accounts::lastOf(std::string_view who) const {
 }
 
 /// Less for whoever has his turn before: whose last try is longest ago. A wrong password counts for the whole
-/// household, or else who guesses would come with another account each time; but not for whoever was right the last
-/// time.
+/// household, or else who guesses would come with another account each time; but not for whoever was right there before.
 std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const Try& one) const {
   const Last own = lastOf(one.account);
-  if (own.wasRight) return {own.number, 0};
+  if (own.knows) return {own.number, 0};
   return {lastOf(one.household).number, own.number};
 }
 
@@ -171,11 +170,11 @@ void Accounts::giveWay(std::size_t most, const std::function<bool(const Try&)>& 
 void Accounts::remember(const Try& one, bool isRight) {
   if (one.visitor.from.empty()) return;
   ++_tries;
-  // Whoever was here so long ago has his turn early all the same.
+  // Whoever was here so long ago has his turn early all the same, unless somebody guesses beside him.
   if (std::ssize(_lastTries) >= kMostRemembered)
     std::erase_if(_lastTries, [this](const auto& last) { return last.second.number <= _tries - kMostRemembered / 4; });
-  // There is no end of names that nobody has.
-  if (isRight || one.lock.id != 0) _lastTries[one.account] = {_tries, isRight};
+  // There is no end of names that nobody has. And whoever knows his password may mistype it.
+  if (isRight || one.lock.id != 0) _lastTries[one.account] = {_tries, isRight || lastOf(one.account).knows};
   // A whole class at school has one address, and knows its passwords.
   if (!isRight) _lastTries[one.household] = {_tries, false};
 }
@@ -187,7 +186,14 @@ void Accounts::tryNext() {
     _queue.erase(next);
     if (!one->visitor.waits()) continue;
     _trying = one;
-    one->lock = lockOf(one->visitor.name);
+    try {
+      one->lock = lockOf(one->visitor.name);
+    } catch (const std::exception& error) {
+      // Without a hash nobody gets in, and the others have their turn.
+      Log("server").error("{}", error.what());
+      one->ready = true;
+      return;
+    }
     const auto hash = [one] {
       try {
         one->hash = hashPassword(one->visitor.password, one->lock.salt, one->lock.cost);
@@ -213,8 +219,8 @@ void Accounts::forgetYesterday() {
 Accounts::Door Accounts::doorFor(const Try& one, std::optional<Login>& opened) {
   const Visitor& visitor = one.visitor;
   const bool isNew = one.lock.id == 0, counts = isNew && _newcomers > 0 && !visitor.from.empty();
-  if (visitor.onlyKnown && isNew) return Door::kUnknown;
   if (one.hash.empty()) return Door::kBroken;
+  if (visitor.onlyKnown && isNew) return Door::kUnknown;
   forgetYesterday();
   // What accounts keep stays on the disk for ever.
   if (counts &&

@@ -74,7 +74,8 @@ class Accounts {
   struct Last {
     // Of all tries; 0 when there was none.
     std::int64_t number = 0;
-    bool wasRight = false;
+    // Was right there once.
+    bool knows = false;
   };
   Last lastOf(std::string_view who) const;
   std::pair<std::int64_t, std::int64_t> turnOf(const Try& one) const;

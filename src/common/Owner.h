@@ -20,7 +20,7 @@ class Connection {
   std::shared_ptr<void> _held;
 };
 
-/// What every Signal keeps, whatever it tells.
+/// What every Signal keeps, whatever it tells. Who listens once is a listener until his connection goes, heard or not.
 class Listeners {
  public:
   bool hasListeners() const;

@@ -180,8 +180,7 @@ TEST(LevelPage, PoursOnForAFingerThatComesBackAtOnce) {
   EXPECT_LT(left(), before - 1);
 }
 
-/// Whoever taps steadily gets one for each tap.
-/// After the last one a burst doesn't ask for more.
+/// After the last one what is left of a burst doesn't ask for more.
 TEST(LevelPage, PoursACupForEachTap) {
   for (const double pause : {0.05, 0.15, 0.3}) {
     TestClient client(experienced().withItem("IM_CocoaExp", 8).with("player.level", 30));

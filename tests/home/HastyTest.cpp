@@ -78,7 +78,6 @@ constexpr const char* kPricedScreens[] = {"recruitHeroView",
                                           "ShopBuyView",
                                           "buyGoldView",
                                           "buyEnergyView",
-                                          "ClubDonationView",
                                           "changeNameView",
                                           "HeroRebornView",
                                           "ArenaBuyTimeTipView",
@@ -217,6 +216,17 @@ TEST(HastyFingers, PayNoPriceThatComesUnderThem) {
   stage.touch({.phase = Touch::Phase::Ended, .at = call});
   EXPECT_TRUE(client.run(1).shows("PriceQuestion"));
   EXPECT_EQ(prismsOf(client), before);
+}
+
+/// What asks for nothing is bought at once.
+TEST(HastyFingers, BuyWithEnter) {
+  TestClient client(regular());
+  client.open("ShopBuyView").run(2);
+  const auto sequins = [&] { return client.player().world().get<Bag>().count("IR_Gold"); };
+  const std::int64_t before = sequins();
+  client.client().stage().key(Key::Enter);
+  client.run(1);
+  EXPECT_LT(sequins(), before);
 }
 
 /// A key has no other place to go.

@@ -340,6 +340,8 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
       EXPECT_LE(pupil.tried, 2) << "after the one that was being tried, " << who;
     };
     for (int i = 0; i < 5; ++i) letIn(i);
+    Line mistyped{school, "pupil1", "oval"};
+    for (login(mistyped); mistyped.status == 0;) goOn();
     others = lines;
     for (tried = 0; tried < 40;) goOn();
     for (int i = 1; i < 5; ++i) letIn(i);

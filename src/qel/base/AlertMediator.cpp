@@ -44,8 +44,9 @@ void AlertMediator::enterWithData(const Alert& data) {
 
 /// However much somebody has to say, the buttons stay on the screen.
 void AlertMediator::adjustLayout(const ViewFrame& frame) {
-  QelPopupViewMediator::adjustLayout(frame);
   Node& card = child("main");
+  card.returnToLayout();
+  QelPopupViewMediator::adjustLayout(frame);
   const float most = view().size().height - kMargin;
   card.setScale(std::min(1.0f, most / std::max(card.size().height, 1.0f)));
   if (_data.pays) keepFromFinger(card);

@@ -29,7 +29,7 @@ void GrowthCostsWidget::refresh() {
   if (_button) {
     PriceGuard& guard = PriceGuard::cover(client(), *_button);
     if (_levels) guard.letRepeat();
-    guard.setPrice(_costs);
+    guard.setPrice(_open ? _costs : Amounts());
     _button->setGray(_open && !world().get<Bag>().covers(_costs));
   }
   Node& entries = child("entries");

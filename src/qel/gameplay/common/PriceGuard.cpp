@@ -79,7 +79,7 @@ bool PriceGuard::onTouch(const Touch& touch) {
 
 bool PriceGuard::onKey(Key key) {
   if (!_button.heeds(key)) return false;
-  if (precious().amount == 0) return takeOneOfBurst(), false;
+  if (precious().amount == 0) return takeOneOfBurst(), _button.tap(), true;
   ask();
   return true;
 }

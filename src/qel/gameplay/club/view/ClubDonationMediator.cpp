@@ -115,7 +115,7 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
   const auto cost = [&](const char* button, const char* icon, const char* number, int times) {
     const std::int64_t amount = way.demand * times;
     // What no longer fits opens a question of its own.
-    const bool fits = point().getExpOf(way, times) <= room();
+    const bool fits = !point().isTop() && point().getExpOf(way, times) <= room();
     PriceGuard::cover(client(), cell.child<Button>(button)).setPrice(fits ? Amounts{{way.type, amount}} : Amounts());
     cell.child<Sprite>(icon).setPicture(get<IconFactory>().createPic(way.type));
     cell.child<Label>(number).setText(GameStyle::amountText(amount));
@@ -149,11 +149,15 @@ void ClubDonationMediator::donate(const ClubDonation& way, bool all) {
   const auto give = [this, way, all] { _clubs.requestClubDonate(_data.techId, _data.pointId, way, all ? 0 : 1); };
   // Coins go in without a question, but nobody pays Prisms for what no longer fits.
   if (way.type != CurrencyIdKind::kDiamond || point().getExpOf(way, times) <= room()) return give();
+  const std::string news =
+      room() > 0 ? text("Club_HatNearlyFull", Value::map({{"num", room()}})) : text("Club_HatFull");
+  const Value price = Value::map({{"num", way.demand * times}, {"what", text(way.type + "_Name")}});
   popup(kAlertView,
-        {.content = room() > 0 ? text("Club_HatNearlyFull", Value::map({{"num", room()}})) : text("Club_HatFull"),
+        {.content = news + "\n" + text("Pay_Sure", price),
          .okText = text("Club_Give"),
          .sureBtn = true,
-         .cancelBtn = true},
+         .cancelBtn = true,
+         .pays = true},
         [give](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) give();
         });

@@ -11,7 +11,7 @@ namespace qel {
 
 struct Touch;
 
-/// A row of drinks to feed a hero with. A tap, or a burst of taps, gives one; a held finger pours, faster and faster.
+/// A row of drinks to feed a hero with. A tap gives one; a held finger pours, faster and faster.
 /// An empty cup leads to where it can be filled.
 class EatItemWidget : public BaseWidget {
  public:

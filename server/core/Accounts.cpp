@@ -143,7 +143,8 @@ Accounts::Last Accounts::lastOf(std::string_view who) const {
 }
 
 /// Less for whoever has his turn before: whose last try is longest ago. A wrong password counts for the whole
-/// household, or else who guesses would come with another account each time; but not for whoever was right there before.
+/// household, or else who guesses would come with another account each time; but not for whoever was right there
+/// before.
 std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const Try& one) const {
   const Last own = lastOf(one.account);
   if (own.knows) return {own.number, 0};

@@ -33,8 +33,8 @@ class TimeUtil {
 
   /// The server's time now, in seconds.
   std::int64_t now() const;
-  /// Whether a kept moment is later than now: the clock was wrong then, and nobody shall wait until it shows that again.
-  /// A minute is allowed, since the clocks of client and server differ.
+  /// Whether a kept moment is later than now: the clock was wrong then, and nobody shall wait until it shows that
+  /// again. A minute is allowed, since the clocks of client and server differ.
   bool isAhead(std::int64_t moment) const { return moment > now() + 60; }
   DateTime remoteDate(std::int64_t timestamp) const;
   /// strftime's letters: "%Y-%m-%d %H:%M".

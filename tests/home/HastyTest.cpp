@@ -330,7 +330,8 @@ TEST(HastyFingers, PayOnceForARowOfTaps) {
       if (button >= all.size()) break;
       const std::string what = pathOf(*all[button]);
       const int paid = payments(client, all[button]->worldBounds().center(), 3);
-      const bool isLevel = what.ends_with("EquipLevelView.foot.btn_up") || what.ends_with("SkillView.foot.btn_up");
+      const bool isLevel =
+          what.ends_with("EquipLevelView.foot.btn_up") || what.find("SkillView.foot.btn_") != what.npos;
       EXPECT_LE(paid, isLevel ? 3 : 1) << what;
       paying += paid;
     }

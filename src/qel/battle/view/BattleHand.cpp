@@ -150,6 +150,8 @@ void BattleHand::tapRole(const std::string& id) {
   // In a live fight each tap belongs to its moment.
   if (std::exchange(_aim, aim) == aim && _table.model.barWaits) return;
   if (own().target == id) return playAnyCard();
+  const BattleRoleModel* before = _table.model.role(own().target);
+  if (before && before->standing() && before->shows("Taunt")) _table.say("Battle_DrawsAttacks");
   if (_table.send({.op = BattleOp::kSwitchTarget, .cell = model->cell})) get<Audio>().play("Se_Alert_Change_Target");
 }
 

@@ -76,7 +76,8 @@ void StrengthenSkillMediator::setupView() {
   onTap("info.btn_info", &StrengthenSkillMediator::openDetails);
   onTap("info.card", &StrengthenSkillMediator::flipCard);
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
-  PriceGuard::cover(client(), view().child<Button>("foot.btn_up")).letRepeat();
+  for (const char* button : {"foot.btn_up", "foot.btn_all"})
+    PriceGuard::cover(client(), view().child<Button>(button)).letRepeat();
   // "Learn" becomes "Teach" under the finger.
   mapEvent<SkillChanged>(EVT_HEROSKILLUNLOCK_SUCC,
                          [this](const SkillChanged&) { client().stage().rest(child("foot.btn_up")); });

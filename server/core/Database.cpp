@@ -130,6 +130,9 @@ class Database::LogCopier {
   }
 
   void work() {
+    // Where the server has one core, answers come first. Still a tenth of it is left for this thread, or the log would
+    // grow for ever. Linux asks it of the calling thread alone.
+    (void)!nice(10);
     std::unique_lock lock(_mutex);
     while (true) {
       _changed.wait(lock, [this] { return _ends || (_hasWork && !_leavesTheEnd); });

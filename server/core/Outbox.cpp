@@ -135,6 +135,16 @@ void Outbox::sendAll(Session& session) {
 
 bool Outbox::answerAgain(Session& session, std::uint32_t number) {
   const std::string& role = session.player->roleId();
+  const auto lastStored = [&] {
+    const char* sql = "SELECT coalesce(max(number), 0) FROM answer WHERE role = ? AND session = ?";
+    return std::stoll(_database.query(sql, {role, session.id})[0][0]);
+  };
+  // Numbers rise, so nearly always this is all.
+  if (session.lastRequest == 0) session.lastRequest = lastStored();
+  if (number > session.lastRequest) {
+    session.lastRequest = number;
+    return false;
+  }
   const auto stored = _database.query("SELECT content FROM answer WHERE role = ? AND session = ? AND number = ?",
                                       {role, session.id, std::int64_t{number}});
   if (!stored.empty()) {
@@ -142,9 +152,7 @@ bool Outbox::answerAgain(Session& session, std::uint32_t number) {
     return true;
   }
   // Its answer is no longer kept, so nobody knows whether it ran; it must not run twice.
-  const auto newest =
-      _database.query("SELECT coalesce(max(number), 0) FROM answer WHERE role = ? AND session = ?", {role, session.id});
-  if (std::stoll(newest[0][0]) - kKeptAnswers <= std::int64_t{number}) return false;
+  if (lastStored() - kKeptAnswers <= std::int64_t{number}) return false;
   session.send(Envelope::kAnswer, writeJson(Value::map({{"resCode", GS_BAD_REQUEST}})), number);
   return true;
 }

@@ -34,6 +34,8 @@ struct Session {
   std::size_t waitingBytes = 0;
   double since = 0;
   std::int64_t lastPush = 0;
+  // The highest number of a request of this client so far; 0 until it is known.
+  std::int64_t lastRequest = 0;
 
   void send(Envelope::Kind kind, std::string_view content, std::uint32_t number = 0, std::uint32_t opcode = 0) {
     channel->send(encodeEnvelope({kind, number, opcode, content}));

@@ -436,6 +436,8 @@ void TeamBattles::takeBox(Company& team, const Member& member) {
 }
 
 void TeamBattles::letNeighboursAct(PlayerData& player) {
+  // Most people are in none, and everybody is asked each second.
+  if (player.at(kTeam).isNull()) return;
   Company team = teamOf(player);
   if (team.id.empty()) {
     // After a wrong date it may have parted without a new day.

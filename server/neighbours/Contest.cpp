@@ -297,7 +297,7 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
     fought.time = _server.world().serverMillis();
     fought.won = true;
   } else {
-    fought = fight(person.roleId(), rival, drawSeeds(_server.world()));
+    fought = fight(person.roleId(), rival, drawSeeds(_server.world()), true);
   }
   changePlaces(fought);
   storeOrder();
@@ -309,7 +309,7 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
   return fought;
 }
 
-Contest::Fight Contest::fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds) {
+Contest::Fight Contest::fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds, bool watched) {
   Fight fought;
   fought.attacker = attacker;
   fought.defender = defender;
@@ -322,7 +322,7 @@ Contest::Fight Contest::fight(std::string_view attacker, std::string_view defend
   fought.attackers = team(attacker);
   fought.defenders = team(defender);
   fought.battle = battleRules(_rules.battle);
-  fightOut(_server.world(), fought, _rules.punish);
+  fightOut(_server.world(), fought, _rules.punish, watched);
   return fought;
 }
 
@@ -389,10 +389,11 @@ BattleSeeds drawSeeds(World& world) {
   return seeds;
 }
 
-void fightOut(World& world, ContestFight& fight, std::string_view punish) {
+void fightOut(World& world, ContestFight& fight, std::string_view punish, bool watched) {
   BattleSimulator battle(duelBattle(world, fight.battle, fight.attackers, fight.defenders, punish), fight.seeds);
   fight.won = battle.run().result == kBattleSideA;
   fight.left = healthLeft(battle);
+  if (watched) fight.records = battle.records().dumpRecords();
 }
 
 Value Contest::replay(const Fight& fight) const { return replayFight(_server.world(), fight, _rules.punish); }

@@ -167,7 +167,7 @@ class Contest {
   void tellWhoMoved(const std::vector<int>& before);
   void attack(Member& attacker, std::int64_t hour);
   bool sparesNow(PlayerData& person, std::int64_t hour);
-  Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds);
+  Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds, bool watched = false);
   void changePlaces(Fight& fight);
   void exchange(Member& one, Member& other);
   /// What a person keeps of a fight. The fight itself lies on the shelf.
@@ -212,14 +212,16 @@ struct ContestFight {
   Value battle;
   /// Health that was left, of all and of each hero: {role id: {hp, hpMax, heroes: {hero id: 0 to 1}}}
   Value left;
+  // All that it can be watched by, from challenge() alone. It is not stored: replay() makes it again from the rest.
+  Value records;
   FIELDS(id, attacker, defender, time, seeds, won, before, place, rivalBefore, attackers, defenders, battle, left)
 };
 
 /// For a fight that nobody can foretell.
 BattleSeeds drawSeeds(World& world);
 /// Fights what has its teams, rules and seeds, and notes who won and what was left: for modes whose fights are about
-/// more than places. `punish` is as duelBattle takes it.
-void fightOut(World& world, ContestFight& fight, std::string_view punish);
+/// more than places. `punish` is as duelBattle takes it. Of a fight that is `watched` the records are kept, too.
+void fightOut(World& world, ContestFight& fight, std::string_view punish, bool watched = false);
 /// All that it can be watched by; null when it ends otherwise because the rules have changed since.
 Value replayFight(World& world, const ContestFight& fight, std::string_view punish);
 

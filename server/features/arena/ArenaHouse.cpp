@@ -229,7 +229,7 @@ ArenaHouse::Fought ArenaHouse::fought(PlayerData& player, const Contest::Fight& 
   noteBest(player, fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
   noteGreatFight(_server, orderOf(player), fight);
-  ArenaFight seen{arenaReport(_server, fight, _kind.part), orderOf(player).replay(fight)["records"]};
+  ArenaFight seen{arenaReport(_server, fight, _kind.part), fight.records};
   // Nobody fought, but somebody bows and somebody lies there.
   if (seen.report.isWipe)
     for (ArenaReport::Side* side : {&seen.report.attacker, &seen.report.defender}) {

@@ -154,9 +154,8 @@ AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubAr
   player.did({DeedKind::kArena, 1, {"clubArena"}});
   const Value& prizes = _server.world().config().constant("ClubArena_Rewards");
   const Value rewards = give(player, (fought->won ? prizes["win"] : prizes["lose"]).view());
-  const Value records = order.replay(*fought)["records"];
-  return ClubArenaFought{writeFields(ArenaFight{arenaReport(_server, *fought, "playerClubArena"), records}), rewards,
-                         describe(player)};
+  return ClubArenaFought{writeFields(ArenaFight{arenaReport(_server, *fought, "playerClubArena"), fought->records}),
+                         rewards, describe(player)};
 }
 
 ClubArenaHouse::Box ClubArenaHouse::boxOf(const std::string& rid) {

@@ -357,7 +357,7 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
   player.did({DeedKind::kArena, 1, {kPart}});
   noteGreatFight(_server, order(), *fight);
   // More or other grades may be open by now.
-  return CrossArenaFought{describe(player, true), {report(*fight), order().replay(*fight)["records"]}};
+  return CrossArenaFought{describe(player, true), {report(*fight), fight->records}};
 }
 
 void CrossArenaHouse::attacked(PlayerData& defender, const Contest::Fight& fight) {

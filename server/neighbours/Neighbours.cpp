@@ -193,6 +193,7 @@ void Neighbours::nameAll(Town& town) const {
     return name;
   };
   town.names.clear();
+  town.teams.clear();
   for (const Neighbour& neighbour : town.folk) town.names.push_back(name(neighbour, 0));
   if (town.id != _server.id()) return;
   for (const Value& given : std::as_const(_server).secret("neighbours")["renamed"].items())
@@ -381,15 +382,19 @@ double Neighbours::combat(const Neighbour& neighbour, double level) const {
   return sum;
 }
 
-double Neighbours::combat(Town& town, int place) const {
+void Neighbours::followDay(Town& town) const {
   const auto day = static_cast<std::int64_t>(floorFixed(age()));
-  if (std::exchange(town.day, day) != day) {
-    town.combats.assign(town.folk.size(), -1);
-    town.reckoned = 0;
-  }
+  if (std::exchange(town.day, day) == day) return;
+  town.combats.assign(town.folk.size(), -1);
+  town.teams.clear();
+  town.reckoned = 0;
+}
+
+double Neighbours::combat(Town& town, int place) const {
+  followDay(town);
   double& sum = town.combats[static_cast<std::size_t>(place)];
   const Neighbour& neighbour = town.folk[static_cast<std::size_t>(place)];
-  if (sum < 0) sum = combat(neighbour, neighbour.level(static_cast<double>(day)));
+  if (sum < 0) sum = combat(neighbour, neighbour.level(static_cast<double>(town.day)));
   return sum;
 }
 
@@ -397,8 +402,7 @@ double Neighbours::combat(Town& town, int place) const {
 void Neighbours::reckonSome() {
   constexpr int kAtOnce = 4;
   Town& own = town(_server.id());
-  // Asking for anybody notices a new day, and then `reckoned` begins anew.
-  combat(own, 0);
+  followDay(own);
   for (int i = 0; i < kAtOnce && own.reckoned < kTown; ++i) combat(own, own.reckoned++);
 }
 
@@ -442,9 +446,14 @@ Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::
   World& tables = _server.world();
   const BattleMatrixRow& layout =
       matrix.empty() ? TeamRules(tables).layout(teamType) : tables.config().row<BattleMatrixRow>(matrix);
+  Town* town = find(roleId).first;
+  if (!town) return {};
+  followDay(*town);
+  const std::string key = std::string(roleId) + ' ' + std::string(environment) + ' ' + layout.id;
+  if (const auto known = town->teams.find(key); known != town->teams.end()) return known->second;
   const auto world = worldOf(roleId, layout.places() + layout.substitution);
-  if (!world) return {};
-  return battlePlayerData(*world, TeamRules(*world).strongest(layout, layout.substitution), environment);
+  return town->teams[key] =
+             battlePlayerData(*world, TeamRules(*world).strongest(layout, layout.substitution), environment);
 }
 
 // --- what others see

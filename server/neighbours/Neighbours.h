@@ -143,14 +143,18 @@ class Neighbours {
     std::vector<Neighbour> folk;
     std::vector<std::string> names;
     std::vector<int> clubs;
-    // The day of which `combats` tells.
+    // The day of which the rest tells.
     std::int64_t day = -1;
     // As strong as each of `folk` is; -1 for whom nobody has asked yet.
     std::vector<double> combats;
+    // What team() has given: it takes a world of its own, and whoever looks at his rivals asks for several.
+    std::map<std::string, Value> teams;
     // reckonSome() has come so far.
     int reckoned = 0;
   };
   Town& town(int id) const;
+  /// They grow once a day.
+  void followDay(Town& town) const;
   // A neighbour, by his town and his place in its folk.
   std::pair<Town*, int> find(std::string_view roleId) const;
   std::string nameOf(const Neighbour& neighbour, int attempt) const;

@@ -9,6 +9,7 @@
 #include "TestServer.h"
 #include "common/Utf8.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Shelf.h"
 #include "server/neighbours/Contest.h"
 
@@ -45,6 +46,22 @@ TEST_F(NeighboursTest, TheSameSeedMakesTheSameTown) {
   EXPECT_EQ(town().resident("n0_1").name, "");
   EXPECT_EQ(town().resident("n1001_1").name, "");
   EXPECT_EQ(town().resident("n12_77").name, "");
+}
+
+TEST_F(NeighboursTest, ATeamIsThatOfTodayAndOfItsName) {
+  const std::string id = town().roleId(7);
+  days(3);
+  const Value first = town().team(id, TeamType::kMain);
+  EXPECT_EQ(first["nickname"].text(), town().resident(id).name);
+  // A person of that name comes, and the neighbour makes way.
+  server->game().request("1_1", kRequestPlayerInfo);
+  server->game().player("1_1")->set("player.nickname", first["nickname"]);
+  server->game().request("1_1", kRequestPlayerInfo);
+  const Value renamed = town().team(id, TeamType::kMain);
+  EXPECT_NE(renamed["nickname"], first["nickname"]);
+  EXPECT_EQ(renamed["nickname"].text(), town().resident(id).name);
+  days(7);
+  EXPECT_GT(town().team(id, TeamType::kMain)["combat"].number(), renamed["combat"].number());
 }
 
 /// The table of a person who plays half an hour a day: level and combat of the economy's simulated days.

@@ -170,6 +170,8 @@ std::pair<Neighbours::Town*, int> Neighbours::find(std::string_view roleId) cons
   const auto second = std::from_chars(first.ptr + 1, end, id);
   constexpr int kTowns = 8;
   if (second.ptr != end || id < _server.id() || id >= _server.id() + kTowns) return {};
+  // Strangers write "n007_1", too.
+  if (roleId != this->roleId(number, id)) return {};
   return {&town(id), number - 1};
 }
 
@@ -452,6 +454,9 @@ Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::
   const std::string key = std::string(roleId) + ' ' + std::string(environment) + ' ' + layout.id;
   if (const auto known = town->teams.find(key); known != town->teams.end()) return known->second;
   const auto world = worldOf(roleId, layout.places() + layout.substitution);
+  // Some tens of kilobytes each
+  constexpr std::size_t kMostTeams = 500;
+  if (town->teams.size() >= kMostTeams) town->teams.clear();
   return town->teams[key] =
              battlePlayerData(*world, TeamRules(*world).strongest(layout, layout.substitution), environment);
 }

@@ -43,9 +43,8 @@ TEST_F(NeighboursTest, TheSameSeedMakesTheSameTown) {
     EXPECT_TRUE(names.insert(name).second) << name;
     EXPECT_LE(utf8Length(name), 12u) << name;
   }
-  EXPECT_EQ(town().resident("n0_1").name, "");
-  EXPECT_EQ(town().resident("n1001_1").name, "");
-  EXPECT_EQ(town().resident("n12_77").name, "");
+  for (const char* nobody : {"n0_1", "n1001_1", "n12_77", "n012_1", "n12_01"})
+    EXPECT_EQ(town().resident(nobody).name, "") << nobody;
 }
 
 TEST_F(NeighboursTest, ATeamIsThatOfTodayAndOfItsName) {

@@ -305,6 +305,28 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   EXPECT_EQ(own().combo.count, 1);
 }
 
+TEST(BattleScene, WhoeverCantAimPastSomebodyReadsWhy) {
+  const auto battle = byHand(battleOfHeroes(), "TANK");
+  Show show({.session = battle});
+  show.client.wait("panel1.card1").run(3);
+  const std::string& target = show.model().player("player1")->target;
+  const auto aim = [&show](const char* rival) {
+    show.client.hand().tap(
+        show.client.client().stage().root().find("ground.fighters." + std::string(rival))->toWorld({0, 60}));
+    show.client.run(1);
+  };
+  aim("b5");
+  EXPECT_EQ(target, "b5");
+  EXPECT_FALSE(show.client.shows("draws all attacks"));
+  BattleContext& context = battle->simulator().battle();
+  context.findUnit("b5")->taunt.setBase(1);
+  context.record(*context.findUnit("b5"), record::AddBuff{.id = "guard", .disp = {"Taunt"}});
+  show.client.run(0.5);
+  aim("b2");
+  EXPECT_EQ(target, "b5");
+  EXPECT_TRUE(show.client.shows("draws all attacks"));
+}
+
 /// Whoever goes on to tap once they have looked means a card, and one.
 TEST(BattleScene, ABurstOnSomebodyIsOneWish) {
   Show show({.session = byHand(battleOfHeroes(), "TANK")});

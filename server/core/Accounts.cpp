@@ -174,10 +174,12 @@ void Accounts::remember(const Try& one, bool isRight) {
   // Whoever was here so long ago has his turn early all the same, unless somebody guesses beside him.
   if (std::ssize(_lastTries) >= kMostRemembered)
     std::erase_if(_lastTries, [this](const auto& last) { return last.second.number <= _tries - kMostRemembered / 4; });
-  // There is no end of names that nobody has. And whoever knows his password may mistype it.
-  if (isRight || one.lock.id != 0) _lastTries[one.account] = {_tries, isRight || lastOf(one.account).knows};
+  // Whoever knows his password may mistype it.
+  const bool knows = isRight || lastOf(one.account).knows;
+  // There is no end of names that nobody has.
+  if (isRight || one.lock.id != 0) _lastTries[one.account] = {_tries, knows};
   // A whole class at school has one address, and knows its passwords.
-  if (!isRight) _lastTries[one.household] = {_tries, false};
+  if (!knows) _lastTries[one.household] = {_tries, false};
 }
 
 void Accounts::tryNext() {

@@ -11,10 +11,13 @@
 #include <chrono>
 #include <condition_variable>
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <mutex>
 #include <thread>
 #include <utility>
+
+#include "common/Log.h"
 
 namespace qel {
 namespace {
@@ -142,7 +145,10 @@ class Database::LogCopier {
       lock.unlock();
       // What fails now, as on a full disk, is tried again after the next transaction. Nothing is lost meanwhile.
       int copied = 0;
-      sqlite3_wal_checkpoint_v2(_handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, &copied);
+      const int result = sqlite3_wal_checkpoint_v2(_handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, &copied);
+      const bool fails = result != SQLITE_OK && result != SQLITE_BUSY;
+      if (fails && !_fails) Log("server").error("Server data {}: {} (copy the log)", _file, sqlite3_errmsg(_handle));
+      _fails = fails;
       bringToDisk();
       lock.lock();
       // Each round has less to copy than the one before, but where so much is written that the end never gets short.
@@ -154,7 +160,11 @@ class Database::LogCopier {
   void bringToDisk() {
     sqlite3_file* file = nullptr;
     sqlite3_file_control(_handle, "main", SQLITE_FCNTL_FILE_POINTER, &file);
-    if (file && file->pMethods) file->pMethods->xSync(file, SQLITE_SYNC_NORMAL);
+    if (!file || !file->pMethods || file->pMethods->xSync(file, SQLITE_SYNC_NORMAL) == SQLITE_OK) return;
+    // A disk names a loss only once, and calls the next try a success. What it has lost stands in the log alone, which
+    // must not begin anew: the next start copies all of it again.
+    Log("server").fatal("Server data {}: the disk has lost some of it. The next start mends that", _file);
+    std::_Exit(EXIT_FAILURE);
   }
 
   int longLog() const {
@@ -174,6 +184,8 @@ class Database::LogCopier {
   // To the writer, after the next transaction.
   bool _leavesTheEnd = false;
   bool _ends = false;
+  // The thread's own: it says so once.
+  bool _fails = false;
   std::thread _thread;
 };
 

@@ -5,8 +5,10 @@
 #include <sqlite3.h>
 
 #include <cerrno>
+#include <chrono>
 #include <csignal>
 #include <filesystem>
+#include <thread>
 
 #include "common/Edition.h"
 #include "common/File.h"
@@ -648,30 +650,46 @@ TEST(GameServer, LeavesAloneWhatANewerProgramHasWritten) {
   removeDatabase(file);
 }
 
-/// A file system without room for what SQLite puts beside a file.
-class FullDisk {
+/// A file system on which files open in a way of their own.
+class BadDisk {
  public:
-  FullDisk() : _full(*disk()) {
-    _full.zName = "full";
-    _full.xOpen = [](sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* opened) {
-      if (!name || !std::string_view(name).ends_with("-wal")) return disk()->xOpen(disk(), name, file, flags, opened);
-      file->pMethods = nullptr;
-      return SQLITE_IOERR;
-    };
-    _full.xGetLastError = [](sqlite3_vfs*, int, char*) { return ENOSPC; };
-    disk();
-    sqlite3_vfs_register(&_full, 1);
+  explicit BadDisk(decltype(sqlite3_vfs::xOpen) open) : _bad(*whole()) {
+    _bad.zName = "bad";
+    _bad.xOpen = open;
+    _bad.xGetLastError = [](sqlite3_vfs*, int, char*) { return ENOSPC; };
+    sqlite3_vfs_register(&_bad, 1);
   }
-  ~FullDisk() { sqlite3_vfs_unregister(&_full); }
-  FullDisk(const FullDisk&) = delete;
+  ~BadDisk() { sqlite3_vfs_unregister(&_bad); }
+  BadDisk(const BadDisk&) = delete;
 
- private:
-  static sqlite3_vfs* disk() {
+  static sqlite3_vfs* whole() {
     static sqlite3_vfs* const whole = sqlite3_vfs_find(nullptr);
     return whole;
   }
-  sqlite3_vfs _full;
+
+ private:
+  sqlite3_vfs _bad;
 };
+
+/// There is no room for what SQLite puts beside a file.
+int openFull(sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* opened) {
+  sqlite3_vfs* const disk = BadDisk::whole();
+  if (!name || !std::string_view(name).ends_with("-wal")) return disk->xOpen(disk, name, file, flags, opened);
+  file->pMethods = nullptr;
+  return SQLITE_IOERR;
+}
+
+/// The file itself never gets to the disk.
+int openLossy(sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* opened) {
+  sqlite3_vfs* const disk = BadDisk::whole();
+  const int result = disk->xOpen(disk, name, file, flags, opened);
+  if (result != SQLITE_OK || !(flags & SQLITE_OPEN_MAIN_DB)) return result;
+  static sqlite3_io_methods lossy;
+  lossy = *file->pMethods;
+  lossy.xSync = [](sqlite3_file*, int) { return SQLITE_IOERR_FSYNC; };
+  file->pMethods = &lossy;
+  return result;
+}
 
 TEST(Database, CallsAFullDiskFullAndNothingElse) {
   const std::string file = testing::TempDir() + "qel-full-test.db";
@@ -686,12 +704,28 @@ TEST(Database, CallsAFullDiskFullAndNothingElse) {
   };
   EXPECT_EQ(reason(), -1);
   {
-    const FullDisk disk;
+    const BadDisk disk(openFull);
     EXPECT_EQ(reason(), DatabaseError::kFull);
   }
   EXPECT_EQ(reason(), -1) << "and it was left as it is";
   ASSERT_TRUE(writeFile(file, std::string(20'000, 'x')));
   EXPECT_EQ(reason(), DatabaseError::kDamaged);
+}
+
+/// It says so only once. Whoever played on would write over the log, which alone has what was lost.
+TEST(Database, EndsWithADiskThatLosesDataAndHasAllAtTheNextStart) {
+  const std::string file = testing::TempDir() + "qel-lossy-test.db";
+  removeDatabase(file);
+  Database(file).run("CREATE TABLE kept (number)");
+  GTEST_FLAG_SET(death_test_style, "threadsafe");
+  const auto play = [&] {
+    const BadDisk disk(openLossy);
+    Database database(file);
+    database.run("INSERT INTO kept VALUES (7)");
+    std::this_thread::sleep_for(std::chrono::minutes(1));
+  };
+  EXPECT_EXIT(play(), testing::ExitedWithCode(EXIT_FAILURE), "the disk has lost some");
+  EXPECT_EQ(Database(file).query("SELECT number FROM kept")[0][0], "7");
 }
 
 TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {

@@ -345,6 +345,8 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
     others = lines;
     for (tried = 0; tried < 40;) goOn();
     for (int i = 1; i < 5; ++i) letIn(i);
+    // Who comes for the first time isn't told from those who guess at names.
+    if (!lines[0].account.empty()) letIn(5);
   }
 }
 

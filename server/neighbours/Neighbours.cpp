@@ -454,8 +454,8 @@ Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::
   const std::string key = std::string(roleId) + ' ' + std::string(environment) + ' ' + layout.id;
   if (const auto known = town->teams.find(key); known != town->teams.end()) return known->second;
   const auto world = worldOf(roleId, layout.places() + layout.substitution);
-  // Some tens of kilobytes each
-  constexpr std::size_t kMostTeams = 500;
+  // 20 KB each
+  constexpr std::size_t kMostTeams = kTown;
   if (town->teams.size() >= kMostTeams) town->teams.clear();
   return town->teams[key] =
              battlePlayerData(*world, TeamRules(*world).strongest(layout, layout.substitution), environment);

@@ -52,6 +52,8 @@ TEST_F(NeighboursTest, ATeamIsThatOfTodayAndOfItsName) {
   days(3);
   const Value first = town().team(id, TeamType::kMain);
   EXPECT_EQ(first["nickname"].text(), town().resident(id).name);
+  const Value smaller = town().team(id, TeamType::kMain, "BM_GroupBattle1");
+  EXPECT_NE(smaller, first) << "another layout has a team of its own";
   // A person of that name comes, and the neighbour makes way.
   server->game().request("1_1", kRequestPlayerInfo);
   server->game().player("1_1")->set("player.nickname", first["nickname"]);

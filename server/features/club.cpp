@@ -6,12 +6,11 @@
 #include <utility>
 
 #include "common/Tree.h"
-#include "common/Utf8.h"
 #include "config/ConfigReader.h"
-#include "legs/StringChecker.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/rank.h"
+#include "qel/gameplay/club/model/ClubName.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -31,11 +30,7 @@ namespace codes = protocol::develop;
 constexpr std::int64_t kLongestNotice = 50;
 
 int checkName(Server& server, std::string_view name) {
-  const Value& length = server.world().config().constant("Club_NameLength");
-  const auto letters = static_cast<std::int64_t>(utf8Length(name));
-  if (letters < length.at(0).integer() || letters > length.at(1).integer() || cleanText(name) != name ||
-      server.world().get<StringChecker>().isForbiddenName(name))
-    return kBadName;
+  if (!isClubName(server.world(), name)) return kBadName;
   return server.get<ClubStreet>().isNameTaken(name) ? kNameTaken : 0;
 }
 

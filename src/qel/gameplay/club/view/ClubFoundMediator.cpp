@@ -7,6 +7,7 @@
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
 #include "qel/base/widgets/InputTips.h"
+#include "qel/gameplay/club/model/ClubName.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/PriceGuard.h"
@@ -26,8 +27,8 @@ void ClubFoundMediator::enterWithData() {
   auto& field = view().child<EditBox>("main.name");
   field.setMaxLength(world().config().constant("Club_NameLength").at(1).asInt());
   tellInputLimits(*this, field);
-  PriceGuard::cover(client(), view().child<Button>("main.btn_ok")).askOnlyIf([&field] {
-    return !field.text().empty();
+  PriceGuard::cover(client(), view().child<Button>("main.btn_ok")).askOnlyIf([this, &field] {
+    return isClubName(world(), field.text());
   });
   onTap("main.emblem", [this] {
     popup(kClubIconSelectTipView, {}, [this](const ChosenClubIcon& chosen) {

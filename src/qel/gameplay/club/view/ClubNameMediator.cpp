@@ -6,6 +6,7 @@
 #include "protocol/club.h"
 #include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/model/ClubName.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -22,7 +23,9 @@ void ClubNameMediator::enterWithData() {
   bindWidget<CostWidget>("main.btn_ok.cost", {.id = std::string(CurrencyIdKind::kDiamond),
                                               .amount = world().config().constant("Club_RenameCost").integer()});
   const auto isNew = [this, &field] { return field.text() != get<ClubSystem>().getName(); };
-  PriceGuard::cover(client(), view().child<Button>("main.btn_ok")).askOnlyIf(isNew);
+  PriceGuard::cover(client(), view().child<Button>("main.btn_ok")).askOnlyIf([this, &field, isNew] {
+    return isNew() && isClubName(world(), field.text());
+  });
   onTap("main.btn_ok", [this, &field, isNew] {
     if (!isNew()) return showTip(text("setting_tips2"));
     get<ClubSystem>().ask(kChangeName, {.name = field.text()}, bind([this](const ClubNow&) {

@@ -151,8 +151,10 @@ void BattleHand::tapRole(const std::string& id) {
   if (std::exchange(_aim, aim) == aim && _table.model.barWaits) return;
   if (own().target == id) return playAnyCard();
   const BattleRoleModel* before = _table.model.role(own().target);
-  if (before && before->standing() && before->shows("Taunt")) _table.say("Battle_DrawsAttacks");
-  if (_table.send({.op = BattleOp::kSwitchTarget, .cell = model->cell})) get<Audio>().play("Se_Alert_Change_Target");
+  const bool keepsAim = before && before->standing() && before->shows("Taunt");
+  if (keepsAim) _table.say("Battle_DrawsAttacks");
+  const Outcome outcome = _table.send({.op = BattleOp::kSwitchTarget, .cell = model->cell});
+  if (outcome && !keepsAim) get<Audio>().play("Se_Alert_Change_Target");
 }
 
 void BattleHand::playAnyCard() {

@@ -272,6 +272,33 @@ TEST(HastyFingers, FindNoPriceInAnAlertUnderThem) {
       }
 }
 
+/// Nor does it come there when the window changes its shape.
+TEST(HastyFingers, FindNoPriceUnderThemInAChangedWindow) {
+  const Size sizes[] = {{1136, 640}, {1422, 640}, {1136, 852}};
+  for (const Size from : sizes)
+    for (const Size to : sizes) {
+      if (from == to) continue;
+      TestClient client(regular());
+      const auto resize = [&](Size size) {
+        client.client().stage().resize(size, {0, 0, size.width, size.height});
+        client.run(0.5);
+      };
+      const Route price = Route::to(kAlertView, {.content = "It rains for 5 Prisms.", .sureBtn = true, .pays = true});
+      const auto yes = [&] { return client.hand().require("ok_btn").worldBounds(); };
+      resize(to);
+      client.open(price).run(1);
+      const Vec2 at = yes().center();
+      client.client().scene().popups().closeAllPopups();
+      resize(from);
+      client.hand().tap(at);
+      client.open(price).run(1);
+      resize(to);
+      EXPECT_FALSE(yes().contains(at)) << from.width << " x " << from.height << " to " << to.width << " x "
+                                       << to.height;
+      EXPECT_EQ(yes().common({0, 0, to.width, to.height}), yes());
+    }
+}
+
 TEST(HastyFingers, SeeWhyTheirInvitationsAreTooFew) {
   TestClient client(regular().withItem("IM_DiamondDraw", 3));
   client.open("recruitHeroView").run(1);
@@ -349,6 +376,41 @@ TEST(HastyFingers, LoseNoTapOnALevel) {
       const Vec2 up = client.run(2).hand().require("foot.btn_up").worldBounds().center();
       EXPECT_EQ(payments(client, up, 5, apart), 5) << screen << ", a tap each " << apart << " s";
     }
+}
+
+/// Once it can't be paid, a tap asks where more is to be had. That is another wish.
+TEST(HastyFingers, LookForNothingMoreAfterTheirLastLevel) {
+  const std::tuple<const char*, Value, const char*, int> screens[] = {
+      {"EquipView", json("{}"), "IR_Gold", 70}, {"StrengthenView", json(R"({"tabType": 4})"), "IR_SkillPoint", 12}};
+  for (const auto& [screen, parameters, id, left] : screens) {
+    TestClient client(regular().withItem(id, left));
+    const Vec2 up = client.open(screen, parameters).run(2).hand().require("foot.btn_up").worldBounds().center();
+    const PopupViewGroup& popups = client.client().scene().popups();
+    const auto* before = popups.top();
+    EXPECT_GT(payments(client, up, 8, 0.17), 0) << screen;
+    EXPECT_EQ(popups.top(), before) << screen;
+    client.hand().tap(up);
+    client.run(1);
+    EXPECT_NE(popups.top(), before) << screen << ", to somebody who has looked";
+  }
+}
+
+/// One tap takes ten levels of every trick there.
+TEST(HastyFingers, GiveNotMostOfTheirSequinsForAllTricks) {
+  TestClient client(regular()
+                        .with("player.level", 45)
+                        .with("player.develop.heroes.H014.level", 45)
+                        .withItem("IR_Gold", 60'000)
+                        .withItem("IR_SkillPoint", 9'000));
+  client.open("StrengthenView", json(R"({"tabType": 4})")).run(2);
+  const auto held = [&] { return client.player().world().get<Bag>().count("IR_Gold"); };
+  for (int tap = 0; tap < 9 && !client.shows("PriceQuestion"); ++tap) {
+    const std::int64_t before = held();
+    client.tap("foot.btn_all").run(1);
+    const std::int64_t paid = before - held();
+    EXPECT_TRUE(paid < 20'000 || 2 * paid <= before) << paid << " of " << before;
+  }
+  EXPECT_TRUE(client.shows("PriceQuestion"));
 }
 
 /// In the bag another thing takes the place of one that is used up.

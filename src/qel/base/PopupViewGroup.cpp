@@ -20,7 +20,7 @@ constexpr int kBackgroundZ = 1;
 constexpr int kFirstPopupZ = 10;
 
 /// Transitions hang a popup by another point than its corner; there it has to stay when its size changes.
-void hangAnew(ViewNode& node) {
+void hangAnew(Node& node) {
   node.setPosition(node.anchor().x * node.size().width, node.anchor().y * node.size().height);
 }
 
@@ -186,8 +186,9 @@ void PopupViewGroup::adjustLayout(const ViewFrame& frame) {
   _layer.setSize(frame.size());
   _mask.setSize(frame.size());
   for (const Record& record : _stack) {
+    // First, for some popups look where they stand.
+    hangAnew(ViewNode::of(*record.popup).setSize(frame.size()));
     record.popup->adjustLayout(frame);
-    hangAnew(ViewNode::of(*record.popup));
   }
 }
 

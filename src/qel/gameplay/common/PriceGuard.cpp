@@ -61,7 +61,7 @@ Amount PriceGuard::precious() const {
     return *prisms;
   const auto sequins = std::ranges::find(prices, CurrencyIdKind::kGold, &Amount::id);
   const bool many = sequins != prices.end() && sequins->amount >= kManySequins;
-  return many && !_repeats && 2 * sequins->amount > bag.count(sequins->id) ? *sequins : Amount();
+  return many && 2 * sequins->amount > bag.count(sequins->id) ? *sequins : Amount();
 }
 
 bool PriceGuard::hits(Vec2 point) const { return _button.hits(point); }
@@ -85,7 +85,13 @@ bool PriceGuard::onKey(Key key) {
 }
 
 void PriceGuard::takeOneOfBurst() {
-  if (!_repeats) stage()->rest(_button);
+  if (!_repeats) return stage()->rest(_button);
+  // What is left of a burst doesn't look for more goods.
+  if (!_button.gray()) {
+    _paying = stage()->burst();
+  } else if (_paying == stage()->burst()) {
+    _button.spendTap();
+  }
 }
 
 void PriceGuard::ask() {

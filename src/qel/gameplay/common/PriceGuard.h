@@ -25,7 +25,6 @@ class PriceGuard : public Node {
   /// What a tap takes besides what CostWidgets in the button show.
   void setPrice(Amounts price);
   /// For levels, which many want one after another: each tap of a burst gets one, once the one before is there.
-  /// No Sequins are asked for.
   void letRepeat() { _repeats = true; }
   /// Nobody is asked for what would be refused anyway: the button says why.
   void askOnlyIf(std::function<bool()> possible) { _possible = std::move(possible); }
@@ -49,6 +48,8 @@ class PriceGuard : public Node {
   std::function<bool()> _possible;
   Amount _asked;
   bool _repeats = false;
+  // The burst that has paid last, where each tap may.
+  int _paying = -1;
   // Null while nothing is asked.
   PriceAnswer* _yes = nullptr;
   // Where it was asked, and below which popup: the question goes when the button moves, or something covers it.

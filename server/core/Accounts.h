@@ -94,7 +94,8 @@ class Accounts {
   // Accounts that an address and a household have made since midnight.
   std::map<std::string, int> _newFrom, _newOfHousehold;
   std::int64_t _today = 0;
-  // The last wrong try of a household, and the last one of an account from there.
+  // The last try of an account from a household, and the last one there that was wrong and of nobody who had been
+  // right.
   std::map<std::string, Last, std::less<>> _lastTries;
   std::int64_t _tries = 0;
   // As they came.

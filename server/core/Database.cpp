@@ -149,7 +149,7 @@ class Database::LogCopier {
       const bool fails = result != SQLITE_OK && result != SQLITE_BUSY;
       if (fails && !_fails) Log("server").error("Server data {}: {} (copy the log)", _file, sqlite3_errmsg(_handle));
       _fails = fails;
-      bringToDisk();
+      if (!fails) bringToDisk();
       lock.lock();
       // Each round has less to copy than the one before, but where so much is written that the end never gets short.
       _leavesTheEnd = isLong() && (_pages - copied <= kShortEnd || _pages >= 4 * _longLog);

@@ -722,10 +722,15 @@ TEST(Database, EndsWithADiskThatLosesDataAndHasAllAtTheNextStart) {
     const BadDisk disk(openLossy);
     Database database(file);
     database.run("INSERT INTO kept VALUES (7)");
+    // Whoever still reads what was there before keeps the copier from the log's end, where SQLite itself would notice.
+    sqlite3* reader = nullptr;
+    sqlite3_open(file.c_str(), &reader);
+    sqlite3_exec(reader, "BEGIN; SELECT * FROM kept", nullptr, nullptr, nullptr);
+    database.run("INSERT INTO kept VALUES (8)");
     std::this_thread::sleep_for(std::chrono::minutes(1));
   };
   EXPECT_EXIT(play(), testing::ExitedWithCode(EXIT_FAILURE), "the disk has lost some");
-  EXPECT_EQ(Database(file).query("SELECT number FROM kept")[0][0], "7");
+  EXPECT_EQ(Database(file).query("SELECT sum(number) FROM kept")[0][0], "15");
 }
 
 TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {

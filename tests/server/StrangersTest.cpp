@@ -343,7 +343,8 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
     Line mistyped{school, "pupil1", "oval"};
     for (login(mistyped); mistyped.status == 0;) goOn();
     others = lines;
-    for (tried = 0; tried < 40;) goOn();
+    tried = 0;
+    while (tried < 40) goOn();
     for (int i = 1; i < 5; ++i) letIn(i);
     // Who comes for the first time isn't told from those who guess at names.
     if (!lines[0].account.empty()) letIn(5);

@@ -220,13 +220,14 @@ Rect StageWayWidget::areaOf(const Node& node) const {
   return {corner.x, corner.y, area.width, area.height};
 }
 
-/// How much of the points, their names and faces somebody there would hide.
-float StageWayWidget::hiddenBy(const Rect& area) const {
+/// How much of the points, their names and faces somebody there would hide. At the next one no face looks out.
+float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) const {
   constexpr float kDisc = 72, kFace = 126;
   float hidden = 0;
   for (const StagePointWidget* point : _points) {
-    const Vec2 at = placeOf(point->getPoint());
-    hidden += area.common({at.x - 44, at.y - 50, 88, point->getPoint().isBoss() ? kFace : kDisc}).surface();
+    const BaseStagePoint& one = point->getPoint();
+    const Vec2 at = placeOf(one);
+    hidden += area.common({at.x - 44, at.y - 50, 88, one.isBoss() && &one != &next ? kFace : kDisc}).surface();
   }
   return hidden;
 }
@@ -234,13 +235,13 @@ float StageWayWidget::hiddenBy(const Rect& area) const {
 /// On the point, or beside it where he would hide another one.
 Vec2 StageWayWidget::standAt(const BaseStagePoint& point) const {
   const Vec2 place = placeOf(point);
-  // They would hide whoever stands so high, and the arrow over him.
-  if (heroArea(place).meets(areaOf(*_data.buttons))) return place + Vec2{64, -58};
+  // They would hide whoever stands so high, and the arrow over him: he waits on the way there.
+  if (heroArea(place).meets(areaOf(*_data.buttons))) return place + Vec2{-70, -36};
   constexpr Vec2 kSteps[] = {{0, 0}, {46, 0}, {-46, 0}};
   const Rect doors = areaOf(*_data.doors);
   return place + *std::ranges::min_element(kSteps, {}, [&](Vec2 step) {
            const Rect hero = heroArea(place + step);
-           return hiddenBy(hero) + hero.common(doors).surface();
+           return hiddenBy(hero, point) + hero.common(doors).surface();
          });
 }
 
@@ -289,7 +290,7 @@ void StageWayWidget::speak(Vec2 place) {
   };
   const auto hidden = [&](Vec2 at) {
     const Rect words{at.x - kWords.width / 2, at.y, kWords.width, kWords.height};
-    return hiddenBy(words) + words.common(heroArea(place)).surface();
+    return hiddenBy(words, *_next) + words.common(heroArea(place)).surface();
   };
   constexpr Vec2 kAround[] = {{0, 140},   {60, 140}, {-60, 140}, {125, 140}, {-125, 140}, {130, 90},
                               {-130, 90}, {130, 40}, {-130, 40}, {140, -10}, {-140, -10}, {0, 190}};

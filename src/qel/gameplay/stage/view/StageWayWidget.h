@@ -56,7 +56,7 @@ class StageWayWidget : public BaseWidget {
   void showBeside(StagePointWidget& widget);
   Vec2 placeOf(const BaseStagePoint& point) const;
   Rect areaOf(const Node& node) const;
-  float hiddenBy(const Rect& area) const;
+  float hiddenBy(const Rect& area, const BaseStagePoint& next) const;
   Vec2 standAt(const BaseStagePoint& point) const;
 
   const Data _data;

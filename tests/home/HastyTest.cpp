@@ -395,22 +395,24 @@ TEST(HastyFingers, LookForNothingMoreAfterTheirLastLevel) {
   }
 }
 
-/// One tap takes ten levels of every trick there.
-TEST(HastyFingers, GiveNotMostOfTheirSequinsForAllTricks) {
-  TestClient client(regular()
-                        .with("player.level", 45)
-                        .with("player.develop.heroes.H014.level", 45)
-                        .withItem("IR_Gold", 60'000)
-                        .withItem("IR_SkillPoint", 9'000));
-  client.open("StrengthenView", json(R"({"tabType": 4})")).run(2);
-  const auto held = [&] { return client.player().world().get<Bag>().count("IR_Gold"); };
-  for (int tap = 0; tap < 9 && !client.shows("PriceQuestion"); ++tap) {
-    const std::int64_t before = held();
-    client.tap("foot.btn_all").run(1);
-    const std::int64_t paid = before - held();
-    EXPECT_TRUE(paid < 20'000 || 2 * paid <= before) << paid << " of " << before;
+/// One tap may take ten levels of every trick there, and the last levels of one are dear, too.
+TEST(HastyFingers, GiveNotMostOfTheirSequinsForTricks) {
+  for (const auto& [button, level, purse] : {std::tuple{"foot.btn_all", 45, 60'000}, {"foot.btn_up", 70, 150'000}}) {
+    TestClient client(regular()
+                          .with("player.level", level)
+                          .with("player.develop.heroes.H014.level", level)
+                          .withItem("IR_Gold", purse)
+                          .withItem("IR_SkillPoint", 9'000));
+    client.open("StrengthenView", json(R"({"tabType": 4})")).run(2);
+    const auto held = [&] { return client.player().world().get<Bag>().count("IR_Gold"); };
+    for (int tap = 0; tap < 20 && !client.shows("PriceQuestion"); ++tap) {
+      const std::int64_t before = held();
+      client.tap(button).run(1);
+      const std::int64_t paid = before - held();
+      EXPECT_TRUE(paid < 20'000 || 2 * paid <= before) << paid << " of " << before;
+    }
+    EXPECT_TRUE(client.shows("PriceQuestion")) << button;
   }
-  EXPECT_TRUE(client.shows("PriceQuestion"));
 }
 
 /// In the bag another thing takes the place of one that is used up.

@@ -78,9 +78,6 @@ void StrengthenSkillMediator::setupView() {
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
   for (const char* button : {"foot.btn_up", "foot.btn_all"})
     PriceGuard::cover(client(), view().child<Button>(button)).letRepeat();
-  // "Learn" becomes "Teach" under the finger.
-  mapEvent<SkillChanged>(EVT_HEROSKILLUNLOCK_SUCC,
-                         [this](const SkillChanged&) { client().stage().rest(child("foot.btn_up")); });
   onTap("foot.btn_all", &StrengthenSkillMediator::onClickAll);
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("limit").text()); }));
   setClickEnv("strengthen.skill_up", "foot.btn_up");
@@ -196,6 +193,8 @@ void StrengthenSkillMediator::showOffer() {
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
   // Both still say what is missing.
   child("foot.btn_up").setGray(now.can == Can::LevelUp && !now.step.possible(world().get<Bag>()));
+  PriceGuard::cover(client(), view().child<Button>("foot.btn_up"))
+      .setPrice(now.can == Can::LevelUp ? now.step.costs : Amounts());
   child("foot.btn_all").setGray(all.empty());
   setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")
                                                 : text("Hero_SkillUp_SuccessiveUp", Value::map({{"num", now.levels}})));

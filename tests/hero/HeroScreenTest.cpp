@@ -500,6 +500,21 @@ TEST(SkillPage, ShowsWhatATapTakes) {
   EXPECT_EQ(std::ranges::count(shown, GameStyle::amountText(before - gold())), 1);
 }
 
+/// Lessons stand there as soon as it is known.
+TEST(SkillPage, ADoubleTapOnLearnBuysNoLessons) {
+  for (const double apart : {0.1, 0.2, 0.3}) {
+    TestClient client(experienced().with(heroPath("H002", "level"), 20).with(heroPath("H002", "star"), 2));
+    openPage(client, StrengthenViewType::kSkill);
+    const Vec2 learn = client.tap("skillpanel5.item").run(0.5).hand().require("Learn").worldBounds().center();
+    client.hand().tap(learn);
+    client.run(apart).hand().tap(learn);
+    client.run(2);
+    EXPECT_EQ(client.player().at(heroPath("H002", "skills.Passive1.lock")).integer(), 2);
+    EXPECT_TRUE(client.sent(kHeroSkillQuickLvUp).empty()) << apart;
+    EXPECT_TRUE(client.sent(kHeroSkillUp).empty()) << apart;
+  }
+}
+
 TEST(SkillPage, TellsOfANewTrickOnlyWhileItIsOpen) {
   TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
   openPage(client, StrengthenViewType::kSkill);

@@ -568,9 +568,12 @@ TEST(Equipment, NoLinkLeadsToTheTableBeforeItIsOpen) {
     client.open(kHomeView).client().get<HeroSystem>().openLink("view://EquipView&viewType=push&tabType=1");
     EXPECT_EQ(client.run(1).viewName(), open ? kEquipView.name : kHomeView.name);
   }
-  TestClient client(experienced().with("player.level", 14));
-  client.open(kEquipView).run(1).tap("btn_casting").run(1);
-  EXPECT_EQ(client.viewName(), kEquipView.name) << "costumes are cast from level 15 on";
+  // Costumes are cast from level 15 on.
+  for (const int level : {14, 15}) {
+    TestClient client(experienced().with("player.level", level));
+    EXPECT_EQ(client.open(kEquipView).run(1).shows("btn_casting"), level == 15);
+    if (level == 15) EXPECT_EQ(client.tap("btn_casting").run(1).viewName(), kRecruitEquipView.name);
+  }
 }
 
 TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {

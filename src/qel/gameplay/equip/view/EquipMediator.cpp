@@ -143,6 +143,8 @@ void EquipMediator::refresh() {
   showNotes();
   setText("card.name", piece().getName());
   setText("card.type", HeroEquip::getTypeName(world(), piece().getId()));
+  // Costumes are called there once Bonds are open.
+  child("btn_casting").setVisible(whyClosed(Type::kEvolve).empty());
   if (_tabs) _tabs->refreshRedPoints();
 }
 

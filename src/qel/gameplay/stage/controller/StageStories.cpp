@@ -36,8 +36,8 @@ void StageStories::insideFight(const BaseStagePoint& point, BattleScreen& battle
   const std::string name = point.getConfig()["BattleStory"]["enter"].text();
   if (name.empty()) return;
   battle.pause();
-  // Whoever lets the prompter play isn't waited for.
-  const double lineSeconds = battle.playsItself() ? 3 : 0;
+  // Whoever lets the prompter play isn't waited for, but may want to read.
+  const double lineSeconds = battle.playsItself() ? 8 : 0;
   const auto prepare = [lineSeconds](StoryContext& context) {
     context.setVar(BattleDialogueNode::kLineSeconds, lineSeconds);
   };

@@ -189,7 +189,7 @@ void StrengthenSkillMediator::showOffer() {
     CostWidget::show(client(),
                      child(cost.id == CurrencyIdKind::kGold ? "foot.btn_all.costs.gold" : "foot.btn_all.costs.points"),
                      {.id = cost.id, .amount = cost.amount});
-  child("foot.btn_up").setVisible(now.can != Can::WaitForStar && now.can != Can::Finished);
+  child("foot").setVisible(now.can != Can::WaitForStar && now.can != Can::Finished);
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
   // Both still say what is missing.
   child("foot.btn_up").setGray(now.can == Can::LevelUp && !now.step.possible(world().get<Bag>()));

@@ -84,8 +84,9 @@ void PriceAnswer::draw(Renderer& renderer, const Transform& world, const Look& l
   const Vec2 root{std::clamp(tip.x, kCorner, size().width - kCorner),
                   std::clamp(tip.y, kCorner, size().height - kCorner)};
   const Vec2 way = tip - root;
-  const float length = std::max(way.length(), 1.0f);
-  const Vec2 ahead = way * (1 / length);
+  const Vec2 ahead = way * (1 / std::max(way.length(), 1.0f));
+  // Further away it points there without crossing what can be read between them.
+  const float length = std::min(way.length(), kCorner + kGap);
   // Upward is towards the button.
   const Transform turned = world * Transform{ahead.y, -ahead.x, ahead.x, ahead.y, root.x, root.y};
   PaperBrush brush(renderer, turned, look);

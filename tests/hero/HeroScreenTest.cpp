@@ -502,12 +502,15 @@ TEST(SkillPage, ShowsWhatATapTakes) {
 
 /// Lessons stand there as soon as it is known.
 TEST(SkillPage, ADoubleTapOnLearnBuysNoLessons) {
-  for (const double apart : {0.1, 0.2, 0.3}) {
-    TestClient client(experienced().with(heroPath("H002", "level"), 20).with(heroPath("H002", "star"), 2));
+  for (const auto& [apart, level] : {std::pair{0.1, 20}, {0.2, 20}, {0.3, 20}, {0.2, 1}}) {
+    TestClient client(experienced().with(heroPath("H002", "level"), level).with(heroPath("H002", "star"), 2));
     openPage(client, StrengthenViewType::kSkill);
     const Vec2 learn = client.tap("skillpanel5.item").run(0.5).hand().require("Learn").worldBounds().center();
     client.hand().tap(learn);
     client.run(apart).hand().tap(learn);
+    EXPECT_EQ(std::ranges::count(client.run(0.3).texts(), "Tricks stop at the hero's level, 1. Pour Cocoa first."),
+              level == 1)
+        << "beside the button, not as news";
     client.run(2);
     EXPECT_EQ(client.player().at(heroPath("H002", "skills.Passive1.lock")).integer(), 2);
     EXPECT_TRUE(client.sent(kHeroSkillQuickLvUp).empty()) << apart;

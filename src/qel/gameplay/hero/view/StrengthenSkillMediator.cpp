@@ -78,6 +78,9 @@ void StrengthenSkillMediator::setupView() {
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
   for (const char* button : {"foot.btn_up", "foot.btn_all"})
     PriceGuard::cover(client(), view().child<Button>(button)).letRepeat();
+  // "Learn" becomes "Teach" under the finger, at a hero's limit without any price that changes.
+  mapEvent<SkillChanged>(EVT_HEROSKILLUNLOCK_SUCC,
+                         [this](const SkillChanged&) { client().stage().rest(child("foot.btn_up")); });
   onTap("foot.btn_all", &StrengthenSkillMediator::onClickAll);
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("limit").text()); }));
   setClickEnv("strengthen.skill_up", "foot.btn_up");

@@ -78,7 +78,7 @@ Clubhouse clubhouse(Server& server, PlayerData& player) {
   return {clubs.describe(*club, player.roleId()), std::move(news), today};
 }
 
-Log remembered(Server&, PlayerData&, const Club& club) { return {{club.log.rbegin(), club.log.rend()}}; }
+ClubLog remembered(Server&, PlayerData&, const Club& club) { return {{club.log.rbegin(), club.log.rend()}}; }
 
 // --- what the leader has to say
 

@@ -87,7 +87,7 @@ struct LogLine {
   Value params;
   FIELDS(time, key, params)
 };
-struct Log {
+struct ClubLog {
   // The newest first
   std::vector<LogLine> lb;
   FIELDS(lb)
@@ -144,7 +144,7 @@ inline constexpr Ask<OfClub, ClubNow> kTargetClubInfo{11925};
 inline constexpr Ask<Founding, ClubNow> kCreateClub{11906};
 // For who never had one.
 inline constexpr Ask<Founding, ClubNow> kCreateClubFree{11932};
-inline constexpr Ask<Nothing, Log> kLogList{11913};
+inline constexpr Ask<Nothing, ClubLog> kLogList{11913};
 inline constexpr Ask<Icon, ClubNow> kChangeHeadImg{11909};
 inline constexpr Ask<Name, ClubNow> kChangeName{11910};
 inline constexpr Ask<Words, ClubNow> kChangeAnnounce{11911};

@@ -13,7 +13,7 @@ using namespace protocol::club;
 void ClubLogMediator::enterWithData() {
   child("empty").setVisible(false);
   get<ClubSystem>().ask(
-      kLogList, {}, bind([this](const Log& log) {
+      kLogList, {}, bind([this](const ClubLog& log) {
         _lines = log.lb;
         child("empty").setVisible(_lines.empty());
         view().child<TableView>("main.lines").show(_lines.size(), [this](Node& cell, int row) {

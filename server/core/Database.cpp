@@ -13,6 +13,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <mutex>
 #include <thread>
 #include <utility>
@@ -59,6 +60,13 @@ bool isKept(const std::string& file) { return !file.empty() && file != ":memory:
 void makePrivate(const std::string& file) {
   if (const int made = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600); made >= 0) close(made);
   for (const char* end : {"", "-wal", "-shm"}) (void)!chmod((file + end).c_str(), 0600);
+}
+
+/// A backup says in its head that it has no log. One that lies beside it all the same was left by a server that was
+/// killed, before somebody copied the backup over its file, and SQLite would play it into that.
+void removeLogOfAnother(const std::string& file) {
+  constexpr int kHasLog = 18, kNo = 1;
+  if (std::ifstream(file, std::ios::binary).seekg(kHasLog).get() == kNo) std::remove((file + "-wal").c_str());
 }
 
 }  // namespace
@@ -126,7 +134,7 @@ class Database::LogCopier {
     if (!copier._leavesTheEnd) return SQLITE_OK;
     // The log begins anew once all of it is copied. With writers who never rest that needs a moment in which nobody
     // writes, and this is one.
-    sqlite3_wal_checkpoint_v2(writer, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    copier.copy(writer, nullptr);
     copier._leavesTheEnd = false;
     copier._changed.notify_all();
     return SQLITE_OK;
@@ -145,7 +153,7 @@ class Database::LogCopier {
       lock.unlock();
       // What fails now, as on a full disk, is tried again after the next transaction. Nothing is lost meanwhile.
       int copied = 0;
-      const int result = sqlite3_wal_checkpoint_v2(_handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, &copied);
+      const int result = copy(_handle, &copied);
       const bool fails = result != SQLITE_OK && result != SQLITE_BUSY;
       if (fails && !_fails) Log("server").error("Server data {}: {} (copy the log)", _file, sqlite3_errmsg(_handle));
       _fails = fails;
@@ -156,13 +164,23 @@ class Database::LogCopier {
     }
   }
 
+  /// SQLite brings the log itself to the disk first, and that can lose some, too.
+  int copy(sqlite3* handle, int* copied) {
+    const int result = sqlite3_wal_checkpoint_v2(handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, copied);
+    if (sqlite3_extended_errcode(handle) == SQLITE_IOERR_FSYNC) endWithLoss();
+    return result;
+  }
+
   /// SQLite itself does it only with the end of the log, when the writer has to wait for it.
   void bringToDisk() {
     sqlite3_file* file = nullptr;
     sqlite3_file_control(_handle, "main", SQLITE_FCNTL_FILE_POINTER, &file);
-    if (!file || !file->pMethods || file->pMethods->xSync(file, SQLITE_SYNC_NORMAL) == SQLITE_OK) return;
-    // A disk names a loss only once, and calls the next try a success. What it has lost stands in the log alone, which
-    // must not begin anew: the next start copies all of it again.
+    if (file && file->pMethods && file->pMethods->xSync(file, SQLITE_SYNC_NORMAL) != SQLITE_OK) endWithLoss();
+  }
+
+  /// A disk names a loss only once, and calls the next try a success. What it has lost stands in the log alone, which
+  /// must not begin anew: the next start copies all of it again.
+  [[noreturn]] void endWithLoss() {
     Log("server").fatal("Server data {}: the disk has lost some of it. The next start mends that", _file);
     std::_Exit(EXIT_FAILURE);
   }
@@ -194,6 +212,7 @@ Database::Database(const std::string& file) : _file(file) {
     if (isKept(file)) {
       _lock = std::make_unique<Lock>(file);
       makePrivate(file);
+      removeLogOfAnother(file);
     }
     if (sqlite3_open(file.c_str(), &_handle) != SQLITE_OK) fail(_file, _handle, "open");
     sqlite3_busy_timeout(_handle, kPatience);
@@ -228,11 +247,16 @@ void Database::backUp(const std::string& file, const std::string& copy) {
   try {
     if (sqlite3_open_v2(file.c_str(), &from, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK) fail(file, from, "open");
     sqlite3_busy_timeout(from, kPatience);
+    // A server that a bad disk has ended needs its whole log, which the last one to close would remove.
+    sqlite3_db_config(from, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     if (sqlite3_open(fresh.c_str(), &to) != SQLITE_OK) fail(fresh, to, "open");
     sqlite3_backup* work = sqlite3_backup_init(to, "main", from, "main");
     if (!work) fail(fresh, to, "copy");
     const bool whole = sqlite3_backup_step(work, -1) == SQLITE_DONE;
     if (sqlite3_backup_finish(work) != SQLITE_OK || !whole) fail(fresh, to, "copy");
+    // See removeLogOfAnother.
+    if (sqlite3_exec(to, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) != SQLITE_OK)
+      fail(fresh, to, "end its log");
   } catch (...) {
     sqlite3_close(from);
     sqlite3_close(to);

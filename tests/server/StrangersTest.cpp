@@ -533,6 +533,22 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   EXPECT_GT(std::stoi(Database(copy).query("SELECT content FROM branch WHERE name = 'one'")[0][0]), 0);
 }
 
+/// By hand, over the file of a server that was killed.
+TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
+  const std::string file = testing::TempDir() + "qel-backup-test.db", copy = file + ".copy", log = file + "-wal";
+  removeDatabase(file);
+  {
+    Database data(file);
+    data.run("CREATE TABLE play (name)");
+    Database::backUp(file, copy);
+    data.run("INSERT INTO play VALUES ('later')");
+    std::filesystem::copy_file(log, copy + ".log", std::filesystem::copy_options::overwrite_existing);
+  }
+  std::filesystem::copy_file(copy, file, std::filesystem::copy_options::overwrite_existing);
+  std::filesystem::rename(copy + ".log", log);
+  EXPECT_TRUE(Database(file).query("SELECT name FROM play").empty());
+}
+
 TEST_F(StrangersTest, WhoNeverSaysHelloIsLeftAlsoWhenTheCalendarWasTurnedBack) {
   start();
   const std::weak_ptr end = [&] {

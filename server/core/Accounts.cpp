@@ -27,12 +27,12 @@ constexpr std::int64_t kMostTickets = 100;
 constexpr std::size_t kLongestText = 64;
 // A cheaper password is tried sooner than a worker has begun.
 constexpr int kWorthAWorker = 10;
-// A password takes some 50 ms. Nobody waits longer than for so many others, and most of them are from elsewhere.
+// A password takes some 50 ms. So many wait who were right before, and as many others: most of them are from elsewhere.
 constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
 // With all its nets a household gets as much as so many addresses.
 constexpr int kAddressesOfAHousehold = 4;
-// Households, and accounts that were tried from there.
+// Who were right, and as many others.
 constexpr std::int64_t kMostRemembered = 100'000;
 
 std::string randomText() {
@@ -72,6 +72,8 @@ struct Accounts::Try {
   Answered answered;
   // The account as it is tried from there.
   std::string household, account;
+  // Was right there before.
+  bool knows = false;
   Lock lock;
   std::string hash;
   // `hash` is the worker's until then.
@@ -127,28 +129,28 @@ void Accounts::login(Visitor visitor, Answered answered) {
   if (!acceptable(visitor.name) || !acceptable(visitor.password)) return answered(Door::kWrongPassword, {});
   std::erase_if(_queue, [](const auto& one) { return !one->visitor.waits(); });
   const auto one = std::make_shared<Try>(std::move(visitor), std::move(answered));
+  one->knows = _right.contains(one->account);
   _queue.push_back(one);
   tryNext();
+  const auto isLike = [&](const Try& other) { return other.knows == one->knows; };
   if (const std::string& from = one->visitor.from; !from.empty()) {
-    giveWay(kPlacesForOne, [&](const Try& other) { return other.visitor.from == from; });
+    giveWay(kPlacesForOne, [&](const Try& other) { return isLike(other) && other.visitor.from == from; });
     giveWay(kAddressesOfAHousehold * kPlacesForOne,
-            [&](const Try& other) { return other.household == one->household; });
+            [&](const Try& other) { return isLike(other) && other.household == one->household; });
   }
-  giveWay(kLongestQueue, [](const Try&) { return true; });
-}
-
-Accounts::Last Accounts::lastOf(std::string_view who) const {
-  const auto found = _lastTries.find(who);
-  return found == _lastTries.end() ? Last() : found->second;
+  giveWay(kLongestQueue, isLike);
 }
 
 /// Less for whoever has his turn before: whose last try is longest ago. A wrong password counts for the whole
 /// household, or else who guesses would come with another account each time; but not for whoever was right there
 /// before.
 std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const Try& one) const {
-  const Last own = lastOf(one.account);
-  if (own.knows) return {own.number, 0};
-  return {lastOf(one.household).number, own.number};
+  const auto last = [](const LastTries& tries, const std::string& who) {
+    const auto found = tries.find(who);
+    return found == tries.end() ? 0 : found->second;
+  };
+  if (one.knows) return {last(_right, one.account), 0};
+  return {last(_wrong, one.household), last(_wrong, one.account)};
 }
 
 /// When more than `most` of these wait, one gives way: of the household with the most places, so that everybody gets
@@ -172,22 +174,30 @@ void Accounts::remember(const Try& one, bool isRight) {
   if (one.visitor.from.empty()) return;
   ++_tries;
   // Whoever was here so long ago has his turn early all the same, unless somebody guesses beside him.
-  if (std::ssize(_lastTries) >= kMostRemembered)
-    std::erase_if(_lastTries, [this](const auto& last) { return last.second.number <= _tries - kMostRemembered / 4; });
-  // Whoever knows his password may mistype it.
-  const bool knows = isRight || lastOf(one.account).knows;
+  for (LastTries* tries : {&_right, &_wrong})
+    if (std::ssize(*tries) >= kMostRemembered)
+      std::erase_if(*tries, [this](const auto& last) { return last.second <= _tries - kMostRemembered / 4; });
+  // Whoever knows his password may mistype it, and a whole class at school has one address.
+  if (isRight || one.knows) {
+    _right[one.account] = _tries;
+    for (const auto& other : _queue) other->knows |= other->account == one.account;
+    return;
+  }
   // There is no end of names that nobody has.
-  if (isRight || one.lock.id != 0) _lastTries[one.account] = {_tries, knows};
-  // A whole class at school has one address, and knows its passwords.
-  if (!knows) _lastTries[one.household] = {_tries, false};
+  if (one.lock.id != 0) _wrong[one.account] = _tries;
+  _wrong[one.household] = _tries;
 }
 
 void Accounts::tryNext() {
   while (!_trying && !_queue.empty()) {
-    const auto next = std::ranges::min_element(_queue, {}, [this](const auto& one) { return turnOf(*one); });
+    // Whoever guesses may come from a new address each time, or with accounts of his own. So those who were right
+    // before and all others take turns.
+    const auto next = std::ranges::min_element(
+        _queue, {}, [this](const auto& one) { return std::pair(one->knows == _lastKnew, turnOf(*one)); });
     const auto one = std::move(*next);
     _queue.erase(next);
     if (!one->visitor.waits()) continue;
+    _lastKnew = one->knows;
     _trying = one;
     try {
       one->lock = lockOf(one->visitor.name);

@@ -71,13 +71,8 @@ class Accounts {
     int cost = 0;
   };
   struct Try;
-  struct Last {
-    // Of all tries; 0 when there was none.
-    std::int64_t number = 0;
-    // Was right there once.
-    bool knows = false;
-  };
-  Last lastOf(std::string_view who) const;
+  // Their numbers, by who it was.
+  using LastTries = std::map<std::string, std::int64_t>;
   std::pair<std::int64_t, std::int64_t> turnOf(const Try& one) const;
   void giveWay(std::size_t most, const std::function<bool(const Try&)>& isOne);
   void remember(const Try& one, bool isRight);
@@ -94,10 +89,10 @@ class Accounts {
   // Accounts that an address and a household have made since midnight.
   std::map<std::string, int> _newFrom, _newOfHousehold;
   std::int64_t _today = 0;
-  // The last try of an account from a household, and the last one there that was wrong and of nobody who had been
-  // right.
-  std::map<std::string, Last, std::less<>> _lastTries;
+  // Of accounts that were right from a household once; and the wrong ones of others, for the household, too.
+  LastTries _right, _wrong;
   std::int64_t _tries = 0;
+  bool _lastKnew = false;
   // As they came.
   std::deque<std::shared_ptr<Try>> _queue;
   // The worker has it.

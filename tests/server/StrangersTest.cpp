@@ -7,8 +7,11 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <filesystem>
+#include <functional>
 #include <optional>
+#include <stdexcept>
 #include <thread>
 
 #include "TestServer.h"
@@ -75,6 +78,16 @@ class StrangersTest : public testing::Test {
     removeDatabase(copy);
     settings.dataFile = file;
     start();
+  }
+  /// Passwords are tried by a worker. What never comes ends the test, also on a busy machine, after a minute.
+  void serveUntil(
+      const std::function<bool()>& isDone, const std::function<void()>& meanwhile = [] {}) {
+    const auto last = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (!isDone()) {
+      if (std::chrono::steady_clock::now() > last) throw std::runtime_error("somebody waits for ever");
+      server->poll();
+      meanwhile();
+    }
   }
   /// Those that wait on the disk until their clients have them.
   int keptAnswers() const {
@@ -221,7 +234,7 @@ TEST_F(StrangersTest, OneAddressMakesFewAccountsInADay) {
     HttpRequest request{.url = "/login", .method = "POST", .from = from};
     request.body = writeJson(Value::map({{"account", name}, {"password", "owl"}}));
     server->answer(request, [&](const HttpAnswer& answer) { status = answer.status; });
-    while (status == 0) server->poll();
+    serveUntil([&status] { return status != 0; });
     return status;
   };
   for (const char* name : {"one", "two", "three"}) EXPECT_EQ(login(name, "1.1.1.1"), 200);
@@ -277,7 +290,7 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   // More addresses than there are places. Who comes for the first time gets in before those who come again and again.
   for (int i = 0; i < 120; ++i) login("crowd" + std::to_string(i), "4.4.4." + std::to_string(i / 4));
   login("ann", "2.2.2.2");
-  while (answers["2.2.2.2"].empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1)), server->poll();
+  serveUntil([&answers] { return !answers["2.2.2.2"].empty(); });
   EXPECT_EQ(answers["2.2.2.2"], std::vector<int>{200});
   EXPECT_EQ(answers["1.1.1.1"].back(), 200);
   EXPECT_TRUE(answers[""].empty());
@@ -297,11 +310,13 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
     int tried = 0;
   };
   const std::string school = "7.7.7.7";
-  std::vector<Line> elsewhere, owners, beside, names;
+  std::vector<Line> elsewhere, everywhere, owners, beside, names;
   // More than there are places in the queue
   for (int i = 0; i < 120; ++i) {
     const std::string number = std::to_string(i / 4);
     elsewhere.push_back({"1.1.1." + number, "pupil0", "guess"});
+    // Another address each time
+    everywhere.push_back({"", "pupil0", "guess"});
     owners.push_back({"1.1.1." + number, "own" + number, "owl"});
     if (i >= 10) continue;
     beside.push_back({school, "pupil0", "guess"});
@@ -309,6 +324,7 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
     names.push_back({school, "", "guess"});
   }
   const std::pair<const char*, std::vector<Line>> cases[] = {{"from 30 other addresses", elsewhere},
+                                                             {"from addresses without end", everywhere},
                                                              {"who have accounts of their own", owners},
                                                              {"at school", beside},
                                                              {"at school, names too", names}};
@@ -317,8 +333,10 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
     int tried = 0, guessed = 0;
     const auto login = [&](Line& line) {
       line.status = 0;
-      const std::string account = line.account.empty() ? "name" + std::to_string(++guessed) : line.account;
+      const std::string number = std::to_string(++guessed);
+      const std::string account = line.account.empty() ? "name" + number : line.account;
       HttpRequest request{.url = "/login", .method = "POST", .from = line.from, .waits = [] { return true; }};
+      if (line.from.empty()) request.from = "2.2.2." + number;
       request.body = writeJson(
           Value::map({{"account", account}, {"password", line.password}, {"onlyKnown", line.account.empty()}}));
       server->answer(request, [&](const HttpAnswer& answer) {
@@ -327,27 +345,28 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
       });
     };
     std::vector<Line> others;
-    const auto goOn = [&] {
-      server->poll();
+    const auto comeAgain = [&] {
       for (Line& line : others)
         if (line.status != 0) login(line);
     };
     const auto letIn = [&](int number) {
       Line pupil{school, "pupil" + std::to_string(number), "owl"};
       tried = 0;
-      for (login(pupil); pupil.status == 0;) goOn();
+      login(pupil);
+      serveUntil([&pupil] { return pupil.status != 0; }, comeAgain);
       EXPECT_EQ(pupil.status, 200) << who;
       EXPECT_LE(pupil.tried, 2) << "after the one that was being tried, " << who;
     };
     for (int i = 0; i < 5; ++i) letIn(i);
     Line mistyped{school, "pupil1", "oval"};
-    for (login(mistyped); mistyped.status == 0;) goOn();
+    login(mistyped);
+    serveUntil([&mistyped] { return mistyped.status != 0; }, comeAgain);
     others = lines;
     tried = 0;
-    while (tried < 40) goOn();
+    serveUntil([&tried] { return tried >= 80; }, comeAgain);
     for (int i = 1; i < 5; ++i) letIn(i);
-    // Who comes for the first time isn't told from those who guess at names.
-    if (!lines[0].account.empty()) letIn(5);
+    // Who comes for the first time isn't told from those who guess at names, or who never come twice.
+    if (!lines[0].account.empty() && !lines[0].from.empty()) letIn(5);
   }
 }
 

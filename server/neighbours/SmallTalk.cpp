@@ -21,6 +21,8 @@ namespace {
 
 // ms
 constexpr std::int64_t kMinute = 60'000;
+// {occasion: server ms when it was last talked of}. Where players have the server with them, it starts with each visit.
+constexpr const char* kTalkedOf = "chat.talkedOf";
 // Whoever spoke waits until so many others have had their turn.
 constexpr std::size_t kLastSpeakers = 12;
 // So that nobody in town talks all day.
@@ -145,8 +147,8 @@ std::vector<Value> SmallTalk::calendar() const {
 }
 
 bool SmallTalk::isRested(const ChatOccasionRow& occasion) const {
-  const auto last = _last.find(occasion.id);
-  return last == _last.end() || std::abs(_server.world().serverMillis() - last->second) >= occasion.pause * kMinute;
+  const Value& last = std::as_const(_server).secret(kTalkedOf)[occasion.id];
+  return last.isNull() || std::abs(_server.world().serverMillis() - last.integer()) >= occasion.pause * kMinute;
 }
 
 bool SmallTalk::mayCome(const ChatOccasionRow& occasion, const Value& facts) const {
@@ -201,7 +203,7 @@ std::optional<SmallTalk::Line> SmallTalk::say(const ChatOccasionRow& occasion, c
                                               const Neighbour& one, Value facts) {
   const std::string key = choose(occasion, to, one, facts), id = _town.roleId(one.number());
   if (key.empty()) return std::nullopt;
-  _last.insert_or_assign(occasion.id, _server.world().serverMillis());
+  _server.secret(kTalkedOf).set(occasion.id, _server.world().serverMillis());
   if (_day != day()) _spoken.clear();
   _day = day();
   ++_spoken[id];

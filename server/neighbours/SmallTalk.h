@@ -71,8 +71,6 @@ class SmallTalk {
   Server& _server;
   Neighbours& _town;
   std::vector<std::function<void(const Neighbour&, Value&)>> _today;
-  // When each occasion was last talked of, in server ms.
-  std::map<std::string, std::int64_t, std::less<>> _last;
   std::deque<std::string> _lastSpeakers;
   // How many lines each neighbour has said on `_day`.
   std::map<std::string, int, std::less<>> _spoken;

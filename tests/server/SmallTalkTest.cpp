@@ -13,6 +13,7 @@
 #include "protocol/friends.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
+#include "support/DatabaseFile.h"
 
 namespace qel {
 namespace {
@@ -64,6 +65,27 @@ TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
   EXPECT_GT(lines, 14 * 20);
   EXPECT_GT(answers, 14 * 2);
   EXPECT_GT(said.size(), 150u) << "most of it new";
+}
+
+/// Where the server lies on the player's device.
+TEST_F(SmallTalkTest, EachVisitFindsAnotherSubject) {
+  const std::string file = testing::TempDir() + "smalltalk.db";
+  removeDatabase(file);
+  start(file);
+  ask(protocol::friends::kFriendList);
+  // The first evenings are quiet.
+  clock.advance(5 * 86'400);
+  std::set<std::string> told;
+  for (int visit = 0; visit < 12; ++visit) {
+    start(file);
+    ask(protocol::friends::kFriendList);
+    const auto line = server->game().get<SmallTalk>().begin();
+    // It is written down with the next request.
+    ask(protocol::friends::kFriendList);
+    if (!line || testConfig().getDataByNameIdAndKey("ChatOccasion", line->occasion, "Pause").integer() == 0) continue;
+    EXPECT_TRUE(told.insert(line->occasion).second) << line->occasion;
+  }
+  EXPECT_GT(told.size(), 2u);
 }
 
 TEST_F(SmallTalkTest, AnEnvelopeNeverComesWithTheWordsOfTheEveningBefore) {

@@ -218,6 +218,50 @@ struct Figure::State {
       if (played == now) callback();
   }
 
+  /// Less than the step takes.
+  void moveOn(float seconds) {
+    const Movement::Step& now = movement->steps[step];
+    const float before = elapsed;
+    inStep += seconds;
+    elapsed += seconds;
+    pose = from.blended(now.pose, now.ease(inStep / now.seconds));
+    tellMoments(before);
+  }
+
+  /// Goes to the next one. Whoever hears of the end may play something else, and then nothing more is told of this.
+  void endStep() {
+    const Movement::Step& done = movement->steps[step];
+    const int now = played;
+    const float before = elapsed;
+    elapsed += done.seconds - inStep;
+    inStep = 0;
+    pose = from = done.pose;
+    puppet->place(pose, joints);
+    tellMoments(before);
+    if (played != now) return;
+    throwWeapon(done);
+    const bool last = ++step == movement->steps.size();
+    if (last) step = 0;
+    if (last && loops) elapsed = 0;
+    if (!last || loops) wear(movement->steps[step]);
+    if (!done.cue.empty()) cued(done.cue);
+    if (played == now && last && asked) end();
+  }
+
+  void throwWeapon(const Movement::Step& done) {
+    handEmpty = done.cue == "act" && puppet->throws();
+    for (const Layer& layer : puppet->layers())
+      if (handEmpty && layer.part == Layer::Part::Weapon) flights.push_back({placed(layer)});
+  }
+
+  void end() {
+    if (!loops) {
+      const bool upright = movement != puppet->movement("down");
+      begin(upright ? puppet->movement("stand") : nullptr, upright, false);
+    }
+    ended();
+  }
+
   bool shows(const Layer& layer) const {
     if (layer.part == Layer::Part::Weapon) return !handEmpty && !withoutWeapon;
     return layer.part != Layer::Part::Off || !withoutOff;
@@ -351,45 +395,13 @@ void Figure::update(float seconds) {
 
   // Several steps may end within one slow frame: each still has its moment.
   for (int guard = 0; state.movement && guard < 64; ++guard) {
-    const Movement::Step& step = state.movement->steps[state.step];
-    const float left = step.seconds - state.inStep, before = state.elapsed;
+    const float left = state.movement->steps[state.step].seconds - state.inStep;
     if (seconds < left) {
-      state.inStep += seconds;
-      state.elapsed += seconds;
-      state.pose = state.from.blended(step.pose, step.ease(state.inStep / step.seconds));
-      state.tellMoments(before);
+      state.moveOn(seconds);
       break;
     }
     seconds -= left;
-    state.elapsed += left;
-    state.inStep = 0;
-    state.pose = state.from = step.pose;
-    state.puppet->place(state.pose, state.joints);
-    const int played = state.played;
-    state.tellMoments(before);
-    if (state.played != played) continue;
-    if (step.cue == "act" && state.puppet->throws()) {
-      for (const Layer& layer : state.puppet->layers()) {
-        if (layer.part == Layer::Part::Weapon) state.flights.push_back({state.placed(layer)});
-      }
-      state.handEmpty = true;
-    } else {
-      state.handEmpty = false;
-    }
-    const bool last = ++state.step == state.movement->steps.size();
-    if (last) {
-      state.step = 0;
-      state.elapsed = state.loops ? 0 : state.elapsed;
-    }
-    if (!last || state.loops) state.wear(state.movement->steps[state.step]);
-    if (!step.cue.empty()) state.cued(step.cue);
-    if (state.played != played) continue;
-    if (!last || !state.asked) continue;
-    if (!state.loops) {
-      const bool upright = state.movement != state.puppet->movement("down");
-      state.begin(upright ? state.puppet->movement("stand") : nullptr, upright, false);
-    }
-    state.ended();
+    state.endStep();
   }
   state.puppet->place(state.pose, state.joints);
 }

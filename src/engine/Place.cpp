@@ -250,9 +250,11 @@ void Place::prepare(const Stage& stage, std::string_view name, View view) {
 
 void Place::onEnter() { prepare(*stage(), _place, _view); }
 
-float Place::horizon() const {
-  return size().height / 2 + kDesign.height / 2 - art::Scenery::standpoint(settingOf(_view).name).horizon;
+Vec2 Place::screenTop() const {
+  return {size().width / 2 + settingOf(_view).middle, size().height / 2 + kDesign.height / 2};
 }
+
+float Place::horizon() const { return screenTop().y - art::Scenery::standpoint(settingOf(_view).name).horizon; }
 
 std::vector<Vec2> Place::pointsOf(std::string_view map) {
   std::vector<Vec2> points;
@@ -263,9 +265,9 @@ std::vector<Vec2> Place::pointsOf(std::string_view map) {
 }
 
 Vec2 Place::podium() const {
-  const Setting& setting = settingOf(_view);
-  return {size().width / 2 + setting.middle,
-          size().height / 2 + kDesign.height / 2 - setting.podium.y - 5 * setting.podium.size};
+  const Setting::Podium& podium = settingOf(_view).podium;
+  const Vec2 top = screenTop();
+  return {top.x, top.y - podium.y - 5 * podium.size};
 }
 
 Node& Place::setSize(Size size) {
@@ -298,68 +300,74 @@ float Place::shownTime() const {
 }
 
 void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
-  const Paintings& paintings = *_paintings;
-  if (stage()->isCovered() && !paintings.scenery.texture->isReady() && Pictures::arePainting()) return;
-  const Setting& setting = settingOf(_view);
-  const float time = shownTime(), width = size().width, height = size().height;
-  const float middle = width / 2 + setting.middle, back = horizon();
-  const float screenTop = height / 2 + kDesign.height / 2;
-
-  const Rect& area = paintings.area;
-  renderer.pushClip({0, 0, width, height}, world);
-  if (height > kDesign.height) {
-    fillArea(renderer, {0, 0, width, height - screenTop}, paintings.floorFoot, paintings.floorFoot, world, look);
-    // Walls go on above the painting as they end in it.
-    Picture edge = paintings.scenery;
-    edge.area.height = 1;
-    renderer.picture(edge, {middle + area.x, screenTop, area.width, height - screenTop}, world, look);
-  }
-  renderer.picture(paintings.scenery, {middle + area.x, back - area.top(), area.width, area.height}, world, look);
-
-  if (paintings.podium) {
-    const float size = setting.podium.size;
-    const Size podium{art::kPodiumSize.width * size, art::kPodiumSize.height * size};
-    renderer.picture(paintings.podium,
-                     {middle - podium.width / 2, screenTop - setting.podium.y + 52 * size - podium.height, podium.width,
-                      podium.height},
-                     world, look);
-    // A light runs along them.
-    for (int i = 0; i < art::kPodiumBulbs; ++i) {
-      const float share = std::max(0.0f, std::cos(time * 1.5f - static_cast<float>(i) * 0.7f));
-      const Vec2 bulb = art::podiumBulb(i) * size, at{middle + bulb.x, screenTop - setting.podium.y - bulb.y};
-      const float reach = 26 * size * (0.8f + 0.4f * share);
-      renderer.picture(paintings.glow, {at.x - reach, at.y - reach, 2 * reach, 2 * reach}, world,
-                       faded(look, 0.75f * share));
-    }
-  }
-  if (paintings.string) {
-    for (const float side : {1.0f, -1.0f}) {
-      renderer.picture(paintings.string, {-middle + 30, screenTop - 38 - 64, middle - 30, 64},
-                       world * Transform{side, 0, 0, 1, middle, 0}, look);
-    }
-  }
-  for (std::size_t i = 0; i < setting.lanterns.size(); ++i) {
-    const Setting::Lantern& lantern = setting.lanterns[i];
-    const float x = middle + lantern.x, y = screenTop - lantern.y;
-    const float phase = time / 2.4f * 2 * std::numbers::pi_v<float> + static_cast<float>(i) * 1.7f;
-    const float swing = std::sin(phase) * 2 / 180 * std::numbers::pi_v<float>;
-    const float c = std::cos(swing), s = std::sin(swing);
-    const float top = (setting.curtain.valance > 0 ? height : screenTop) - lantern.thread;
-    const Transform hanging = world * Transform{c, s, -s, c, x, top};
-    const float drop = top - y, size = lantern.large ? 1.0f : 0.75f;
-    if (drop > 0)
-      fillArea(renderer, {-0.6f, -drop, 1.2f, drop}, Color::hex(0xE0A670, 190), Color::hex(0xE0A670, 190), hanging,
-               look);
-    const float reach = 112 * size;
-    renderer.picture(paintings.glow, {-reach / 2, -drop - 21 * size - reach / 2, reach, reach}, hanging,
-                     faded(look, 0.62f + 0.035f * std::sin(phase * 2)));
-    renderer.picture(paintings.lanterns[lantern.large],
-                     {-art::kLanternSize.width / 2, -drop + 6 - art::kLanternSize.height, art::kLanternSize.width,
-                      art::kLanternSize.height},
-                     hanging, look);
-    if (lantern.large) drawMoth(renderer, static_cast<int>(i), time, hanging * Transform{1, 0, 0, 1, 0, -drop}, look);
-  }
+  if (stage()->isCovered() && !_paintings->scenery.texture->isReady() && Pictures::arePainting()) return;
+  renderer.pushClip({0, 0, size().width, size().height}, world);
+  drawScenery(renderer, world, look);
+  if (_paintings->podium) drawPodium(renderer, world, look);
+  if (_paintings->string) drawString(renderer, world, look);
+  for (std::size_t i = 0; i < settingOf(_view).lanterns.size(); ++i) drawLantern(i, renderer, world, look);
   renderer.popClip();
+}
+
+void Place::drawScenery(Renderer& renderer, const Transform& world, const Look& look) const {
+  const Rect& area = _paintings->area;
+  const Vec2 top = screenTop();
+  const float left = top.x + area.x, above = size().height - top.y;
+  if (size().height > kDesign.height) {
+    fillArea(renderer, {0, 0, size().width, above}, _paintings->floorFoot, _paintings->floorFoot, world, look);
+    // Walls go on above the painting as they end in it.
+    Picture edge = _paintings->scenery;
+    edge.area.height = 1;
+    renderer.picture(edge, {left, top.y, area.width, above}, world, look);
+  }
+  renderer.picture(_paintings->scenery, {left, horizon() - area.top(), area.width, area.height}, world, look);
+}
+
+void Place::drawPodium(Renderer& renderer, const Transform& world, const Look& look) const {
+  const auto [fromTop, size] = settingOf(_view).podium;
+  const Vec2 middle = screenTop() - Vec2{0, fromTop};
+  const Size podium{art::kPodiumSize.width * size, art::kPodiumSize.height * size};
+  renderer.picture(_paintings->podium,
+                   {middle.x - podium.width / 2, middle.y + 52 * size - podium.height, podium.width, podium.height},
+                   world, look);
+  // A light runs along them.
+  for (int i = 0; i < art::kPodiumBulbs; ++i) {
+    const float share = std::max(0.0f, std::cos(shownTime() * 1.5f - static_cast<float>(i) * 0.7f));
+    const Vec2 bulb = art::podiumBulb(i) * size, at{middle.x + bulb.x, middle.y - bulb.y};
+    const float reach = 26 * size * (0.8f + 0.4f * share);
+    renderer.picture(_paintings->glow, {at.x - reach, at.y - reach, 2 * reach, 2 * reach}, world,
+                     faded(look, 0.75f * share));
+  }
+}
+
+void Place::drawString(Renderer& renderer, const Transform& world, const Look& look) const {
+  const Vec2 top = screenTop();
+  for (const float side : {1.0f, -1.0f})
+    renderer.picture(_paintings->string, {-top.x + 30, top.y - 38 - 64, top.x - 30, 64},
+                     world * Transform{side, 0, 0, 1, top.x, 0}, look);
+}
+
+void Place::drawLantern(std::size_t which, Renderer& renderer, const Transform& world, const Look& look) const {
+  const Setting& setting = settingOf(_view);
+  const Setting::Lantern& lantern = setting.lanterns[which];
+  const Vec2 screen = screenTop();
+  const float phase = shownTime() / 2.4f * 2 * std::numbers::pi_v<float> + static_cast<float>(which) * 1.7f;
+  const float swing = std::sin(phase) * 2 / 180 * std::numbers::pi_v<float>;
+  const float c = std::cos(swing), s = std::sin(swing);
+  const float top = (setting.curtain.valance > 0 ? size().height : screen.y) - lantern.thread;
+  const Transform hanging = world * Transform{c, s, -s, c, screen.x + lantern.x, top};
+  const float drop = top - (screen.y - lantern.y), size = lantern.large ? 1.0f : 0.75f;
+  if (drop > 0)
+    fillArea(renderer, {-0.6f, -drop, 1.2f, drop}, Color::hex(0xE0A670, 190), Color::hex(0xE0A670, 190), hanging, look);
+  const float reach = 112 * size;
+  renderer.picture(_paintings->glow, {-reach / 2, -drop - 21 * size - reach / 2, reach, reach}, hanging,
+                   faded(look, 0.62f + 0.035f * std::sin(phase * 2)));
+  renderer.picture(_paintings->lanterns[lantern.large],
+                   {-art::kLanternSize.width / 2, -drop + 6 - art::kLanternSize.height, art::kLanternSize.width,
+                    art::kLanternSize.height},
+                   hanging, look);
+  if (lantern.large)
+    drawMoth(renderer, static_cast<int>(which), shownTime(), hanging * Transform{1, 0, 0, 1, 0, -drop}, look);
 }
 
 }  // namespace qel

@@ -52,6 +52,12 @@ class Place : public Node {
   struct Paintings;
   class Front;
   float shownTime() const;
+  /// Of what is designed, in the middle of a higher screen; x is the middle of the scenery.
+  Vec2 screenTop() const;
+  void drawScenery(Renderer& renderer, const Transform& world, const Look& look) const;
+  void drawPodium(Renderer& renderer, const Transform& world, const Look& look) const;
+  void drawString(Renderer& renderer, const Transform& world, const Look& look) const;
+  void drawLantern(std::size_t which, Renderer& renderer, const Transform& world, const Look& look) const;
 
   std::string _place;
   View _view;

@@ -87,7 +87,6 @@ class Canvas {
   void clip(const Outline& shape);
 
   const Rect& area() const { return _area; }
-  float scale() const { return _scale; }
   Bitmap take() { return std::move(_bitmap); }
 
  private:

@@ -176,10 +176,8 @@ void Clip::movePapers() {
 
 const std::string& Clip::movie() const { return _state->movie.name; }
 bool Clip::playing() const { return _state->playing; }
-float Clip::speed() const { return _state->speed; }
 void Clip::setSpeed(float factor) { _state->speed = std::max(0.0f, factor); }
 int Clip::currentFrame() const { return static_cast<int>(_state->at); }
-float Clip::position() const { return _state->at; }
 int Clip::totalFrames() const { return static_cast<int>(_state->frames); }
 
 float Clip::frame(const Frame& frame) const {

@@ -41,13 +41,10 @@ class Clip : public Node {
 
   /// 2 plays twice as fast.
   void setSpeed(float factor);
-  float speed() const;
   /// Shares a speed with others; clips and figures inside this one follow it, too.
   void setTempo(std::shared_ptr<const Tempo> tempo);
 
   int currentFrame() const;
-  /// Fractions of frames count for bars.
-  float position() const;
   int totalFrames() const;
   /// The number of a label; 1, and a line in the log, when there is none.
   float frame(const Frame& frame) const;

@@ -101,10 +101,8 @@ class Node : public Owner {
     return *this;
   }
   Node& setSkew(Vec2 degrees);
-  Vec2 skew() const { return _skew; }
   /// Mirrors the node with its children inside its own rectangle.
   void setFlippedX(bool flipped);
-  bool flippedX() const { return _flippedX; }
 
   /// From this node's space (its bottom left corner is 0, 0) to its parent's, and to the screen's.
   const Transform& transform() const;
@@ -168,7 +166,6 @@ class Node : public Owner {
   bool hasActions() const;
   /// Actions and updates of this node and its children stand still.
   void setPaused(bool paused);
-  bool paused() const { return _paused; }
   /// Called once when the node leaves its stage, before it is silenced.
   void atExit(std::function<void()> callback);
   /// Null while the tree this node belongs to stands on no stage.

@@ -38,7 +38,6 @@ class TextLayout {
 
   Size size() const { return _size; }
   int characters() const { return _characters; }
-  int lines() const { return static_cast<int>(_lines.size()); }
 
   /// `visible` characters, or all of them when it is negative. The text's lower left corner lies at the transform's 0,
   /// 0.

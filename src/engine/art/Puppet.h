@@ -49,8 +49,6 @@ class Puppet {
   const std::string& id() const { return _id; }
   /// With the hat.
   float height() const { return _height; }
-  /// The kind of what it fights with: "swing", "throw", "fist" ...
-  std::string_view kind() const { return _kind; }
   bool throws() const { return _throws; }
 
   /// From the lowest to the topmost.

@@ -59,7 +59,6 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   }
 
   bool open() const { return _open; }
-  bool held() const { return _held; }
 
   void send(std::string_view message) {
     if (!_open || !_held) return;

@@ -42,7 +42,6 @@ class Button : public Node {
   /// A key that presses it: main buttons have Enter, Back and Close have Escape. A main button keeps Enter beside
   /// another key.
   void setKey(std::optional<Key> key) { _key = key; }
-  std::optional<Key> key() const { return _key; }
   bool heeds(Key key) const;
   /// Whether a finger that slips by as much as a thumb does still means it.
   bool near(Vec2 at) const;

@@ -21,7 +21,6 @@ class Cell : public Node {
   int quality() const { return _quality; }
   void setCount(std::string_view text);
   void setChosen(bool chosen);
-  bool chosen() const { return _chosen; }
   void setLocked(bool locked);
   void setRedPoint(bool shown) { _redPoint = shown; }
 

@@ -28,8 +28,6 @@ class ColorMask : public Node {
   /// One after the other; in the end the sheet is clear.
   void flashScreen(const std::vector<Flash>& flashes, float framesPerSecond, std::function<void()> onEnd = {});
   void clear();
-  /// Something is still under way.
-  bool running() const { return !_steps.empty(); }
 
   void update(float seconds) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;

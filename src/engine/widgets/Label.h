@@ -28,7 +28,6 @@ class Label : public Node {
   void setFit(Size size);
   Size fit() const { return _fit; }
   void setAlign(Align align);
-  Align align() const { return _align; }
   /// Gives the label a box of its own in which the text is aligned, halfway up; {0, 0} goes back to the text's size.
   Node& setSize(Size size) override;
   /// Of the text as it stands, without the room that setSize may add.

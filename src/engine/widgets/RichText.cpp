@@ -23,12 +23,6 @@ std::string RichText::shownText() const {
   return shown;
 }
 
-void RichText::setStyle(const TextStyle& style) {
-  if (style == _style) return;
-  _style = style;
-  layOut();
-}
-
 void RichText::setWrapWidth(float width) {
   if (width == _wrapWidth) return;
   _wrapWidth = width;

@@ -21,11 +21,7 @@ class RichText : public Node {
   ~RichText() override;
 
   void setText(std::string_view markup);
-  const std::string& text() const { return _markup; }
   std::string shownText() const override;
-  /// What the marks don't say.
-  void setStyle(const TextStyle& style);
-  const TextStyle& style() const { return _style; }
   /// Breaks lines at this width and grows in height; 0 breaks only where the text says so.
   void setWrapWidth(float width);
   void setAlign(Align align);

@@ -38,14 +38,12 @@ bool Slider::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Moved && stage() && std::abs(touch.at.x - touch.start.x) > 4)
     stage()->claim(touch.id, *this);
   moveTo((fromWorld(touch.at).x - kKnob / 2) / std::max(1.0f, size().width - kKnob) * 100);
-  if (!_held && !silenced()) _released();
   return true;
 }
 
 bool Slider::onWheel(Vec2 steps) {
   if (!_enabled) return false;
   moveTo(_percent + (steps.y + steps.x) * (_steps > 0 ? 100 / static_cast<float>(_steps) : 5));
-  _released();
   return true;
 }
 

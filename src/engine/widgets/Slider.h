@@ -9,11 +9,10 @@ class Slider : public Node {
  public:
   Slider();
 
-  /// 0 to 100. Only what the player does is told by moved() and released().
+  /// 0 to 100. Only what the player does is told by moved().
   void setPercent(float percent);
   float percent() const { return _percent; }
   Signal<float>& moved() { return _moved; }
-  Signal<>& released() { return _released; }
   /// Off, it stands still and looks asleep.
   void setEnabled(bool enabled) { _enabled = enabled; }
   bool enabled() const { return _enabled; }
@@ -33,7 +32,6 @@ class Slider : public Node {
   bool _enabled = true;
   bool _held = false;
   Signal<float> _moved;
-  Signal<> _released;
 };
 
 }  // namespace qel

@@ -38,7 +38,6 @@ class BaseViewMediator : public ScreenPart {
   explicit BaseViewMediator(const ViewContext& context);
 
   const std::string& getViewName() const;
-  const ViewInfo& info() const { return _info; }
 
   virtual void onRegister() {}
   virtual void adjustLayout(const ViewFrame& frame);

@@ -28,13 +28,6 @@ bool GuideTargets::press(std::string_view key) const {
   return true;
 }
 
-std::vector<std::string> GuideTargets::keys() const {
-  std::vector<std::string> keys;
-  for (const auto& [key, target] : _targets)
-    if (find(key)) keys.push_back(key);
-  return keys;
-}
-
 void GuideTargets::notifyWaiting(std::string_view signal) { _signals(std::string(signal)); }
 
 Connection GuideTargets::onSignal(std::function<void(const std::string& signal)> listener) {

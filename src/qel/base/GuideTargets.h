@@ -5,7 +5,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "common/Owner.h"
 
@@ -22,7 +21,6 @@ class GuideTargets {
   Node* find(std::string_view key) const;
   /// As a tap on it. False when it is not there.
   bool press(std::string_view key) const;
-  std::vector<std::string> keys() const;
 
   void notifyWaiting(std::string_view signal);
   [[nodiscard]] Connection onSignal(std::function<void(const std::string& signal)> listener);

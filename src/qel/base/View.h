@@ -53,7 +53,6 @@ class Payload {
     return payload;
   }
 
-  bool empty() const { return !_data.has_value() && _link.isNull(); }
   const Value& link() const { return _link; }
 
   /// An empty payload gives the defaults. Another struct than the one put in is a mistake of ours and throws.

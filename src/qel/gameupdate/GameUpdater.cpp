@@ -104,10 +104,7 @@ void GameUpdater::forgetOldSets() {
   for (std::size_t i = 1; i < others.size(); ++i) folder.removeFolder(folderOf(others[i]));
 }
 
-void GameUpdater::report(UpdateRecord record) {
-  _last = record;
-  dispatch(EVT_GAME_UPDATE_REFRESH, record);
-}
+void GameUpdater::report(UpdateRecord record) { dispatch(EVT_GAME_UPDATE_REFRESH, record); }
 
 void GameUpdater::complete() {
   // Stories are few and small: they come while the player already logs in.

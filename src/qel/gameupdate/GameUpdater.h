@@ -47,7 +47,6 @@ class GameUpdater : public Actor {
   void fetch();
   /// Only when the update isn't forced.
   void skip();
-  const UpdateRecord& last() const { return _last; }
   /// A whole set of this version lies on the device, from an earlier update or with the program.
   bool hasVersion(int version) const;
   /// Begins anew with that set.
@@ -65,7 +64,6 @@ class GameUpdater : public Actor {
   std::string nameOf(const AssetUpdate::File& file) const;
 
   std::function<void()> _completed;
-  UpdateRecord _last;
   AssetUpdate _update;
   std::vector<AssetUpdate::File> _missing;
   std::int64_t _fetched = 0, _total = 0;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
+#include <string_view>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -96,6 +98,60 @@ bool hasDoneIt(World& world, std::string_view lesson) {
   return false;
 }
 
+// --- what is not always there, and the server alone knows whether it is
+
+using Tell = std::function<void(bool open)>;
+
+void askContest(Client& client, std::string_view door, const std::function<bool()>& isOpen, const Tell& tell) {
+  for (const ContestDoor* one : client.get<ContestDoors>().shown())
+    if (one->id == door) return one->ask([isOpen, tell] { tell(isOpen()); });
+  tell(false);
+}
+
+/// It rests between two seasons.
+void askArena(Client& client, const Tell& tell) {
+  askContest(
+      client, "arena", [&client] { return !arenaOf(client, ArenaSystemType::kArena).isResting(); }, tell);
+}
+
+/// A small club takes no part.
+void askDerby(Client& client, const Tell& tell) {
+  askContest(
+      client, "clubArena", [&client] { return client.get<ClubArenaSystem>().getClubArena().takesPart; }, tell);
+}
+
+/// The sheets lie beyond a run that is open.
+void askPerks(Client& client, const Tell& tell) {
+  client.views().require(kMythMapView.name).tryEnter(client, {}, [&client, tell] {
+    tell(!client.world().get<MythGame>().isOpen());
+  });
+}
+
+/// Whoever was led to the very first floor, and broke off there, goes on. All others know how to walk.
+void askMothMap(Client& client, const Tell& tell) {
+  if (client.world().get<MythGame>().isFirstEnter()) return tell(true);
+  GuideAgent& guides = client.get<StoryDirector>().getGuideAgent();
+  const auto knows = [&guides, tell] {
+    guides.saveGuideStep({"mythGuide"});
+    tell(false);
+  };
+  if (!guides.isSaved("guide_myth")) return knows();
+  client.views().require(kMythMapView.name).tryEnter(client, {}, [&client, tell, knows] {
+    const Value& reached = client.world().get<PlayerSync>().part("mythData");
+    const bool stands = client.world().get<MythGame>().isOpen() && reached["points"].empty() && reached["best"].empty();
+    stands ? tell(true) : knows();
+  });
+}
+
+constexpr std::pair<std::string_view, void (*)(Client&, const Tell&)> kWays[] = {
+    {"arenaGuide", askArena}, {"clubArenaGuide", askDerby}, {"mythPerkGuide", askPerks}, {"mythGuide", askMothMap}};
+
+void askWay(Client& client, std::string_view lesson, const Tell& tell) {
+  for (const auto& [id, ask] : kWays)
+    if (id == lesson) return ask(client, tell);
+  tell(true);
+}
+
 }  // namespace
 
 GuideSystem::GuideSystem(Client& client) : Actor(client) {
@@ -183,7 +239,7 @@ void GuideSystem::lead(std::vector<std::string> due) {
   if (due.empty()) return;
   const std::string id = due.front();
   due.erase(due.begin());
-  askWay(id, bind([this, id, due = std::move(due)](bool open) {
+  askWay(client(), id, bind([this, id, due = std::move(due)](bool open) {
            if (!open) {
              _closed.insert(id);
              return lead(due);
@@ -192,41 +248,6 @@ void GuideSystem::lead(std::vector<std::string> due) {
            _restsUntil = client().clock().seconds() + kRest;
            get<StoryDirector>().getGuideAgent().trigger({id});
          }));
-}
-
-void GuideSystem::askContest(std::string_view door, const std::function<bool()>& isOpen,
-                             const std::function<void(bool open)>& tell) {
-  for (const ContestDoor* one : get<ContestDoors>().shown())
-    if (one->id == door) return one->ask([isOpen, tell] { tell(isOpen()); });
-  tell(false);
-}
-
-void GuideSystem::askWay(const std::string& id, const std::function<void(bool open)>& tell) {
-  // The Arena rests between two seasons, and a small club takes no part in the Derby.
-  if (id == "arenaGuide")
-    return askContest(
-        "arena", [this] { return !arenaOf(client(), ArenaSystemType::kArena).isResting(); }, tell);
-  if (id == "clubArenaGuide")
-    return askContest(
-        "clubArena", [this] { return get<ClubArenaSystem>().getClubArena().takesPart; }, tell);
-  // The sheets lie beyond a run that is open.
-  if (id == "mythPerkGuide")
-    return client().views().require(kMythMapView.name).tryEnter(client(), {}, [this, tell] {
-      tell(!world().get<MythGame>().isOpen());
-    });
-  if (id != "mythGuide" || world().get<MythGame>().isFirstEnter()) return tell(true);
-  // Whoever was led to the very first floor, and broke off there, goes on. All others know how to walk.
-  GuideAgent& guides = get<StoryDirector>().getGuideAgent();
-  const auto knows = [&guides, tell] {
-    guides.saveGuideStep({"mythGuide"});
-    tell(false);
-  };
-  if (!guides.isSaved("guide_myth")) return knows();
-  client().views().require(kMythMapView.name).tryEnter(client(), {}, [this, tell, knows] {
-    const Value& reached = world().get<PlayerSync>().part("mythData");
-    const bool stands = world().get<MythGame>().isOpen() && reached["points"].empty() && reached["best"].empty();
-    stands ? tell(true) : knows();
-  });
 }
 
 /// What has no entrance of its own at home is shown on the way to it, and a tap leads straight there.

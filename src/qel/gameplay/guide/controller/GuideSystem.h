@@ -1,9 +1,7 @@
 #pragma once
 
-#include <functional>
 #include <set>
 #include <string>
-#include <string_view>
 #include <vector>
 
 #include "config/RowOf.h"
@@ -27,10 +25,6 @@ class GuideSystem : public Actor {
   bool canPay(const Value& needs) const;
   void begin();
   void lead(std::vector<std::string> due);
-  /// Some lead to what is not always there, and the server alone knows whether it is.
-  void askWay(const std::string& id, const std::function<void(bool open)>& tell);
-  void askContest(std::string_view door, const std::function<bool()>& isOpen,
-                  const std::function<void(bool open)>& tell);
   void pointAtDetours() const;
   void noteVisit(const std::string& signal);
   Connection _waiting;

@@ -97,14 +97,14 @@ const std::map<std::string_view, Play>& steps() {
 
 Tour Tour::read(const std::string& file) {
   const auto content = readFile(file);
-  if (!content) throw std::runtime_error("The tour " + file + " can't be read");
+  if (!content) throw TourError("The tour " + file + " can't be read");
   JsonResult read = parseJson(*content);
-  if (!read) throw std::runtime_error("The tour " + file + ": " + read.error);
+  if (!read) throw TourError("The tour " + file + ": " + read.error);
   return Tour(std::move(read.value), file);
 }
 
 Tour::Tour(Value list, std::string name) : _steps(std::move(list)), _name(std::move(name)) {
-  if (!_steps.isList()) throw std::runtime_error("The tour " + _name + " is no list of steps");
+  if (!_steps.isList()) throw TourError("The tour " + _name + " is no list of steps");
   for (std::size_t i = 0; i < _steps.size(); ++i) {
     const Value& step = _steps.at(i);
     if (!step.isMap() || step.empty() || !steps().contains(step.members().begin().at->name()))
@@ -113,8 +113,7 @@ Tour::Tour(Value list, std::string name) : _steps(std::move(list)), _name(std::m
 }
 
 void Tour::fail(std::size_t step, const std::string& why) const {
-  throw std::runtime_error(_name + ", step " + std::to_string(step + 1) + " " + writeJson(_steps.at(step)) + ": " +
-                           why);
+  throw TourError(_name + ", step " + std::to_string(step + 1) + " " + writeJson(_steps.at(step)) + ": " + why);
 }
 
 void Tour::play(AutoPlayer& player, const Helpers& helpers) const {

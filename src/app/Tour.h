@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -9,6 +10,11 @@
 namespace qel {
 
 class AutoPlayer;
+
+/// A tour is wrong, or expects another game. Names the file and the step.
+struct TourError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
 
 /// A walk through the game, written as a JSON list of steps:
 ///
@@ -30,11 +36,11 @@ class Tour {
     std::function<void(std::string_view path, const Value& value)> have;
   };
 
-  /// Throws for what is no tour, naming the file and the step.
+  /// Throws a TourError for what is no tour.
   static Tour read(const std::string& file);
   explicit Tour(Value steps, std::string name = "tour");
 
-  /// Throws where the game does not go along; the message names the step.
+  /// Throws a TourError where the game does not go along.
   void play(AutoPlayer& player, const Helpers& helpers) const;
 
  private:

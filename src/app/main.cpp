@@ -320,6 +320,8 @@ void Program::playMonkey() {
 /// Whoever plays looks at a window, not at a terminal.
 int endWith(const std::exception& error, const Options& options) {
   std::cerr << "qel: " << error.what() << std::endl;
+  // The game itself is whole.
+  if (dynamic_cast<const TourError*>(&error)) return 1;
   try {
     const Strings strings;
     const std::string problem = startProblem(strings, error, writableFolder(options));

@@ -165,15 +165,24 @@ bool Stage::isUnread(Vec2 at) const {
 /// There begins another wish.
 bool Stage::isElsewhere(Vec2 at) const { return (at - _lastTap.at).length() > 2 * kStray; }
 
-bool Stage::beginTouch(const Touch& touch) {
-  if (_textReceiver) _textReceiver->onTouchElsewhere(touch.at);
+/// A finger or a key goes down.
+void Stage::press(bool isElsewhere) {
   for (Resting& one : _resting) {
     // What nobody has seen yet can't be meant, nor by the rest of that burst.
     if (one.age < one.glance)
       one.still = 0;
-    else if (isElsewhere(touch.at) && !one.areWords)
+    else if (isElsewhere && !one.areWords)
       one.still = kMoment;
   }
+  if (isElsewhere || _still >= kMoment || _burstAge >= kPatience) {
+    ++_burst;
+    _burstAge = 0;
+  }
+  _still = 0;
+}
+
+bool Stage::beginTouch(const Touch& touch) {
+  if (_textReceiver) _textReceiver->onTouchElsewhere(touch.at);
   std::vector<Node*> hits;
   collectHits(*_root, touch.at, hits);
   const Node* taker = nullptr;
@@ -202,11 +211,7 @@ bool Stage::beginTouch(const Touch& touch) {
 }
 
 bool Stage::touch(Touch touch) {
-  const bool isNewBurst = isElsewhere(touch.at) || _still >= kMoment || _burstAge >= kPatience;
-  if (touch.phase == Touch::Phase::Began && isNewBurst) {
-    ++_burst;
-    _burstAge = 0;
-  }
+  if (touch.phase == Touch::Phase::Began) press(isElsewhere(touch.at));
   if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
@@ -311,7 +316,7 @@ Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
 
 void Stage::key(Key key) {
   if (_textReceiver && _textReceiver->onKey(key)) return;
-  _still = 0;
+  press(false);
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }
 

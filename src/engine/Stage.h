@@ -85,7 +85,8 @@ class Stage {
   bool rests(const Node& node) const;
   /// The same of what stands there.
   bool isUnread(Vec2 at) const;
-  /// Grows with each burst of taps: after a moment of stillness, elsewhere, and at times for whoever hammers on.
+  /// Grows with each burst of taps or keys: after a moment of stillness, elsewhere, and at times for whoever hammers
+  /// on.
   int burst() const { return _burst; }
   /// Brings a touch to the nodes under it, the topmost first. True when one took it.
   bool touch(Touch touch);
@@ -119,8 +120,6 @@ class Stage {
 
   /// Runs at the end of this frame, after what was removed is freed: scene switches and reboots wait for it.
   void atFrameEnd(std::function<void()> callback);
-  /// Counts the frames; 0 before the first.
-  std::uint64_t frame() const { return _frame; }
 
  private:
   friend class Node;
@@ -151,6 +150,7 @@ class Stage {
   bool rests(const Node& node, bool isCostly) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool isElsewhere(Vec2 at) const;
+  void press(bool isElsewhere);
   bool beginTouch(const Touch& touch);
   void frameEnds();
 
@@ -174,6 +174,7 @@ class Stage {
   int _burst = 0;
   float _burstAge = 0;
   Node* _hovered = nullptr;
+  // Counts the frames; 0 before the first.
   std::uint64_t _frame = 0;
   bool _stepping = false;
   bool _watched = false, _covered = false;

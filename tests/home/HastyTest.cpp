@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <tuple>
 
 #include "engine/Stage.h"
@@ -13,6 +14,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/shop/api.h"
 #include "qel/gameplay/stage/api.h"
@@ -202,6 +204,21 @@ TEST(HastyFingers, PayNothingWithTheOtherThumb) {
   EXPECT_EQ(prismsOf(client), before - 20);
 }
 
+/// Whatever a slow frame has kept waiting comes at once, and the question has not looked at the price since.
+TEST(HastyFingers, PayNoOtherPriceThanTheyWereAsked) {
+  for (const int more : {0, 5}) {
+    TestClient client(regular());
+    const std::int64_t before = prismsOf(client);
+    client.open("buyEnergyView").run(1).tap("buybtn").run(1);
+    auto& button = dynamic_cast<Button&>(client.hand().require("buybtn"));
+    PriceGuard::cover(client.client(), button).setPrice({{"IR_Diamond", more}});
+    const Vec2 yes = client.hand().require("PriceYes").worldBounds().center();
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})
+      client.client().stage().touch({.phase = phase, .at = yes});
+    EXPECT_EQ(prismsOf(client.run(1)), more == 0 ? before - 20 : before);
+  }
+}
+
 /// The last free call goes elsewhere while the finger is still down.
 TEST(HastyFingers, PayNoPriceThatComesUnderThem) {
   TestClient client(regular());
@@ -306,9 +323,9 @@ TEST(HastyFingers, SeeWhyTheirInvitationsAreTooFew) {
   EXPECT_EQ(client.viewName(), kAlertView.name);
 }
 
-/// Taps there so many times, so many seconds apart, and looks on for a while: how often something was paid, of all that
-/// the player owns.
-int payments(TestClient& client, Vec2 at, int taps, double apart = 0.1) {
+/// Taps there so many times, or presses Enter, so many seconds apart, and looks on for a while: how often something was
+/// paid, of all that the player owns.
+int payments(TestClient& client, std::optional<Vec2> at, int taps, double apart = 0.1) {
   const auto held = [&] {
     std::map<std::string, std::int64_t> counts;
     const Bag& bag = client.player().world().get<Bag>();
@@ -328,9 +345,12 @@ int payments(TestClient& client, Vec2 at, int taps, double apart = 0.1) {
   };
   Stage& stage = client.client().stage();
   for (int tap = 0; tap < taps; ++tap) {
-    stage.touch({.phase = Touch::Phase::Began, .at = at});
+    if (at)
+      stage.touch({.phase = Touch::Phase::Began, .at = *at});
+    else
+      stage.key(Key::Enter);
     look(0.03);
-    stage.touch({.phase = Touch::Phase::Ended, .at = at});
+    if (at) stage.touch({.phase = Touch::Phase::Ended, .at = *at});
     look(apart - 0.03);
   }
   look(1);
@@ -370,29 +390,33 @@ TEST(HastyFingers, PayOnceForARowOfTaps) {
 TEST(HastyFingers, LoseNoTapOnALevel) {
   const std::pair<const char*, Value> screens[] = {{"EquipView", {}}, {"StrengthenView", json(R"({"tabType": 4})")}};
   for (const auto& [screen, parameters] : screens)
-    for (const double apart : {0.17, 0.33, 0.47}) {
-      TestClient client(regular());
-      parameters.isNull() ? client.open(screen) : client.open(screen, parameters);
-      const Vec2 up = client.run(2).hand().require("foot.btn_up").worldBounds().center();
-      EXPECT_EQ(payments(client, up, 5, apart), 5) << screen << ", a tap each " << apart << " s";
-    }
+    for (const double apart : {0.17, 0.33, 0.47})
+      for (const bool byKey : {false, true}) {
+        TestClient client(regular());
+        parameters.isNull() ? client.open(screen) : client.open(screen, parameters);
+        std::optional up = client.run(2).hand().require("foot.btn_up").worldBounds().center();
+        if (byKey) up.reset();
+        EXPECT_EQ(payments(client, up, 5, apart), 5) << screen << ", one each " << apart << " s, key: " << byKey;
+      }
 }
 
 /// Once it can't be paid, a tap asks where more is to be had. That is another wish.
 TEST(HastyFingers, LookForNothingMoreAfterTheirLastLevel) {
   const std::tuple<const char*, Value, const char*, int> screens[] = {
       {"EquipView", json("{}"), "IR_Gold", 70}, {"StrengthenView", json(R"({"tabType": 4})"), "IR_SkillPoint", 12}};
-  for (const auto& [screen, parameters, id, left] : screens) {
-    TestClient client(regular().withItem(id, left));
-    const Vec2 up = client.open(screen, parameters).run(2).hand().require("foot.btn_up").worldBounds().center();
-    const PopupViewGroup& popups = client.client().scene().popups();
-    const auto* before = popups.top();
-    EXPECT_GT(payments(client, up, 8, 0.17), 0) << screen;
-    EXPECT_EQ(popups.top(), before) << screen;
-    client.hand().tap(up);
-    client.run(1);
-    EXPECT_NE(popups.top(), before) << screen << ", to somebody who has looked";
-  }
+  for (const auto& [screen, parameters, id, left] : screens)
+    for (const bool byKey : {false, true}) {
+      SCOPED_TRACE(screen + std::string(byKey ? " by key" : ""));
+      TestClient client(regular().withItem(id, left));
+      std::optional up = client.open(screen, parameters).run(2).hand().require("foot.btn_up").worldBounds().center();
+      if (byKey) up.reset();
+      const PopupViewGroup& popups = client.client().scene().popups();
+      const auto* before = popups.top();
+      EXPECT_GT(payments(client, up, 8, 0.17), 0);
+      EXPECT_EQ(popups.top(), before);
+      payments(client, up, 1);
+      EXPECT_NE(popups.top(), before) << "to somebody who has looked";
+    }
 }
 
 /// One tap may take ten levels of every trick there, and the last levels of one are dear, too.
@@ -790,7 +814,7 @@ TEST(HastyFingers, SewNothingWhereTheyWantAStar) {
   TestClient client(regular().with("player.develop.heroes.H014.equips", json("{}")));
   client.open("EquipView").run(1).tap("Stars").run(1);
   const Rect star = client.hand().require("foot.btn_up").worldBounds();
-  EXPECT_EQ(payments(client, {star.x + 80, star.center().y}, 3), 0);
+  EXPECT_EQ(payments(client, Vec2{star.x + 80, star.center().y}, 3), 0);
   EXPECT_TRUE(client.shows("foot.btn_all"));
 }
 

@@ -122,7 +122,7 @@ TEST_F(RechargeTest, WhatNobodySellsIsNotOrdered) {
 TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheLineIsLost) {
   const std::int64_t before = prisms();
   player.open(kRechargeMainView).run(1);
-  player.tap("scenery.receipt.bill.btn_pay").tap("OK");
+  player.tap("scenery.receipt.bill.btn_pay").tap("Yes");
   player.breakConnection();
   player.run(10);
   EXPECT_EQ(prisms(), before + 120);
@@ -257,7 +257,7 @@ TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
   player.open(kRechargeMainView).run(1);
   player.client().get<RechargeAndVipSystem>().openLink("view://rechargeMainView&viewType=push&tabType=2");
   player.run(0.2);
-  player.tap("main.cards.card1.btn_buy").tap("OK").run(1);
+  player.tap("main.cards.card1.btn_buy").tap("Yes").run(1);
   EXPECT_EQ(player.sent(kOrder).size(), 1u);
   // Takes what was bought.
   player.client().stage().key(Key::Back);

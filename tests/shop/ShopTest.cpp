@@ -175,7 +175,7 @@ TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
 TEST_F(ShopTest, AsksBeforeShelvesAreRenewed) {
   player.open("ShopMainView").run(1).tap("Renew").run(0.9);
   EXPECT_EQ(player.sent(kShopRefresh).size(), 0u) << "what is on them would be gone";
-  player.tap("OK").run(1);
+  player.tap("Yes").run(1);
   EXPECT_EQ(player.sent(kShopRefresh).size(), 1u);
 }
 

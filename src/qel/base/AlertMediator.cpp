@@ -31,10 +31,11 @@ void AlertMediator::enterWithData(const Alert& data) {
     setText(path, caption.empty() ? text(fallback) : caption);
     onTap(path, [this, response] { close(AlertAnswer{response}); });
   };
-  prepare("main.ok_btn", data.sureBtn, data.okText, "Common_OK", AlertResponse::kOK);
+  // "OK" is also said by those who have only read what it costs.
+  prepare("main.ok_btn", data.sureBtn, data.okText, data.pays ? "Pay_Yes" : "Common_OK", AlertResponse::kOK);
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
   // Whoever may also say no is asked because yes can't be taken back.
-  child("main.ok_btn").setCostly(data.cancelBtn);
+  child("main.ok_btn").setCostly(data.cancelBtn || data.pays);
   if (data.pays) child("main.ok_btn").make<ReadFirst>();
   onTap("main.btn_close", [this] { close(AlertAnswer{AlertResponse::kClose}); });
   adjustLayout(client().scene().getFullScreenFrame());

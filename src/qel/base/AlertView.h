@@ -24,7 +24,7 @@ struct Alert {
   std::string title;
   // Shown as it stands.
   std::string content;
-  // "Common_OK" when empty
+  // When empty "OK", or "Yes" where it pays
   std::string okText;
   std::string cancelText;
   bool sureBtn = false;

@@ -20,6 +20,8 @@ namespace {
 constexpr float kGap = 26;
 // Around it, where a tap still means it.
 constexpr float kThumb = 10;
+// Of the beak, where it begins.
+constexpr float kBreadth = 30;
 
 /// What is read here, and what takes taps, with the room that a thumb needs beside it. `window` is what can be seen:
 /// rows may stand partly outside their list.
@@ -47,7 +49,7 @@ PriceAnswer::PriceAnswer(std::string_view text) : Button(text, Rank::Main) {
 void PriceAnswer::standBeside(const Node& button, Vec2 tap, const Node& around) {
   constexpr float kStep = 6;
   // A word hidden is as bad as two hundred pixels further to go, and its own question worse than all else.
-  constexpr float kFar = 6, kQuestion = 1e6f;
+  constexpr float kFar = 3, kQuestion = 1e6f;
   const Rect question = button.worldBounds(), screen = button.stage()->safeArea().grown(-kThumb);
   std::vector<Rect> things;
   collect(around, button, screen, things);
@@ -56,15 +58,22 @@ void PriceAnswer::standBeside(const Node& button, Vec2 tap, const Node& around) 
     for (float y = screen.y; y + size().height <= screen.top(); y += kStep) {
       const Rect place{x, y, size().width, size().height};
       if (place.grown(Stage::kStray).contains(tap)) continue;
-      float harm = kFar * (place.center() - tap).length() + (place.meets(question.grown(kGap)) ? kQuestion : 0);
+      const Vec2 tip{std::clamp(place.center().x, question.x, question.right()),
+                     std::clamp(place.center().y, question.y, question.top())};
+      // Near the finger, and near the question for the eye.
+      float harm = kFar * ((place.center() - tap).length() + (place.center() - tip).length()) +
+                   (place.meets(question.grown(kGap)) ? kQuestion : 0);
       // Most places are too far away to look at more closely.
       if (harm >= least) continue;
-      for (const Rect& thing : things) harm += place.common(thing).surface();
+      const Vec2 root{std::clamp(tip.x, place.x, place.right()), std::clamp(tip.y, place.y, place.top())};
+      const Rect beak = Rect{std::min(tip.x, root.x), std::min(tip.y, root.y), std::abs(tip.x - root.x),
+                             std::abs(tip.y - root.y)}
+                            .grown(kBreadth / 2);
+      for (const Rect& thing : things) harm += place.common(thing).surface() + beak.common(thing).surface();
       if (harm >= least) continue;
       least = harm;
       setPosition(place.center());
-      _tip = {std::clamp(place.center().x, question.x, question.right()),
-              std::clamp(place.center().y, question.y, question.top())};
+      _tip = tip;
     }
 }
 
@@ -80,13 +89,12 @@ bool PriceAnswer::hits(Vec2 point) const {
 
 void PriceAnswer::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Vec2 tip = transform().inverse()(_tip);
-  constexpr float kCorner = 20, kBreadth = 30, kInside = 10, kClear = 4;
+  constexpr float kCorner = 20, kInside = 10, kClear = 4;
   const Vec2 root{std::clamp(tip.x, kCorner, size().width - kCorner),
                   std::clamp(tip.y, kCorner, size().height - kCorner)};
   const Vec2 way = tip - root;
-  const Vec2 ahead = way * (1 / std::max(way.length(), 1.0f));
-  // Further away it points there without crossing what can be read between them.
-  const float length = std::min(way.length(), kCorner + kGap);
+  const float length = way.length();
+  const Vec2 ahead = way * (1 / std::max(length, 1.0f));
   // Upward is towards the button.
   const Transform turned = world * Transform{ahead.y, -ahead.x, ahead.x, ahead.y, root.x, root.y};
   PaperBrush brush(renderer, turned, look);

@@ -69,29 +69,25 @@ bool PriceGuard::hits(Vec2 point) const { return _button.hits(point); }
 bool PriceGuard::onTouch(const Touch& touch) {
   // The button hears nothing of a tap that asks.
   if (touch.phase == Touch::Phase::Began) setSwallowing(precious().amount > 0);
-  if (touch.phase != Touch::Phase::Ended || !_button.near(touch.at)) return true;
-  if (precious().amount == 0) return takeOneOfBurst(), true;
   // It has heard the finger come, if the price came only afterwards.
-  _button.spendTap();
-  ask();
+  if (touch.phase == Touch::Phase::Ended && _button.near(touch.at) && !letThrough()) _button.spendTap();
   return true;
 }
 
 bool PriceGuard::onKey(Key key) {
   if (!_button.heeds(key)) return false;
-  if (precious().amount == 0) return takeOneOfBurst(), _button.tap(), true;
-  ask();
+  if (letThrough()) _button.tap();
   return true;
 }
 
-void PriceGuard::takeOneOfBurst() {
-  if (!_repeats) return stage()->rest(_button);
+/// Whether the button gets this tap. One that is dear asks instead.
+bool PriceGuard::letThrough() {
+  if (precious().amount > 0) return ask(), false;
+  if (!_repeats) return stage()->rest(_button), true;
   // What is left of a burst doesn't look for more goods.
-  if (!_button.gray()) {
-    _paying = stage()->burst();
-  } else if (_paying == stage()->burst()) {
-    _button.spendTap();
-  }
+  if (_button.gray()) return _paying != stage()->burst();
+  _paying = stage()->burst();
+  return true;
 }
 
 void PriceGuard::ask() {

@@ -36,11 +36,11 @@ class PriceGuard : public Node {
 
  private:
   Amount precious() const;
+  bool letThrough();
   void ask();
   void offerYes();
   void pay();
   void withdraw();
-  void takeOneOfBurst();
 
   Client& _client;
   Button& _button;

@@ -153,11 +153,7 @@ void ClubDonationMediator::donate(const ClubDonation& way, bool all) {
       room() > 0 ? text("Club_HatNearlyFull", Value::map({{"num", room()}})) : text("Club_HatFull");
   const Value price = Value::map({{"num", way.demand * times}, {"what", text(way.type + "_Name")}});
   popup(kAlertView,
-        {.content = news + "\n" + text("Pay_Sure", price),
-         .okText = text("Club_Give"),
-         .sureBtn = true,
-         .cancelBtn = true,
-         .pays = true},
+        {.content = news + "\n" + text("Pay_Sure", price), .sureBtn = true, .cancelBtn = true, .pays = true},
         [give](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) give();
         });

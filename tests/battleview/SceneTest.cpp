@@ -780,7 +780,8 @@ TEST_P(Taps, ThatMissTheLastOneComeInTheNextTurn) {
 TEST_P(TapsOfSix, ThatMissTheLastOneComeInTheNextTurn) {
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
   play({{"panel1.card1", 0}});
-  while (whyNotOpen(show->model(), *show->model().player("player1")) != WhyNot::NoFoes) show->client.run(1 / 30.0);
+  const BattlePlayerModel& player = *show->model().player("player1");
+  show->client.hand().waitFor([&] { return whyNotOpen(show->model(), player) == WhyNot::NoFoes; }, "the last blow");
   play({{"panel2.card1", 0}});
   EXPECT_TRUE(show->client.shows(kNextTurn));
   show->client.hand().wait(kEarlier, 20);
@@ -789,7 +790,8 @@ TEST_P(TapsOfSix, ThatMissTheLastOneComeInTheNextTurn) {
 TEST_P(TapsOfSix, OnAFaceLoseNothingWhenGoldComesJustThen) {
   play({{"btn_speed", 1}, {"btn_speed", 1}, {"panel1.card1", 0}});
   const BattlePlayerModel& player = *show->model().player("player1");
-  while (gradeAt(show->model(), player, show->model().tapTime()) != ComboGrade::Perfect) show->client.run(1 / 30.0);
+  const auto isGold = [&] { return gradeAt(show->model(), player, show->model().tapTime()) == ComboGrade::Perfect; };
+  show->client.hand().waitFor(isGold, "gold");
   EXPECT_EQ(play({{"panel3.unique", 0.2}, {"panel2.card1", 6}, {"turn.btn_done", 4}}), "22*");
 }
 
@@ -1418,6 +1420,19 @@ TEST(BattleScene, NumbersLeaveRoomForTheSumOfAShowpiece) {
   auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
   numbers.showHurt("b1", numbers.fromWorld(sum.center()) - Vec2{0, 36}, 1234, 1, 1);
   EXPECT_FALSE(numbers.children().back()->worldBounds().meets(sum));
+}
+
+TEST(BattleScene, ShoutsGoRoundThoseWhoWait) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("hero1").run(1);
+  Node& root = show.client.client().stage().root();
+  const Rect card = root.find("hero1")->worldBounds();
+  auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
+  numbers.showCry(numbers.fromWorld(card.center()), "Tickets ready!", 20);
+  show.client.run(1);
+  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(card));
 }
 
 /// Who shouts may stand where somebody begins to speak.

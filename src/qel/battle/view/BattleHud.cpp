@@ -178,7 +178,9 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool isOpening = _turn.empty() && (moment.isDealt || whyNotOpen(battle, player) == WhyNot::TheirAnswer);
   const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
-  const bool mayStop = moment.mayStop || moment.isShowpieceDue || prepares;
+  // A lesson waits for what it asks for, whoever is done.
+  const bool isTaught = own && moment.hasLesson;
+  const bool mayStop = prepares || (!isTaught && (moment.mayStop || moment.isShowpieceDue));
   const bool isLast = battle.isLastScene();
   // Beside the button there is room for few words.
   const char* theirs = mayStop ? "Battle_TheirTurnNow" : isLast ? "Battle_TheirLastTurn" : "Battle_TheirTurn";
@@ -231,16 +233,18 @@ Vec2 BattleHud::comboPlace(bool own) {
   const Node& conditions = child("conditions");
   const float edge = !own && child("btn_goals").visible() ? kComboEdge + 48 : kComboEdge;
   if (own || !conditions.visible()) return {own ? edge : size.width - edge, size.height - 104};
-  return view().fromWorld({conditions.worldBounds().x, 0}) + Vec2{-74, size.height - 112};
+  // There it hangs below the number of the wave.
+  return view().fromWorld({conditions.worldBounds().x, 0}) + Vec2{-74, size.height - 142};
 }
 
 float BattleHud::roomBeside(Vec2 count) const {
   // As far as the middle, where the harm of a Showpiece is summed up.
-  constexpr float kWidest = 340, kGap = 80;
+  constexpr float kWidest = 340, kGap = 80, kLongestSign = 212;
   const Node& turn = child("turn");
-  // A lesson has it lower.
+  // A lesson has it lower, and it may say more in a moment.
   const bool isBeside = turn.visible() && std::abs(turn.position().y - count.y) < turn.size().height;
-  return isBeside ? std::abs(turn.position().x - count.x) - turn.size().width / 2 - kGap : kWidest;
+  return isBeside ? std::abs(turn.position().x - count.x) - std::max(turn.size().width, kLongestSign) / 2 - kGap
+                  : kWidest;
 }
 
 /// Below the teams' health, above the health of the tallest.

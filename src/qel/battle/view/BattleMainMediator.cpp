@@ -316,6 +316,7 @@ void BattleMainMediator::refresh(float seconds) {
   op.say(_prompter->now(seconds, now));
   _hud->keepClear(_ground->numbers(), *_bubbles);
   _screen->keepClear(_ground->numbers());
+  op.keepClear(_ground->numbers());
 }
 
 /// A script comes to what the player may do.

@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "qel/battle/core/BattleRules.h"
+#include "qel/battle/view/BattleNumbers.h"
 
 namespace qel {
 
@@ -190,6 +191,13 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
   const double wait = std::max(0.0, player.heroCooldownEnds - battle.time);
   const bool possible = !_passive && whyNotHero(battle, player) == WhyNot::Nothing;
   for (HeroCardWidget* hero : _heroes) hero->show(static_cast<float>(wait / rules::kSpawnCooldown), possible);
+}
+
+void BattleOpLayer::keepClear(BattleNumbers& numbers) const {
+  for (const HeroCardWidget* hero : _heroes) {
+    const Rect area = hero->worldBounds();
+    numbers.giveWay(numbers.areaBetween({area.x, area.y}, {area.right(), area.top()}));
+  }
 }
 
 }  // namespace qel

@@ -12,6 +12,7 @@
 
 namespace qel {
 
+class BattleNumbers;
 class Button;
 class Panel;
 
@@ -46,6 +47,8 @@ class BattleOpLayer : public Node {
   /// Whether cards that complete a recipe carry a star.
   void markRecipes(bool marks) { _marksRecipes = marks; }
   void showBar(bool shown) { _showsBar = shown; }
+  /// Shouts go round those who wait.
+  void keepClear(BattleNumbers& numbers) const;
 
   Node& setSize(Size size) override;
 

@@ -69,7 +69,8 @@ struct BattleShow::Handlers {
       s.play("Se_Alert_CountDown");
     });
     main.on(+[](BattleShow& s, const GoFighting&) {
-      s._stage.screen.shout(s.text("Battle_Go"), 0.6f);
+      // Where it hides nobody who still speaks.
+      s._stage.screen.announce(s.text("Battle_Go"), 0.6f);
       s.play("Se_Go_Se1");
     });
     main.on(+[](BattleShow& s, const Finish&) { s.bow(); });
@@ -482,9 +483,9 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
       words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     } else if (mayRepeat(role.id() + event.richText, kSameCry)) {
-      // Rather before the face than behind it.
+      // Rather before the face than behind it, and where it stands, not where it strikes.
       const Vec2 mouth{role.isLeft() ? 30.0f : -30.0f, role.height() * static_cast<float>(event.point.y)};
-      numbers().showCry(role.destination() + mouth, cry, size);
+      numbers().showCry(role.home() + mouth, cry, size);
     }
   }
   besides(event);

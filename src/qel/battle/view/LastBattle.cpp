@@ -52,13 +52,17 @@ void cheer(Client& client, Node& place) {
 }
 
 std::string whoFolded(Client& client) {
+  const Strings& strings = client.world().strings();
   std::string all;
   for (const auto& [rival, heroes] : client.get<LastBattle>().folded) {
     std::string names;
-    for (const std::string& hero : heroes) names += (names.empty() ? "" : ", ") + hero;
+    for (const std::string& hero : heroes) {
+      const bool isLast = !names.empty() && &hero == &heroes.back();
+      names = isLast ? strings.get("Battle_FoldedAnd", Value::map({{"names", names}, {"last", hero}}))
+                     : names + (names.empty() ? "" : ", ") + hero;
+    }
     const char* key = rival.empty() ? "Battle_FoldedBitByBit" : "Battle_FoldedBy";
-    all +=
-        (all.empty() ? "" : " ") + client.world().strings().get(key, Value::map({{"rival", rival}, {"names", names}}));
+    all += (all.empty() ? "" : " ") + strings.get(key, Value::map({{"rival", rival}, {"names", names}}));
   }
   return all;
 }

@@ -18,8 +18,10 @@ constexpr std::size_t kMostStates = 4;
 constexpr float kPaleWait = 0.35f, kPaleSpeed = 0.9f;
 
 void drawBar(PaperBrush& brush, const Rect& slot, float share, Color top, Color bottom) {
-  const float width = slot.width * std::clamp(share, 0.0f, 1.0f);
-  if (width >= 1) brush.fill({slot.x, slot.y, width, slot.height}, std::min(slot.height, width) / 2, top, bottom);
+  if (share <= 0) return;
+  // Whoever has any left at all shows it.
+  const float width = std::max(3.0f, slot.width * std::min(share, 1.0f));
+  brush.fill({slot.x, slot.y, width, slot.height}, std::min(slot.height, width) / 2, top, bottom);
 }
 
 /// Over a state that begins at `x`: the lamp goes down over its time, and a dot stands for each further one.

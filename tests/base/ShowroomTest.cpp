@@ -109,6 +109,15 @@ TEST_F(ShowroomTest, ALockedTabCallsNobody) {
   EXPECT_TRUE(calls(3));
 }
 
+TEST_F(ShowroomTest, ATabThatOpenedCanBeLockedAgain) {
+  room().tabs->runUnLockAnim(3);
+  client.run(1);
+  EXPECT_FALSE(room().tabs->getTab(3).find("lock"));
+  room().tabs->setLock(3, "Not yet");
+  const Node& lock = *room().tabs->getTab(3).find("lock");
+  EXPECT_TRUE(lock.visible() && lock.opacity() == 255);
+}
+
 TEST_F(ShowroomTest, TabsMayHaveTabsOfTheirOwn) {
   EXPECT_FALSE(client.shows("Boots"));
   client.tap("Costume").run(0.3).tap("Boots");

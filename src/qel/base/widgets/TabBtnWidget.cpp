@@ -162,7 +162,7 @@ void TabBtnWidget::runUnLockAnim(int tab) {
   if (!sign) return;
   sign->setVisible(true).setScale(1).setOpacity(255);
   sign->run(sequence({rotateTo(0.08f, 14), rotateTo(0.08f, -14), rotateTo(0.08f, 0),
-                      scaleTo(0.18f, 1.6f).eased(Ease::outBack), fadeOut(0.2f), hide()}));
+                      scaleTo(0.18f, 1.6f).eased(Ease::outBack), fadeOut(0.2f), removeSelf()}));
 }
 
 }  // namespace qel

@@ -61,6 +61,17 @@ TEST(ActivityPages, NobodyIsCalledToAKitchenThatHasClosed) {
   EXPECT_FALSE(player.shows("Act_Meals.redpoint"));
 }
 
+TEST(ActivityPages, AWrongAnswerShowsNoPrize) {
+  ActivityPlayer player("Act_Quiz");
+  player.client().get<ActivitySystem>().tryEnter("Act_Quiz");
+  EXPECT_TRUE(player.run(2).shows("The right answer brings"));
+  EXPECT_TRUE(player.shows("main.prize"));
+  player.tap("At midnight").run(2);
+  look(player, "quiz-wrong.png");
+  EXPECT_TRUE(player.shows("Not quite. Now you know."));
+  EXPECT_FALSE(player.shows("main.prize"));
+}
+
 TEST(ActivityPages, AMorningBringsWholeEggsInTheirHats) {
   ActivityPlayer player("Act_Egg");
   player.open("GoldEggView").run(2);

@@ -62,6 +62,11 @@ bool ActivitySystem::isActivityOpen(std::string_view id) const {
   return activity && activity->isOpen();
 }
 
+bool ActivitySystem::isActivityOver(std::string_view id) const {
+  const BaseActivity* activity = getActivityById(id);
+  return !activity || activity->getEndTime() <= world().serverMillis();
+}
+
 std::string ActivitySystem::getTimeLeftText(std::string_view id, std::int64_t endTime) const {
   const double left = static_cast<double>(getActivityRemainTime(id, endTime)) / 1000;
   if (left <= 0 && endTime != 0) return text("Activity_Closed");

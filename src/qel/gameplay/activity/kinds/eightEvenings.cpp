@@ -27,6 +27,13 @@ constexpr Popup<ShowUp> kTobrineShowUpView{"TobrineShowUpView"};
 /// Who has seen the guest of the last evening, once and for all.
 constexpr const char* kSeen = "mirendapailian";
 
+/// A balloon keeps its evening's colour, also when it is limp.
+void dye(Node& balloon, int day) {
+  constexpr int kSkins = 5;
+  for (int skin = 1; skin <= kSkins; ++skin)
+    balloon.child("skin" + std::to_string(skin)).setVisible(day % kSkins + 1 == skin);
+}
+
 /// Presents on balloons: each evening one more comes down within reach. The last one is a real one, with a guest.
 class EightDayLoginMediator : public ActivityScreen {
  public:
@@ -76,7 +83,7 @@ void EightDayLoginMediator::refresh() {
   for (const LoginActivity::Day& day : days) {
     if (day.state == ActivityTaskStatus::kGet) {
       Node& skin = child("scenery.taken").add(child("limp").clone()).setVisible(true);
-      skin.child(day.day % 2 == 0 ? "red" : "blue").setVisible(false);
+      dye(skin, day.day);
       skin.child<Label>("day").setText(std::to_string(day.day));
       onTap(skin, [this, day] { tapDay(day); });
     } else if (&day != &days.back()) {
@@ -97,7 +104,6 @@ void EightDayLoginMediator::refresh() {
 
 /// Height means waiting.
 void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
-  constexpr int kSkins = 5;
   constexpr float kLeft = 372, kStep = 79, kWithinReach = 236;
   // From now
   const int evening = day.day - evenings().getLoginDays();
@@ -105,8 +111,7 @@ void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
       evening <= 0 ? kWithinReach : std::min(kWithinReach + 84 + 30 * static_cast<float>(evening), 500.0f);
   Node& balloon = child("scenery.balloons").add(child("balloon").clone()).setVisible(true);
   placeAt(balloon, {kLeft + kStep * static_cast<float>(place), height});
-  for (int skin = 1; skin <= kSkins; ++skin)
-    balloon.child("skin" + std::to_string(skin)).setVisible(day.day % kSkins + 1 == skin);
+  dye(balloon, day.day);
   balloon.child("glow").setVisible(evenings().isClaimable(day));
   balloon.child<Label>("day").setText(std::to_string(day.day));
   const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);

@@ -119,8 +119,10 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
   for (const char* shut : {"dark.shutter", "dark.time"}) node.child(shut).setVisible(board.status != Status::kMissed);
   node.child<Label>("dark.time.name").setText(text("FreePower_" + std::to_string(board.order)));
   const auto& time = world().get<TimeUtil>();
-  node.child<Label>("dark.time.Text_time")
-      .setText(time.clockHere(meal["Time"].at(0).view()) + " – " + time.clockHere(meal["Time"].at(1).view()));
+  const std::string hours =
+      time.clockHere(meal["Time"].at(0).view()) + " – " + time.clockHere(meal["Time"].at(1).view());
+  node.child<Label>("dark.time.Text_time").setText(hours);
+  node.child<Label>("dark.kept.note.free").setText(text("FreePower_Free", Value::map({{"hours", hours}})));
   node.child("amount").setVisible(board.status != Status::kTaken);
   node.child<Label>("amount.Text_amount").setText(numberText(static_cast<double>(amount - more)));
   node.child("amount.Text_more").setVisible(more > 0);

@@ -51,7 +51,6 @@ void MoneyBoxMediator::enterWithData(const OpenActivity& data) {
   keep(view().child<Button>("scenery.Button_reward").refused().connect([this] { tellNothingDue(); }));
   onTap("scenery.tin", [this] {
     child("scenery.tin").run(repeat(sequence({rotateBy(0.05f, 2), rotateBy(0.1f, -4), rotateBy(0.05f, 2)}), 2));
-    showTip(text("SpringDesposit_Desc3"));
   });
   child("scenery.tin.coin")
       .run(repeatForever(

@@ -48,7 +48,9 @@ void DailyQuestionMediator::refresh() {
   const Value& prize = shown.getTotalReward().at(static_cast<std::size_t>(std::max(number - 1, 0)));
   get<IconFactory>().fill(child("main.prize"), world().get<RewardSystem>().getContent(prize.view()), {.size = 64});
   const bool wrong = answered && right != shown.getAnswerId();
-  setText("main.state", text(!answered                ? "Activity_QuestionPays"
+  child("main.prize").setVisible(!wrong);
+  const char* pays = shown.getIsCheckAnswer() ? "Activity_QuizPays" : "Activity_QuestionPays";
+  setText("main.state", text(!answered                ? pays
                              : wrong                  ? "Activity_QuestionWrong"
                              : shown.isLastQuestion() ? "Activity_QuestionLast"
                                                       : "Activity_QuestionDone"));

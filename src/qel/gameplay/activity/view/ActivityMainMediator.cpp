@@ -12,6 +12,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/widgets/ScrollNavigate.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -34,6 +35,7 @@ constexpr float kDayNames = 448;
 
 void ActivityMainMediator::enterWithData() {
   showTopInfo(*this, text("Activity_Title"), {CurrencyIdKind::kActivity, CurrencyIdKind::kDiamond});
+  bingArrowForScrollView(*this, view().child<ScrollView>("line.lines"), child("line.more"));
   mapEvent(EVT_ACTIVITY_REFRESH, &ActivityMainMediator::refresh);
   mapEvent(EVT_ACTIVITY_RESET, &ActivityMainMediator::refresh);
   every(1, [this] {

@@ -21,7 +21,8 @@ Value goldOf(int amount) { return Value::list({rewardEntry("IR_Gold", amount)});
 
 TEST(Mailbox, GivesWhatALetterHoldsOnce) {
   TestClient client;
-  sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
+  sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}),
+           Value::list({rewardEntry("IR_Gold", 300), rewardEntry("IR_Gold", 400)}));
   client.run(1);
   MailboxSystem& mails = client.client().get<MailboxSystem>();
   EXPECT_EQ(mails.getMailboxModel().getUnreadCnt(), 2) << "told without asking; the welcome is the other one";
@@ -30,6 +31,7 @@ TEST(Mailbox, GivesWhatALetterHoldsOnce) {
   client.open(kMailboxView).tap("Getalin");
   EXPECT_EQ(client.text("letter.title"), "Last night's applause");
   EXPECT_NE(client.text("letter.texts.content").find("Rank 12"), std::string::npos);
+  EXPECT_EQ(client.hand().require("letter.goods.rewards").children().size(), 1u) << "one heap, not two";
   client.tap("letter.btn_get").run(1);
   EXPECT_EQ(gold(client), before + 700);
   EXPECT_FALSE(client.shows("letter.btn_get"));

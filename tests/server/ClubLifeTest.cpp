@@ -106,6 +106,10 @@ TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
   EXPECT_NE(code(protocol::activity::kDoActivity, claim), 0);
   EXPECT_EQ(player().at(activity + ".taskList.ClubBonus_1.contributions.0.times").integer(), 3)
       << "neighbours crowd nobody out";
+  const Value bar = player().at(activity + ".taskList.ClubBonus_1");
+  std::int64_t named = 0;
+  for (const Value& one : bar["contributions"].items()) named += one["times"].integer();
+  EXPECT_EQ(named, bar["taskValues"]["0"]["currentValue"].integer()) << "whoever adds up gets the same";
   grant("IR_Gold", 3000, kBob);
   EXPECT_EQ(code(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1",
                               "donation": "ClubDonation_1"})",

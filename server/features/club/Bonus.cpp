@@ -44,6 +44,16 @@ std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const 
   return helpers;
 }
 
+/// The list is short, but its numbers make the whole.
+void showOthersAsOne(std::vector<ClubContribution>& helpers) {
+  constexpr std::size_t kNamed = ClubBonusActivity::kMostShown - 1;
+  if (helpers.size() <= kNamed + 1) return;
+  ClubContribution others;
+  for (std::size_t i = kNamed; i < helpers.size(); ++i) others.times += helpers[i].times;
+  helpers.resize(kNamed);
+  helpers.push_back(others);
+}
+
 void look(Server& server, PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto club = server.get<Clubs>().of(player);
   const std::int64_t startTime = player.at(path + "timeStamp.openTs").integer();
@@ -64,7 +74,7 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
     if (club) helpers = helpersOf(server, *club, condition["type"].text(), startTime);
     const int all = std::accumulate(helpers.begin(), helpers.end(), 0,
                                     [](int sum, const ClubContribution& one) { return sum + one.times; });
-    if (helpers.size() > ClubBonusActivity::kMostShown) helpers.resize(ClubBonusActivity::kMostShown);
+    showOthersAsOne(helpers);
     const std::int64_t target = condition["target"].integer(1);
     player.set(own + ".taskValues.0",
                Value::map({{"currentValue", std::min<std::int64_t>(all, target)}, {"targetValue", target}}));

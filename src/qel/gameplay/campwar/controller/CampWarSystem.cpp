@@ -251,8 +251,8 @@ void CampWarSystem::writeMail() {
   popup(kClubMailTipView,
         {.title = title,
          .left = getHaveMailCount(),
-         .send = [this, title](const std::string& words, int Xy,
-                               std::function<void()> sent) { requestSendMail(title, words, Xy, std::move(sent)); },
+         .send = [this, title](const std::string& words, int shownAt,
+                               std::function<void()> sent) { requestSendMail(title, words, shownAt, std::move(sent)); },
          .choosePlace = [this] { onTryEnterMiniMap(); }});
 }
 
@@ -262,12 +262,13 @@ void CampWarSystem::onTryEnterMiniMap() {
   });
 }
 
-void CampWarSystem::requestSendMail(const std::string& title, const std::string& words, int Xy,
+void CampWarSystem::requestSendMail(const std::string& title, const std::string& words, int shownAt,
                                     std::function<void()> sent) {
   const CampWarGame& game = getCurrentCampWarGame();
   int xy = -1;
-  if (Xy >= 0) {
-    const SeatPosition at = campWarServerPosition(Xy / 1000, Xy % 1000, game.getMyCampId(), game.getHall().dimension());
+  if (shownAt >= 0) {
+    const SeatPosition at =
+        campWarServerPosition(shownAt / 1000, shownAt % 1000, game.getMyCampId(), game.getHall().dimension());
     xy = 1000 * at.x + at.y;
   }
   ask(kSendGroupBattleMail, {.title = title, .text = words, .xy = xy},

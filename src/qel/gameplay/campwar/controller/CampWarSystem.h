@@ -127,8 +127,8 @@ class CampWarSystem : public Actor {
   void send(int opcode, Value params, std::function<void(const Value& data)> done, Service::Waiting waiting,
             bool changesHall);
   void onTryEnterMiniMap();
-  /// `Xy` is a seat as the player sees the hall, or -1.
-  void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);
+  /// `shownAt` is a seat as the player sees the hall, or -1.
+  void requestSendMail(const std::string& title, const std::string& words, int shownAt, std::function<void()> sent);
   void raised(const Done& done);
   void tellArrival(const CampWarArmy& before);
   /// With the seat's name.

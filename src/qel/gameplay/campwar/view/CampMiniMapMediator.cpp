@@ -29,13 +29,13 @@ void CampMiniMapMediator::enterWithData() {
   }
 }
 
-void CampMiniMapMediator::addCell(int place, int Xy) {
+void CampMiniMapMediator::addCell(int place, int shownAt) {
   const SeatHall::Seat& seat = _game.getHall().seat(place);
   const std::string camp = std::to_string(SeatHall::campOf(_game.getMapGrid(place).campId));
   // However many seats a hall has, the board stays as large.
   Node& board = child("main.grideNode");
   const float each = board.size().width / static_cast<float>(_game.getHall().dimension());
-  const float across = static_cast<float>(Xy % 1000) + 0.5f, down = static_cast<float>(Xy / 1000) + 0.5f;
+  const float across = static_cast<float>(shownAt % 1000) + 0.5f, down = static_cast<float>(shownAt / 1000) + 0.5f;
   Node& spot = board.make<Node>();
   spot.setScale(each / kCell).setPosition(across * each, board.size().height - down * each);
   Node& cell = spot.add(child("cell").clone()).setPosition(0, 0);
@@ -47,7 +47,7 @@ void CampMiniMapMediator::addCell(int place, int Xy) {
   for (const char* yield : {"shows", "pays"}) cell.child(yield).setVisible(!home);
   if (!home) cell.child<Sprite>("shows").setPicture(Pictures::icon(seat.shows, 22));
   cell.child<Label>("pays").setText(std::to_string(_game.getYield(place)));
-  onTap(cell, [this, place, Xy] { close({.pos = _game.getSeatName(place), .Xy = Xy}); });
+  onTap(cell, [this, place, shownAt] { close({.pos = _game.getSeatName(place), .Xy = shownAt}); });
 }
 
 }  // namespace qel

@@ -13,7 +13,7 @@ class CampMiniMapMediator : public AnsweringPopup<PickedSeat> {
   void enterWithData();
 
  private:
-  void addCell(int place, int Xy);
+  void addCell(int place, int shownAt);
 
   const CampWarGame& _game = get<CampWarSystem>().getCurrentCampWarGame();
 };

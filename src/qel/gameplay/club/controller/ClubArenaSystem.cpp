@@ -77,7 +77,7 @@ void ClubArenaSystem::tryEnter() {
 std::string ClubArenaSystem::getWhyNot() const {
   if (_arena.takesPart) return {};
   // A club that has grown since Monday is only late.
-  if (_arena.members >= membersForClubArena(world())) return text("ClubArena_FromMonday");
+  if (_arena.members >= membersForClubArena(world())) return text("ClubArena_NextWeek");
   const std::int64_t from = get<ClubSystem>().getClubInfoOj().derbyFrom;
   return text(from ? "ClubArena_Grows" : "ClubArena_Few",
               Value::map({{"num", _arena.members}, {"date", TimeUtil::localDate(dates::kDay, from)}}));

@@ -9,6 +9,7 @@
 namespace qel {
 
 struct ClubContribution {
+  // "" for all who have no line of their own.
   std::string nickname;
   int times = 0;
   FIELDS(nickname, times)

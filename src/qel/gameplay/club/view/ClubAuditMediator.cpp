@@ -47,7 +47,10 @@ void ClubAuditMediator::enterWithData() {
   });
   onTap("main.bottomnode.chatbtn", [this] {
     if (recruitWait() > 0) return showTip(text("Club_Text165"));
-    _clubs.sendRecruitMsg(bind([this] { showRecruitTime(); }));
+    _clubs.sendRecruitMsg(bind([this] {
+      showTip(text("Club_Called"));
+      showRecruitTime();
+    }));
   });
   onTap("main.bottomnode.setbtn", [this] {
     _clubs.getClubThresholdMax(bind([this](int level, double combat) {

@@ -112,7 +112,7 @@ void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
     Node& name = line->add(child("helper").clone()).setVisible(true);
     name.child<Cutout>("ball").setCutout("woolBall" + wool);
     name.child<Label>("name").setStyle(Skin::text("small quiet", surface));
-    name.child<Label>("name").setText(helpers[i].nickname);
+    name.child<Label>("name").setText(helpers[i].nickname.empty() ? text("ClubBonus_Others") : helpers[i].nickname);
     name.child<Label>("num").setStyle(Skin::text("number small", surface));
     name.child<Label>("num").setText(std::to_string(helpers[i].times));
   }

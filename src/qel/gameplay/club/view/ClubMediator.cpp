@@ -124,7 +124,9 @@ void ClubMediator::refresh() {
   setText("house.room.members.plaque.note", text("Club_Count", chairs));
   const Value& cheers = world().get<PlayerSync>().part("playerClub")["training"]["times"]["value"];
   setText("house.room.donate.plaque.note", leftText(_clubs.getClub().getCurDonateCount()));
-  setText("house.room.trunk.plaque.note", leftText(ClubTolvek(world()).getLeaveOpenCount()));
+  const ClubTolvek trunk(world());
+  const bool full = trunk.getLeaveOpenCount() == 0 && !trunk.getManualFinish();
+  setText("house.room.trunk.plaque.note", full ? text("TolVek_Full") : leftText(trunk.getLeaveOpenCount()));
   setText("house.room.training.plaque.note",
           leftText(cheers.integer(world().config().constant("Club_TrainBoostTimes").integer())));
   setText("house.room.games.plaque.note", leftText(world().get<ClubMiniGameList>().getPrizesLeft()));

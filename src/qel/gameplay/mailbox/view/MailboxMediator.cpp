@@ -20,8 +20,8 @@ namespace {
 constexpr std::size_t kAcross = 3, kLeastHoles = 12;
 
 Rewards rewardsOf(World& world, const Mail& mail) {
-  return mail.rewards.isText() ? world.get<RewardSystem>().getContent(mail.rewards.view())
-                               : readFields<Rewards>(mail.rewards);
+  return RewardSystem::mergeRewards({mail.rewards.isText() ? world.get<RewardSystem>().getContent(mail.rewards.view())
+                                                           : readFields<Rewards>(mail.rewards)});
 }
 
 }  // namespace

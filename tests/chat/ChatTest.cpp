@@ -668,6 +668,15 @@ TEST_F(ChatTest, TheNewsTellWhoWasCastAndWhoLeads) {
   EXPECT_EQ(bob.viewName(), "bagView");
 }
 
+TEST(ChatAlone, BackClosesOnlyTheOfferToShowATeam) {
+  TestClient client{settled()};
+  client.open("TeamEmbattleMainView").run(1).tap("btn_share").run(1);
+  ASSERT_TRUE(client.shows("Show everybody"));
+  client.client().stage().key(Key::Back);
+  EXPECT_FALSE(client.run(1).shows("Show everybody"));
+  EXPECT_EQ(client.viewName(), "TeamEmbattleMainView");
+}
+
 TEST(ChatAlone, NeighboursAnswerWhoGreetsAndKnowTheirTrade) {
   TestClient client(settled());
   const auto answers = [&](const char* line) {

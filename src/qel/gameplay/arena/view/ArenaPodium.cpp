@@ -1,7 +1,5 @@
 #include "qel/gameplay/arena/view/ArenaPodium.h"
 
-#include "engine/widgets/Label.h"
-
 namespace qel {
 
 void ArenaPodium::show(const std::vector<ArenaReport::Side>& members) {
@@ -20,12 +18,11 @@ void ArenaPodium::show(const std::vector<ArenaReport::Side>& members) {
                                        .rank = std::to_string(place + 1),
                                        .height = height,
                                        .step = place == 0 ? ArenaStand::Step::Lit : ArenaStand::Step::Plain,
-                                       .note = _data.note ? _data.note(member) : std::string()});
+                                       .note = _data.note ? _data.note(member) : std::string(),
+                                       .club = member.club.empty() ? text("ArenaRsetNotClubTitle_Text") : member.club});
     _stands.push_back(&stand);
     Node& node = stand.view();
     node.setName("best_" + std::to_string(place + 1));
-    node.child("plate.club").setVisible(true);
-    node.child<Label>("plate.club").setText(member.club.empty() ? text("ArenaRsetNotClubTitle_Text") : member.club);
     // Nobody cheers himself
     if (member.rid != client().roleId()) onTap(node, [this, member] { _data.tap(member); });
   }

@@ -38,6 +38,8 @@ ArenaStand::ArenaStand(Client& client, Node& view, Data data) : BaseWidget(clien
   setText("rank", data.rank);
   child("plate.note").setVisible(!data.note.empty());
   setText("plate.note.text", data.note);
+  child("plate.club").setVisible(!data.club.empty());
+  setText("plate.club", data.club);
   setText("plate.name", data.side.nickname);
   setText("plate.power", GameStyle::amountText(static_cast<std::int64_t>(data.side.combat)));
   auto figure = std::make_unique<Figure>(data.side.hero, kStandFigure);

@@ -17,6 +17,8 @@ class ArenaStand : public BaseWidget {
     Step step = Step::Plain;
     // On a tag above his name.
     std::string note = {};
+    // Below his strength.
+    std::string club = {};
   };
   ArenaStand(Client& client, Node& view, Data data);
   void setStep(Step step);

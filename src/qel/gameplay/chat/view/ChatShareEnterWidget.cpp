@@ -2,6 +2,7 @@
 
 #include "engine/Layout.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Button.h"
 
 namespace qel {
 
@@ -17,8 +18,9 @@ ChatShareEnterWidget::ChatShareEnterWidget(Client& client, Node& view, Data data
   child("clubbtn").setVisible(get<ChatSystem>().mayTalkIn(ChatTabType::kUnion));
   // Behind both buttons, and over all that stands around them.
   constexpr Size kAround{2400, 2000};
-  Node& cover = this->view().add(std::make_unique<Node>(), -1);
-  cover.setSize(kAround).setAnchor({0.5f, 0.5f});
+  auto& cover = this->view().make<Button>("", Button::Rank::Bare);
+  cover.setKey(Key::Back);
+  cover.setZ(-1).setSize(kAround).setAnchor({0.5f, 0.5f});
   cover.setPosition(view.size().width / 2, view.size().height / 2);
   onTap(cover, [this] { setVisible(false); });
 }

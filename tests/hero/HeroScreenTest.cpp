@@ -23,6 +23,7 @@
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/hero/api.h"
@@ -416,6 +417,34 @@ TEST(GrowthPages, SayWhatPaintWaitsFor) {
   }
 }
 
+/// Quests lead there, and name nobody.
+TEST(GrowthPages, OpenWithWhomeverTheyCanDoSomethingFor) {
+  NewPlayer who = experienced()
+                      .withItem("IR_SkillPoint", 40)
+                      .with(heroPath("H002", "level"), 34)
+                      .with(heroPath("H002", "quality"), 32)
+                      .with(heroPath("H002", "star"), 3)
+                      .with(heroPath("H014", "level"), 12)
+                      .with(heroPath("H014", "quality"), 20);
+  TestClient client(who);
+  for (const Skill* skill :
+       client.player().world().get<HeroList>().getHeroById("H002")->getSkillList().getStrengthenSkills())
+    if (!skill->getLock()) client.player().set(heroPath("H002", "skills." + skill->getSlotId() + ".level"), 34);
+  client.run(0.2);
+  for (const auto page : {StrengthenViewType::kSkill, StrengthenViewType::kEvolution}) {
+    openPage(client, page, "");
+    EXPECT_EQ(client.run(1).text("card.name"), client.client().get<HeroSystem>().getHeroName("H014").name);
+    client.tap("btn_back").run(1);
+  }
+  TestClient poor(experienced()
+                      .withItem("IR_SkillPoint", 0)
+                      .with(heroPath("H002", "level"), 34)
+                      .with(heroPath("H014", "level"), 12));
+  openPage(poor, StrengthenViewType::kSkill, "");
+  EXPECT_EQ(poor.run(1).text("card.name"), poor.client().get<HeroSystem>().getHeroName("H002").name)
+      << "who lacks points alone";
+}
+
 /// Its first colour brings a hero's own Shadow along.
 TEST(GrowthPages, PaintGivesWhatItPromises) {
   TestClient client(experienced()
@@ -623,6 +652,17 @@ TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
   EXPECT_EQ(goldPrice, GameStyle::amountText(gold - held("IR_Gold")));
   EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
+}
+
+/// Five kinds of goods stand in between.
+TEST(Equipment, IsBoughtByAYesBesideItsQuestion) {
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  auto player = experienced().with(piece + ".level", 24).with(piece + ".qualityId", "R_1_22");
+  for (const char* gem : {"IM_QS211", "IM_QS212", "IM_QS213"}) player.withItem(gem, 9);
+  TestClient client(player);
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1).tap("btn_diamond").run(1);
+  const Rect yes = client.hand().require("PriceYes").worldBounds();
+  EXPECT_TRUE(yes.grown(60).meets(client.hand().require("PriceQuestion").worldBounds()));
 }
 
 TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
@@ -959,6 +999,27 @@ TEST(LevelupNews, PromisesWhatOpensSoonest) {
     EXPECT_GE(level, before) << key << " opens before what is announced first";
     before = level;
   }
+}
+
+/// A finger that comes back to a card finds the same hero there.
+TEST(TheCompany, KeepsItsPlacesWhileSomebodyGrows) {
+  TestClient client(
+      experienced().with(heroPath("H014", "level"), 20).with(heroPath("H012"), Value::map({{"level", 2}})));
+  client.open(kHeroListView).run(1);
+  const Rect before = client.hand().require("Hegra").worldBounds();
+  client.player().set(heroPath("H012", "level"), 30);
+  client.run(1);
+  EXPECT_EQ(client.hand().require("Hegra").worldBounds().x, before.x);
+  client.open(kHomeView).run(1).open(kHeroListView).run(1);
+  EXPECT_LT(client.hand().require("Hegra").worldBounds().x, before.x);
+}
+
+/// The strongest one has to wait for the player's own level.
+TEST(Paint, LeadsToWhomCocoaIsEnough) {
+  TestClient client(
+      experienced().with("player.level", 8).with(heroPath("H012"), Value::map({{"level", 8}, {"quality", 20}})));
+  client.open(kStrengthenView, {.tabType = static_cast<int>(StrengthenViewType::kEvolution)}).run(1);
+  EXPECT_TRUE(client.shows("Panko") && client.shows("Level up first")) << testing::PrintToString(client.texts());
 }
 
 TEST(Notices, MakeRoomForTheTabsOfTheScreenThatComes) {

@@ -1,5 +1,6 @@
 #include "qel/gameplay/hero/view/HeroListMediator.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/widgets/Label.h"
@@ -31,7 +32,12 @@ void HeroListMediator::enterWithData() {
 void HeroListMediator::resumeWithData(const Payload&) { refresh(); }
 
 void HeroListMediator::show(bool keepPlace) {
-  _heroes = allHeroes(world());
+  const std::vector<HeroEntry> before = std::exchange(_heroes, allHeroes(world()));
+  const auto placeOf = [&before](const HeroEntry& hero) {
+    return std::ranges::find(before, hero.id, &HeroEntry::id) - before.begin();
+  };
+  // Whoever has grown meanwhile is still found at the same place.
+  if (keepPlace) std::ranges::stable_sort(_heroes, {}, placeOf);
   std::erase_if(_heroes, [this](const HeroEntry& hero) { return !_type.empty() && hero.type != _type; });
   auto& list = view().child<TableView>("list");
   // A role's few stand larger, in two lines, and fill the board as well.

@@ -60,11 +60,7 @@ void RecruitShowHeroMediator::didFinishLaunching() {
   card.run(sequence({delay(kEntrance), scaleTo(kUnfolding, Vec2{1, 1}).eased(Ease::outBack)}));
   // Nobody goes on before they know who has come.
   child("btn_ok").setVisible(false);
-  after(kEntrance + kUnfolding + kReading, [this] {
-    // A face that they know makes room for the next card by itself.
-    if (_data.shownAgain && _data.heroData.type != RewardType::kHero) return dismiss();
-    child("btn_ok").setVisible(true);
-  });
+  after(kEntrance + kUnfolding + kReading, [this] { child("btn_ok").setVisible(true); });
 }
 
 /// However it ends, somebody waits for it.

@@ -107,17 +107,14 @@ void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
   if (then > 0) name("change.to", then);
 }
 
-int StrengthenGrowthMediator::levelFor(const Hero& hero) const {
-  return world().config().row<"HeroQualityUp">(std::to_string(hero.getQuality()))["HeroLevel"].asInt();
-}
-
 bool StrengthenGrowthMediator::waitsForPlayer(const Hero& hero) const {
   ConfigReader& config = world().config();
   const bool pours = get<DevelopSystem>().getPlayerLevel() >= config.constant("Hero_BuyExp_Level").integer();
   const bool midnight =
       pours && std::ranges::any_of(config.constant("Hero_ExpSPItem").items(),
                                    [this](const Value& id) { return get<BagSystem>().getItemCount(id.text()) > 0; });
-  return levelFor(hero) > HeroGrowth(world()).levelLimit(midnight);
+  const HeroGrowth growth(world());
+  return growth.levelForQuality(hero) > growth.levelLimit(midnight);
 }
 
 /// What this star brings the hero's whole school, in words.
@@ -145,7 +142,7 @@ void StrengthenGrowthMediator::showNews(const Hero& hero) {
       if (const std::int64_t opens = slot->getConfig()["Quality"].integer(); opens > hero.getQuality() && opens <= then)
         news = text("Hero_QualityOpensShadow");
   if (step(hero).refusal == protocol::develop::kConditionMissing) {
-    const int level = levelFor(hero);
+    const int level = HeroGrowth(world()).levelForQuality(hero);
     const char* why = waitsForPlayer(hero)                            ? "Hero_QualityNeedsPlayer"
                       : level > get<DevelopSystem>().getPlayerLevel() ? "Hero_QualityNeedsMidnight"
                                                                       : "Hero_QualityNeedsLevel";

@@ -26,8 +26,6 @@ class StrengthenGrowthMediator : public HeroPage {
   void onClickUp();
   void onRisen(const std::string& heroId);
   GrowthStep step(const Hero& hero) const;
-  /// The hero's level that the next quality wants.
-  int levelFor(const Hero& hero) const;
   /// No cocoa in the bag brings the hero there yet. Midnight Cocoa goes above the player's level.
   bool waitsForPlayer(const Hero& hero) const;
   /// The quality or star that the step leads to; 0 at the last one.

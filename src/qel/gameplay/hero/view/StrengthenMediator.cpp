@@ -19,6 +19,7 @@
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/hero/controller/HeroEntry.h"
@@ -110,11 +111,28 @@ void StrengthenMediator::addDoors(int tabType) {
 }
 
 std::string StrengthenMediator::whoNeeds(Type type) const {
-  const auto news = kTabs[static_cast<std::size_t>(tagOf(type) - 1)].news;
-  const auto who = std::ranges::find_if(_order, [&](const std::string& id) {
+  const HeroGrowth growth(world());
+  const int highest = growth.levelLimit(false);
+  const auto canNow = [&](const std::string& id) {
     if (type == Type::kSoul) return get<HeroSoulSystem>().hasOpenPlace(id);
+    // A new trick is news there, too, but nothing that can be taught.
+    if (type == Type::kSkill) return !growth.quickSkills(*get<HeroSystem>().getHeroById(id), 1).levels.empty();
+    const auto news = kTabs[static_cast<std::size_t>(tagOf(type) - 1)].news;
     return news && (get<HeroSystem>().*news)(id);
-  });
+  };
+  // Goods or practice are missing.
+  const auto canLater = [&](const std::string& id) {
+    const Hero& hero = *get<HeroSystem>().getHeroById(id);
+    if (type == Type::kLevel) return hero.getLevel() < highest;
+    if (type == Type::kSkill)
+      return std::ranges::any_of(hero.getSkillList().getStrengthenSkills(), [highest](const Skill* skill) {
+        return !skill->getLock() && skill->getLevel() < highest;
+      });
+    return type == Type::kEvolution && growth.nextQuality(hero.getQuality()) > 0 &&
+           growth.levelForQuality(hero) <= highest;
+  };
+  auto who = std::ranges::find_if(_order, canNow);
+  if (who == _order.end()) who = std::ranges::find_if(_order, canLater);
   return who == _order.end() ? _order.front() : *who;
 }
 

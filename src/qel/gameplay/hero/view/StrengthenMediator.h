@@ -46,7 +46,8 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   void leavePage();
   HeroPage* page() const;
   std::string whyClosed(StrengthenViewType type) const;
-  /// The strongest hero for whom a page has something to do, else the strongest of all.
+  /// The strongest hero with whom a page's step can be done, else one who is not at the end of it, else the strongest
+  /// of all.
   std::string whoNeeds(StrengthenViewType type) const;
 
   std::string _heroId;

@@ -263,7 +263,7 @@ void StrengthenSkillMediator::showFirstGuide() {
   constexpr std::size_t kThird = 2;
   if (_tiles.size() <= kThird) return;
   WeakGuideWidget::showOnce(client(), "strength_skill_3", view(), *_tiles[kThird],
-                            {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {40, 160}});
+                            {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {-330, 0}});
 }
 
 void StrengthenSkillMediator::onAllRisen() {

@@ -106,12 +106,15 @@ Amounts HeroGrowth::qualityCosts(const Hero& hero, int quality) const {
   return costs;
 }
 
+int HeroGrowth::levelForQuality(const Hero& hero) const {
+  return _world.config().row<"HeroQualityUp">(std::to_string(hero.getQuality()))["HeroLevel"].asInt();
+}
+
 GrowthStep HeroGrowth::qualityStep(const Hero& hero) const {
   GrowthStep step{qualityCosts(hero, hero.getQuality())};
-  const auto row = _world.config().row<"HeroQualityUp">(std::to_string(hero.getQuality()));
-  if (row["Next"].integer() == 0)
+  if (nextQuality(hero.getQuality()) == 0)
     step.refusal = kLevelLimit;
-  else if (hero.getLevel() < row["HeroLevel"].integer())
+  else if (hero.getLevel() < levelForQuality(hero))
     step.refusal = kConditionMissing;
   return step;
 }

@@ -42,6 +42,8 @@ class HeroGrowth {
 
   /// The next quality, or 0 at the last one.
   int nextQuality(int quality) const;
+  /// That the hero needs for it.
+  int levelForQuality(const Hero& hero) const;
   GrowthStep qualityStep(const Hero& hero) const;
   /// What the next quality changes in the player's data, by its paths. It also brings those of the hero's own Shadows
   /// whose slots it opens.

@@ -166,8 +166,9 @@ TEST(SkillPrototype, EvaluatesArgumentsAtALevel) {
                3, R"({"a": 14})"},
           {R"([{"id": "dmgFactor1", "type": "FIXED", "value": [1]}, {"id": "dmgFactor2", "type": "FIXED", "value": [1.5]}, {"id": "dmgFactor3", "type": "FIXED", "value": [0]}])",
            1, R"({"dmgFactor1": 1, "dmgFactor2": 1.5, "dmgFactor3": 0, "dmgFactor": [1, 1.5, 0]})"},
-          {R"({"k": "`LINEAR(1,0.5)`", "deep": {"m": "`MAPPED(5,7,9)`"}, "text": "`OTHER(1)`", "flag": true})", 3,
-           R"({"k": 2, "deep": {"m": 9}, "text": "`OTHER(1)`", "flag": true})"},
+          {R"({"k": "`LINEAR(1,0.5)`", "deep": {"m": "`MAPPED(5,7,9)`"}, "flag": true})", 3,
+           R"({"k": 2, "deep": {"m": 9}, "flag": true})"},
+          {R"({"texts": ["`OTHER(1)`", "`abc`", "`5`"]})", 3, R"({"texts": ["`OTHER(1)`", "`abc`", "`5`"]})"},
       })
     EXPECT_EQ(argsOf(c.args, c.level), DevelopWorld::json(c.expected)) << c.args;
 

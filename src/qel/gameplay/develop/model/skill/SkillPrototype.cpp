@@ -47,10 +47,11 @@ const Formula::Functions kGrowth = {
      }},
 };
 
-/// What stands in backticks is a formula: "`LINEAR(2,0.5)`", "`MAPPED(5,7,9)`". Every other text is itself.
+/// "`LINEAR(2,0.5)`" and "`MAPPED(5,7,9)`" grow. Every other text is itself.
 Value grownText(const Value& value, int level) {
   const std::string_view text = value.view();
-  if (text.size() < 2 || text.front() != '`' || text.back() != '`') return value;
+  const bool grows = text.starts_with("`LINEAR(") || text.starts_with("`MAPPED(");
+  if (!grows || !text.ends_with(")`")) return value;
   const Formula formula = compileExpression(text.substr(1, text.size() - 2), "level", kGrowth);
   return formula ? formula({level}) : value;
 }

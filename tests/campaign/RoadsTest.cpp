@@ -565,7 +565,7 @@ TEST(APresent, SaysWhenTheHeroComes) {
   game.open(kStageView, {.mapId = "M01"}).run(2);
   EXPECT_EQ(game.text("btn_present.closed.words"), "Win 3-8");
   game.tap("btn_present").run(0.5);
-  EXPECT_TRUE(game.shows("Win The Play 2-5 to open Stars.")) << testing::PrintToString(game.texts());
+  EXPECT_TRUE(game.shows("Joins you once The Play 3-8 is won.")) << testing::PrintToString(game.texts());
   game.player().set(heroPath("H012"), Value::map({{"level", 1}}));
   game.open(kStageView, {.mapId = "M01"}).run(2);
   EXPECT_TRUE(game.text("btn_present").starts_with("Snippets")) << "she has come by herself";

@@ -2,6 +2,7 @@
 
 #include "DevelopWorld.h"
 #include "common/Json.h"
+#include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
@@ -32,6 +33,17 @@ TEST(CombatSystem, CountsWhoIsOnTheStage) {
   effect.createEffect({}, {{std::string(SpecialEffectType::kEnergy), 1000, tower, std::string()}});
   EXPECT_GT(combat.getExtraTeamCombat(GameEnvType::kInfiniteTower), 0);
   EXPECT_EQ(combat.getExtraTeamCombat(GameEnvType::kNormal), 0);
+}
+
+/// Or the Gala warns a team that wins.
+TEST(CombatSystem, CountsTheBenchAsAFightDoes) {
+  DevelopWorld player;
+  player.change(R"({"develop": {"heroes": {"H002": {"level": 30}, "H007": {"level": 50}}}})");
+  Team team;
+  team.setWaves({{{1, "H002"}}});
+  team.setSupport({{1, "H007"}});
+  const double shown = CombatSystem(player.world).combatWithBench(team, GameEnvType::kElite);
+  EXPECT_EQ(shown, battlePlayerData(player.world, team, GameEnvType::kElite)["combat"].number());
 }
 
 TEST(TeamRules, AMainTeamOfOneStandsInNowhere) {

@@ -135,7 +135,7 @@ TEST(DailyShows, LetASweepBeRead) {
   };
   game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1);
   touch("point.btn_quick");
-  while (game.viewName() != kSpStageFinishView.name) game.run(0.1);
+  game.hand().waitFor([&game] { return game.viewName() == kSpStageFinishView.name; }, kSpStageFinishView.name);
   game.run(0.2);
   touch("main.btn_ok");
   game.run(0.6);

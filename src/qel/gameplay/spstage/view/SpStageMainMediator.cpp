@@ -74,7 +74,7 @@ void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
   show.child("when").setVisible(!plays);
   setText(id + ".when.days",
           locked.empty() ? text("StageSp_PlaysOn", Value::map({{"days", shows.getOpenTimeStr(id)}})) : locked);
-  show.child("new").setVisible(get<SpStageSystem>().isShowNewOpenPoint(SpStageSystem::News::AtShow, id));
+  show.child("new").setVisible(plays && get<SpStageSystem>().isShowNewOpenPoint(SpStageSystem::News::AtShow, id));
   show.child("gain").setVisible(plays);
   show.child("glow").setVisible(chosen);
   static_cast<Panel&>(show.child("frame")).setLook(chosen ? "lit" : "plum");

@@ -99,7 +99,7 @@ PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
   // Where two teams are asked for, they count together.
   for (const Value& needed : config["CombatValue"].items()) offer.neededCombat += needed.number();
   if (!config["CombatValue"].isList()) offer.neededCombat = point.getRecommendCombat();
-  offer.ownCombat = CombatSystem(world).combatOf(TeamRules(world).forFight(teamTypeOf(point)), point.getType());
+  offer.ownCombat = CombatSystem(world).combatWithBench(TeamRules(world).forFight(teamTypeOf(point)), point.getType());
   return offer;
 }
 

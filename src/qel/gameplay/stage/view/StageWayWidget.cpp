@@ -237,7 +237,7 @@ Vec2 StageWayWidget::standAt(const BaseStagePoint& point) const {
   const Vec2 place = placeOf(point);
   // They would hide whoever stands so high, and the arrow over him: he waits on the way there.
   if (heroArea(place).meets(areaOf(*_data.buttons))) return place + Vec2{-70, -36};
-  constexpr Vec2 kSteps[] = {{0, 0}, {46, 0}, {-46, 0}};
+  constexpr Vec2 kSteps[] = {{0, 0}, {46, -20}, {-46, -20}};
   const Rect doors = areaOf(*_data.doors);
   return place + *std::ranges::min_element(kSteps, {}, [&](Vec2 step) {
            const Rect hero = heroArea(place + step);

@@ -215,7 +215,7 @@ void SpStageTeamMediator::showTeam() {
   showSpots();
   const Formation::Room& room = _formation.room();
   setText("panel.combat", GameStyle::amountText(static_cast<std::int64_t>(
-                              CombatSystem(world()).combatOf(_formation.team(), _data.environment))));
+                              CombatSystem(world()).combatWithBench(_formation.team(), _data.environment))));
   setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
   if (_data.battleCallback) return;
   // A tutorial needn't wait for a tap that does nothing.

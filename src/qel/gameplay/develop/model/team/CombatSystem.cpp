@@ -29,6 +29,12 @@ double CombatSystem::combatOf(const Team& team, std::string_view environment) co
   return combat;
 }
 
+double CombatSystem::combatWithBench(const Team& team, std::string_view environment) const {
+  double combat = combatOf(team, environment);
+  for (const auto& [position, id] : team.getSupport()) combat += getHeroCombatInTeam(id, environment);
+  return combat;
+}
+
 double CombatSystem::getHeroCombatInTeam(std::string_view heroId, std::string_view environment) const {
   const Hero* hero = _world.get<HeroList>().getHeroById(heroId);
   return hero ? hero->getCombat(environment) : 0;

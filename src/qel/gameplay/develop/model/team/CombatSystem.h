@@ -18,6 +18,8 @@ class CombatSystem {
   /// Of the team in use for a TeamType.
   double getSimpleTeamCombat(std::string_view teamType, std::string_view environment = GameEnvType::kNormal) const;
   double combatOf(const Team& team, std::string_view environment = GameEnvType::kNormal) const;
+  /// As a fight reckons it: those behind the curtain count, too, since they come in when somebody folds.
+  double combatWithBench(const Team& team, std::string_view environment) const;
   /// 0 for a hero that the player does not own.
   double getHeroCombatInTeam(std::string_view heroId, std::string_view environment) const;
   /// What any line-up has on top of its heroes: the energy that effects give it at the start.

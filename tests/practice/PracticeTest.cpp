@@ -279,8 +279,20 @@ TEST(Practice, APortraitThatIsTappedFirstComesLast) {
   client.tap("Understood").run(4);
   client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") > 0; }, "one that shines", 10);
   client.tap("panel1.unique").run(2);
+  EXPECT_FALSE(client.shows("Done")) << "nobody is done before the cards";
   for (const char* card : {"panel1.card1", "panel2.card1"}) client.tap(card).run(0.45);
   client.wait("StagePracticeView");
+}
+
+/// Its star and its name belong to the lesson.
+TEST(Practice, HotSoupShowsItsRecipe) {
+  NewPlayer player = afterChapters();
+  for (const char* lesson : {"PM01P01", "PM01P02", "PM01P03", "PM01P04", "PM01P05"})
+    player.with(std::string("player.practice.stageMaps.PM01.points.") + lesson + ".passed", true);
+  TestClient client(player);
+  client.open(kStagePracticeView, {.pointId = "PM01P06"}).run(1).tap("Rehearse").wait("Understood").run(1);
+  client.tap("Understood").run(4).tap("panel1.card2").run(0.45).tap("panel1.card1");
+  client.wait("New recipe! Soup");
 }
 
 TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {
@@ -295,6 +307,15 @@ TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {
   const std::string hall = client.text("heading.head.title");
   client.tap("lesson.btn_play").wait("getRewardView").run(2).tap("Lovely").run(1);
   EXPECT_EQ(client.text("heading.head.title"), hall);
+}
+
+/// Whoever left before taking the prize finds it, though the next lesson is open.
+TEST(Practice, BeginsWithWhatWaitsToBeTaken) {
+  const std::string first = "player.practice.stageMaps.PM01.points.PM01P01.";
+  TestClient client(afterChapters()
+                        .with(first + "passed", true)
+                        .with(first + "firstPassReward", static_cast<int>(SPracticeRewardState::kCanGet)));
+  EXPECT_EQ(client.open(kStagePracticeView).run(1).text("lesson.btn_play"), "Take it");
 }
 
 TEST(Practice, LeadsBackToWhereOneCameFrom) {

@@ -66,11 +66,12 @@ bool StagePractices::canShow(const Map& map) const { return static_cast<bool>(re
 
 SystemKeeper::Reached StagePractices::isUnlock(const Map& map) const { return reached(map, "UnlockCondition"); }
 
-bool StagePractices::hasRedPoint() const {
-  return std::ranges::any_of(_maps, [](const Map& map) {
-    return std::ranges::any_of(map.points, [](const auto& point) { return point->hasRedPoint(); });
-  });
+StagePracticePoint* StagePractices::Map::unpaid() const {
+  const auto found = std::ranges::find_if(points, [](const auto& point) { return point->hasRedPoint(); });
+  return found == points.end() ? nullptr : found->get();
 }
+
+bool StagePractices::hasRedPoint() const { return std::ranges::any_of(_maps, &Map::unpaid); }
 
 bool StagePractices::hasNew() const {
   const StagePracticePoint* point = next();

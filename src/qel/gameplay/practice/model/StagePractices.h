@@ -16,6 +16,8 @@ class StagePractices {
   struct Map {
     std::string id;
     std::vector<std::unique_ptr<StagePracticePoint>> points;
+    /// The first lesson whose prize waits to be taken, or null.
+    StagePracticePoint* unpaid() const;
   };
   explicit StagePractices(World& world);
 

@@ -37,6 +37,9 @@ void StagePracticeMediator::enterWithData(const OpenPractice& data) {
     _system.setHost(below->getViewName() == kStageView.name ? Route::to(kStageView) : Route::to(kHomeView));
   const StagePractices& practices = _system.practices();
   _point = practices.getPointById(data.pointId);
+  // What was learnt is paid before anybody goes on.
+  for (const StagePractices::Map& map : practices.maps())
+    if (!_point) _point = map.unpaid();
   if (!_point) _point = practices.next();
   if (!_point) _point = practices.maps().front().points.front().get();
   for (const StagePractices::Map& map : practices.maps())
@@ -83,8 +86,12 @@ void StagePracticeMediator::walkTo(const StagePractices::Map& map) {
 }
 
 void StagePracticeMediator::refreshSteps() {
-  child("btn_prev").setVisible(beside(-1) != nullptr);
-  child("btn_next").setVisible(beside(1) != nullptr);
+  for (const int step : {-1, 1}) {
+    const StagePractices::Map* hall = beside(step);
+    Node& button = child(step < 0 ? "btn_prev" : "btn_next");
+    button.setVisible(hall != nullptr);
+    button.child("news").setVisible(hall && hall->unpaid());
+  }
   setText("heading.head.title", text(world().config().row<"StagePracticeMap">(_map->id)["MapName"].view()));
   const StagePracticePoint* next = _system.practices().next();
   int passed = 0;

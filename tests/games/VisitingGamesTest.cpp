@@ -205,6 +205,14 @@ TEST(BackdropDash, TwoWithOneCardGiveTheLightBack) {
   EXPECT_TRUE(two);
 }
 
+TEST(BackdropDash, LetsEverybodyLookBeforeTheFirstOneComes) {
+  for (int seed = 1; seed <= 40; ++seed) {
+    BreakoutGame game(testConfig(), "StageBreakPoint_1", seed);
+    for (double seconds = 0; seconds < 2.5; seconds += 1.0 / 60) game.advance(1.0 / 60);
+    EXPECT_EQ(game.data().getRoleHurtCount(), 0) << seed;
+  }
+}
+
 TEST(BackdropDash, TheRoadWaitsWhileHeIsKnockedBack) {
   BreakoutGame game(testConfig(), "StageBreakPoint_1", 3);
   while (game.role().isInPicture()) game.advance(1.0 / 60);

@@ -82,6 +82,7 @@ MiniGamePlay& BreakoutGameMediator::build(int seed) {
   for (const char* later : {"boss", "bubble", "life"}) child(later).setVisible(false);
   child("role").stopActions();
   child("hint").setVisible(true);
+  setText("hint.text", text("Breakout_Help1"));
   return *_game;
 }
 
@@ -96,7 +97,7 @@ void BreakoutGameMediator::onTouchRoad(Vec2 at) {
     if (std::abs(y - roadY(road) - 44) < std::abs(y - roadY(nearest) - 44)) nearest = road;
   if (nearest != _game->role().getRoad()) get<Audio>().play("Se_Click_Common_3");
   _game->changeRoad(nearest);
-  child("hint").setVisible(false);
+  setText("hint.text", text("Breakout_HintCards"));
   showRole();
 }
 
@@ -104,6 +105,8 @@ void BreakoutGameMediator::useCard(std::size_t card) {
   const int folded = _game->useCard(card);
   if (folded < 0) return;
   _cards[card]->willBeUsed();
+  if (folded == 0) say(child("role"), "Breakout_Nobody");
+  if (folded > 0) child("hint").setVisible(false);
   get<Audio>().play(folded > 0 ? "Se_Effect_Card_Hurt" : "Se_Effect_Card_1");
   Node& reach = child("reach");
   reach.stopActions();

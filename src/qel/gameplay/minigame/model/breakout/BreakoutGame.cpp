@@ -8,8 +8,8 @@
 namespace qel {
 namespace {
 
-// Of an act, in milliseconds.
-constexpr double kEmptyEnd = 2500;
+// Of an act, in milliseconds. Before the first one everybody looks where he stands.
+constexpr double kEmptyEnd = 2500, kEmptyStart = 1000;
 // Pixels between two who run into each other.
 constexpr double kBump = 38;
 
@@ -20,6 +20,7 @@ BreakoutGame::BreakoutGame(ConfigReader& config, std::string_view pointId, int s
       _point(config, pointId),
       _random(seed),
       _strokes(_point.cards.size(), 0),
+      _nextWave(kEmptyStart),
       _energy(_point.energyAtStart) {}
 
 void BreakoutGame::changeRoad(int road) {

@@ -99,7 +99,7 @@ class BreakoutGame : public MiniGamePlay {
   // Left of each card's.
   std::vector<double> _strokes;
   int _act = 0, _sent = 0;
-  double _inAct = 0, _nextWave = 0, _seconds = 0, _energy;
+  double _inAct = 0, _nextWave, _seconds = 0, _energy;
   bool _caught = false;
 };
 

@@ -91,7 +91,7 @@ TEST(Recruiting, TakesInvitationsAsFarAsTheyGo) {
   EXPECT_EQ(price(12), (Amounts{{"IM_DiamondDraw", 10}}));
 
   TestClient client{director().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 1000)};
-  client.open(kRecruitHeroView).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("OK");
+  client.open(kRecruitHeroView).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("Yes");
   client.wait(kRecruitHeroDiamondResultView.name);
   EXPECT_EQ(client.player().at("player.bag.IM_DiamondDraw.count").integer(), 0);
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 55);
@@ -190,7 +190,7 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
   // Whoever agreed once to pay for missing Invitations is asked again the next time.
   for (int draws = 1; draws <= 2; ++draws) {
     client.player().set("player.bag.IM_DiamondDraw.count", 3);
-    client.run(0.5).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("OK").run(1);
+    client.run(0.5).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("Yes").run(1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
     // A finger that hurries the cards along buys nothing, also where "Again" comes to lie below it.
     for (int taps = 0; taps < 400 && !client.shows("sure_btn"); ++taps) {
@@ -254,14 +254,17 @@ TEST(Recruiting, AsksOnlyForPrismsWhereInvitationsAreTooFew) {
   EXPECT_EQ(client.player().at("player.bag.IR_Gold.count").integer(), 130000);
 }
 
-TEST(Casting, OnlyNewFacesWaitForATap) {
+TEST(Casting, LeavesTimeToReadOfNewAndFamiliarFaces) {
   const Reward known{.code = "IM_FH002", .amount = 12, .heroId = "H002"},
       fresh{.type = RewardType::kHero, .code = "H026"};
   TestClient client{director()};
-  client.open(kRecruitHeroDiamondResultView, {.recruitId = "HeroDiamondOnce", .rewards = {known, fresh, known}});
-  client.wait("Brenic").wait("Lisk").run(5);
-  EXPECT_EQ(client.text("card.name"), "Lisk");
-  client.tap("btn_ok").wait("sure_btn");
+  client.open(kRecruitHeroDiamondResultView, {.recruitId = "HeroDiamondOnce", .rewards = {known, fresh}});
+  for (const char* name : {"Brenic", "Lisk"}) {
+    client.wait(name).run(9);
+    EXPECT_EQ(client.text("card.name"), name);
+    client.tap("Next");
+  }
+  client.wait("sure_btn");
 }
 
 /// The answer was lost, or the game ended before the card was turned over.
@@ -272,7 +275,9 @@ TEST(Recruiting, ShowsAnUnseenDrawAfterARestart) {
                       Value::map({{"serial", 4}, {"poolId", "HeroDiamondOnce"}, {"rewards", Value::list({hero})}}))};
   client.open(kHomeView).wait("recruitShowHeroView").run(1);
   EXPECT_EQ(client.text("card.name"), "Lisk");
-  client.tap("btn_ok").wait("sure_btn").run(1).tap("sure_btn").wait("homeView").run(2);
+  client.tap("btn_ok").wait("sure_btn").run(1);
+  EXPECT_TRUE(client.shows("From your last call")) << "nobody has called now";
+  client.tap("sure_btn").wait("homeView").run(2);
   EXPECT_EQ(client.viewName(), "homeView");
 }
 

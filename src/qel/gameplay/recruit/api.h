@@ -31,7 +31,9 @@ struct ShowDraw {
   // Its pool
   std::string recruitId;
   Rewards rewards;
-  FIELDS(recruitId, rewards)
+  // Nobody has called just now: it was left face down.
+  bool wasLeft = false;
+  FIELDS(recruitId, rewards, wasLeft)
 };
 inline constexpr View<ShowDraw> kRecruitHeroDiamondResultView{"recruitHeroDiamondResultView"};
 

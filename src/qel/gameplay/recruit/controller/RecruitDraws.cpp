@@ -51,7 +51,7 @@ void RecruitDraws::showUnseenDraw() {
   if (std::none_of(std::begin(kTables), std::end(kTables), isTop)) return;
   if (!hasUnseenDraw()) return;
   _opening = true;
-  push(kRecruitHeroDiamondResultView);
+  push(kRecruitHeroDiamondResultView, {.wasLeft = isTop(kHomeView.name)});
 }
 
 bool RecruitDraws::savesCoupons() const { return get<CustomDataSystem>().has(PrefixType::kGlobal, kSaves); }

@@ -41,6 +41,7 @@ constexpr float kTrembling = 0.7f;
 
 void RecruitHeroDiamondResultMediator::enterWithData(const ShowDraw& data) {
   _draw = data.rewards.empty() ? Recruit(world()).lastDraw() : Recruit::LastDraw{0, data.recruitId, data.rewards};
+  _wasLeft = data.wasLeft;
   _price = &bindWidget<DrawPriceWidget>("rebuy_btn.cost");
   const auto pool = Recruit(world()).pool(_draw.poolId);
   std::vector<std::string> purse{pool["Coupon"].text(), pool["Currency"].text()};
@@ -68,8 +69,9 @@ void RecruitHeroDiamondResultMediator::deal(Recruit::LastDraw draw) {
   _busy = true;
   _turned = 0;
   // Two calls may bring the same.
-  child("which").setVisible(++_calls > 1);
-  setText("which.call", text("Recruit_CallNum", Value::map({{"num", _calls}})));
+  const bool isFirst = ++_calls == 1;
+  child("which").setVisible(!isFirst || _wasLeft);
+  setText("which.call", isFirst ? text("Recruit_WasLeft") : text("Recruit_CallNum", Value::map({{"num", _calls}})));
   Movements::dropIn(child("which"));
   child("buttons_panel").setVisible(false);
   layCards();

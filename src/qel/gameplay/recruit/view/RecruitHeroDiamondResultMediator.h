@@ -38,6 +38,7 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   Recruit::LastDraw _draw;
   // On this table, with the present one.
   int _calls = 0;
+  bool _wasLeft = false;
   std::size_t _turned = 0;
   // A free call was offered on this table. Nothing that costs comes up in its place.
   bool _wasFree = false;

@@ -315,7 +315,7 @@ TEST(Stories, GoOnWithTheBackKeyWhereTheyCannotBeSkipped) {
 TEST(Stories, TakeNoFirstLineFromAHastyFinger) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"ch1_3a_V3"});
-  while (!client.shows("speech")) client.step();
+  client.hand().waitFor([&client] { return client.shows("speech"); }, "speech");
   tap(client);
   client.run(0.7);
   EXPECT_FALSE(client.shows("speech.next_img"));

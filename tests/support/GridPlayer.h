@@ -13,7 +13,7 @@
 namespace qel {
 
 /// Plays on a map of patches by touch, as somebody who looks under everything, sweeps whoever is in the way and answers
-/// whatever comes up. `popups` says which buttons that takes, by view: the first one that can be seen.
+/// whatever comes up. `popups` says which buttons that takes, by view: the first one that can be had.
 class GridPlayer {
  public:
   using Popups = std::map<std::string, std::vector<std::string>, std::less<>>;
@@ -78,8 +78,10 @@ class GridPlayer {
     const auto known = _popups.find(view);
     if (known == _popups.end()) throw std::runtime_error("Nobody said what to do with " + view);
     const auto& buttons = known->second;
-    const auto shown =
-        std::ranges::find_if(buttons, [this](const std::string& button) { return _client.shows(button); });
+    const auto shown = std::ranges::find_if(buttons, [this](const std::string& button) {
+      const Node* node = _client.hand().find(button);
+      return node && !node->gray();
+    });
     if (shown != buttons.end()) _client.tap(*shown);
     _client.run(1.5);
     return true;

@@ -45,6 +45,12 @@ std::string colourOf(const GridElement& element) {
   }
 }
 
+/// Somebody stands there. All else lies there as a picture.
+bool isFigure(const GridElement& element) {
+  return element.isEnemy() || element.getType() == ElementType::KElementNpcGroupSel ||
+         (element.getType() == ElementType::kElementInteractive && element.getModelType() == "HERO");
+}
+
 }  // namespace
 
 GridDetailView::GridDetailView(Client& client, Node& view, const Data& data)
@@ -117,9 +123,7 @@ void GridDetailView::showElement(int keys) {
     if (enemy && _look.combat) addCombat(combat);
     return;
   }
-  const bool figure = element->getType() == ElementType::KElementNpcGroupSel ||
-                      (element->getType() == ElementType::kElementInteractive && element->getModelType() == "HERO");
-  if (figure) return addFigure(element->getModelId(), "hero_fengshen", 1, 1);
+  if (isFigure(*element)) return addFigure(element->getModelId(), "hero_fengshen", 1, 1);
 
   Node& holder = view().add(std::make_unique<Node>(), kElementZ);
   holder.setPosition(middleOf(view()) + kThingAt);
@@ -185,7 +189,12 @@ bool GridDetailView::isOnRole(Vec2 screen) const {
 }
 
 std::unique_ptr<Node> GridDetailView::createElementView() const {
-  return _grid.getElement() && !_role ? gridThing(_grid.getElement()->getImg()) : nullptr;
+  const GridElement* element = _grid.getElement();
+  if (!element) return nullptr;
+  if (!isFigure(*element)) return gridThing(element->getImg());
+  auto figure = std::make_unique<Figure>(element->getModelId(), kFigure);
+  figure->play("stand", true);
+  return figure;
 }
 
 Vec2 GridDetailView::getElementOffset() const {

@@ -35,7 +35,7 @@ class GridDetailView : public BaseWidget {
   Figure* getElementRoleView() const { return _role; }
   /// Whether a point of the screen lies on the body of who stands there.
   bool isOnRole(Vec2 screen) const;
-  /// Another picture of what lies there, for whoever lets it fly away. Null for figures.
+  /// Another picture or figure of what is there, for whoever lets it fly away; null where nothing is.
   std::unique_ptr<Node> createElementView() const;
   /// Null unless this is the way out.
   GridDoorView* door() const { return _door; }

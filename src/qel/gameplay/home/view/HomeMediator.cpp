@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
@@ -36,7 +37,6 @@ namespace {
 // On the podium, in design pixels.
 constexpr float kHeroHeight = 330;
 constexpr float kLargestScale = 1.9f;
-constexpr float kBubbleSeconds = 3;
 constexpr float kBetweenPassers = 16;
 constexpr int kGreetings = 4;
 // Closed doors that already hang there.
@@ -252,7 +252,9 @@ void HomeMediator::perform(std::string_view trick, std::string_view line) {
   _hero->play(trick);
   setText("bubble.text", line);
   child("bubble").setVisible(!line.empty());
-  _performance = client().stage().scheduler().after(kBubbleSeconds, bind([this] {
+  // Seconds to look up, and to read.
+  const float seconds = 2 + 0.08f * static_cast<float>(utf8Length(line));
+  _performance = client().stage().scheduler().after(seconds, bind([this] {
                                                       child("bubble").setVisible(false);
                                                       if (_hero) _hero->play("stand", true);
                                                     }));

@@ -48,7 +48,8 @@ void SharePosterMediator::enterWithData(const SharePoster& data) {
 
 std::string SharePosterMediator::words() const {
   const auto kind = world().config().row<"ShareConfig">(_data.shareId);
-  return text(_data.isNewHero ? "Share_NewHero" : kind["Msg"].text(), Value::map({{"num", _data.number}}));
+  if (_data.isNewHero) return text("Share_NewHero", Value::map({{"name", text(_data.heroId + "_Name")}}));
+  return text(kind["Msg"].text(), Value::map({{"num", _data.number}}));
 }
 
 /// Where they stand: one for each style that the kind offers.

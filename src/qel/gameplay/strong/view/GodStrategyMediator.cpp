@@ -23,7 +23,7 @@ void GodStrategyMediator::enterWithData() {
         .setPosition(head.size().width / 2, head.size().height / 2);
     for (const auto& [node, field] : {std::pair("title", "Title"), {"date", "Date"}})
       cell.child<Label>(node).setText(text((*article)[field].text()));
-    cell.child<RichText>("preview").setText(markupOf((*article)["PreView"].text()));
+    cell.child<RichText>("words.preview").setText(markupOf((*article)["PreView"].text()));
     cell.child<Label>("author").setText(text((*article)["Author"].text()) + ", " + text((*article)["Server"].text()));
     cell.child("pinned").setVisible((*article)["Top"].integer() == 1);
     onTap(cell, [this, article] { read(*article); });

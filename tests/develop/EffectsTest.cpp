@@ -168,7 +168,9 @@ TEST(SkillPrototype, EvaluatesArgumentsAtALevel) {
            1, R"({"dmgFactor1": 1, "dmgFactor2": 1.5, "dmgFactor3": 0, "dmgFactor": [1, 1.5, 0]})"},
           {R"({"k": "`LINEAR(1,0.5)`", "deep": {"m": "`MAPPED(5,7,9)`"}, "flag": true})", 3,
            R"({"k": 2, "deep": {"m": 9}, "flag": true})"},
-          {R"({"texts": ["`OTHER(1)`", "`abc`", "`5`"]})", 3, R"({"texts": ["`OTHER(1)`", "`abc`", "`5`"]})"},
+          {R"({"list": ["`LINEAR(2, -0.5)`", {"in": "`MAPPED(5,7)`"}, 0]})", 2, R"({"list": [1.5, {"in": 7}, 0]})"},
+          {R"({"texts": ["`OTHER(1)`", "`5`", "`LINEAR(1,2)+LINEAR(3,4)`", "`LINEAR(level,2)`"]})", 3,
+           R"({"texts": ["`OTHER(1)`", "`5`", "`LINEAR(1,2)+LINEAR(3,4)`", "`LINEAR(level,2)`"]})"},
       })
     EXPECT_EQ(argsOf(c.args, c.level), DevelopWorld::json(c.expected)) << c.args;
 

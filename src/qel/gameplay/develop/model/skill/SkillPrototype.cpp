@@ -47,11 +47,12 @@ const Formula::Functions kGrowth = {
      }},
 };
 
-/// "`LINEAR(2,0.5)`" and "`MAPPED(5,7,9)`" grow. Every other text is itself.
+/// "`LINEAR(2,0.5)`" and "`MAPPED(5,7,9)`" grow: a name with nothing but numbers. Every other text is itself.
 Value grownText(const Value& value, int level) {
   const std::string_view text = value.view();
-  const bool grows = text.starts_with("`LINEAR(") || text.starts_with("`MAPPED(");
-  if (!grows || !text.ends_with(")`")) return value;
+  const bool named = text.starts_with("`LINEAR(") || text.starts_with("`MAPPED(");
+  const std::size_t behindNumbers = text.find_first_not_of("0123456789.,- ", text.find('(') + 1);
+  if (!named || behindNumbers != text.size() - 2 || !text.ends_with(")`")) return value;
   const Formula formula = compileExpression(text.substr(1, text.size() - 2), "level", kGrowth);
   return formula ? formula({level}) : value;
 }

@@ -738,6 +738,18 @@ TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
   client.tap("btn_ok").wait("ActiveSuperSkillTipView");
 }
 
+/// Quests lead there, and name nobody. The strongest one could only sew.
+TEST(Equipment, OpensWithWhomeverThePageCanDoSomethingFor) {
+  const std::string piece = heroPath("H002", "equips.H002_E2");
+  TestClient client(experienced()
+                        .withItem("IM_H002_E2", 1)
+                        .with(piece + ".level", 12)
+                        .with(piece + ".star", 3)
+                        .with(heroPath("H014", "level"), 30));
+  client.open(kEquipView, {.tabType = static_cast<int>(EquipViewType::kEvolve)}).run(1).tap("Wear it").run(2);
+  EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
+}
+
 TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
   // The rows of H002's pieces ask for another light than those of H007's.
   TestClient client(experienced()

@@ -47,9 +47,9 @@ int tagOf(Type type) {
 }  // namespace
 
 void EquipMediator::enterWithData(const OpenEquip& data) {
+  _type = kTabs[static_cast<std::size_t>(tagOf(static_cast<Type>(data.tabType)) - 1)].type;
   _heroId = get<HeroSystem>().hasHero(data.id) ? data.id : whoNeeds();
   if (_heroId.empty()) return after(0, [this] { dismiss(); });
-  _type = kTabs[static_cast<std::size_t>(tagOf(static_cast<Type>(data.tabType)) - 1)].type;
   _place = data.equipIndex > 0 ? std::min(data.equipIndex, kPieces) : whatNeeds();
   _show = &bindWidget<EquipBaseShowWidget>("table");
   bindWidget<TopInfoWidget>("purse", {.currencyInfo = {std::string(CurrencyIdKind::kGold)}});
@@ -87,7 +87,7 @@ std::string EquipMediator::whoNeeds() const {
   std::pair<bool, double> most{false, -1};
   for (const auto& [id, hero] : get<HeroSystem>().getHeros()) {
     const auto& pieces = hero->getEquips();
-    const bool needs = std::ranges::any_of(pieces, [this](const auto& one) { return hasNews(Type::kLevel, *one); });
+    const bool needs = std::ranges::any_of(pieces, [this](const auto& one) { return hasNews(_type, *one); });
     if (const std::pair now{needs, hero->getCombat()}; now > most) {
       best = id;
       most = now;

@@ -419,30 +419,37 @@ TEST(GrowthPages, SayWhatPaintWaitsFor) {
 
 /// Quests lead there, and name nobody.
 TEST(GrowthPages, OpenWithWhomeverTheyCanDoSomethingFor) {
-  NewPlayer who = experienced()
-                      .withItem("IR_SkillPoint", 40)
-                      .with(heroPath("H002", "level"), 34)
-                      .with(heroPath("H002", "quality"), 32)
-                      .with(heroPath("H002", "star"), 3)
-                      .with(heroPath("H014", "level"), 12)
-                      .with(heroPath("H014", "quality"), 20);
-  TestClient client(who);
-  for (const Skill* skill :
-       client.player().world().get<HeroList>().getHeroById("H002")->getSkillList().getStrengthenSkills())
-    if (!skill->getLock()) client.player().set(heroPath("H002", "skills." + skill->getSlotId() + ".level"), 34);
-  client.run(0.2);
-  for (const auto page : {StrengthenViewType::kSkill, StrengthenViewType::kEvolution}) {
-    openPage(client, page, "");
-    EXPECT_EQ(client.run(1).text("card.name"), client.client().get<HeroSystem>().getHeroName("H014").name);
-    client.tap("btn_back").run(1);
+  struct Case {
+    StrengthenViewType page;
+    // Of the strongest hero. The player has come to level 34.
+    int level, quality, star, tricks;
+    int points;
+    const char* opens;
+    const char* why;
+  };
+  using enum StrengthenViewType;
+  for (const Case& c : {
+           Case{kLevel, 34, 20, 3, 1, 0, "H014", "the strongest waits for the player"},
+           {kSkill, 34, 20, 3, 34, 40, "H014", "the strongest knows all he can"},
+           {kSkill, 34, 20, 3, 1, 0, "H002", "points alone are missing"},
+           {kSkill, 30, 20, 3, 30, 0, "H014", "the strongest lacks levels as well"},
+           {kEvolution, 34, 32, 3, 1, 0, "H014", "the strongest waits for the player"},
+           {kStar, 34, 20, 7, 1, 0, "H014", "the strongest has all stars"},
+       }) {
+    TestClient client(experienced()
+                          .withItem("IR_SkillPoint", c.points)
+                          .with(heroPath("H002", "level"), c.level)
+                          .with(heroPath("H002", "quality"), c.quality)
+                          .with(heroPath("H002", "star"), c.star)
+                          .with(heroPath("H014", "level"), 12)
+                          .with(heroPath("H014", "quality"), 20));
+    for (const Skill* skill :
+         client.player().world().get<HeroList>().getHeroById("H002")->getSkillList().getStrengthenSkills())
+      if (!skill->getLock()) client.player().set(heroPath("H002", "skills." + skill->getSlotId() + ".level"), c.tricks);
+    client.run(0.2);
+    openPage(client, c.page, "");
+    EXPECT_EQ(client.run(1).text("card.name"), client.client().get<HeroSystem>().getHeroName(c.opens).name) << c.why;
   }
-  TestClient poor(experienced()
-                      .withItem("IR_SkillPoint", 0)
-                      .with(heroPath("H002", "level"), 34)
-                      .with(heroPath("H014", "level"), 12));
-  openPage(poor, StrengthenViewType::kSkill, "");
-  EXPECT_EQ(poor.run(1).text("card.name"), poor.client().get<HeroSystem>().getHeroName("H002").name)
-      << "who lacks points alone";
 }
 
 /// Its first colour brings a hero's own Shadow along.

@@ -21,6 +21,7 @@
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/hero/controller/HeroEntry.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
@@ -53,6 +54,31 @@ constexpr std::array kTabs = {
 int tagOf(Type type) {
   const auto found = std::ranges::find_if(kTabs, [&](const PageTab& tab) { return tab.type == type; });
   return found == kTabs.end() ? 1 : static_cast<int>(found - kTabs.begin()) + 1;
+}
+
+/// To a hero's next step on a page. 0: it can be done now. 1: goods are missing. 2: the hero has to level up first.
+/// 3: there is none for now.
+int distance(World& world, const Hero& hero, Type type) {
+  const HeroGrowth growth(world);
+  const int highest = growth.levelLimit(false);
+  const auto to = [&world](const GrowthStep& step, bool levelsHelp) {
+    if (step.refusal) return levelsHelp ? 2 : 3;
+    return step.possible(world.get<Bag>()) ? 0 : 1;
+  };
+  if (type == Type::kLevel) {
+    if (hero.getLevel() >= highest) return 3;
+    return growth.fed(hero, growth.expInBag(), highest).level > hero.getLevel() ? 0 : 1;
+  }
+  if (type == Type::kEvolution)
+    return to(growth.qualityStep(hero),
+              growth.nextQuality(hero.getQuality()) > 0 && growth.levelForQuality(hero) <= highest);
+  if (type == Type::kStar) return to(growth.starStep(hero), false);
+  int nearest = 3;
+  if (type == Type::kSkill)
+    for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
+      nearest = std::min(
+          nearest, to(growth.skillStep(hero, skill->getSlotId()), !skill->getLock() && hero.getLevel() < highest));
+  return nearest;
 }
 
 }  // namespace
@@ -111,29 +137,10 @@ void StrengthenMediator::addDoors(int tabType) {
 }
 
 std::string StrengthenMediator::whoNeeds(Type type) const {
-  const HeroGrowth growth(world());
-  const int highest = growth.levelLimit(false);
-  const auto canNow = [&](const std::string& id) {
-    if (type == Type::kSoul) return get<HeroSoulSystem>().hasOpenPlace(id);
-    // A new trick is news there, too, but nothing that can be taught.
-    if (type == Type::kSkill) return !growth.quickSkills(*get<HeroSystem>().getHeroById(id), 1).levels.empty();
-    const auto news = kTabs[static_cast<std::size_t>(tagOf(type) - 1)].news;
-    return news && (get<HeroSystem>().*news)(id);
-  };
-  // Goods or practice are missing.
-  const auto canLater = [&](const std::string& id) {
-    const Hero& hero = *get<HeroSystem>().getHeroById(id);
-    if (type == Type::kLevel) return hero.getLevel() < highest;
-    if (type == Type::kSkill)
-      return std::ranges::any_of(hero.getSkillList().getStrengthenSkills(), [highest](const Skill* skill) {
-        return !skill->getLock() && skill->getLevel() < highest;
-      });
-    return type == Type::kEvolution && growth.nextQuality(hero.getQuality()) > 0 &&
-           growth.levelForQuality(hero) <= highest;
-  };
-  auto who = std::ranges::find_if(_order, canNow);
-  if (who == _order.end()) who = std::ranges::find_if(_order, canLater);
-  return who == _order.end() ? _order.front() : *who;
+  return *std::ranges::min_element(_order, {}, [&](const std::string& id) {
+    if (type == Type::kSoul) return get<HeroSoulSystem>().hasOpenPlace(id) ? 0 : 1;
+    return distance(world(), *get<HeroSystem>().getHeroById(id), type);
+  });
 }
 
 std::string StrengthenMediator::whyClosed(Type type) const {

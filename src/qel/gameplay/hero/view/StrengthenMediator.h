@@ -10,6 +10,7 @@
 namespace qel {
 
 class TabBtnWidget;
+struct HeroShowData;
 
 /// The hero's screen: the hero on its stage, and a card with a page for every way to grow. It knows who is shown and
 /// how strong; what can be done stands on the pages.
@@ -46,8 +47,7 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   void leavePage();
   HeroPage* page() const;
   std::string whyClosed(StrengthenViewType type) const;
-  /// The strongest hero with whom a page's step can be done, else one who is not at the end of it, else the strongest
-  /// of all.
+  /// The hero who is nearest to a page's next step, and of several the strongest.
   std::string whoNeeds(StrengthenViewType type) const;
 
   std::string _heroId;

@@ -11,6 +11,7 @@ class BattleGroundCell : public Node {
 
   BattleGroundCell(bool left, int number);
   int number() const { return _number; }
+  Status status() const { return _status; }
   void setStatus(Status status) { _status = status; }
   /// Heroes may come here: the own free cells light up while a hero card is carried.
   void setInviting(bool inviting) { _inviting = inviting; }

@@ -250,8 +250,9 @@ struct Figure::State {
 
   void throwWeapon(const Movement::Step& done) {
     handEmpty = done.cue == "act" && puppet->throws();
+    if (!handEmpty) return;
     for (const Layer& layer : puppet->layers())
-      if (handEmpty && layer.part == Layer::Part::Weapon) flights.push_back({placed(layer)});
+      if (layer.part == Layer::Part::Weapon) flights.push_back({placed(layer)});
   }
 
   void end() {

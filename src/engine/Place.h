@@ -52,7 +52,7 @@ class Place : public Node {
   struct Paintings;
   class Front;
   float shownTime() const;
-  /// Of what is designed, in the middle of a higher screen; x is the middle of the scenery.
+  /// Above the middle of the scenery, where the designed screen ends. Higher ones go on.
   Vec2 screenTop() const;
   void drawScenery(Renderer& renderer, const Transform& world, const Look& look) const;
   void drawPodium(Renderer& renderer, const Transform& world, const Look& look) const;

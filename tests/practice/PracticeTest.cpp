@@ -309,13 +309,19 @@ TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {
   EXPECT_EQ(client.text("heading.head.title"), hall);
 }
 
-/// Whoever left before taking the prize finds it, though the next lesson is open.
+/// Whoever left before taking them finds all prizes, though the next lesson is open.
 TEST(Practice, BeginsWithWhatWaitsToBeTaken) {
-  const std::string first = "player.practice.stageMaps.PM01.points.PM01P01.";
-  TestClient client(afterChapters()
-                        .with(first + "passed", true)
-                        .with(first + "firstPassReward", static_cast<int>(SPracticeRewardState::kCanGet)));
-  EXPECT_EQ(client.open(kStagePracticeView).run(1).text("lesson.btn_play"), "Take it");
+  NewPlayer player = afterChapters();
+  for (const char* lesson : {"PM01P01", "PM01P02"})
+    player.with(protocol::practice::pointPath("PM01", lesson),
+                Value::map({{"passed", true}, {"firstPassReward", static_cast<int>(SPracticeRewardState::kCanGet)}}));
+  TestClient client(player);
+  client.open(kStagePracticeView).run(1);
+  for (const char* number : {"1", "2"}) {
+    EXPECT_EQ(client.text("lesson.number"), number);
+    client.tap("Take it").wait("getRewardView").run(2).tap("Lovely").run(1);
+  }
+  EXPECT_EQ(client.text("lesson.number"), "3");
 }
 
 TEST(Practice, LeadsBackToWhereOneCameFrom) {

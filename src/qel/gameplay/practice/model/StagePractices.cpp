@@ -36,6 +36,8 @@ StagePracticePoint* StagePractices::getPointById(std::string_view id) const {
 }
 
 StagePracticePoint* StagePractices::next() const {
+  for (const Map& map : _maps)
+    if (StagePracticePoint* unpaid = map.unpaid()) return unpaid;
   StagePracticePoint* last = nullptr;
   for (const Map& map : _maps)
     for (const auto& point : map.points) {
@@ -47,6 +49,7 @@ StagePracticePoint* StagePractices::next() const {
 }
 
 StagePracticePoint& StagePractices::next(const Map& map) const {
+  if (StagePracticePoint* unpaid = map.unpaid()) return *unpaid;
   StagePracticePoint* last = map.points.front().get();
   for (const auto& point : map.points) {
     if (point->isLock()) continue;

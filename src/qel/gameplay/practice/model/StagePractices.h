@@ -27,7 +27,8 @@ class StagePractices {
   SystemKeeper::Reached isUnlock(const Map& map) const;
   /// Null for an unknown one.
   StagePracticePoint* getPointById(std::string_view id) const;
-  /// Where the player goes on: the first open one that was not passed, else the last open one.
+  /// Where the player goes on: what was learnt is paid first. Then comes the first open one that was not passed, else
+  /// the last open one.
   StagePracticePoint* next() const;
   /// The same within one hall; its first one while all are locked.
   StagePracticePoint& next(const Map& map) const;

@@ -37,9 +37,6 @@ void StagePracticeMediator::enterWithData(const OpenPractice& data) {
     _system.setHost(below->getViewName() == kStageView.name ? Route::to(kStageView) : Route::to(kHomeView));
   const StagePractices& practices = _system.practices();
   _point = practices.getPointById(data.pointId);
-  // What was learnt is paid before anybody goes on.
-  for (const StagePractices::Map& map : practices.maps())
-    if (!_point) _point = map.unpaid();
   if (!_point) _point = practices.next();
   if (!_point) _point = practices.maps().front().points.front().get();
   for (const StagePractices::Map& map : practices.maps())

@@ -102,10 +102,12 @@ void BreakoutGameMediator::onTouchRoad(Vec2 at) {
 }
 
 void BreakoutGameMediator::useCard(std::size_t card) {
+  // A porter may stand it once.
+  const bool hits = std::ranges::any_of(_game->foes(), [&](const auto& foe) { return _game->reaches(card, foe); });
   const int folded = _game->useCard(card);
   if (folded < 0) return;
   _cards[card]->willBeUsed();
-  if (folded == 0) say(child("role"), "Breakout_Nobody");
+  if (!hits) say(child("role"), "Breakout_Nobody");
   if (folded > 0) child("hint").setVisible(false);
   get<Audio>().play(folded > 0 ? "Se_Effect_Card_Hurt" : "Se_Effect_Card_1");
   Node& reach = child("reach");

@@ -31,6 +31,12 @@ bool BreakoutGame::canUse(std::size_t card) const {
   return !isOver() && !isBossTime() && _role.isInPicture() && _strokes[card] <= 0 && _energy >= _point.cards[card].cost;
 }
 
+bool BreakoutGame::reaches(std::size_t card, const Foe& foe) const {
+  const double ahead = foe.x - _role.x();
+  const bool allRoads = card > 0;
+  return ahead >= -kBehind && ahead <= kBefore && (allRoads || foe.road == _role.getRoad());
+}
+
 int BreakoutGame::useCard(std::size_t card) {
   if (!canUse(card)) return -1;
   const BreakoutPoint::Card& used = _point.cards[card];
@@ -38,11 +44,9 @@ int BreakoutGame::useCard(std::size_t card) {
   _strokes[card] = kStroke;
   _data.countSkill();
   _role.doAttackAction(kStroke);
-  const bool allRoads = card > 0;
   int folded = 0;
   for (Foe& foe : _foes) {
-    const double ahead = foe.x - _role.x();
-    if (ahead < -kBehind || ahead > kBefore || (!allRoads && foe.road != _role.getRoad())) continue;
+    if (!reaches(card, foe)) continue;
     foe.health -= used.dmg;
     if (foe.health > 0) continue;
     ++folded;

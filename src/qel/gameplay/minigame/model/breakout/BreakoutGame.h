@@ -44,6 +44,8 @@ class BreakoutGame : public MiniGamePlay {
   void changeRoad(int road);
   /// From 0. Enough energy, and its last stroke is over.
   bool canUse(std::size_t card) const;
+  /// Whether its stroke would hit somebody there.
+  bool reaches(std::size_t card, const Foe& foe) const;
   /// How many it folded; -1 when it can't be used now.
   int useCard(std::size_t card);
 

@@ -260,12 +260,26 @@ TEST(Practice, NoLessonHurriesAnybody) {
   }
 }
 
+/// Stands in a lesson of the first hall, which has said what it teaches.
+struct Rehearsing : TestClient {
+  explicit Rehearsing(int lesson) : TestClient(whoLearnt(lesson - 1)) {
+    open(kStagePracticeView, {.pointId = idOf(lesson)}).run(1).tap("Rehearse").wait("Understood").run(1);
+    tap("Understood").run(4);
+  }
+
+ private:
+  static std::string idOf(int lesson) { return "PM01P0" + std::to_string(lesson); }
+  static NewPlayer whoLearnt(int lessons) {
+    NewPlayer player = afterChapters();
+    for (int i = 1; i <= lessons; ++i) player.with(protocol::practice::pointPath("PM01", idOf(i)) + ".passed", true);
+    return player;
+  }
+};
+
 /// Both have Flair, and one of them still plays his card when the last move is due.
 TEST(Practice, EveryPortraitThatShinesCounts) {
   for (const char* showpiece : {"panel1.unique", "panel2.unique"}) {
-    TestClient client(afterChapters().with("player.practice.stageMaps.PM01.points.PM01P01.passed", true));
-    client.open(kStagePracticeView, {.pointId = "PM01P02"}).run(1).tap("Rehearse").wait("Understood").run(1);
-    client.tap("Understood").run(4);
+    Rehearsing client(2);
     for (const char* card : {"panel1.card1", "panel2.card1"}) client.tap(card).run(0.45);
     client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") == 2; }, "both that shine", 2);
     client.tap(showpiece).wait("StagePracticeView");
@@ -274,9 +288,7 @@ TEST(Practice, EveryPortraitThatShinesCounts) {
 
 /// Whoever taps it first, for it shines, has not spoilt the lesson that asks for cards before it.
 TEST(Practice, APortraitThatIsTappedFirstComesLast) {
-  TestClient client(afterChapters().with("player.practice.stageMaps.PM01.points.PM01P01.passed", true));
-  client.open(kStagePracticeView, {.pointId = "PM01P02"}).run(1).tap("Rehearse").wait("Understood").run(1);
-  client.tap("Understood").run(4);
+  Rehearsing client(2);
   client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") > 0; }, "one that shines", 10);
   client.tap("panel1.unique").run(2);
   EXPECT_FALSE(client.shows("Done")) << "nobody is done before the cards";
@@ -286,13 +298,42 @@ TEST(Practice, APortraitThatIsTappedFirstComesLast) {
 
 /// Its star and its name belong to the lesson.
 TEST(Practice, HotSoupShowsItsRecipe) {
-  NewPlayer player = afterChapters();
-  for (const char* lesson : {"PM01P01", "PM01P02", "PM01P03", "PM01P04", "PM01P05"})
-    player.with(std::string("player.practice.stageMaps.PM01.points.") + lesson + ".passed", true);
-  TestClient client(player);
-  client.open(kStagePracticeView, {.pointId = "PM01P06"}).run(1).tap("Rehearse").wait("Understood").run(1);
-  client.tap("Understood").run(4).tap("panel1.card2").run(0.45).tap("panel1.card1");
+  Rehearsing client(6);
+  client.tap("panel1.card2").run(0.45).tap("panel1.card1");
   client.wait("New recipe! Soup");
+}
+
+/// Whether or not the lesson begins again.
+TEST(Practice, SaysWhatWasDueWhenSomethingElseIsPlayed) {
+  struct Mistake {
+    int lesson;
+    std::vector<const char*> taps;
+    const char* words;
+  };
+  for (const Mistake& mistake : {
+           Mistake{2, {"panel1.card1", "panel1.card2"}, "The card in the frame was due. Try it once more"},
+           Mistake{
+               2, {"panel1.card1", "panel2.card1", "panel1.card2"}, "The face in the frame was due. Try it once more"},
+           Mistake{3, {"panel1.card1"}, "First tap the one in the frame"},
+           Mistake{4, {"panel1.card1", "panel2.card1"}, "Not on gold. Try it once more"},
+           Mistake{4, {"panel1.card1", "panel2.card1", "panel3.card1"}, "Wait a moment, then try it once more"},
+           Mistake{5, {"panel1.card1"}, "Too early. Let your light grow first"},
+           Mistake{6, {"panel1.card1"}, "The card in the frame was due. Try it once more"},
+           Mistake{7, {"panel1.card1"}, "Too early. Wait for their turn"},
+       }) {
+    Rehearsing client(mistake.lesson);
+    for (const char* card : mistake.taps) client.tap(card).run(0.45);
+    client.wait(mistake.words);
+  }
+}
+
+/// Nobody reads of a mistake that is made good.
+TEST(Practice, TheRightCardEndsTheWordsAboutAWrongOne) {
+  Rehearsing client(6);
+  client.tap("panel1.card1").run(0.45);
+  EXPECT_TRUE(client.shows("The card in the frame was due"));
+  client.tap("panel2.card2").run(0.45);
+  EXPECT_FALSE(client.shows("The card in the frame was due"));
 }
 
 TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {

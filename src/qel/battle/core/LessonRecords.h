@@ -44,9 +44,17 @@ struct EndExercise {
   static constexpr const char* kName = "EndExercise";
   std::string id;
   bool done = false;
-  // Of a miss: "timeout", "gold" (not on it), "other" (played), "ended" (the combo, too soon).
+  // Of a miss: "timeout", "other" (played), "ended" (the combo, too soon).
   std::string reason;
   FIELDS(id, done, reason)
+};
+/// The player did something else than the lesson asks for, whether or not that spoils it.
+struct WrongMove {
+  static constexpr const char* kName = "WrongMove";
+  // What was due: an exercise's type, "Gold" for a card that was played beside it, "Light" while there is too little,
+  // or "Nothing" between two tries.
+  std::string due;
+  FIELDS(due)
 };
 
 }  // namespace qel::record

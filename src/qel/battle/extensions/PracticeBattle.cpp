@@ -54,12 +54,11 @@ class LessonLogic : public BattleLogic {
   }
 
   Outcome input(const BattleInput& input) override {
-    const bool counts = _trying && input.player == own().id();
+    if (input.player != own().id()) return _real->input(input);
     // Seen before the battle takes it: a card that was played is gone.
-    const std::optional<std::size_t> move = counts ? meant(input) : std::nullopt;
-    const std::string_view spoilt = !counts || move ? "" : whySpoilt(input);
+    const std::optional<std::size_t> move = meant(input);
     const Outcome outcome = _real->input(input);
-    if (!outcome || !_trying) return outcome;
+    if (!outcome) return outcome;
     if (move) {
       tell(record::EndExercise{_moves[*move].exercise.id, true, {}});
       std::erase_if(_expected, [&](const Expected& one) { return one.move == *move; });
@@ -67,8 +66,9 @@ class LessonLogic : public BattleLogic {
       // Time may stand still until the next one is made.
       expect();
       if (_done == _moves.size()) _wait = battle().time() + kBreath;
-    } else if (!spoilt.empty()) {
-      miss(spoilt);
+    } else if (isWrong(input)) {
+      tell(record::WrongMove{whatIsDue(input)});
+      if (_done > 0) miss("other");
     }
     return outcome;
   }
@@ -111,12 +111,17 @@ class LessonLogic : public BattleLogic {
            (!exercise.gold || (scene && scene->gradeNow() == ComboGrade::Perfect));
   }
 
-  /// Why an operation that makes no move ends the try; empty when it does no harm.
-  std::string_view whySpoilt(const BattleInput& input) const {
-    if (_done == 0 || _done == _moves.size()) return "";
-    if (input.op.starts_with("Exert"))
-      return !_expected.empty() && _moves[_expected.front().move].exercise.gold ? "gold" : "other";
-    return input.op == BattleOp::kSwitchTarget && asksForMark() ? "other" : "";
+  /// Of an operation that makes no move. Once all are made, everybody may do as they like.
+  bool isWrong(const BattleInput& input) const {
+    if (_done == _moves.size()) return false;
+    return input.op.starts_with("Exert") || (input.op == BattleOp::kSwitchTarget && asksForMark());
+  }
+
+  std::string whatIsDue(const BattleInput& instead) const {
+    if (!_trying) return "Nothing";
+    if (_expected.empty()) return "Light";
+    const record::Exercise& due = _moves[_expected.front().move].exercise;
+    return due.gold && instead.op == BattleOp::kExertSkill ? "Gold" : due.type;
   }
 
   bool asksForMark() const {

@@ -258,9 +258,9 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   if (line.id == kBRGuideLine) {
     if (!_lesson.apply(event, model().time) && !guide(event)) _guided(event);
     const auto* end = event.as<record::EndExercise>();
-    // A cross says enough, unless the right card came at the wrong moment.
     if (end && end->reason == "timeout") say("Battle_OperationTimeout");
-    if (end && end->reason == "gold") say("Battle_NotOnGold");
+    if (end && end->done) _prompter->unsay("Practice_Due_");
+    if (const auto* wrong = event.as<record::WrongMove>()) say("Practice_Due_" + wrong->due);
     return;
   }
   _show->show(line, event, known);

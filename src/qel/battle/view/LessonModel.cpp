@@ -60,7 +60,8 @@ bool LessonModel::apply(const RecordedEvent& event, double time) {
     _isScript = true;
     _asksMore = event.data().boolean();
   } else {
-    return false;
+    // It is told in words, and the strip stays as it is.
+    return event.name() == record::WrongMove::kName;
   }
   ++_version;
   return true;

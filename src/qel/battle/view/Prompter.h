@@ -68,6 +68,10 @@ class Prompter {
 
   /// A text's key, or words that have none; an empty one makes room for what else is to be told. Answers what is read.
   const std::string& say(std::string_view key, const Value& params = {});
+  /// What was told of a mistake is over with the first thing done right. `keys`: how such texts' keys begin.
+  void unsay(std::string_view keys) {
+    if (_note.starts_with(keys)) _left = 0;
+  }
   /// Once for ever, on this device: `told` is the note of it.
   void sayOnce(std::string_view key, std::string_view told);
   /// After every event: why a turn has ended is known only then.

@@ -66,7 +66,13 @@ void makePrivate(const std::string& file) {
 /// killed, before somebody copied the backup over its file, and SQLite would play it into that.
 void removeLogOfAnother(const std::string& file) {
   constexpr int kHasLog = 18, kNo = 1;
-  if (std::ifstream(file, std::ios::binary).seekg(kHasLog).get() == kNo) std::remove((file + "-wal").c_str());
+  if (std::ifstream(file, std::ios::binary).seekg(kHasLog).get() != kNo) return;
+  std::error_code problem;
+  // Where `file` is a link, the log lies beside what that leads to.
+  std::filesystem::remove(std::filesystem::canonical(file) += "-wal", problem);
+  if (problem)
+    throw DatabaseError(DatabaseError::kNoAccess,
+                        "Server data " + file + ": its \"-wal\" belongs to an earlier file, and can't be removed");
 }
 
 }  // namespace
@@ -247,6 +253,13 @@ void Database::backUp(const std::string& file, const std::string& copy) {
   try {
     if (sqlite3_open_v2(file.c_str(), &from, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK) fail(file, from, "open");
     sqlite3_busy_timeout(from, kPatience);
+    // Somebody may have copied a backup there by hand and not started the server yet.
+    try {
+      const Lock unused(file);
+      removeLogOfAnother(file);
+    } catch (const DatabaseError&) {
+      // A server plays with it, and has seen to that. Or nobody can write there.
+    }
     // A server that a bad disk has ended needs its whole log, which the last one to close would remove.
     sqlite3_db_config(from, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     if (sqlite3_open(fresh.c_str(), &to) != SQLITE_OK) fail(fresh, to, "open");
@@ -265,10 +278,11 @@ void Database::backUp(const std::string& file, const std::string& copy) {
   }
   sqlite3_close(from);
   sqlite3_close(to);
-  // What a server that was killed on the earlier copy has left would be played into this one.
-  for (const char* log : {"-wal", "-shm"}) std::remove((copy + log).c_str());
   if (std::rename(fresh.c_str(), copy.c_str()) != 0)
     throw DatabaseError(DatabaseError::kNoAccess, "Server data " + copy + ": can't be written");
+  // Left by a server that was killed on the earlier copy, which has needed them until now. They would be played into
+  // this one.
+  for (const char* log : {"-wal", "-shm", "-journal"}) std::remove((copy + log).c_str());
 }
 
 std::vector<Database::Row> Database::query(const char* sql, std::initializer_list<Argument> arguments) {

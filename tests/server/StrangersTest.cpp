@@ -555,7 +555,8 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
 /// By hand, over the file of a server that was killed.
 TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
   const std::string file = testing::TempDir() + "qel-backup-test.db", copy = file + ".copy", log = file + "-wal";
-  removeDatabase(file);
+  const std::string link = file + ".link", next = file + ".next";
+  for (const std::string& each : {file, copy, link, next}) removeDatabase(each);
   {
     Database data(file);
     data.run("CREATE TABLE play (name)");
@@ -563,9 +564,19 @@ TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
     data.run("INSERT INTO play VALUES ('later')");
     std::filesystem::copy_file(log, copy + ".log", std::filesystem::copy_options::overwrite_existing);
   }
-  std::filesystem::copy_file(copy, file, std::filesystem::copy_options::overwrite_existing);
-  std::filesystem::rename(copy + ".log", log);
-  EXPECT_TRUE(Database(file).query("SELECT name FROM play").empty());
+  std::filesystem::create_symlink(file, link);
+  const auto copyBack = [&] {
+    std::filesystem::copy_file(copy, file, std::filesystem::copy_options::overwrite_existing);
+    std::filesystem::copy_file(copy + ".log", log, std::filesystem::copy_options::overwrite_existing);
+  };
+  const auto isAsItWas = [](const std::string& data) { return Database(data).query("SELECT name FROM play").empty(); };
+  copyBack();
+  EXPECT_TRUE(isAsItWas(file));
+  copyBack();
+  EXPECT_TRUE(isAsItWas(link)) << "the log lies where the link leads";
+  copyBack();
+  Database::backUp(file, next);
+  EXPECT_TRUE(isAsItWas(next)) << "also for the next backup, before a server starts";
 }
 
 TEST_F(StrangersTest, WhoNeverSaysHelloIsLeftAlsoWhenTheCalendarWasTurnedBack) {

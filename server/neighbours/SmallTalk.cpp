@@ -23,6 +23,8 @@ namespace {
 constexpr std::int64_t kMinute = 60'000;
 // {occasion: server ms when it was last talked of}. Where players have the server with them, it starts with each visit.
 constexpr const char* kTalkedOf = "chat.talkedOf";
+// {key of a line: game day on which it was last said}
+constexpr const char* kSaid = "chat.said";
 // Whoever spoke waits until so many others have had their turn.
 constexpr std::size_t kLastSpeakers = 12;
 // So that nobody in town talks all day.
@@ -81,7 +83,9 @@ std::optional<std::size_t> draw(GeneralRandom& random, const std::vector<double>
 
 }  // namespace
 
-SmallTalk::SmallTalk(Server& server) : _server(server), _town(server.get<Neighbours>()) {}
+SmallTalk::SmallTalk(Server& server) : _server(server), _town(server.get<Neighbours>()) {
+  server.canBeginAnew([](std::string_view secret) { return secret == kTalkedOf || secret == kSaid; });
+}
 
 std::int64_t SmallTalk::day() const { return static_cast<std::int64_t>(floorFixed(_town.age())); }
 
@@ -163,8 +167,7 @@ bool SmallTalk::mayCome(const ChatOccasionRow& occasion, const Value& facts) con
 std::string SmallTalk::choose(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to,
                               const Neighbour& one, const Value& facts) {
   ConfigReader& config = _server.world().config();
-  // {key of a line: game day on which it was last said}
-  const Value& said = std::as_const(_server).secret("chat.said");
+  const Value& said = std::as_const(_server).secret(kSaid);
   const std::int64_t today = day(), rest = std::max<std::int64_t>(occasion.rest, 1);
   std::vector<std::string> keys;
   std::vector<double> weights;
@@ -189,7 +192,7 @@ std::string SmallTalk::choose(const ChatOccasionRow& occasion, const std::vector
   }
   const auto drawn = draw(_server.world().random(), weights);
   if (!drawn) return {};
-  _server.secret("chat.said").set(keys[*drawn], today);
+  _server.secret(kSaid).set(keys[*drawn], today);
   return keys[*drawn];
 }
 

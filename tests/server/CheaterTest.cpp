@@ -223,7 +223,8 @@ TEST_F(Cheater, PlaysOnWithoutWhatNobodyMissesButNotWithoutTheTown) {
   for (const auto& [opcode, request] : _honest) ask(opcode, request.params);
   for (int hour = 0; hour < 48; ++hour, clock.advance(3600)) server->poll();
   server.reset();
-  for (const char* name : {"chat.8.all", "arena.great", "battleguess.20000", "contest.arena", "core.every.chat.leader"})
+  for (const char* name : {"chat.8.all", "chat.said", "chat.talkedOf", "arena.great", "battleguess.20000",
+                           "contest.arena", "core.every.chat.leader"})
     Database(file).run("INSERT OR REPLACE INTO secret VALUES ('', ?, '{')", {name});
   // Some of the Seat War's neighbours.
   Database(file).run("UPDATE secret SET content = '{' WHERE role = '' AND name LIKE 'seatArmy.n1%'");

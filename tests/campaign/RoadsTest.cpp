@@ -259,6 +259,23 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   }
 }
 
+TEST(ALevelLock, StandsOnTheCardOfTheNextChapter) {
+  for (const auto& [won, level, words] : {std::tuple{"M03", 10, "Its next fight opens at level 11."},
+                                          {"M03", 11, "It is open now."},
+                                          {"E02", 11, "Its next fight opens at level 12."},
+                                          {"E02", 12, "It is open now."}}) {
+    TestClient client{newPlayer().with("player.level", level).with([](PlayerData& player) {
+      for (const char* map : {"M01", "M02", "M03", "E01", "E02"})
+        for (const Value& point : player.world().config().getRecordById("StageMap", map)["SubPoint"].items())
+          player.set(pointPath(map, point.view(), "isPass"), true);
+    })};
+    client.open(kStageView, {.mapId = won}).run(2);
+    look(client, won + std::string("-at-level-") + std::to_string(level) + ".png");
+    EXPECT_EQ(client.text("next.ahead"), words) << won;
+    EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "there is something to see";
+  }
+}
+
 TEST(ALevelLock, LetsNoLinkOntoTheRoad) {
   TestClient client;
   client.open(kStageView, {.stageType = "ADVENTURE"}).run(0.5);

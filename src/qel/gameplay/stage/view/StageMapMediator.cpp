@@ -237,7 +237,13 @@ std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
   };
   if (const BaseStageMap* next = stage.getMapByIndex(_map->getIndex() + 1)) {
     const Unlock unlock = next->isUnlock();
-    if (unlock) return Elsewhere{numbered(*next), text("Stage_MapOpen"), text("Stage_NextMap"), mapWay(*next)};
+    if (unlock) {
+      const BaseStagePoint* waits = pointAhead(*next);
+      return Elsewhere{
+          numbered(*next),
+          waits ? text("Stage_MapWaits", Value::map({{"level", waits->getOpenLevel()}})) : text("Stage_MapOpen"),
+          text("Stage_NextMap"), mapWay(*next)};
+    }
     // The Gala and Storm Night follow the Play.
     const BaseStage& play = *get<StageSystem>().getStage(StageType::kMain);
     return Elsewhere{numbered(*next), unlock.tip, text("Stage_Tab_Main"), mapWay(*nextMap(play))};

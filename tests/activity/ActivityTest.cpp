@@ -571,6 +571,24 @@ TEST_F(ActivityTest, NoticesStandBesideTheLine) {
   EXPECT_EQ(player.viewName(), kGameBoardActivityView.name);
 }
 
+/// Or people look for everything under This Week.
+TEST(TheProgramme, SaysWhatIsFoundInTheLobby) {
+  for (int week = 0; week < 8; ++week) {
+    const std::string words = testStrings().get("Activity_Week_" + std::to_string(week + 1));
+    const std::size_t lobby = words.find("In the Lobby: ");
+    int named = 0;
+    for (const std::string& id : testConfig().getKeysOfTable("Activity")) {
+      const auto& row = testConfig().row<ActivityRow>(id);
+      const std::size_t at = words.find(testStrings().get(row.title));
+      if (row.showTab == static_cast<int>(ActivityShowTab::kNotShow) || at == std::string::npos) continue;
+      ++named;
+      EXPECT_EQ(at > lobby, row.showTab == static_cast<int>(ActivityShowTab::kInHome)) << words << " " << id;
+      EXPECT_EQ(week % row.timeFactor["cycle"].integer(), row.timeFactor["week"].integer()) << words << " " << id;
+    }
+    EXPECT_GT(named, 0) << words;
+  }
+}
+
 /// Pages close when their activity does not run, so the test that opens every view misses them.
 TEST(ActivityPages, FitOnEveryScreen) {
   for (const bool wide : {false, true}) {

@@ -2,6 +2,7 @@
 
 #include "common/Json.h"
 #include "engine/Stage.h"
+#include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
@@ -703,6 +704,17 @@ TEST(ActivityEntrances, GoWithTheLastThingBehindThem) {
     pack.player().set("player.activities.activityMap.EightDaysCheckIn.days." + std::to_string(day), 2);
   pack.run(0.5);
   EXPECT_FALSE(shown(pack));
+}
+
+TEST(AClosedActivity, IsNotOver) {
+  ActivityPlayer player("Act_Quiz");
+  const auto& system = player.client().get<ActivitySystem>();
+  EXPECT_TRUE(system.isActivityOpen(player.id));
+  player.client().world().get<GameConfigs>().set("closeDailyQuestion", true);
+  EXPECT_FALSE(system.isActivityOpen(player.id));
+  EXPECT_FALSE(system.isActivityOver(player.id)) << "it may open again";
+  player.clock().advance(5 * kDay);
+  EXPECT_TRUE(system.isActivityOver(player.id));
 }
 
 /// The card to scratch hangs in the house of the month: that is where it calls to, not to the week's line.

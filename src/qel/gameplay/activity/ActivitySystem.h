@@ -39,7 +39,7 @@ class ActivitySystem : public Actor {
     return getActivityList().getActivitysByType(type);
   }
   bool isActivityOpen(std::string_view id) const;
-  /// Its time has passed. One that is still to come is neither open nor over.
+  /// Its time has passed. One that whoever runs the game has closed is neither open nor over.
   bool isActivityOver(std::string_view id) const;
   /// Server ms until its end, or until another time.
   std::int64_t getActivityRemainTime(std::string_view id, std::int64_t endTime = 0) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "common/Number.h"
 #include "engine/Action.h"
@@ -45,10 +46,22 @@ std::string colourOf(const GridElement& element) {
   }
 }
 
-/// Somebody stands there. All else lies there as a picture.
-bool isFigure(const GridElement& element) {
-  return element.isEnemy() || element.getType() == ElementType::KElementNpcGroupSel ||
-         (element.getType() == ElementType::kElementInteractive && element.getModelType() == "HERO");
+/// How somebody stands there; nothing for what lies there as a picture.
+std::optional<EnemyLook> standOf(const GridElement& element) {
+  if (const auto* enemy = dynamic_cast<const GridEnemy*>(&element)) return enemy->getShowEnemyAnim();
+  if (const auto* choice = dynamic_cast<const GridEnemyChoice*>(&element)) return choice->getShowEnemyAnim();
+  if (element.getType() == ElementType::KElementNpcGroupSel ||
+      (element.getType() == ElementType::kElementInteractive && element.getModelType() == "HERO"))
+    return EnemyLook{"hero_fengshen"};
+  return {};
+}
+
+std::unique_ptr<Figure> figureOf(const GridElement& element, const EnemyLook& stand) {
+  auto figure = std::make_unique<Figure>(element.getModelId(), kFigure * stand.heroScale);
+  // Towards the company
+  figure->setScale({-1, 1});
+  figure->play("stand", true);
+  return figure;
 }
 
 }  // namespace
@@ -116,14 +129,11 @@ void GridDetailView::showElement(int keys) {
   _shown = shown;
   if (!element) return;
 
-  if (element->isEnemy()) {
-    const auto* choice = dynamic_cast<const GridEnemyChoice*>(element);
-    const EnemyLook look = enemy ? enemy->getShowEnemyAnim() : choice ? choice->getShowEnemyAnim() : EnemyLook();
-    addFigure(element->getModelId(), look.animation, look.heroScale, look.animationScale);
+  if (const auto stand = standOf(*element)) {
+    addFigure(*element, *stand);
     if (enemy && _look.combat) addCombat(combat);
     return;
   }
-  if (isFigure(*element)) return addFigure(element->getModelId(), "hero_fengshen", 1, 1);
 
   Node& holder = view().add(std::make_unique<Node>(), kElementZ);
   holder.setPosition(middleOf(view()) + kThingAt);
@@ -137,15 +147,13 @@ void GridDetailView::showElement(int keys) {
   }
 }
 
-void GridDetailView::addFigure(const std::string& model, const std::string& clip, float heroScale, float clipScale) {
+void GridDetailView::addFigure(const GridElement& element, const EnemyLook& stand) {
   Node& holder = view().add(std::make_unique<Node>(), kElementZ);
   holder.setPosition(middleOf(view()) + kGround);
   _element = &holder;
-  Clip& halo = holder.make<Clip>(clip);
-  halo.setPosition(0, 30).setScale(clipScale).setZ(-1);
-  _role = &holder.make<Figure>(model, kFigure * heroScale);
-  _role->setScale({-1, 1});
-  _role->play("stand", true);
+  Clip& halo = holder.make<Clip>(stand.animation);
+  halo.setPosition(0, 30).setScale(stand.animationScale).setZ(-1);
+  _role = &holder.add(figureOf(element, stand));
 }
 
 /// In front of everybody: whoever stands before a party must not hide how strong it is.
@@ -191,10 +199,8 @@ bool GridDetailView::isOnRole(Vec2 screen) const {
 std::unique_ptr<Node> GridDetailView::createElementView() const {
   const GridElement* element = _grid.getElement();
   if (!element) return nullptr;
-  if (!isFigure(*element)) return gridThing(element->getImg());
-  auto figure = std::make_unique<Figure>(element->getModelId(), kFigure);
-  figure->play("stand", true);
-  return figure;
+  if (const auto stand = standOf(*element)) return figureOf(*element, *stand);
+  return gridThing(element->getImg());
 }
 
 Vec2 GridDetailView::getElementOffset() const {

@@ -46,7 +46,7 @@ class GridDetailView : public BaseWidget {
   void showGround(const std::string& picture, bool lid);
   void showElement(int keys);
   void removeElement(bool taken);
-  void addFigure(const std::string& model, const std::string& clip, float heroScale, float clipScale);
+  void addFigure(const GridElement& element, const EnemyLook& stand);
   void addCombat(double combat);
 
   const GridCell& _grid;

@@ -46,12 +46,10 @@ std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const 
 
 /// The list is short, but its numbers make the whole.
 void showOthersAsOne(std::vector<ClubContribution>& helpers) {
-  constexpr std::size_t kNamed = ClubBonusActivity::kMostShown - 1;
-  if (helpers.size() <= kNamed + 1) return;
-  ClubContribution others;
-  for (std::size_t i = kNamed; i < helpers.size(); ++i) others.times += helpers[i].times;
-  helpers.resize(kNamed);
-  helpers.push_back(others);
+  for (; helpers.size() > ClubBonusActivity::kMostShown; helpers.pop_back()) {
+    ClubContribution& others = helpers[ClubBonusActivity::kMostShown - 1];
+    others = {.times = others.times + helpers.back().times};
+  }
 }
 
 void look(Server& server, PlayerData& player, const std::string& path, const ActivityRow& row) {

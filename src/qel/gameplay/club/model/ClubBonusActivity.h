@@ -19,7 +19,7 @@ struct ClubContribution {
 class ClubBonusActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"ClubBonus"};
-  // Helpers of a task.
+  // Of a task's helpers. When there are more, the last line is for all others.
   static constexpr std::size_t kMostShown = 9;
   ClubBonusActivity(World& world, std::string id) : TaskActivity(world, std::move(id), "ActivityClubTask") {}
 

@@ -675,6 +675,10 @@ TEST(ChatAlone, BackClosesOnlyTheOfferToShowATeam) {
   client.client().stage().key(Key::Back);
   EXPECT_FALSE(client.run(1).shows("Show everybody"));
   EXPECT_EQ(client.viewName(), "TeamEmbattleMainView");
+  // So does a tap beside its buttons, also on its own paper.
+  client.tap("btn_share").run(1);
+  client.hand().tap(client.hand().require("chatShare.backimg.times").worldBounds().center());
+  EXPECT_FALSE(client.run(1).shows("Show everybody"));
 }
 
 TEST(ChatAlone, NeighboursAnswerWhoGreetsAndKnowTheirTrade) {

@@ -1,8 +1,6 @@
 #include "qel/gameplay/chat/view/ChatShareEnterWidget.h"
 
 #include "engine/Layout.h"
-#include "engine/Stage.h"
-#include "engine/widgets/Button.h"
 
 namespace qel {
 
@@ -16,13 +14,7 @@ ChatShareEnterWidget::ChatShareEnterWidget(Client& client, Node& view, Data data
   onTap("worldbtn", [this, choose] { choose(_data.onWorldShareClicked); });
   onTap("clubbtn", [this, choose] { choose(_data.onClubShareClicked); });
   child("clubbtn").setVisible(get<ChatSystem>().mayTalkIn(ChatTabType::kUnion));
-  // Behind both buttons, and over all that stands around them.
-  constexpr Size kAround{2400, 2000};
-  auto& cover = this->view().make<Button>("", Button::Rank::Bare);
-  cover.setKey(Key::Back);
-  cover.setZ(-1).setSize(kAround).setAnchor({0.5f, 0.5f});
-  cover.setPosition(view.size().width / 2, view.size().height / 2);
-  onTap(cover, [this] { setVisible(false); });
+  onTap("beside", [this] { setVisible(false); });
 }
 
 void ChatShareEnterWidget::updateTimes(MessageType kind) {

@@ -188,7 +188,9 @@ ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
   if (!now.resting)
     for (const Contest::Rival& rival : order.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, team(rival.roleId)));
-  for (const std::string& id : order.places(1, kPodium)) now.members.push_back(side(id, {}));
+  // Only the podium shows how strong they are, above the player's own team.
+  for (const std::string& id : order.places(1, kPodium))
+    now.members.push_back(side(id, now.resting ? team(id) : Value()));
   return now;
 }
 

@@ -426,13 +426,16 @@ TEST(GrowthPages, OpenWithWhomeverTheyCanDoSomethingFor) {
     int points;
     const char* opens;
     const char* why;
+    // Of the weaker one
+    int ownStar = 1;
   };
   using enum StrengthenViewType;
   for (const Case& c : {
            Case{kLevel, 34, 20, 3, 1, 0, "H014", "the strongest waits for the player"},
-           {kSkill, 34, 20, 3, 34, 40, "H014", "the strongest knows all he can"},
-           {kSkill, 34, 20, 3, 1, 0, "H002", "points alone are missing"},
-           {kSkill, 30, 20, 3, 30, 0, "H014", "the strongest lacks levels as well"},
+           {kSkill, 34, 20, 1, 34, 40, "H014", "the strongest knows all he can"},
+           {kSkill, 34, 20, 1, 1, 0, "H002", "points alone are missing"},
+           {kSkill, 30, 20, 1, 30, 0, "H014", "the strongest lacks levels as well"},
+           {kSkill, 34, 20, 1, 1, 0, "H014", "a new trick costs nothing", 3},
            {kEvolution, 34, 32, 3, 1, 0, "H014", "the strongest waits for the player"},
            {kStar, 34, 20, 7, 1, 0, "H014", "the strongest has all stars"},
        }) {
@@ -442,7 +445,8 @@ TEST(GrowthPages, OpenWithWhomeverTheyCanDoSomethingFor) {
                           .with(heroPath("H002", "quality"), c.quality)
                           .with(heroPath("H002", "star"), c.star)
                           .with(heroPath("H014", "level"), 12)
-                          .with(heroPath("H014", "quality"), 20));
+                          .with(heroPath("H014", "quality"), 20)
+                          .with(heroPath("H014", "star"), c.ownStar));
     for (const Skill* skill :
          client.player().world().get<HeroList>().getHeroById("H002")->getSkillList().getStrengthenSkills())
       if (!skill->getLock()) client.player().set(heroPath("H002", "skills." + skill->getSlotId() + ".level"), c.tricks);

@@ -75,9 +75,11 @@ int distance(World& world, const Hero& hero, Type type) {
   if (type == Type::kStar) return to(growth.starStep(hero), false);
   int nearest = 3;
   if (type == Type::kSkill)
-    for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
-      nearest = std::min(
-          nearest, to(growth.skillStep(hero, skill->getSlotId()), !skill->getLock() && hero.getLevel() < highest));
+    for (const Skill* skill : hero.getSkillList().getStrengthenSkills()) {
+      const std::string& slot = skill->getSlotId();
+      if (growth.skillUnlock(hero, slot).refusal == 0) return 0;
+      nearest = std::min(nearest, to(growth.skillStep(hero, slot), !skill->getLock() && hero.getLevel() < highest));
+    }
   return nearest;
 }
 

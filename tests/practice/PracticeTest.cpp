@@ -360,6 +360,7 @@ TEST(Practice, BeginsWithWhatWaitsToBeTaken) {
   client.open(kStagePracticeView).run(1);
   for (const char* number : {"1", "2"}) {
     EXPECT_EQ(client.text("lesson.number"), number);
+    EXPECT_TRUE(client.shows("floor.point3.light")) << "what is to be learnt is lit meanwhile";
     client.tap("Take it").wait("getRewardView").run(2).tap("Lovely").run(1);
   }
   EXPECT_EQ(client.text("lesson.number"), "3");

@@ -35,16 +35,21 @@ StagePracticePoint* StagePractices::getPointById(std::string_view id) const {
   return nullptr;
 }
 
+StagePracticePoint* StagePractices::toLearn() const {
+  for (const Map& map : _maps)
+    for (const auto& point : map.points)
+      if (!point->isLock() && !point->getPassed()) return point.get();
+  return nullptr;
+}
+
 StagePracticePoint* StagePractices::next() const {
   for (const Map& map : _maps)
     if (StagePracticePoint* unpaid = map.unpaid()) return unpaid;
+  if (StagePracticePoint* lesson = toLearn()) return lesson;
   StagePracticePoint* last = nullptr;
   for (const Map& map : _maps)
-    for (const auto& point : map.points) {
-      if (point->isLock()) continue;
-      last = point.get();
-      if (!point->getPassed()) return last;
-    }
+    for (const auto& point : map.points)
+      if (!point->isLock()) last = point.get();
   return last;
 }
 
@@ -76,10 +81,7 @@ StagePracticePoint* StagePractices::Map::unpaid() const {
 
 bool StagePractices::hasRedPoint() const { return std::ranges::any_of(_maps, &Map::unpaid); }
 
-bool StagePractices::hasNew() const {
-  const StagePracticePoint* point = next();
-  return hasRedPoint() || (point && !point->getPassed());
-}
+bool StagePractices::hasNew() const { return hasRedPoint() || toLearn(); }
 
 bool StagePractices::mayOpen(const StagePracticePoint& point) const {
   const StagePracticePoint* before = getPointById(point.getConfig()["PrePoint"].view());

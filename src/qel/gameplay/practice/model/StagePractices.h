@@ -27,8 +27,9 @@ class StagePractices {
   SystemKeeper::Reached isUnlock(const Map& map) const;
   /// Null for an unknown one.
   StagePracticePoint* getPointById(std::string_view id) const;
-  /// Where the player goes on: what was learnt is paid first. Then comes the first open one that was not passed, else
-  /// the last open one.
+  /// The first open one that was not passed; null when all were.
+  StagePracticePoint* toLearn() const;
+  /// Where the player goes on: what was learnt is paid first. Then comes what is to be learnt, else the last open one.
   StagePracticePoint* next() const;
   /// The same within one hall; its first one while all are locked.
   StagePracticePoint& next(const Map& map) const;

@@ -90,7 +90,7 @@ void StagePracticeMediator::refreshSteps() {
     button.child("news").setVisible(hall && hall->unpaid());
   }
   setText("heading.head.title", text(world().config().row<"StagePracticeMap">(_map->id)["MapName"].view()));
-  const StagePracticePoint* next = _system.practices().next();
+  const StagePracticePoint* toLearn = _system.practices().toLearn();
   int passed = 0;
   for (std::size_t i = 0; i < kSteps; ++i) {
     Node& step = child(nodeOf(i));
@@ -104,7 +104,7 @@ void StagePracticeMediator::refreshSteps() {
     step.child("done").setVisible(point.getPassed());
     step.child("now").setVisible(!point.isLock() && !point.getPassed());
     step.child("far").setVisible(point.isLock());
-    step.child("light").setVisible(&point == next && !point.getPassed());
+    step.child("light").setVisible(&point == toLearn);
     step.child("boss").setVisible(!point.isTeach());
     step.child("redpoint").setVisible(point.hasRedPoint());
     Node& stars = step.child("done.stars");

@@ -110,12 +110,13 @@ TEST_F(ShowroomTest, ALockedTabCallsNobody) {
 }
 
 TEST_F(ShowroomTest, ATabThatOpenedCanBeLockedAgain) {
-  room().tabs->runUnLockAnim(3);
-  client.run(1);
-  EXPECT_FALSE(room().tabs->getTab(3).find("lock"));
-  room().tabs->setLock(3, "Not yet");
-  const Node& lock = *room().tabs->getTab(3).find("lock");
-  EXPECT_TRUE(lock.visible() && lock.opacity() == 255);
+  for (const double later : {0.3, 1.0}) {
+    room().tabs->runUnLockAnim(3);
+    client.run(later);
+    room().tabs->setLock(3, "Not yet");
+    const Node* lock = client.run(1).hand().find("lock");
+    EXPECT_TRUE(lock && lock->opacity() == 255) << later;
+  }
 }
 
 TEST_F(ShowroomTest, TabsMayHaveTabsOfTheirOwn) {

@@ -148,7 +148,11 @@ void TabBtnWidget::setLock(int tab, std::string reason) {
     sign = &node.add(std::make_unique<Sprite>(Pictures::icon("lock", 24)), 10).setName("lock").setAnchor({1, 1});
     sign->setPosition(node.size().width + 4, node.size().height + 6);
   }
-  if (sign) sign->setVisible(!reason.empty());
+  if (sign) {
+    // It may be opening just now.
+    sign->stopActions();
+    sign->setVisible(!reason.empty()).setRotation(0).setScale(1).setOpacity(255);
+  }
   _data.btnDatas[static_cast<std::size_t>(tab - 1)].lock = std::move(reason);
   std::vector<int> locked;
   for (std::size_t i = 0; i < _data.btnDatas.size(); ++i)
@@ -160,7 +164,7 @@ void TabBtnWidget::runUnLockAnim(int tab) {
   Node* sign = getTab(tab).find("lock");
   setLock(tab, "");
   if (!sign) return;
-  sign->setVisible(true).setScale(1).setOpacity(255);
+  sign->setVisible(true);
   sign->run(sequence({rotateTo(0.08f, 14), rotateTo(0.08f, -14), rotateTo(0.08f, 0),
                       scaleTo(0.18f, 1.6f).eased(Ease::outBack), fadeOut(0.2f), removeSelf()}));
 }

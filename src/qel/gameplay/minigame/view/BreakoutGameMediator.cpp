@@ -107,7 +107,8 @@ void BreakoutGameMediator::useCard(std::size_t card) {
   const int folded = _game->useCard(card);
   if (folded < 0) return;
   _cards[card]->willBeUsed();
-  if (!hits) say(child("role"), "Breakout_Nobody");
+  // What he says of the road comes first.
+  if (!hits && !child("bubble").visible()) say(child("role"), "Breakout_Nobody");
   if (folded > 0) child("hint").setVisible(false);
   get<Audio>().play(folded > 0 ? "Se_Effect_Card_Hurt" : "Se_Effect_Card_1");
   Node& reach = child("reach");
@@ -257,8 +258,6 @@ void BreakoutGameMediator::showBoss() {
 
 void BreakoutGameMediator::say(Node& who, std::string_view key) {
   Node& bubble = child("bubble");
-  // He is still speaking.
-  if (bubble.visible() && _speaker == &who) return;
   _speaker = &who;
   setText("bubble.text", text(key));
   bubble.setPosition(who.position() + kBesideHead);

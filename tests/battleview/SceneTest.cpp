@@ -16,6 +16,7 @@
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/BattleScreenEffectLayer.h"
+#include "qel/battle/view/LastBattle.h"
 #include "qel/battle/view/TotalDmgWidget.h"
 #include "support/Look.h"
 
@@ -1433,6 +1434,20 @@ TEST(BattleScene, ShoutsGoRoundThoseWhoWait) {
   numbers.showCry(numbers.fromWorld(card.center()), "Tickets ready!", 20);
   show.client.run(1);
   EXPECT_FALSE(numbers.children().back()->worldBounds().meets(card));
+}
+
+/// A list of names reads as one says it.
+TEST(BattleScene, TellsWhoHasFoldedWhom) {
+  TestClient client;
+  auto& folded = client.client().get<LastBattle>().folded;
+  const std::pair<std::vector<std::string>, const char*> lists[] = {
+      {{"Ann"}, "Folded by Rux: your Ann."},
+      {{"Ann", "Bob"}, "Folded by Rux: your Ann and Bob."},
+      {{"Ann", "Bob", "Cy"}, "Folded by Rux: your Ann, Bob and Cy."}};
+  for (const auto& [names, words] : lists) {
+    folded = {{"Rux", names}};
+    EXPECT_EQ(whoFolded(client.client()), words);
+  }
 }
 
 /// Who shouts may stand where somebody begins to speak.

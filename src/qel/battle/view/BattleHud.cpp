@@ -239,9 +239,11 @@ Vec2 BattleHud::comboPlace(bool own) {
 
 float BattleHud::roomBeside(Vec2 count) const {
   // As far as the middle, where the harm of a Showpiece is summed up.
-  constexpr float kWidest = 340, kGap = 80, kLongestSign = 212;
+  constexpr float kWidest = 340, kGap = 80;
+  // "Your turn" may read "Their turn, then yours" before the strip is gone.
+  constexpr float kLongestSign = 212;
   const Node& turn = child("turn");
-  // A lesson has it lower, and it may say more in a moment.
+  // A lesson has it lower.
   const bool isBeside = turn.visible() && std::abs(turn.position().y - count.y) < turn.size().height;
   return isBeside ? std::abs(turn.position().x - count.x) - std::max(turn.size().width, kLongestSign) / 2 - kGap
                   : kWidest;

@@ -195,8 +195,9 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
 
 void BattleOpLayer::keepClear(BattleNumbers& numbers) const {
   for (const HeroCardWidget* hero : _heroes) {
-    const Rect area = hero->worldBounds();
-    numbers.giveWay(numbers.areaBetween({area.x, area.y}, {area.right(), area.top()}));
+    // At its own place: whoever is carried would push them about the stage.
+    const Vec2 home = heroPlace(hero->place()), half{hero->size().width / 2, hero->size().height / 2};
+    numbers.giveWay(numbers.areaBetween(toWorld(home - half), toWorld(home + half)));
   }
 }
 

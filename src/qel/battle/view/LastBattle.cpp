@@ -13,6 +13,20 @@
 
 namespace qel {
 
+namespace {
+
+/// "Tilda, Corin and Marla"
+std::string inWords(const Strings& strings, std::vector<std::string> names) {
+  const std::string last = std::move(names.back());
+  names.pop_back();
+  if (names.empty()) return last;
+  std::string others;
+  for (const std::string& name : names) others += (others.empty() ? "" : ", ") + name;
+  return strings.get("Battle_FoldedAnd", Value::map({{"names", others}, {"last", last}}));
+}
+
+}  // namespace
+
 LastBattle::LastBattle(Client& client) : _strings(client.world().strings()) {}
 
 void LastBattle::remember(const std::shared_ptr<BattleSession>& session, const BattleModel& battle,
@@ -55,14 +69,9 @@ std::string whoFolded(Client& client) {
   const Strings& strings = client.world().strings();
   std::string all;
   for (const auto& [rival, heroes] : client.get<LastBattle>().folded) {
-    std::string names;
-    for (const std::string& hero : heroes) {
-      const bool isLast = !names.empty() && &hero == &heroes.back();
-      names = isLast ? strings.get("Battle_FoldedAnd", Value::map({{"names", names}, {"last", hero}}))
-                     : names + (names.empty() ? "" : ", ") + hero;
-    }
     const char* key = rival.empty() ? "Battle_FoldedBitByBit" : "Battle_FoldedBy";
-    all += (all.empty() ? "" : " ") + strings.get(key, Value::map({{"rival", rival}, {"names", names}}));
+    all += (all.empty() ? "" : " ") +
+           strings.get(key, Value::map({{"rival", rival}, {"names", inWords(strings, heroes)}}));
   }
   return all;
 }

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
+#include <utility>
 
 #include "battleview/Show.h"
 #include "common/Json.h"
@@ -1448,6 +1450,42 @@ TEST(BattleScene, TellsWhoHasFoldedWhom) {
     folded = {{"Rux", names}};
     EXPECT_EQ(whoFolded(client.client()), words);
   }
+}
+
+TEST(BattleScene, ShoutsGoRoundWhatIsAnnounced) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  show.client.wait("panel1.card1").run(3);
+  Node& root = show.client.client().stage().root();
+  dynamic_cast<BattleScreenEffectLayer&>(*root.find("effects")).announce("More of them are coming");
+  const Vec2 there = root.find("effects.ribbon")->worldBounds().center();
+  auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
+  numbers.showCry(numbers.fromWorld(there), "Tickets ready!", 20);
+  show.client.run(1);
+  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(root.find("effects.ribbon")->worldBounds()));
+}
+
+/// The rival's cards complete one recipe after another, and the next wave is announced in between.
+TEST(BattleScene, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
+  Show show({.session = session(battleInWaves()), .options = {.speed = 2, .autoPlay = true}});
+  struct Sign {
+    std::string words;
+    double seconds = 0;
+  };
+  std::map<std::string, Sign> signs{{"effects.ribbon", {}}, {"recipe_own", {}}, {"recipe_theirs", {}}};
+  std::set<std::string> read;
+  for (int frame = 0; frame < 9000 && !show.end; ++frame) {
+    show.client.run(1 / 30.0);
+    for (auto& [name, sign] : signs) {
+      const std::string words = show.client.shows(name) ? show.client.text(name) : "";
+      if (words != sign.words) {
+        if (!sign.words.empty()) EXPECT_GT(sign.seconds, 1) << sign.words;
+        read.insert(std::exchange(sign, {words}).words);
+      }
+      sign.seconds += 1 / 30.0;
+    }
+  }
+  EXPECT_TRUE(show.end && read.contains("More of them are coming"));
+  EXPECT_GT(read.size(), 6u);
 }
 
 /// Who shouts may stand where somebody begins to speak.

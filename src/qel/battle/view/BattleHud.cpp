@@ -214,8 +214,8 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
   const int count = acting ? acting->combo.count : 0;
   if (count == _count) return;
   Node& tag = child("combo");
-  tag.setVisible(count > 1);
   if (count > 1 && count > _count) {
+    tag.setVisible(true);
     setText("combo.count", "×" + numberText(count));
     const double bonus = std::round(100 * acting->combo.bonus) / 100;
     child("combo.extra").setVisible(bonus > 0);
@@ -224,6 +224,9 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
     tag.setScale(1.2f + 0.06f * static_cast<float>(std::min(count, 10)));
     tag.stopActions();
     tag.run(scaleTo(0.2f, 1).eased(Ease::outBack));
+  } else if (_count > 1) {
+    // What the last card has made of it is still to be read.
+    tag.run(sequence({delay(1), hide()}));
   }
   _count = count;
 }
@@ -267,38 +270,51 @@ std::vector<std::string> BattleHud::newRecipes() const {
 }
 
 void BattleHud::noteRecipe(int recipe, bool left, bool plays) {
-  constexpr float kGlance = 4, kReading = 6;
   // A record may name what we don't know.
   if (costsOf(recipe).empty()) return;
   // The server keeps what was learnt only when the fight is over.
   const bool isKnown = world().get<Player>().getCombo()[comboEffectId(recipe)].integer() == Player::kComboKnown;
   const bool isNew = plays && !isKnown && _newRecipes.insert(recipe).second;
-  // Nobody reads two at once, and what is new has to be read.
-  if (_isRecipeNew) return;
+  // Who plays fast would still read about the turn before.
+  std::erase_if(_recipes, [left](const Recipe& waiting) { return waiting.left != left; });
+  const std::string name = text("Battle_Recipe_" + std::to_string(recipe));
+  _recipes.push_back({recipe, left, isNew ? text("Battle_Recipe_New", Value::map({{"name", name}})) : name});
+  showRecipe();
+}
+
+void BattleHud::showRecipe() {
+  // Nobody reads two at once. The last one stays for whoever looks up late.
+  constexpr float kLate = 3;
+  if (_isReadingRecipe || _recipes.empty()) return;
   for (const char* side : {"recipe_own", "recipe_theirs"})
     if (Node* before = view().find(side)) before->remove();
-  _isRecipeNew = isNew;
-  Node& strip = addRecipeStrip(recipe, left, isNew);
+  const Recipe recipe = std::move(_recipes.front());
+  _recipes.pop_front();
+  _isReadingRecipe = true;
+  Node& strip = addRecipeStrip(recipe);
   placeRecipe();
-  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(isNew ? kReading : kGlance),
-                      call([this] { _isRecipeNew = false; }), scaleTo(0.14f, {0, 1}), removeSelf()}));
+  const auto read = [this] {
+    _isReadingRecipe = false;
+    showRecipe();
+  };
+  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(secondsToRead(recipe.words)), call(read),
+                      delay(kLate), scaleTo(0.14f, {0, 1}), removeSelf()}));
 }
 
 /// The prices as they lie in one's hand, and what they earn.
-Node& BattleHud::addRecipeStrip(int recipe, bool left, bool isNew) {
+Node& BattleHud::addRecipeStrip(const Recipe& recipe) {
   constexpr float kHeight = 40, kPrice = 35, kEdge = 18;
+  const bool left = recipe.left;
   Panel& strip = view().make<Panel>("tag");
   strip.setName(left ? "recipe_own" : "recipe_theirs");
   float x = left ? kUnderCount + kEdge / 2 : kEdge;
-  for (const int cost : std::ranges::find(comboRecipes(), recipe, &ComboRecipe::effect)->costs) {
+  for (const int cost : std::ranges::find(comboRecipes(), recipe.effect, &ComboRecipe::effect)->costs) {
     SkillCardWidget& price = strip.make<SkillCardWidget>(Size{25, 31});
     price.setCost(cost);
     price.setPosition(x + kPrice / 2, kHeight / 2 - 2);
     x += kPrice;
   }
-  const std::string what = text("Battle_Recipe_" + std::to_string(recipe));
-  Label& label = strip.make<Label>(isNew ? text("Battle_Recipe_New", Value::map({{"name", what}})) : what,
-                                   Skin::text("heading 18"));
+  Label& label = strip.make<Label>(recipe.words, Skin::text("heading 18"));
   const float room = roomBeside(comboPlace(left)) - x - kEdge;
   label.setWrapWidth(room);
   label.setFit({room, kHeight - 2});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <set>
 #include <string>
@@ -60,8 +61,8 @@ class BattleHud : public BaseWidget {
     bool hasToWait = false;
   };
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment);
-  /// What the costs of the running combo have completed, on a strip that unrolls beside its count. Whoever `plays` may
-  /// see it for the first time.
+  /// What the costs of the running combo have completed, on a strip that unrolls beside its count: one after
+  /// another. Whoever `plays` may see it for the first time.
   void noteRecipe(int recipe, bool left, bool plays);
   /// Those that this fight has brought, in words.
   std::vector<std::string> newRecipes() const;
@@ -81,7 +82,14 @@ class BattleHud : public BaseWidget {
   void refreshCombo(const BattlePlayerModel* acting, bool own);
   /// For as long as it takes to read them: they hang before those who stand at the back.
   void openConditions();
-  Node& addRecipeStrip(int recipe, bool left, bool isNew);
+  struct Recipe {
+    int effect;
+    bool left;
+    std::string words;
+  };
+  /// The next one, once the last has been read.
+  void showRecipe();
+  Node& addRecipeStrip(const Recipe& recipe);
   /// Between a combo's count and whatever hangs at the same height.
   float roomBeside(Vec2 count) const;
   /// The count is as wide as its words.
@@ -96,8 +104,10 @@ class BattleHud : public BaseWidget {
   // Seconds until the player may skip.
   double _skipWait;
   int _count = 0;
-  // A new recipe is still to be read.
-  bool _isRecipeNew = false;
+  // That are still to be shown, of one side's turn.
+  std::deque<Recipe> _recipes;
+  // The one that is shown is still to be read.
+  bool _isReadingRecipe = false;
   // That the player had never seen before this fight.
   std::set<int> _newRecipes;
   int _seconds = -1;

@@ -183,7 +183,7 @@ void BattleMainMediator::begin() {
   _act = Act::Fight;
   keep(client().stage().scheduler().every(0, [this](float seconds) { frame(seconds); }));
   const std::string title = _play.options.title.empty() ? rivalTitle() : _play.options.title;
-  if (!title.empty()) _screen->announce(title, 1.2f);
+  if (!title.empty()) _screen->announce(title);
   if (_play.opened) _play.opened(*this);
 }
 

@@ -48,6 +48,11 @@ Rect areaOf(const Label& number) {
 
 std::string pointsText(double amount) { return GameStyle::amountText(Value(floorFixed(amount)).integer()); }
 
+float secondsToRead(std::string_view announced) {
+  constexpr float kLook = 0.6f, kLetter = 0.04f;
+  return kLook + kLetter * static_cast<float>(utf8Length(announced));
+}
+
 BattleNumbers::BattleNumbers() {
   setTouchable(false);
   needUpdates(true);

@@ -13,6 +13,8 @@ class Label;
 
 /// Harm or health as a player reads it, taken down to a whole number. What no record could truly hold reads 0.
 std::string pointsText(double amount);
+/// What is announced stands for so long, however fast the fight goes and whatever else comes meanwhile.
+float secondsToRead(std::string_view announced);
 
 /// Numbers and words that jump up over a fighter and go. Each looks for a place of its own, so that none covers
 /// another one.

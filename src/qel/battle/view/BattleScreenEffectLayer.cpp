@@ -117,9 +117,14 @@ Node& BattleScreenEffectLayer::setSize(Size size) {
   return Node::setSize(size);
 }
 
-void BattleScreenEffectLayer::keepClear(BattleNumbers& numbers) const {
-  constexpr Vec2 kHalf{110, 28};
-  numbers.keepOff(numbers.areaBetween(toWorld(_total->position() - kHalf), toWorld(_total->position() + kHalf)));
+void BattleScreenEffectLayer::keepClear(BattleNumbers& numbers) {
+  constexpr Vec2 kSum{110, 28};
+  const auto keep = [&](const Node& node, Vec2 half) {
+    numbers.keepOff(numbers.areaBetween(toWorld(node.position() - half), toWorld(node.position() + half)));
+  };
+  keep(*_total, kSum);
+  // Its words, in full size though it may just be unrolling. A shout that only touches its edge stays at its hero.
+  if (const Node* ribbon = find(kRibbon)) keep(*ribbon, {ribbon->size().width / 2, ribbon->size().height / 3});
 }
 
 void BattleScreenEffectLayer::setStill(bool still) {
@@ -167,7 +172,7 @@ void BattleScreenEffectLayer::endEntrance() {
   entrance->run(sequence({fadeTo(0.12f, 0), removeSelf()}));
 }
 
-void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {
+void BattleScreenEffectLayer::announce(std::string_view text) {
   // Two at one place can't be read.
   if (Node* before = find(kRibbon)) before->remove();
   Panel& ribbon = make<Panel>("ribbon");
@@ -178,7 +183,7 @@ void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {
   constexpr float kFeet = 228;
   ribbon.setPosition(size().width / 2, kFeet).setScale({0, 1});
   label.setPosition(ribbon.size().width / 2, 31);
-  ribbon.run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(seconds),
+  ribbon.run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(secondsToRead(text)),
                        scaleTo(0.16f, {0, 1}).eased(Ease::inQuad), removeSelf()}));
 }
 

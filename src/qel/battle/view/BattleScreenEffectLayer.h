@@ -23,9 +23,9 @@ class BattleScreenEffectLayer : public Node {
   void showEntrance(int style, std::string_view figure, std::string_view skill, const SkillPapers& papers, bool left);
   /// Nothing comes of what it was about to do.
   void endEntrance();
-  /// A ribbon over the middle of the stage.
-  void announce(std::string_view text, float seconds = 1.1f);
-  /// The same, in large letters and with a burst.
+  /// A ribbon over the middle of the stage, until it has been read or the next one comes.
+  void announce(std::string_view text);
+  /// In large letters and with a burst.
   void shout(std::string_view text, float seconds = 1.0f);
   /// Paper rains over the winners.
   void celebrate(std::string_view text);
@@ -34,8 +34,8 @@ class BattleScreenEffectLayer : public Node {
   void flash(Color color, float opacity, float seconds);
 
   TotalDmgWidget& total() { return *_total; }
-  /// The sum comes up there: no other number may.
-  void keepClear(BattleNumbers& numbers) const;
+  /// No other number comes up where the sum does, and shouts go round a ribbon.
+  void keepClear(BattleNumbers& numbers);
 
   /// All but ribbons stand still: those would hide who speaks meanwhile.
   void setStill(bool still);

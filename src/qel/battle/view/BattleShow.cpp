@@ -65,18 +65,18 @@ struct BattleShow::Handlers {
   void addFight() {
     using namespace record;
     main.on(+[](BattleShow& s, const Ready&) {
-      s._stage.screen.announce(s.text("Battle_Ready"), 1.3f);
+      s._stage.screen.announce(s.text("Battle_Ready"));
       s.play("Se_Alert_CountDown");
     });
     main.on(+[](BattleShow& s, const GoFighting&) {
       // Where it hides nobody who still speaks.
-      s._stage.screen.announce(s.text("Battle_Go"), 0.6f);
+      s._stage.screen.announce(s.text("Battle_Go"));
       s.play("Se_Go_Se1");
     });
     main.on(+[](BattleShow& s, const Finish&) { s.bow(); });
     main.on(+[](BattleShow& s, const PlayVFX& e) {
       if (!e.anim.empty()) s._stage.ground.addEffectAnim(e.anim, {}, 2, std::max(1, e.loop), false);
-      if (!e.richText.empty()) s._stage.screen.announce(s.text(e.richText), 1.6f);
+      if (!e.richText.empty()) s._stage.screen.announce(s.text(e.richText));
       s.besides(e);
     });
 
@@ -253,7 +253,7 @@ void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing&
     // A wave that ran off in its own turn has used it up. Whether the next one begins is known only when it stands.
     const std::string& last = _stage.model.lastCombo;
     const bool hasPlayed = !last.empty() && last != _stage.ownPlayer;
-    _stage.screen.announce(text(hasPlayed ? "Battle_NextWave_Played" : "Battle_NextWave"), hasPlayed ? 1.3f : 0.9f);
+    _stage.screen.announce(text(hasPlayed ? "Battle_NextWave_Played" : "Battle_NextWave"));
     play("drawer");
   }
   if (event.danger > 1 && rival) {

@@ -1438,6 +1438,19 @@ TEST(BattleScene, ShoutsGoRoundThoseWhoWait) {
   EXPECT_FALSE(numbers.children().back()->worldBounds().meets(card));
 }
 
+/// It hangs there for the first seconds, when heroes shout.
+TEST(BattleScene, ShoutsGoRoundWhatItTakesToWin) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK"),
+             .options = {.conditions = {"Lose no more than one hero", "Win within 60 seconds", "Call nobody"}}});
+  show.client.wait("panel1.card1").run(1);
+  Node& root = show.client.client().stage().root();
+  const Rect conditions = root.find("conditions")->worldBounds();
+  auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
+  numbers.showCry(numbers.fromWorld({conditions.center().x, conditions.y}), "Tickets ready!", 20);
+  show.client.run(1);
+  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(conditions));
+}
+
 /// A list of names reads as one says it.
 TEST(BattleScene, TellsWhoHasFoldedWhom) {
   TestClient client;

@@ -325,13 +325,14 @@ Node& BattleHud::addRecipeStrip(const Recipe& recipe) {
 
 void BattleHud::keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const {
   float lowest = view().size().height;
-  for (const char* name : {"combo", "recipe_own", "recipe_theirs", "wave", "turn"}) {
+  for (const char* name : {"combo", "recipe_own", "recipe_theirs", "wave", "turn", "conditions"}) {
     const Node* sign = view().find(name);
     if (!sign || !sign->visible()) continue;
     // In full size, though it may just be unrolling.
     const Size size = sign->size();
     const Vec2 at = sign->position() - Vec2{sign->anchor().x * size.width, sign->anchor().y * size.height};
-    lowest = std::min(lowest, at.y);
+    // Conditions hang lower, but in a corner.
+    if (sign != &child("conditions")) lowest = std::min(lowest, at.y);
     numbers.giveWay(numbers.areaBetween(view().toWorld(at), view().toWorld(at + Vec2{size.width, size.height})));
   }
   bubbles.keepBelow(view().toWorld({0, lowest}).y);

@@ -300,7 +300,8 @@ CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
   if (fights())
     for (const Contest::Rival& rival : order.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, team(rival.roleId)));
-  for (const std::string& id : order.places(1, kPodium)) now.members.push_back(side(id, {}));
+  // Only the podium shows how strong they are, above the player's own teams.
+  for (const std::string& id : order.places(1, kPodium)) now.members.push_back(side(id, fights() ? Value() : team(id)));
   return now;
 }
 

@@ -3,6 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "protocol/develop.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/team/api.h"
 #include "support/TestClient.h"
 
@@ -114,10 +119,21 @@ TEST(FormationScreen, LeadsBackOnceItIsSavedWhereAdviceLedHere) {
   client.tap("btn_auto").run(0.5).tap("btn_save").wait("stageView");
 }
 
+/// Whoever sits there comes in when somebody folds, so the fight counts them, too.
 TEST(FormationScreen, HasABenchForTheGala) {
-  TestClient client(guest());
+  NewPlayer player = guest();
+  for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014"})
+    player.with(protocol::develop::heroPath(hero), Value::map({{"level", 16}, {"quality", 10}, {"star", 3}}));
+  TestClient client(player);
   client.open(kTeamEmbattleMainView, {.tabType = 2}).run(1);
   EXPECT_TRUE(client.shows("panel.bench"));
+  client.tap("btn_auto").run(0.5).tap("btn_save").run(1);
+  World& world = client.client().world();
+  const Team team = TeamRules(world).forFight(TeamType::kElite);
+  ASSERT_FALSE(team.getSupport().empty());
+  const double strength = battlePlayerData(world, team, GameEnvType::kElite)["combat"].number();
+  EXPECT_EQ(client.text("panel.combat"), GameStyle::amountText(static_cast<std::int64_t>(strength)));
+  EXPECT_EQ(PointOffer::of(world, *world.get<Stages>().getPointById("E01P01")).ownCombat, strength);
   client.shot("gala-team.png");
   client.tap("The Play").run(0.5);
   EXPECT_FALSE(client.shows("ELITE.SpStageTeamView.panel.bench"));

@@ -60,7 +60,8 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
   player.run(2);
   look(player, "tin-last.png");
   EXPECT_TRUE(player.shows("All in all"));
-  EXPECT_FALSE(player.shows("Come tomorrow")) << "tomorrow the tin is gone";
+  for (const char* later : {"Come tomorrow", "yours tomorrow"})
+    EXPECT_FALSE(player.shows(later)) << "tomorrow the tin is gone";
 }
 
 TEST(Parcels, SayWhenThoseArePaidForBeforeTheirDay) {

@@ -63,7 +63,7 @@ void MoneyBoxMediator::refresh() {
   const MoneyBoxActivity::Deposit* yesterday = tin().getDeposit(today - 1);
   const bool over = today > tin().getDepositDays();
   const bool taken = yesterday && yesterday->status == ActivityTaskStatus::kGet;
-  child("scenery.tin").setVisible(!over);
+  for (const char* part : {"scenery.tin", "scenery.period.rule"}) child(part).setVisible(!over);
   child("scenery.Node_finish").setVisible(over);
   setText("scenery.Node_finish.Text_totalmoney", GameStyle::amountText(tin().getMaxGetMoneyAmount()));
   if (!over) showTin();

@@ -4,6 +4,7 @@
 #include "protocol/shop.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/shop/api.h"
 #include "support/TestClient.h"
 
@@ -170,6 +171,19 @@ TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
   EXPECT_EQ(ask(kShopAutoSell, Value::map()), GS_SUCCESS);
   EXPECT_GT(held("IR_Gold"), gold);
   EXPECT_EQ(held("IM_QS201"), 24);
+}
+
+/// Whoever has joined needs no calling.
+TEST_F(ShopTest, SaysWhatSnippetsDoForTheirHeroNow) {
+  const auto use = [this] { return player.client().world().get<RewardSystem>().getFunctionDesc({.code = "IM_FH008"}); };
+  EXPECT_EQ(use(), "20 call Wexlo. More raise their stars.");
+  for (const auto& [star, words] : {std::pair{1, "20 give Wexlo another star."},
+                                    {3, "60 give Wexlo another star."},
+                                    {7, "Wexlo has every star. Masks take more."}}) {
+    player.player().set("player.develop.heroes.H008", Value::map({{"level", 1}, {"quality", 10}, {"star", star}}));
+    player.run(0.2);
+    EXPECT_EQ(use(), words);
+  }
 }
 
 TEST_F(ShopTest, AsksBeforeShelvesAreRenewed) {

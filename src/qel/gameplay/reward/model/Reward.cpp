@@ -11,6 +11,9 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
@@ -94,7 +97,13 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
     words.set("name", getName({.code = target["item"].text()}));
   else if (target.has("hero"))
     words.set("name", getName({.type = RewardType::kHero, .code = target["hero"].text()}));
-  return _world.strings().get(text.text(), words);
+  const bool isSnippet = found["SubType"].view() == ItemType::kHeroPiece;
+  const Hero* hero = isSnippet ? _world.get<HeroList>().getHeroById(target["hero"].view()) : nullptr;
+  if (!hero) return _world.strings().get(text.text(), words);
+  // Nobody calls a hero who is there already.
+  const std::int64_t nextStar = hero->getHeroPrototype().getStarCostFragByStar(hero->getStar());
+  words.set("amountNeed", nextStar);
+  return _world.strings().get(nextStar > 0 ? "Item_HeroPiece_Star" : "Item_HeroPiece_AllStars", words);
 }
 
 std::string RewardSystem::getPicture(const Reward& reward) const {

@@ -166,15 +166,15 @@ bool Stage::isUnread(Vec2 at) const {
 bool Stage::isElsewhere(Vec2 at) const { return (at - _lastTap.at).length() > 2 * kStray; }
 
 /// A finger or a key goes down.
-void Stage::press(bool isElsewhere) {
+void Stage::press(bool elsewhere) {
   for (Resting& one : _resting) {
     // What nobody has seen yet can't be meant, nor by the rest of that burst.
     if (one.age < one.glance)
       one.still = 0;
-    else if (isElsewhere && !one.areWords)
+    else if (elsewhere && !one.areWords)
       one.still = kMoment;
   }
-  if (isElsewhere || _still >= kMoment || _burstAge >= kPatience) {
+  if (elsewhere || _still >= kMoment || _burstAge >= kPatience) {
     ++_burst;
     _burstAge = 0;
   }

@@ -150,7 +150,7 @@ class Stage {
   bool rests(const Node& node, bool isCostly) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool isElsewhere(Vec2 at) const;
-  void press(bool isElsewhere);
+  void press(bool elsewhere);
   bool beginTouch(const Touch& touch);
   void frameEnds();
 

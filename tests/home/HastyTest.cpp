@@ -189,6 +189,20 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
     }
 }
 
+/// "Yes Prism call" is no answer.
+TEST(HastyFingers, ReadYesInNoLineWithAHeading) {
+  for (const Size size : {Size{1136, 640}, Size{1386, 640}}) {
+    TestClient client(regular(), {.screen = size});
+    client.player().set("player.drawInfo.pools.HeroDiamondOnce.freeTime", client.player().world().serverMillis());
+    client.open("recruitHeroView").run(1).tap("HeroDiamond.btn_once").run(0.5);
+    const Rect yes = client.hand().require("PriceYes").worldBounds();
+    for (const char* part : {"HeroDiamond.icon", "HeroDiamond.title"}) {
+      const Rect read = client.hand().require(part).worldBounds();
+      EXPECT_FALSE(yes.y < read.top() && read.y < yes.top()) << part;
+    }
+  }
+}
+
 TEST(HastyFingers, PayNothingWithTheOtherThumb) {
   TestClient client(regular());
   client.open("buyEnergyView").run(1);

@@ -11,6 +11,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Shade.h"
 #include "engine/widgets/Slider.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/base/ReadFirst.h"
 
 namespace qel {
@@ -22,6 +23,14 @@ constexpr float kGap = 26;
 constexpr float kThumb = 10;
 // Of the beak, where it begins.
 constexpr float kBreadth = 30;
+// To both sides: what stands nearer is read in one line with it.
+constexpr float kSpace = 40;
+
+/// Words, and small pictures, which say what the words beside them do. A larger one is scenery.
+bool isRead(const Node& node) {
+  constexpr float kSign = 90;
+  return !node.shownText().empty() || (dynamic_cast<const Sprite*>(&node) && node.size().height <= kSign);
+}
 
 /// What is read here, and what takes taps, with the room that a thumb needs beside it. `window` is what can be seen:
 /// rows may stand partly outside their list.
@@ -33,8 +42,7 @@ void collect(const Node& node, const Node& button, Rect window, std::vector<Rect
   if (dynamic_cast<const ScrollView*>(&node)) window = area;
   const bool takesTaps = node.touchable() &&
                          (node.listened() || dynamic_cast<const EditBox*>(&node) || dynamic_cast<const Slider*>(&node));
-  if ((takesTaps || !node.shownText().empty()) && !button.standsIn(node))
-    things.push_back(takesTaps ? area.grown(kThumb) : area);
+  if ((takesTaps || isRead(node)) && !button.standsIn(node)) things.push_back(takesTaps ? area.grown(kThumb) : area);
   for (const auto& child : node.children()) collect(*child, button, window, things);
 }
 
@@ -48,9 +56,13 @@ PriceAnswer::PriceAnswer(std::string_view text) : Button(text, Rank::Main) {
 
 void PriceAnswer::standBeside(const Node& button, Vec2 tap, const Node& around) {
   constexpr float kStep = 6;
-  // A word hidden is as bad as two hundred pixels further to go, and its own question worse than all else.
-  constexpr float kFar = 3, kQuestion = 1e6f;
+  // A word hidden is as bad as two hundred pixels further to go, one crossed by the beak twice as bad, and its own
+  // question worse than all else.
+  constexpr float kFar = 4, kCrossed = 2, kQuestion = 1e6f;
   const Rect question = button.worldBounds(), screen = button.stage()->safeArea().grown(-kThumb);
+  // "Yes really 60 Prisms?": in one line an answer comes after its question.
+  constexpr float kLine = 20;
+  const Rect before{screen.x, question.center().y - kLine / 2, question.x - screen.x, kLine};
   std::vector<Rect> things;
   collect(around, button, screen, things);
   float least = std::numeric_limits<float>::max();
@@ -62,14 +74,15 @@ void PriceAnswer::standBeside(const Node& button, Vec2 tap, const Node& around) 
                      std::clamp(place.center().y, question.y, question.top())};
       // Near the finger, and near the question for the eye.
       float harm = kFar * ((place.center() - tap).length() + (place.center() - tip).length()) +
-                   (place.meets(question.grown(kGap)) ? kQuestion : 0);
+                   place.common(before).surface() + (place.meets(question.grown(kGap)) ? kQuestion : 0);
       // Most places are too far away to look at more closely.
       if (harm >= least) continue;
       const Vec2 root{std::clamp(tip.x, place.x, place.right()), std::clamp(tip.y, place.y, place.top())};
-      const Rect beak = Rect{std::min(tip.x, root.x), std::min(tip.y, root.y), std::abs(tip.x - root.x),
-                             std::abs(tip.y - root.y)}
-                            .grown(kBreadth / 2);
-      for (const Rect& thing : things) harm += place.common(thing).surface() + beak.common(thing).surface();
+      const Rect beak =
+          Rect{std::min(tip.x, root.x), std::min(tip.y, root.y), std::abs(tip.x - root.x), std::abs(tip.y - root.y)}
+              .grown(kBreadth / 2);
+      const Rect line{place.x - kSpace, place.y, place.width + 2 * kSpace, place.height};
+      for (const Rect& thing : things) harm += line.common(thing).surface() + kCrossed * beak.common(thing).surface();
       if (harm >= least) continue;
       least = harm;
       setPosition(place.center());

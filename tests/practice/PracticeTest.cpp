@@ -296,6 +296,18 @@ TEST(Practice, APortraitThatIsTappedFirstComesLast) {
   client.wait("StagePracticeView");
 }
 
+/// The star can still be marked, but no card for it can be paid: that turn ends, and the lesson begins again.
+TEST(Practice, WhoeverHasPlayedAllOtherCardsFirstIsNotStuck) {
+  Rehearsing client(3);
+  for (int round = 0; round < 4; ++round)
+    for (const char* card : {"panel1.card1", "panel1.card2", "panel1.card3", "panel2.card1", "panel2.card2"})
+      if (client.shows(card)) client.tap(card).run(0.6);
+  EXPECT_TRUE(client.shows("Ready")) << "somebody could still play";
+  client.tap("ground.fighters.b3").run(12);
+  EXPECT_FALSE(dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model().comboPlayer());
+  client.tap("ground.fighters.b3").run(1).tap("panel1.card1").wait("StagePracticeView");
+}
+
 /// Its star and its name belong to the lesson.
 TEST(Practice, HotSoupShowsItsRecipe) {
   Rehearsing client(6);

@@ -19,10 +19,13 @@ double LessonModel::Step::left(double time) const {
   return exercise.timeout > 0 ? std::clamp(1 - (time - since) / exercise.timeout, 0.0, 1.0) : 1;
 }
 
-bool LessonModel::needsTime() const {
-  return teaches() && std::ranges::none_of(_steps, [](const Step& step) {
-           const record::Exercise& asked = step.exercise;
-           return step.status == Status::Expected && asked.timeout <= 0 && asked.type != "BreakCombo";
+bool LessonModel::needsTime(const BattleModel& battle, std::string_view player) const {
+  return teaches() && std::ranges::none_of(_steps, [&](const Step& step) {
+           record::Exercise asked = step.exercise;
+           // Whoever has missed it is told so with the next card.
+           asked.gold = false;
+           return step.status == Status::Expected && asked.timeout <= 0 && asked.type != "BreakCombo" &&
+                  !cueFor(asked, battle, player).fighter.empty();
          });
 }
 
@@ -102,15 +105,16 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
       if (role.owner != player && fits({.op = BattleOp::kSwitchTarget, .cell = role.cell})) return {role.id, ""};
     } else if (role.owner == player && exercise.type == "SkillCard") {
       for (const BattleRoleModel::Card& card : role.cards())
-        if (card.status == CardStatus::Normal && fits({.op = BattleOp::kExertSkill, .actor = role.id, .id = card.id}))
+        if (comes(whyNotCard(battle, *own, role, card)) &&
+            fits({.op = BattleOp::kExertSkill, .actor = role.id, .id = card.id}))
           return {role.id, card.id};
     } else if (role.owner == player && exercise.type != "HeroCard") {
       // Cutting in is possible for moments only.
-      const bool now = exercise.type != "BreakCombo" || whyNotUnique(battle, *own, role) == WhyNot::Nothing;
-      if (now && fits({.op = BattleOp::kExertUniqueSkill, .actor = role.id})) return {role.id, "unique"};
+      if (comes(whyNotUnique(battle, *own, role)) && fits({.op = BattleOp::kExertUniqueSkill, .actor = role.id}))
+        return {role.id, "unique"};
     }
   }
-  if (exercise.type == "HeroCard")
+  if (exercise.type == "HeroCard" && whyNotHero(battle, *own) == WhyNot::Nothing)
     for (const record::HeroCard& card : own->heroCards)
       if (!card.id.empty() && (exercise.fighter.empty() || exercise.fighter == card.id)) return {card.id, "hero"};
   return {};

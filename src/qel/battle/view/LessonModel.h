@@ -34,9 +34,9 @@ class LessonModel {
   bool asksMore() const { return _asksMore; }
   /// Somebody tells the player what to do.
   bool teaches() const { return _isScript || !_steps.empty(); }
-  /// Its time goes on, for it asks for nothing, or for something within a limit: it waits for light, for the rival's
-  /// turn, or for the end of the scene.
-  bool needsTime() const;
+  /// Its time goes on, for it asks for nothing, for something within a limit, or for what can't be played now: it waits
+  /// for light, for the rival's turn, or for the end of the scene.
+  bool needsTime(const BattleModel& battle, std::string_view player) const;
   /// The player can do nothing for it now: there has to be more light first, or the rival has to play.
   bool asksToWait() const;
   /// A Showpiece is due, whatever could still be played before it.

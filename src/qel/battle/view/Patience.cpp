@@ -30,7 +30,7 @@ void Patience::advance(bool isPaused) {
 
 bool Patience::waits(Hands hands) const {
   if (hands != Hands::Free) return hands == Hands::Read;
-  if (!isByHand() || _hasPassed || _table.lesson.needsTime()) return false;
+  if (!isByHand() || _hasPassed || _table.lesson.needsTime(_table.battle, _table.player)) return false;
   const BattlePlayerModel::Combo& scene = own().combo;
   // A called hero is still on the way in and has no cards yet, or the team strikes by itself, as it does in rounds.
   if (!scene.running && _table.simulator.battle().logic().phase() != DualPlayerLogic::Phase::Open) return false;

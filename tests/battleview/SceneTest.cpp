@@ -1479,7 +1479,8 @@ TEST(BattleScene, ShoutsGoRoundWhatIsAnnounced) {
 
 /// The rival's cards complete one recipe after another, and the next wave is announced in between.
 TEST(BattleScene, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
-  Show show({.session = session(battleInWaves()), .options = {.speed = 2, .autoPlay = true}});
+  Show show(
+      {.session = session(battleInWaves()), .options = {.title = "Tonight: Ostrin", .speed = 2, .autoPlay = true}});
   struct Sign {
     std::string words;
     double seconds = 0;
@@ -1492,12 +1493,14 @@ TEST(BattleScene, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
       const std::string words = show.client.shows(name) ? show.client.text(name) : "";
       if (words != sign.words) {
         if (!sign.words.empty()) EXPECT_GT(sign.seconds, 1) << sign.words;
-        read.insert(std::exchange(sign, {words}).words);
+        sign = {words};
+        read.insert(words);
       }
       sign.seconds += 1 / 30.0;
     }
   }
-  EXPECT_TRUE(show.end && read.contains("More of them are coming"));
+  for (const char* words : {"Tonight: Ostrin", "Curtain up!", "More of them are coming"})
+    EXPECT_TRUE(show.end && read.contains(words)) << words;
   EXPECT_GT(read.size(), 6u);
 }
 

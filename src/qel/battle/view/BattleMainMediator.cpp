@@ -468,6 +468,7 @@ void BattleMainMediator::catchUp() {
   _interpreter->goTo(_director->isOver() ? last : _director->frame());
   _show->forget();
   _bubbles->clear();
+  _screen->endAnnouncements();
   _ground->restore(model());
   refresh();
   watch();

@@ -1,5 +1,7 @@
 #include "qel/battle/view/BattleScreenEffectLayer.h"
 
+#include <utility>
+
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
@@ -128,6 +130,7 @@ void BattleScreenEffectLayer::keepClear(BattleNumbers& numbers) {
 }
 
 void BattleScreenEffectLayer::setStill(bool still) {
+  if (still) _announced.clear();
   for (const auto& child : children())
     if (child->name() != kRibbon) child->setPaused(still);
 }
@@ -138,7 +141,7 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
   // Its boots stand above the words over the cards.
   constexpr float kUp = 84;
   const Vec2 middle{size().width / 2 + side * (style == 2 ? 150 : 235), size().height / 2 + kUp};
-  if (Node* before = find(kRibbon)) before->remove();
+  endAnnouncements();
   Node& entrance = make<Node>();
   entrance.setName(kEntrance).setPosition(middle);
   addBackdrop(entrance, style, size(), papers.color, side);
@@ -173,8 +176,19 @@ void BattleScreenEffectLayer::endEntrance() {
 }
 
 void BattleScreenEffectLayer::announce(std::string_view text) {
-  // Two at one place can't be read.
-  if (Node* before = find(kRibbon)) before->remove();
+  // Whatever still waits has nothing to say any more.
+  _announced = text;
+  if (!find(kRibbon)) unrollRibbon();
+}
+
+void BattleScreenEffectLayer::endAnnouncements() {
+  _announced.clear();
+  if (Node* ribbon = find(kRibbon)) ribbon->remove();
+}
+
+void BattleScreenEffectLayer::unrollRibbon() {
+  const std::string text = std::exchange(_announced, {});
+  if (text.empty()) return;
   Panel& ribbon = make<Panel>("ribbon");
   ribbon.setName(kRibbon);
   Label& label = ribbon.make<Label>(text, Skin::text("heading"));
@@ -184,12 +198,15 @@ void BattleScreenEffectLayer::announce(std::string_view text) {
   ribbon.setPosition(size().width / 2, kFeet).setScale({0, 1});
   label.setPosition(ribbon.size().width / 2, 31);
   ribbon.run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(secondsToRead(text)),
-                       scaleTo(0.16f, {0, 1}).eased(Ease::inQuad), removeSelf()}));
+                       scaleTo(0.16f, {0, 1}).eased(Ease::inQuad), call([this, &ribbon] {
+                         ribbon.remove();
+                         unrollRibbon();
+                       })}));
 }
 
 void BattleScreenEffectLayer::shout(std::string_view text, float seconds) {
   // Nobody reads two at once.
-  if (Node* before = find(kRibbon)) before->remove();
+  endAnnouncements();
   Node& node = make<Node>();
   node.setPosition(size().width / 2, size().height / 2 + 60);
   Label& label = node.make<Label>(text, TextStyle{.font = Font::Title,

@@ -23,8 +23,11 @@ class BattleScreenEffectLayer : public Node {
   void showEntrance(int style, std::string_view figure, std::string_view skill, const SkillPapers& papers, bool left);
   /// Nothing comes of what it was about to do.
   void endEntrance();
-  /// A ribbon over the middle of the stage, until it has been read or the next one comes.
+  /// A ribbon over the middle of the stage, once the last one has been read. Of several that wait only the latest
+  /// comes.
   void announce(std::string_view text);
+  /// Something else has to be seen now, or all that was announced has happened.
+  void endAnnouncements();
   /// In large letters and with a burst.
   void shout(std::string_view text, float seconds = 1.0f);
   /// Paper rains over the winners.
@@ -37,15 +40,19 @@ class BattleScreenEffectLayer : public Node {
   /// No other number comes up where the sum does, and shouts go round a ribbon.
   void keepClear(BattleNumbers& numbers);
 
-  /// All but ribbons stand still: those would hide who speaks meanwhile.
+  /// All but ribbons stand still: those would hide who speaks meanwhile, so no other one comes.
   void setStill(bool still);
 
   Node& setSize(Size size) override;
 
  private:
+  void unrollRibbon();
+
   std::shared_ptr<const Tempo> _tempo;
   PaperScraps* _scraps;
   TotalDmgWidget* _total;
+  // What the next ribbon says.
+  std::string _announced;
 };
 
 }  // namespace qel

@@ -1479,8 +1479,9 @@ TEST(BattleScene, ShoutsGoRoundWhatIsAnnounced) {
 
 /// The rival's cards complete one recipe after another, and the next wave is announced in between.
 TEST(BattleScene, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
-  Show show(
-      {.session = session(battleInWaves()), .options = {.title = "Tonight: Ostrin", .speed = 2, .autoPlay = true}});
+  Show show({.session = session(battleInWaves()),
+             .options = {.title = "Tonight: Ostrin", .conditions = {"Call nobody"}, .speed = 2, .autoPlay = true}});
+  Client& client = show.client.client();
   struct Sign {
     std::string words;
     double seconds = 0;
@@ -1498,6 +1499,11 @@ TEST(BattleScene, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
       }
       sign.seconds += 1 / 30.0;
     }
+    // Where the goals roll up, both move.
+    Node& root = client.stage().root();
+    const Node *count = root.find("combo"), *recipe = root.find("recipe_theirs");
+    if (count && recipe && count->visible() && count->scale().x == 1)
+      EXPECT_LT(recipe->worldBounds().common(count->worldBounds()).width, 40);
   }
   for (const char* words : {"Tonight: Ostrin", "Curtain up!", "More of them are coming"})
     EXPECT_TRUE(show.end && read.contains(words)) << words;

@@ -133,7 +133,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
   refreshWave(battle, player);
   const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
   refreshCombo(acting, acting == &player);
-  placeRecipe();
+  placeCombo();
   refreshChain(player);
   refreshTurn(battle, player, moment);
   constexpr float kBelowNotes = 116;
@@ -220,7 +220,7 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
     const double bonus = std::round(100 * acting->combo.bonus) / 100;
     child("combo.extra").setVisible(bonus > 0);
     setText("combo.extra", text("Battle_ComboHarm", Value::map({{"rate", numberText(1 + bonus)}})));
-    tag.setPosition(comboPlace(own));
+    _isComboOwn = own;
     tag.setScale(1.2f + 0.06f * static_cast<float>(std::min(count, 10)));
     tag.stopActions();
     tag.run(scaleTo(0.2f, 1).eased(Ease::outBack));
@@ -253,7 +253,8 @@ float BattleHud::roomBeside(Vec2 count) const {
 }
 
 /// Below the teams' health, above the health of the tallest.
-void BattleHud::placeRecipe() {
+void BattleHud::placeCombo() {
+  child("combo").setPosition(comboPlace(_isComboOwn));
   const float end = child("combo").size().width / 2 - kUnderCount;
   if (Node* strip = view().find("recipe_own")) strip->setPosition(comboPlace(true) + Vec2{end, -8});
   if (Node* strip = view().find("recipe_theirs")) strip->setPosition(comboPlace(false) + Vec2{-end, -8});
@@ -292,7 +293,7 @@ void BattleHud::showRecipe() {
   _recipes.pop_front();
   _isReadingRecipe = true;
   Node& strip = addRecipeStrip(recipe);
-  placeRecipe();
+  placeCombo();
   const auto read = [this] {
     _isReadingRecipe = false;
     showRecipe();

@@ -92,8 +92,8 @@ class BattleHud : public BaseWidget {
   Node& addRecipeStrip(const Recipe& recipe);
   /// Between a combo's count and whatever hangs at the same height.
   float roomBeside(Vec2 count) const;
-  /// The count is as wide as its words.
-  void placeRecipe();
+  /// Its count, and the recipes beside it. Whatever else hangs there comes and goes.
+  void placeCombo();
   /// Of the combo's count: in a corner where no fighter speaks.
   Vec2 comboPlace(bool own);
 
@@ -104,6 +104,8 @@ class BattleHud : public BaseWidget {
   // Seconds until the player may skip.
   double _skipWait;
   int _count = 0;
+  // Whose count it is, or was.
+  bool _isComboOwn = false;
   // That are still to be shown, of one side's turn.
   std::deque<Recipe> _recipes;
   // The one that is shown is still to be read.

@@ -1482,6 +1482,16 @@ TEST(BattleScene, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
   Show show({.session = session(battleInWaves()),
              .options = {.title = "Tonight: Ostrin", .conditions = {"Call nobody"}, .speed = 2, .autoPlay = true}});
   Client& client = show.client.client();
+  std::set<std::string> newRecipes;
+  const Connection listening =
+      dynamic_cast<BattleMainMediator&>(*client.scene().topView())
+          .told()
+          .connect([&](const Timeline& line, const RecordedEvent& event) {
+            const auto* card = event.as<record::Combo>();
+            if (card && card->recipe > 0 && line.id == "player1")
+              newRecipes.insert("New recipe! " +
+                                client.world().strings().get("Battle_Recipe_" + std::to_string(card->recipe)));
+          });
   struct Sign {
     std::string words;
     double seconds = 0;
@@ -1507,6 +1517,9 @@ TEST(BattleScene, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
   }
   for (const char* words : {"Tonight: Ostrin", "Curtain up!", "More of them are coming"})
     EXPECT_TRUE(show.end && read.contains(words)) << words;
+  EXPECT_FALSE(newRecipes.empty());
+  for (const std::string& words : newRecipes)
+    EXPECT_TRUE(std::ranges::any_of(read, [&](const std::string& sign) { return sign.ends_with(words); })) << words;
   EXPECT_GT(read.size(), 6u);
 }
 

@@ -276,10 +276,10 @@ void BattleHud::noteRecipe(int recipe, bool left, bool plays) {
   // The server keeps what was learnt only when the fight is over.
   const bool isKnown = world().get<Player>().getCombo()[comboEffectId(recipe)].integer() == Player::kComboKnown;
   const bool isNew = plays && !isKnown && _newRecipes.insert(recipe).second;
-  // Who plays fast would still read about the turn before.
-  std::erase_if(_recipes, [left](const Recipe& waiting) { return waiting.left != left; });
+  // Who plays fast would still read about the turn before. What is new is told only once.
+  std::erase_if(_recipes, [left](const Recipe& waiting) { return waiting.left != left && !waiting.isNew; });
   const std::string name = text("Battle_Recipe_" + std::to_string(recipe));
-  _recipes.push_back({recipe, left, isNew ? text("Battle_Recipe_New", Value::map({{"name", name}})) : name});
+  _recipes.push_back({recipe, left, isNew, isNew ? text("Battle_Recipe_New", Value::map({{"name", name}})) : name});
   showRecipe();
 }
 

@@ -85,6 +85,7 @@ class BattleHud : public BaseWidget {
   struct Recipe {
     int effect;
     bool left;
+    bool isNew;
     std::string words;
   };
   /// The next one, once the last has been read.
@@ -106,7 +107,7 @@ class BattleHud : public BaseWidget {
   int _count = 0;
   // Whose count it is, or was.
   bool _isComboOwn = false;
-  // That are still to be shown, of one side's turn.
+  // That are still to be shown: of one side's turn, and new ones.
   std::deque<Recipe> _recipes;
   // The one that is shown is still to be read.
   bool _isReadingRecipe = false;

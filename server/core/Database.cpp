@@ -75,6 +75,15 @@ void removeLogOfAnother(const std::string& file) {
                         "Server data " + file + ": its \"-wal\" belongs to an earlier file, and can't be removed");
 }
 
+/// While a backup reads, SQLite's index of the log outlives a server. It says how much has been copied into the file,
+/// and a bad disk may have lost just that. Without its head SQLite makes the index anew from the log, and copies all of
+/// it again. Whoever reads meanwhile goes on undisturbed.
+void forgetWhatWasCopied(sqlite3* handle) {
+  constexpr char kNoHead[96]{};
+  const std::string index = sqlite3_db_filename(handle, "main") + std::string("-shm");
+  std::fstream(index, std::ios::binary | std::ios::in | std::ios::out).write(kNoHead, sizeof kNoHead);
+}
+
 }  // namespace
 
 /// Ends with the process, however that ends.
@@ -221,6 +230,8 @@ Database::Database(const std::string& file) : _file(file) {
       removeLogOfAnother(file);
     }
     if (sqlite3_open(file.c_str(), &_handle) != SQLITE_OK) fail(_file, _handle, "open");
+    // Before anything is read: SQLite would lose its locks on the index with this.
+    if (isKept(file)) forgetWhatWasCopied(_handle);
     sqlite3_busy_timeout(_handle, kPatience);
     // The write-ahead log keeps every committed transaction when the process is killed.
     run("PRAGMA journal_mode = WAL");

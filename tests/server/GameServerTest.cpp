@@ -733,6 +733,29 @@ TEST(Database, EndsWithADiskThatLosesDataAndHasAllAtTheNextStart) {
   EXPECT_EQ(Database(file).query("SELECT sum(number) FROM kept")[0][0], "15");
 }
 
+/// A backup that still reads keeps what SQLite knows of the log: that all of it has been copied.
+TEST(Database, HasAllThatADiskHasLostAlsoWhenItStartsDuringABackup) {
+  const std::string file = testing::TempDir() + "qel-mended-test.db", before = file + ".before";
+  removeDatabase(file);
+  Database(file).run("CREATE TABLE kept (number)");
+  std::filesystem::copy_file(file, before, std::filesystem::copy_options::overwrite_existing);
+  sqlite3* backup = nullptr;
+  {
+    Database database(file);
+    database.run("INSERT INTO kept VALUES (7)");
+    sqlite3_open(file.c_str(), &backup);
+    sqlite3_exec(backup, "PRAGMA wal_checkpoint; BEGIN; SELECT * FROM kept", nullptr, nullptr, nullptr);
+  }
+  ASSERT_NE(readFile(file), readFile(before)) << "it was copied";
+  std::filesystem::copy_file(before, file, std::filesystem::copy_options::overwrite_existing);
+  {
+    Database database(file);
+    database.run("INSERT INTO kept VALUES (8)");
+    sqlite3_close(backup);
+  }
+  EXPECT_EQ(Database(file).query("SELECT sum(number) FROM kept")[0][0], "15");
+}
+
 TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {
   ManualClock clock;
   const std::string file = testing::TempDir() + "qel-device-test.db";

@@ -264,13 +264,16 @@ void Database::backUp(const std::string& file, const std::string& copy) {
   try {
     if (sqlite3_open_v2(file.c_str(), &from, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK) fail(file, from, "open");
     sqlite3_busy_timeout(from, kPatience);
-    // Somebody may have copied a backup there by hand and not started the server yet.
+    std::unique_ptr<Lock> alone;
     try {
-      const Lock unused(file);
-      removeLogOfAnother(file);
+      alone = std::make_unique<Lock>(file);
     } catch (const DatabaseError&) {
-      // A server plays with it, and has seen to that. Or nobody can write there.
+      // A server plays with it, and has seen to its log. Or nobody can write there.
     }
+    // Somebody may have copied a backup there by hand and not started the server yet.
+    if (alone) removeLogOfAnother(file);
+    // A server may start while this copies.
+    alone.reset();
     // A server that a bad disk has ended needs its whole log, which the last one to close would remove.
     sqlite3_db_config(from, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     if (sqlite3_open(fresh.c_str(), &to) != SQLITE_OK) fail(fresh, to, "open");

@@ -577,6 +577,17 @@ TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
   copyBack();
   Database::backUp(file, next);
   EXPECT_TRUE(isAsItWas(next)) << "also for the next backup, before a server starts";
+
+  // Something that can't be removed, whoever runs this.
+  std::filesystem::copy_file(copy, file, std::filesystem::copy_options::overwrite_existing);
+  std::filesystem::create_directories(log + "/full");
+  try {
+    Database::backUp(file, next);
+    ADD_FAILURE() << "with another's log in it";
+  } catch (const DatabaseError& error) {
+    EXPECT_NE(std::string(error.what()).find("belongs to an earlier file"), std::string::npos) << error.what();
+  }
+  std::filesystem::remove_all(log);
 }
 
 TEST_F(StrangersTest, WhoNeverSaysHelloIsLeftAlsoWhenTheCalendarWasTurnedBack) {

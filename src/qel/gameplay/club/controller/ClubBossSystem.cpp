@@ -7,6 +7,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/battle/extensions/BossBattle.h"
+#include "qel/battle/view/LeaveQuestion.h"
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -186,6 +187,7 @@ void ClubBossSystem::enterBattle(const Value& battle) {
   BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
   screen.options.title = text(row["EnemyName"].view());
   screen.back = Route::to(kClubBossView, {id});
+  screen.leaving = askBeforeLeaving(*this, text("ClubBoss_Leave"));
   screen.options.chain = get<EventPointsSystem>().beginCombo(battle["comboArt"]);
   _fight.play({.screen = std::move(screen),
                .setup = clubBossBattle(world(), battle, battle["playerData"]),

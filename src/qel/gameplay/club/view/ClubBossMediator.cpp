@@ -148,7 +148,7 @@ void ClubBossMediator::sink(bool animated) {
   view().child<PaperString>("stage.level").setPoints({{512, top}, {800, top - 2}});
   Node& mark = child("chart.mark");
   mark.setPosition(mark.position().x, top - 133);
-  setText("chart.mark.pct", giantPercent(hpPct) + "%");
+  setText("chart.mark.pct", giantLeft(hpPct) + "%");
 }
 
 void ClubBossMediator::showBoxes() {

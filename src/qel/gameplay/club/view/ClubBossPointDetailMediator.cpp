@@ -59,7 +59,7 @@ void ClubBossPointDetailMediator::refresh() {
   const bool current = boss.currPoint.id == _data.pointId, over = isOver();
   setText("main.parcels.left",
           over ? text("ClubBoss_RoundOver")
-               : text("ClubBoss_Left", Value::map({{"pct", giantPercent(current ? boss.currPoint.hpPct : 0)}})));
+               : text("ClubBoss_Left", Value::map({{"pct", giantLeft(current ? boss.currPoint.hpPct : 0)}})));
   child("main.parcels.btn_fight").setVisible(current);
   showTickets(*this, child("main.parcels.btn_fight"), _system.getChallengeTimes());
   const auto open = _system.rules().getPointReward(boss, _data.pointId);

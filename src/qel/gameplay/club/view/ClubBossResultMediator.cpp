@@ -28,7 +28,7 @@ void ClubBossResultMediator::enterWithData(const ClubBossResult& data) {
                Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(fight.damage.value_or(0)))}})));
   const int left = fight.hpPct.value_or(0);
   view().child<Bar>("main.health.bar").setPercent(static_cast<float>(left) / 100);
-  setText("main.health.left", text("ClubBoss_Left", Value::map({{"pct", giantPercent(left)}})));
+  setText("main.health.left", text("ClubBoss_Left", Value::map({{"pct", giantLeft(left)}})));
   child("main.last").setVisible(fight.last.value_or(false));
   if (fight.rewards) get<IconFactory>().fill(child("main.rewards"), fight.rewards->read(), {.size = 84});
   onTap("main.btn_ok", &ClubBossResultMediator::leave);

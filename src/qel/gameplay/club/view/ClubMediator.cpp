@@ -17,6 +17,7 @@
 #include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
+#include "qel/gameplay/club/view/ClubBossParts.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -169,10 +170,9 @@ void ClubMediator::showClubBoss() {
     note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
   } else if (giants.hasChallengePoint()) {
     place.make<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f);
-    note = !giants.isUiLock() ? whenKnown()
-           : giants.getChallengeTimes() < 1
-               ? text("Club_DoneToday")
-               : text("ClubBoss_Left", Value::map({{"pct", std::max(point.hpPct / 100, 1)}}));
+    note = !giants.isUiLock()               ? whenKnown()
+           : giants.getChallengeTimes() < 1 ? text("Club_DoneToday")
+                                            : text("ClubBoss_Left", Value::map({{"pct", giantLeft(point.hpPct)}}));
   }
   setText("house.room.giant.plaque.note", note);
   showOpen("house.room.giant", "ClubStage_System");

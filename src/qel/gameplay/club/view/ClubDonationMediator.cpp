@@ -48,6 +48,8 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubDonationMediator::refresh);
   // With the gifts that are left changes what all of them cost.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubDonationMediator::refresh);
+  // Whoever pokes at the hole has not tapped beside the hat.
+  onTap("mainpanel.hat", [] {});
   refresh();
   showGivers();
   // Lessons press the first card's button.

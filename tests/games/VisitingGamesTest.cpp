@@ -224,6 +224,25 @@ TEST(BackdropDash, TheRoadWaitsWhileHeIsKnockedBack) {
   for (std::size_t i = 0; i < before.size(); ++i) EXPECT_EQ(game.foes()[i].x, before[i].x);
 }
 
+TEST(BackdropDash, ATapWhileHeIsAwayCountsWhenHeComesBack) {
+  BreakoutGame game(testConfig(), "StageBreakPoint_1", 3);
+  while (game.role().isInPicture()) game.advance(1.0 / 60);
+  const int met = game.role().getRoad(), wanted = met % 3 + 1;
+  game.changeRoad(wanted);
+  EXPECT_EQ(game.role().getRoad(), met) << "he falls where he was bumped";
+  while (!game.role().isInPicture()) game.advance(1.0 / 60);
+  EXPECT_EQ(game.role().getRoad(), wanted);
+}
+
+TEST(BackdropDash, ACardThatReachesNobodyCostsNoLight) {
+  BreakoutGame game(testConfig(), "StageBreakPoint_1", 3);
+  const double light = game.getEnergy();
+  ASSERT_TRUE(game.canUse(0));
+  EXPECT_EQ(game.useCard(0), -1);
+  EXPECT_EQ(game.getEnergy(), light);
+  EXPECT_TRUE(game.canUse(0)) << "the next one may be near at once";
+}
+
 TEST(BackdropDash, OstrinGoesOnlyWithEnoughOthers) {
   const auto possible = [](int others, int bosses, bool caught, double seconds = 46) {
     const Value kills = Value::map({{"BE_Watch", others}, {"BE_Ostrin", bosses}});

@@ -102,13 +102,12 @@ void BreakoutGameMediator::onTouchRoad(Vec2 at) {
 }
 
 void BreakoutGameMediator::useCard(std::size_t card) {
-  // A porter may stand it once.
-  const bool hits = std::ranges::any_of(_game->foes(), [&](const auto& foe) { return _game->reaches(card, foe); });
+  const bool ready = _game->canUse(card);
   const int folded = _game->useCard(card);
+  // What he says of the road comes first.
+  if (ready && folded < 0 && !child("bubble").visible()) say(child("role"), "Breakout_Nobody");
   if (folded < 0) return;
   _cards[card]->willBeUsed();
-  // What he says of the road comes first.
-  if (!hits && !child("bubble").visible()) say(child("role"), "Breakout_Nobody");
   if (folded > 0) child("hint").setVisible(false);
   get<Audio>().play(folded > 0 ? "Se_Effect_Card_Hurt" : "Se_Effect_Card_1");
   Node& reach = child("reach");
@@ -202,7 +201,8 @@ void BreakoutGameMediator::showLife() {
 void BreakoutGameMediator::showCards() {
   const double energy = _game->getEnergy();
   for (std::size_t i = 0; i < _cards.size(); ++i) {
-    _cards[i]->doEnergyChanged(energy);
+    // While he is away, none can be played.
+    _cards[i]->doEnergyChanged(_game->role().isInPicture() ? energy : 0);
     if (_game->strokeLeft(i) <= 0) _cards[i]->comeBack();
   }
   for (int lamp = 1; lamp <= _game->getPointData().mostEnergy; ++lamp) {

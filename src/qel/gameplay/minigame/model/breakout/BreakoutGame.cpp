@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "config/ConfigReader.h"
 
@@ -24,7 +25,11 @@ BreakoutGame::BreakoutGame(ConfigReader& config, std::string_view pointId, int s
       _energy(_point.energyAtStart) {}
 
 void BreakoutGame::changeRoad(int road) {
-  if (!isOver() && !isBossTime() && _role.isInPicture()) _role.changeRoad(road);
+  if (isOver() || isBossTime()) return;
+  if (!_role.isInPicture())
+    _nextRoad = road;
+  else
+    _role.changeRoad(road);
 }
 
 bool BreakoutGame::canUse(std::size_t card) const {
@@ -39,6 +44,7 @@ bool BreakoutGame::reaches(std::size_t card, const Foe& foe) const {
 
 int BreakoutGame::useCard(std::size_t card) {
   if (!canUse(card)) return -1;
+  if (std::ranges::none_of(_foes, [&](const Foe& foe) { return reaches(card, foe); })) return -1;
   const BreakoutPoint::Card& used = _point.cards[card];
   _energy -= used.cost;
   _strokes[card] = kStroke;
@@ -62,6 +68,9 @@ int BreakoutGame::useCard(std::size_t card) {
 void BreakoutGame::tick() {
   _seconds += kTick;
   _role.step(kTick);
+  // He runs back in on it.
+  const bool away = !_role.isInPicture() && _role.bump() != NewBreakoutRoleObject::Bump::kReturns;
+  if (_nextRoad > 0 && !away) _role.changeRoad(std::exchange(_nextRoad, 0));
   for (double& stroke : _strokes) stroke = std::max(0.0, stroke - kTick);
   // Otherwise the road waits for him.
   if (_role.isInPicture()) {

@@ -41,12 +41,13 @@ class BreakoutGame : public MiniGamePlay {
 
   BreakoutGame(ConfigReader& config, std::string_view pointId, int seed);
 
+  /// While he is knocked out of the picture, for when he comes back.
   void changeRoad(int road);
   /// From 0. Enough energy, and its last stroke is over.
   bool canUse(std::size_t card) const;
   /// Whether its stroke would hit somebody there.
   bool reaches(std::size_t card, const Foe& foe) const;
-  /// How many it folded; -1 when it can't be used now.
+  /// How many it folded; -1 when it can't be used now, or nobody is in its reach: then it costs nothing.
   int useCard(std::size_t card);
 
   int getScore() const override { return _data.getScore(_config); }
@@ -101,6 +102,8 @@ class BreakoutGame : public MiniGamePlay {
   // Left of each card's.
   std::vector<double> _strokes;
   int _act = 0, _sent = 0;
+  // Asked for while he was away; 0 for none.
+  int _nextRoad = 0;
   double _inAct = 0, _nextWave, _seconds = 0, _energy;
   bool _caught = false;
 };

@@ -6,6 +6,7 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/Place.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/stage.h"
@@ -183,6 +184,31 @@ TEST(Home, WhatWasLookedAtCallsNobodyAnyMore) {
   EXPECT_FALSE(calls("scrapbook"));
   client.tap("member").wait("rechargeMainView").run(1).tap("btn_back").run(1);
   EXPECT_FALSE(client.shows("member.redpoint"));
+}
+
+TEST(Home, NewsLeavesTheHourOnADoorReadable) {
+  TestOptions options;
+  options.client = [](Client& client) {
+    client.get<HomeEntrances>().add({.id = "late",
+                                     .place = HomeEntrance::Place::Right,
+                                     .order = -1000,
+                                     .icon = "seatWar",
+                                     .name = "Late",
+                                     .open = [] {},
+                                     .hasNew = [] { return true; },
+                                     .subtitle = [] { return std::string("From 21:00"); }});
+  };
+  TestClient client{newPlayer(), options};
+  client.open("homeView").run(2);
+  if (pictures()) client.picture(std::string(pictures()) + "/home-hour.png");
+  const Node& words = client.hand().require("From 21:00");
+  const Node* door = &words;
+  while (!dynamic_cast<const Button*>(door)) door = door->parent();
+  for (const auto& child : door->children())
+    if (dynamic_cast<const RedPoint*>(child.get())) {
+      EXPECT_TRUE(child->visible());
+      EXPECT_GE(child->worldBounds().x, words.worldBounds().x + words.worldBounds().width);
+    }
 }
 
 TEST(Home, TellsAtOnceOfAllThatAFightHasOpened) {

@@ -1,8 +1,11 @@
 #include "qel/gameplay/home/view/EntranceWidget.h"
 
+#include <algorithm>
+
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/Tab.h"
 #include "qel/base/Events.h"
@@ -29,6 +32,7 @@ EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
   if (auto* button = dynamic_cast<Button*>(&view)) keep(button->refused().connect(enter));
   for (const char* ending : {"", "_btn"}) setClickEnv("home." + _entrance.id + ending, view);
   redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
+  if (view.find("tag")) badge(view, [this] { clearTag(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EntranceWidget::refresh);
   if (_entrance.subtitle) every(1, [this] { showSubtitle(); });
   refresh();
@@ -67,6 +71,17 @@ void EntranceWidget::showSubtitle() {
   tag->setVisible(!words.empty());
   tag->child("lock").setVisible(!unlock);
   tag->child<Label>("words").setText(words);
+}
+
+/// It may be wider than the card, on whose corner the red point lies: that hangs on the tag's end then.
+void EntranceWidget::clearTag() {
+  const Node& tag = *view().child("tag.words").parent();
+  if (!view().child("tag").visible()) return;
+  const Rect bounds = tag.worldBounds();
+  const float end = view().fromWorld({bounds.x + bounds.width, bounds.y}).x + 4;
+  for (const auto& child : view().children())
+    if (dynamic_cast<RedPoint*>(child.get()))
+      child->setPosition(std::max(child->position().x, end), child->position().y);
 }
 
 }  // namespace qel

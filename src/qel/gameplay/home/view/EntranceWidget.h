@@ -19,6 +19,7 @@ class EntranceWidget : public BaseWidget {
  private:
   void showPicture();
   void showSubtitle();
+  void clearTag();
   const HomeEntrance& _entrance;
 };
 

@@ -268,8 +268,13 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
 
 TEST_F(FriendsTest, TheNewDayComesWhileTheListIsOpen) {
   befriend();
-  ann.open(kFriendView).run(1).tap("Give Pep").run(1);
+  ann.open(kFriendView).run(1);
+  const auto place = [this] { return ann.hand().require("main.chosen.btn_write").worldBounds(); };
+  const Rect before = place();
+  ann.tap("Give Pep").run(1);
   EXPECT_FALSE(ann.shows("Give Pep"));
+  EXPECT_EQ(place(), before) << "nothing moves under the finger";
+  look(ann, "friends-given.png");
   ann.clock().advance(86400);
   ann.run(3);
   EXPECT_TRUE(ann.shows("Give Pep"));

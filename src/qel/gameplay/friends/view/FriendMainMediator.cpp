@@ -253,8 +253,11 @@ void FriendMainMediator::showChosen() {
     _head = &addWidget<PlayerHeadWidget>(place, head);
     _head->view().setPosition(place.size().width / 2, place.size().height / 2);
   }
-  child("main.chosen.btn_gift").setVisible(one->canReceive || one->canSend);
-  setText("main.chosen.btn_gift", text(one->canReceive ? "Friend_Take" : "Friend_Gift"));
+  // It stays there when it is off: what lies below would move up under the finger.
+  child("main.chosen.btn_gift").setGray(!one->canReceive && !one->canSend);
+  setText("main.chosen.btn_gift", text(one->canReceive ? "Friend_Take"
+                                       : one->canSend  ? "Friend_Gift"
+                                                       : "Friend_GiftDone"));
   child("main.chosen.btn_write").setGray(one->paper);
 }
 
@@ -265,7 +268,10 @@ void FriendMainMediator::duel(const Friend& one) {
                            Route::to(kFriendView, {.tabType = _tab, .selectFriendIndex = static_cast<int>(place) + 1}));
 }
 
-void FriendMainMediator::gift(const Friend& one) { _friends.requestGifts({one.rid}, !one.canReceive); }
+void FriendMainMediator::gift(const Friend& one) {
+  if (!one.canReceive && !one.canSend) return showTip(text("Friend_NoGifts"));
+  _friends.requestGifts({one.rid}, !one.canReceive);
+}
 
 void FriendMainMediator::showCard(const Friend& one) {
   dispatch(EVT_SHOW_PLAYER_INFO, {.rid = one.rid, .showType = {}, .extraData = {}});

@@ -172,9 +172,10 @@ std::function<void()> onCorner(Node& node, RedPoint& point, std::function<int()>
 
 }  // namespace
 
-void ScreenPart::redPoint(Node& node, std::function<bool()> check) {
+Node& ScreenPart::redPoint(Node& node, std::function<bool()> check) {
   RedPoint& point = node.add(std::make_unique<RedPoint>(), 999);
   badge(point, onCorner(node, point, std::move(check)));
+  return point;
 }
 
 void ScreenPart::greenPoint(std::string_view path, std::function<bool()> check) {

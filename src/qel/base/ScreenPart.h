@@ -82,7 +82,7 @@ class ScreenPart : public Actor {
   /// A red point on the corner of a node, as long as `check` says so. It is asked again whenever the player's data
   /// changed.
   void redPoint(std::string_view path, std::function<bool()> check) { redPoint(child(path), std::move(check)); }
-  void redPoint(Node& node, std::function<bool()> check);
+  Node& redPoint(Node& node, std::function<bool()> check);
   /// For what the player may do, but need not.
   void greenPoint(std::string_view path, std::function<bool()> check);
   /// Says how many wait; none for 0.

@@ -1,11 +1,8 @@
 #include "qel/gameplay/home/view/EntranceWidget.h"
 
-#include <algorithm>
-
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/Tab.h"
 #include "qel/base/Events.h"
@@ -31,8 +28,8 @@ EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
   // To say what opens it.
   if (auto* button = dynamic_cast<Button*>(&view)) keep(button->refused().connect(enter));
   for (const char* ending : {"", "_btn"}) setClickEnv("home." + _entrance.id + ending, view);
-  redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
-  if (view.find("tag")) badge(view, [this] { clearTag(); });
+  Node& point = redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
+  if (view.find("tag")) badge(point, [this, &point] { clearTag(point); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EntranceWidget::refresh);
   if (_entrance.subtitle) every(1, [this] { showSubtitle(); });
   refresh();
@@ -74,14 +71,11 @@ void EntranceWidget::showSubtitle() {
 }
 
 /// It may be wider than the card, on whose corner the red point lies: that hangs on the tag's end then.
-void EntranceWidget::clearTag() {
-  const Node& tag = *view().child("tag.words").parent();
-  if (!view().child("tag").visible()) return;
-  const Rect bounds = tag.worldBounds();
-  const float end = view().fromWorld({bounds.x + bounds.width, bounds.y}).x + 4;
-  for (const auto& child : view().children())
-    if (dynamic_cast<RedPoint*>(child.get()))
-      child->setPosition(std::max(child->position().x, end), child->position().y);
+void EntranceWidget::clearTag(Node& redPoint) {
+  if (!child("tag").visible()) return;
+  const Rect tag = child("tag.words").parent()->worldBounds();
+  const float end = view().fromWorld({tag.right(), tag.y}).x + 4;
+  if (redPoint.position().x < end) redPoint.setPosition(end, redPoint.position().y);
 }
 
 }  // namespace qel

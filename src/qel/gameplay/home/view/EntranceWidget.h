@@ -19,7 +19,7 @@ class EntranceWidget : public BaseWidget {
  private:
   void showPicture();
   void showSubtitle();
-  void clearTag();
+  void clearTag(Node& redPoint);
   const HomeEntrance& _entrance;
 };
 

@@ -457,6 +457,7 @@ void placeAt(Node& node, Vec2 point) {
   auto rules =
       node.layoutRules() ? std::make_shared<LayoutRules>(*node.layoutRules()) : std::make_shared<LayoutRules>();
   rules->point = point;
+  rules->shift = {};
   rules->left = rules->right = rules->top = rules->bottom = LayoutRules::kNone;
   node.setLayoutRules(std::move(rules));
 }

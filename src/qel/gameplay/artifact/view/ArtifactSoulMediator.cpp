@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/skill/Skill.h"
@@ -80,7 +82,10 @@ void ArtifactSoulMediator::onActivated() {
   refresh();
   const auto at = std::ranges::find(_order, _selected) - _order.begin();
   Movements::pop(child("main.souls." + ("soul" + std::to_string(at + 1))));
-  get<DevelopSystem>().checkCombatChange(*this);
+  // Under the button, for in its own place it would hide how many are at work.
+  constexpr float kBelowMiddle = 230;
+  if (const CombatChangeWidget* change = get<DevelopSystem>().checkCombatChange(*this))
+    placeAt(change->view(), {view().size().width / 2, view().size().height / 2 - kBelowMiddle});
 }
 
 }  // namespace qel

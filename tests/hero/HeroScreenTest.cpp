@@ -558,6 +558,18 @@ TEST(SkillPage, ADoubleTapOnLearnBuysNoLessons) {
   }
 }
 
+/// The news of the first one comes up meanwhile, and "Teach" stands where "Learn" was.
+TEST(SkillPage, LearnsTheNextTrickThatIsTappedBesideTheNews) {
+  TestClient client(experienced().with(heroPath("H002", "level"), 20).with(heroPath("H002", "star"), 4));
+  openPage(client, StrengthenViewType::kSkill);
+  const Vec2 next = client.hand().require("skillpanel6.item").worldBounds().center();
+  client.tap("skillpanel5.item").tap("Learn").wait(kSkillShowTipView.name).run(1).hand().tap(next);
+  client.run(1).tap("foot.btn_up").run(1);
+  for (const char* trick : {"Passive1", "Passive2"})
+    EXPECT_EQ(client.player().at(heroPath("H002", std::string("skills.") + trick + ".lock")).integer(), 2) << trick;
+  EXPECT_TRUE(client.sent(kHeroSkillUp).empty());
+}
+
 TEST(SkillPage, TellsOfANewTrickOnlyWhileItIsOpen) {
   TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
   openPage(client, StrengthenViewType::kSkill);

@@ -49,7 +49,11 @@ struct SkillShowTip {
   int index = 1;
   FIELDS(heroId, slots, index)
 };
-inline constexpr Popup<SkillShowTip> kSkillShowTipView{"SkillShowTipView"};
+struct SkillShowTipLeft {
+  // By a tap beside it, which may have meant what lies there.
+  bool isBeside = false;
+};
+inline constexpr Popup<SkillShowTip, SkillShowTipLeft> kSkillShowTipView{"SkillShowTipView"};
 
 /// The skill that a star has just opened for a hero.
 struct LockSkill {

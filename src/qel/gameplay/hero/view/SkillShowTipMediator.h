@@ -6,10 +6,12 @@
 namespace qel {
 
 /// One skill after another, with all that it does.
-class SkillShowTipMediator : public QelPopupViewMediator {
+class SkillShowTipMediator : public AnsweringPopup<SkillShowTipLeft> {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using AnsweringPopup::AnsweringPopup;
   void enterWithData(const SkillShowTip& data);
+  void onTouchMaskLayer() override { close({.isBeside = true}); }
+  void onBack() override { close(); }
 
  private:
   void turn(int step);

@@ -205,7 +205,15 @@ void StrengthenSkillMediator::showOffer() {
   child("foot.btn_all.news").setVisible(get<HeroSystem>().adviseSkills(heroId()).levelUp);
 }
 
-void StrengthenSkillMediator::openDetails() { popup(kSkillShowTipView, {heroId(), _slots, _selected}); }
+/// They come up by themselves, too. Whoever taps the next trick meanwhile has chosen it, and would else teach the one
+/// before.
+void StrengthenSkillMediator::openDetails() {
+  popup(kSkillShowTipView, {heroId(), _slots, _selected}, [this](const SkillShowTipLeft& left) {
+    if (!left.isBeside) return;
+    for (Node* tile : _tiles)
+      if (tile->child("item").worldBounds().contains(client().stage().lastTap().at)) return tile->child("item").tap();
+  });
+}
 
 void StrengthenSkillMediator::onClickUp() {
   const SkillOffer now = offer();

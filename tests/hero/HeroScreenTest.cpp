@@ -695,7 +695,7 @@ TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
   client.tap("foot.btn_all").run(1);
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 10);
-  EXPECT_TRUE(client.shows("Still waiting for trimmings: Clothes, Jewel, Shoes"));
+  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes")) << "also who has just grown";
   client.run(2).tap("Whole costume").run(0.5);
   EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes")) << "asleep it says so, too";
 }

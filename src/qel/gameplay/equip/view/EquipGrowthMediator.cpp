@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <utility>
 
 #include "engine/Hold.h"
@@ -206,22 +207,27 @@ void EquipGrowthMediator::onRisen(const EquipChanged& change) {
   if (change.equipId.empty()) tellWhoWaits();
 }
 
-/// The button said "whole": who finds a piece as it was wants to know why.
+/// The button said "whole": who finds a piece as it was wants to know why. Those that have grown and wait for the same
+/// now are named with it.
 void EquipGrowthMediator::tellWhoWaits() {
   std::map<std::string, std::string> waiting;
-  for (const std::string& id : std::exchange(_leftOut, {})) {
-    const EquipOffer next = EquipOffer::level(world(), *hero().getEquipById(id));
+  std::set<std::string> reasons;
+  for (const auto& equip : hero().getEquips()) {
+    const EquipOffer next = EquipOffer::level(world(), *equip);
     if (next.kind == Kind::Done) continue;
     const bool lacksTrimmings = std::ranges::any_of(next.step.costs, [this](const Amount& cost) {
       return !Item::isCurrency(cost.id) && !world().get<Bag>().covers({cost});
     });
-    std::string& pieces = waiting[next.step.refusal ? text("Equip_YourLevel", Value::map({{"level", next.playerLevel}}))
-                                  : lacksTrimmings  ? text("Equip_Trimmings")
-                                                    : text("IR_Gold_Name")];
-    pieces += (pieces.empty() ? "" : ", ") + HeroEquip::getTypeName(world(), id);
+    const std::string what = next.step.refusal ? text("Equip_YourLevel", Value::map({{"level", next.playerLevel}}))
+                             : lacksTrimmings  ? text("Equip_Trimmings")
+                                               : text("IR_Gold_Name");
+    std::string& pieces = waiting[what];
+    pieces += (pieces.empty() ? "" : ", ") + HeroEquip::getTypeName(world(), equip->getId());
+    if (std::ranges::find(_leftOut, equip->getId()) != _leftOut.end()) reasons.insert(what);
   }
-  for (const auto& [what, pieces] : waiting)
-    showTip(text("Equip_WaitsFor", Value::map({{"what", what}, {"pieces", pieces}})));
+  _leftOut.clear();
+  for (const std::string& what : reasons)
+    showTip(text("Equip_WaitsFor", Value::map({{"what", what}, {"pieces", waiting[what]}})));
 }
 
 }  // namespace qel

@@ -8,6 +8,7 @@
 #include "protocol/mailbox.h"
 #include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/common/BarMarks.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
@@ -57,6 +58,19 @@ TEST(Recruiting, CountsDownToWhomItPromises) {
     left = came ? 3 : left - 1;
     EXPECT_EQ(promised(), left) << "call " << call;
   }
+}
+
+TEST(Recruiting, PromisesSnippetsToWhoeverHasEverybody) {
+  const auto promises = [](const char* promise, std::string_view missing) {
+    TestClient client{director().with([missing](PlayerData& player) {
+      for (const HeroBaseRow& hero : player.world().config().rows<HeroBaseRow>())
+        if (hero.rarity == 12 && hero.id != missing) player.set(heroPath(hero.id), Value::map({{"level", 1}}));
+    })};
+    client.open(kRecruitHeroView).run(1);
+    EXPECT_TRUE(client.shows(promise)) << testing::PrintToString(client.texts());
+  };
+  promises("A rare hero (SR) within 3 calls.", "H008");
+  promises("Snippets of a rare hero (SR) within 3 calls.", "");
 }
 
 /// A hero who joins after 1-6 is not called for Prisms before.

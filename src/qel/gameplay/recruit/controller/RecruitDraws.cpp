@@ -75,7 +75,8 @@ std::string RecruitDraws::freeCall(const std::string& poolId) const {
 std::string RecruitDraws::promise(const std::string& poolId) const {
   const Recruit::Promise promise = Recruit(world()).nextPromise(poolId);
   if (promise.draws <= 0) return {};
-  return text(promise.draws == 1 ? "Recruit_PromisedNow" : "Recruit_Promised",
+  const std::string key = promise.onlySnippets ? "Recruit_PromisedSnippets" : "Recruit_Promised";
+  return text(promise.draws == 1 ? key + "Now" : key,
               Value::map({{"what", text("Rarity_" + std::to_string(promise.rarity))}, {"num", promise.draws}}));
 }
 

@@ -69,7 +69,10 @@ Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
   if (row["Guarantee"].empty()) return {};
   const Value& rule = row["Guarantee"].at(row["Guarantee"].size() - 1);
   const std::int64_t waited = known()["waited"][row["Counter"].view()][rule["rarity"].text()].integer();
-  return {rule["rarity"].asInt(), static_cast<int>(rule["after"].integer() + 1 - waited)};
+  const int rarity = rule["rarity"].asInt();
+  const bool hasAll =
+      rule.has("hero") ? _world.get<HeroList>().hasHero(rule["hero"].view()) : missingHeroes(rarity).empty();
+  return {rarity, static_cast<int>(rule["after"].integer() + 1 - waited), hasAll};
 }
 
 GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
@@ -149,12 +152,15 @@ std::vector<std::string> Recruit::heroesToCall(int rarity) const {
   return heroes.empty() ? all : heroes;
 }
 
+std::vector<std::string> Recruit::missingHeroes(int rarity) const {
+  std::vector<std::string> heroes = heroesToCall(rarity);
+  std::erase_if(heroes, [this](const std::string& id) { return _world.get<HeroList>().hasHero(id); });
+  return heroes;
+}
+
 std::string Recruit::promisedHero(int rarity) const {
-  const std::vector<std::string> all = heroesToCall(rarity);
-  std::vector<std::string> missing;
-  for (const std::string& id : all)
-    if (!_world.get<HeroList>().hasHero(id)) missing.push_back(id);
-  return oneOf(_world.random(), missing.empty() ? all : missing);
+  const std::vector<std::string> missing = missingHeroes(rarity);
+  return oneOf(_world.random(), missing.empty() ? heroesToCall(rarity) : missing);
 }
 
 Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) const {

@@ -40,6 +40,8 @@ class Recruit {
   struct Promise {
     int rarity = 0;
     int draws = 0;
+    // The player has everybody who could come, so it will be Snippets.
+    bool onlySnippets = false;
   };
   Promise nextPromise(std::string_view poolId) const;
 
@@ -86,6 +88,7 @@ class Recruit {
   std::string randomHero(int rarity) const;
   /// Without those whom the play will bring anyway: they would be worth no more than Snippets then.
   std::vector<std::string> heroesToCall(int rarity) const;
+  std::vector<std::string> missingHeroes(int rarity) const;
   /// One whom the player lacks, while there is one.
   std::string promisedHero(int rarity) const;
   World& _world;

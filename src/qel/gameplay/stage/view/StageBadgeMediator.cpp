@@ -25,11 +25,22 @@ void StageBadgeMediator::enterWithData() {
             [this, &badges](Node& cell, int row) { fillBadge(cell, badges[static_cast<std::size_t>(row) - 1]); });
   const auto waits = std::ranges::find_if(badges, [](const StageBadge& one) { return !one.hasGotReward; });
   if (waits != badges.end()) list.showRow(static_cast<int>(waits - badges.begin()) + 1, false);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [&list](const Value&) { list.reload(); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this, &list](const Value&) {
+    list.reload();
+    showMine();
+  });
+  showMine();
+  get<IconFactory>().fill(child("main.total"), get<StageBadgeSystem>().getRewardList(), {.size = 60});
+}
+
+/// How many there are, and what the sum of their gifts beside it is: to come, or long in the bag.
+void StageBadgeMediator::showMine() {
+  const auto& badges = get<StageBadgeSystem>().getBadgeList();
   const auto mine =
       std::ranges::count_if(badges, [](const StageBadge& one) { return one.status != BadgeStatus::kLock; });
-  setText("main.mine", text("Stage_Badges_All", Value::map({{"num", mine}, {"all", static_cast<int>(badges.size())}})));
-  get<IconFactory>().fill(child("main.total"), get<StageBadgeSystem>().getRewardList(), {.size = 60});
+  const bool done = std::ranges::all_of(badges, [](const StageBadge& one) { return one.hasGotReward; });
+  setText("main.mine", text(done ? "Stage_Badges_Done" : "Stage_Badges_All",
+                            Value::map({{"num", mine}, {"all", static_cast<int>(badges.size())}})));
 }
 
 void StageBadgeMediator::onRemove() { get<StageBadgeSystem>().resetBadgesStatus(); }

@@ -17,6 +17,7 @@ class StageBadgeMediator : public QelPopupViewMediator {
   void fillBadge(Node& cell, const StageBadge& badge);
   void showGift(const StageBadge& badge);
   void claim(const std::string& badge);
+  void showMine();
   /// The point that still keeps it.
   std::string whereFrom(const StageBadge& badge) const;
 };

@@ -139,11 +139,12 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   const ActivityWindow window = activityWindow(world(), cloth.id);
   const std::int64_t now = world().get<TimeUtil>().now();
   const auto left = static_cast<double>(window.finish - now);
-  const int daysLeft = static_cast<int>(left / TimeUtil::kDaySeconds) + 1;
+  // Whole ones, as its own page counts them.
+  const int daysLeft = static_cast<int>(left / TimeUtil::kDaySeconds);
   std::string state =
       text("Activity_From", Value::map({{"day", text("Activity_Day" + std::to_string(cloth.firstDay))}}));
   if (running && window.open <= now)
-    state = daysLeft > 1 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
+    state = daysLeft > 0 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
   if (waits && _system.hasRewardToGet(*running)) state = text("Activity_Ready");
   // A long cloth would be empty at its other end.
   const bool wide = cloth.days > kDaysWide;

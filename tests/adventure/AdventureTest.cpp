@@ -72,6 +72,17 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
   EXPECT_TRUE(bubble());
 }
 
+TEST(RoadShow, AnEmptyCartSaysWhenItIsWorthUnloading) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
+  game.tap("goods.btn_claim").run(0.5);
+  game.look("empty");
+  EXPECT_TRUE(game.shows("The next goods come in 10 min.")) << testing::PrintToString(game.texts());
+  EXPECT_TRUE(game.sent(kObtainAdventureReward).empty());
+  game.clock().advance(600);
+  game.run(1).tap("goods.btn_claim").wait("getRewardView");
+}
+
 TEST(RoadShow, SaysWhenNoRoofIsLarger) {
   Road game;
   game.player().set(roadPath("rack"), 99);

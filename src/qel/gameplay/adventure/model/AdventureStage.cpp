@@ -157,14 +157,23 @@ Amounts AdventureStage::hourlyAt(std::string_view pointId) const {
   return hourly;
 }
 
+std::int64_t AdventureStage::secondsTo(double amount, std::size_t item) const {
+  const AdventureRate rate = rateOf(item, getAdventurePoint());
+  const AdventureLoad load = loadNow(item);
+  const double cycles = rate.amount > 0 ? std::ceil((amount - load.amount) / rate.amount - 0.000001) : 0;
+  return cycles > 0 ? load.time + static_cast<std::int64_t>(cycles) * rate.seconds - now() : 0;
+}
+
+std::int64_t AdventureStage::secondsToGoods() const {
+  std::int64_t shortest = secondsTo(1, 0);
+  for (std::size_t i = 1; i < constant("TimeRewardItem").size(); ++i) shortest = std::min(shortest, secondsTo(1, i));
+  return shortest;
+}
+
 std::int64_t AdventureStage::secondsToFull() const {
   std::int64_t longest = 0;
-  for (std::size_t i = 0; i < constant("TimeRewardItem").size(); ++i) {
-    const AdventureRate rate = rateOf(i, getAdventurePoint());
-    const AdventureLoad load = loadNow(i);
-    const double cycles = rate.amount > 0 ? std::ceil((rate.most - load.amount) / rate.amount - 0.000001) : 0;
-    if (cycles > 0) longest = std::max(longest, load.time + static_cast<std::int64_t>(cycles) * rate.seconds - now());
-  }
+  for (std::size_t i = 0; i < constant("TimeRewardItem").size(); ++i)
+    longest = std::max(longest, secondsTo(rateOf(i, getAdventurePoint()).most, i));
   return longest;
 }
 

@@ -82,6 +82,8 @@ class AdventureStage {
   std::vector<Row> getAdventureCanGetRewards() const;
   /// What would be earned in an hour at a stop.
   Amounts hourlyAt(std::string_view pointId) const;
+  /// Until there is something to unload; 0 when there is.
+  std::int64_t secondsToGoods() const;
   /// Until the last kind of goods is full; 0 when it is.
   std::int64_t secondsToFull() const;
   /// Of all that it holds, from 0 to 1.
@@ -139,6 +141,8 @@ class AdventureStage {
   AdventureRate rateOf(std::size_t item, std::string_view pointId) const;
   AdventureWatch watch() const;
   AdventureLoad loadNow(std::size_t item) const;
+  /// Until so much of it lies there, without what watching adds.
+  std::int64_t secondsTo(double amount, std::size_t item) const;
   const Value& constant(std::string_view name) const;
   std::int64_t now() const;
 

@@ -65,6 +65,8 @@ void AdventureStageMediator::enterWithData() {
   _allPrice = &bindWidget<CostWidget>("blows.btn_all.cost", {});
   AdventureSystem& system = get<AdventureSystem>();
   onTap("goods.btn_claim", [this] {
+    if (const std::int64_t wait = stage().secondsToGoods(); wait > 0)
+      return showTip(text("Adventure_NoGoods", Value::map({{"time", about(*this, wait)}})));
     report();
     get<AdventureSystem>().claim(kObtainAdventureReward);
   });
@@ -204,7 +206,7 @@ void AdventureStageMediator::showCart() {
           left > 0 ? text("Adventure_FullIn", Value::map({{"time", about(*this, left)}})) : text("Adventure_Full"));
   const double full = stage().fullness();
   view().child<Bar>("goods.full").setPercent(static_cast<float>(full * 100));
-  view().child<Button>("goods.btn_claim").setRank(some ? Button::Rank::Main : Button::Rank::Quiet);
+  child("goods.btn_claim").setGray(!some);
   // One thing more for each part of the load, so that it can be seen from afar whether it is worth coming.
   // The sacks lie in front, and come first.
   const auto& pile = child("pile").children();

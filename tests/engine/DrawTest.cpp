@@ -4,6 +4,7 @@
 #include "engine/LayoutRules.h"
 #include "engine/Texture.h"
 #include "engine/Window.h"
+#include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 
@@ -219,6 +220,16 @@ TEST(ScreenFit, FollowsTheShapeOfTheWindow) {
     EXPECT_NEAR(fit.visible.height, one.visibleHeight, 0.1f) << one.width;
   }
   EXPECT_GT(ScreenFit::of(1000, 3000).y, 1000) << "dark bars above and below";
+}
+
+TEST_F(Draw, ASmallCellHoldsTheMarksOfTheBest) {
+  constexpr int kLeft = 20, kSide = 38;
+  Cell& cell = root.make<Cell>(static_cast<float>(kSide));
+  cell.setQuality(5);
+  cell.setAnchor({0, 0}).setPosition(kLeft, kLeft);
+  const auto isLight = [this](int x) { return at(x, kLeft + kSide - 4).b > 180; };
+  EXPECT_TRUE(isLight(kLeft + 8));
+  for (int x = kLeft + kSide; x < 80; ++x) EXPECT_FALSE(isLight(x)) << x;
 }
 
 }  // namespace

@@ -81,9 +81,11 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
     }
     // Notches cut into the frame, as many as the quality.
     const Color notch = _chosen ? tones.bottom : Color::hex(0xFFF4DE);
+    // Small ones have them closer together, so that all stay inside.
+    const float first = border + 3, step = std::min(8.0f, (side - 2 * first + 1) / static_cast<float>(_quality));
     for (int i = 0; i < _quality; ++i) {
-      const float x = border + 3 + 8 * static_cast<float>(i), y = size().height - border + 1;
-      const Vertex corners[] = {{{x, y}, {}, notch}, {{x + 7, y}, {}, notch}, {{x + 3.5f, y - 6}, {}, notch}};
+      const float x = first + step * static_cast<float>(i), y = size().height - border + 1, width = step - 1;
+      const Vertex corners[] = {{{x, y}, {}, notch}, {{x + width, y}, {}, notch}, {{x + width / 2, y - 6}, {}, notch}};
       constexpr std::uint16_t indexes[] = {0, 1, 2};
       renderer.mesh(nullptr, corners, indexes, world, look);
     }

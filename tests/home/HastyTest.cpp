@@ -21,6 +21,7 @@
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "support/AutoBattle.h"
+#include "support/ButtonsOf.h"
 #include "support/GrownUp.h"
 #include "support/HonestRequests.h"
 #include "support/Tables.h"
@@ -50,16 +51,6 @@ NewPlayer regular() {
                    json(R"({"isOpen": 1, "resources": {"Power": {"resource": "IR_Power", "stages": {
             "1": {"amount": 3}, "2": {"amount": 9, "diamondCost": 30}}}}})"));
       });
-}
-
-std::vector<Button*> buttonsOf(Node& node) {
-  std::vector<Button*> buttons;
-  if (!node.visible() || !node.touchable()) return buttons;
-  if (auto* button = dynamic_cast<Button*>(&node); button && button->rank() != Button::Rank::Back)
-    buttons.push_back(button);
-  for (const auto& child : node.children())
-    for (Button* button : buttonsOf(*child)) buttons.push_back(button);
-  return buttons;
 }
 
 /// A thumb that taps on without looking, 0.15 to 0.5 s apart.

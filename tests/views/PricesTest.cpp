@@ -8,21 +8,12 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "support/ButtonsOf.h"
 #include "support/GrownUp.h"
 #include "views/Moments.h"
 
 namespace qel {
 namespace {
-
-std::vector<Button*> buttonsOf(Node& node) {
-  std::vector<Button*> buttons;
-  if (!node.visible() || !node.touchable()) return buttons;
-  if (auto* button = dynamic_cast<Button*>(&node); button && button->rank() != Button::Rank::Back)
-    buttons.push_back(button);
-  for (const auto& child : node.children())
-    for (Button* button : buttonsOf(*child)) buttons.push_back(button);
-  return buttons;
-}
 
 /// "OK" and "x" are also said by those who have only read what it costs.
 TEST(HastyFingers, PayInAWindowOnlyByYes) {

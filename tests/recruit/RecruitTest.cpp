@@ -13,6 +13,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/DrawnCard.h"
+#include "qel/gameplay/recruit/controller/RecruitDraws.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -71,6 +72,9 @@ TEST(Recruiting, PromisesSnippetsToWhoeverHasEverybody) {
   };
   promises("A rare hero (SR) within 3 calls.", "H008");
   promises("Snippets of a rare hero (SR) within 3 calls.", "");
+  TestClient client{director().with(heroPath("H008"), Value::map({{"level", 1}}))};
+  EXPECT_EQ(client.client().get<RecruitDraws>().whatComes("H008"), "Snippets of Wexlo");
+  EXPECT_EQ(client.client().get<RecruitDraws>().whatComes("H016"), "Maviso");
 }
 
 /// A hero who joins after 1-6 is not called for Prisms before.

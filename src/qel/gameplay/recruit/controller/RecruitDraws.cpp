@@ -9,6 +9,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/RecruitSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
@@ -70,6 +71,11 @@ GrowthStep RecruitDraws::price(const std::string& poolId) const {
 std::string RecruitDraws::freeCall(const std::string& poolId) const {
   const int left = Recruit(world()).freeDrawsLeft(poolId);
   return left > 1 ? text("Recruit_FreeOf", Value::map({{"num", left}})) : text("Recruit_Free");
+}
+
+std::string RecruitDraws::whatComes(std::string_view heroId) const {
+  const std::string name = get<HeroSystem>().getHeroName(heroId).name;
+  return get<HeroSystem>().hasHero(heroId) ? text("Recruit_SnippetsOf", Value::map({{"name", name}})) : name;
 }
 
 std::string RecruitDraws::promise(const std::string& poolId) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "qel/base/Actor.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
@@ -17,6 +18,8 @@ class RecruitDraws : public Actor {
   GrowthStep price(const std::string& poolId) const;
   /// The words on a button that calls for nothing, and how often it still does today.
   std::string freeCall(const std::string& poolId) const;
+  /// Of a casting that promises one hero: the hero's name, or that Snippets come, for whoever is there already.
+  std::string whatComes(std::string_view heroId) const;
   /// How far the next rare hero is, where the casting promises one: "An SR hero within 3 calls."
   std::string promise(const std::string& poolId) const;
   bool savesCoupons() const;

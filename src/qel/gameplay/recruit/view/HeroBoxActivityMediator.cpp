@@ -15,6 +15,7 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/recruit/controller/RecruitDraws.h"
 #include "qel/gameplay/recruit/model/HeroBoxReveal.h"
 #include "qel/gameplay/recruit/view/HeroBoxActivityResultMediator.h"
 #include "qel/gameplay/recruit/view/HeroBoxCanGetHeroMediator.h"
@@ -107,7 +108,7 @@ void HeroBoxActivityMediator::greet(std::string_view hero) {
 void HeroBoxActivityMediator::refreshView() {
   if (!boxes()) return;
   setText("cues.promise",
-          text("HeroBox_Promise", Value::map({{"name", get<HeroSystem>().getHeroName(boxes()->getHeroId()).name},
+          text("HeroBox_Promise", Value::map({{"name", get<RecruitDraws>().whatComes(boxes()->getHeroId())},
                                               {"num", boxes()->getPromise()}})));
   // What costs nothing shines, or else the better of the two.
   const int best = boxes()->getPrice(0).id.empty() ? 0 : 1;

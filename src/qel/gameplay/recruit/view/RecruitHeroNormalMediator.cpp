@@ -121,7 +121,7 @@ std::string RecruitHeroNormalMediator::noteOf(const std::string& poster) const {
     const std::string promise = get<RecruitDraws>().promise(poster + "Once");
     return promise.empty() ? text("Recruit_" + poster + "_Note") : promise;
   }
-  return text("Recruit_Latest", Value::map({{"name", get<HeroSystem>().getHeroName(heroDays()->getHeroId()).name},
+  return text("Recruit_Latest", Value::map({{"name", get<RecruitDraws>().whatComes(heroDays()->getHeroId())},
                                             {"num", heroDays()->getPromise()}}));
 }
 

@@ -179,7 +179,7 @@ TEST_F(ShopTest, SaysWhatSnippetsDoForTheirHeroNow) {
   EXPECT_EQ(use(), "20 call Wexlo. More raise their stars.");
   for (const auto& [star, words] : {std::pair{1, "20 give Wexlo another star."},
                                     {3, "60 give Wexlo another star."},
-                                    {7, "Wexlo has every star. Masks take more."}}) {
+                                    {7, "Wexlo has every star."}}) {
     player.player().set("player.develop.heroes.H008", Value::map({{"level", 1}, {"quality", 10}, {"star", star}}));
     player.run(0.2);
     EXPECT_EQ(use(), words);

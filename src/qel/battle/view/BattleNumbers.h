@@ -13,7 +13,7 @@ class Label;
 
 /// Harm or health as a player reads it, taken down to a whole number. What no record could truly hold reads 0.
 std::string pointsText(double amount);
-/// What is announced stands for so long, however fast the fight goes and whatever else comes meanwhile.
+/// What is announced stands for so long, however fast the fight goes, unless a shout or an entrance takes its place.
 float secondsToRead(std::string_view announced);
 
 /// Numbers and words that jump up over a fighter and go. Each looks for a place of its own, so that none covers

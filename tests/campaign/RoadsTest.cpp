@@ -32,6 +32,7 @@
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/team/api.h"
+#include "support/HasRedPoint.h"
 #include "support/Look.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
@@ -273,6 +274,7 @@ TEST(ALevelLock, StandsOnTheCardOfTheNextChapter) {
     look(client, won + std::string("-at-level-") + std::to_string(level) + ".png");
     EXPECT_EQ(client.text("next.ahead"), words) << won;
     EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "there is something to see";
+    EXPECT_EQ(hasRedPoint(client.hand().require("btn_next")), words == std::string("It is open now.")) << won << level;
   }
 }
 

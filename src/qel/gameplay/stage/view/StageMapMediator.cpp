@@ -79,7 +79,8 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   redPoint("btn_prev", [this] { return hasSomethingBeyond(-1); });
   redPoint("btn_next", [this] {
     const BaseStageMap* next = _map->getOwner().getMapByIndex(_map->getIndex() + 1);
-    return (next && next->isUnlock() && next->getPassPointCount() == 0) || hasSomethingBeyond(1);
+    const bool begins = next && next->isUnlock() && next->getPassPointCount() == 0 && !pointAhead(*next);
+    return begins || hasSomethingBeyond(1);
   });
   setClickEnv("stage.fight_btn", "btn_fight");
   setClickEnv("stage.elite_btn", "btn_elite");

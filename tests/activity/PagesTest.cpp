@@ -6,7 +6,6 @@
 #include <string>
 
 #include "engine/Stage.h"
-#include "engine/widgets/RedPoint.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -14,6 +13,7 @@
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/home/api.h"
 #include "support/ActivityPlayer.h"
+#include "support/HasRedPoint.h"
 #include "support/Look.h"
 #include "support/Tables.h"
 
@@ -44,11 +44,7 @@ TEST(ActivityPages, NobodyIsCalledToAKitchenThatHasClosed) {
   };
   const auto& system = player.client().get<ActivitySystem>();
   for (const BaseActivity* other : system.getActivityList().getAll()) system.markSeen(*other);
-  const auto callsAtHome = [&player] {
-    const auto& parts = player.hand().require("home.activity").children();
-    return std::ranges::any_of(parts,
-                               [](const auto& part) { return dynamic_cast<RedPoint*>(part.get()) && part->visible(); });
-  };
+  const auto callsAtHome = [&player] { return hasRedPoint(player.hand().require("home.activity")); };
   open(kHomeView);
   EXPECT_TRUE(callsAtHome());
   player.run(10);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "common/Json.h"
-#include "engine/widgets/RedPoint.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/bag/controller/BagChoice.h"
@@ -14,6 +13,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "support/Calendar.h"
+#include "support/HasRedPoint.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -122,9 +122,7 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
 TEST(BagScreen, MarksABoxAsSoonAsItsTabComesUp) {
   TestClient client{newPlayer().withItem("IM_BoxNew", 1).withItem("IM_QualityUp", 1)};
   client.open(kBagView).run(1).tap("tab_panel.tab5").run(1);
-  EXPECT_TRUE(std::ranges::any_of(client.hand().require("usebtn").children(), [](const auto& part) {
-    return dynamic_cast<const RedPoint*>(part.get()) && part->visible();
-  }));
+  EXPECT_TRUE(hasRedPoint(client.hand().require("usebtn")));
 }
 
 TEST(BagScreen, TakesTicketsWhereTheyAreSpent) {

@@ -4,7 +4,6 @@
 #include "engine/Layout.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Tab.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -18,6 +17,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "support/HasRedPoint.h"
 #include "support/LayoutFaults.h"
 #include "support/TestClient.h"
 
@@ -97,10 +97,7 @@ TEST_F(ShowroomTest, TabsOpenUnlessTheyAreLocked) {
 TEST_F(ShowroomTest, ALockedTabCallsNobody) {
   room().news = true;
   room().tabs->refreshRedPoints();
-  const auto calls = [this](int tab) {
-    return std::ranges::any_of(room().tabs->getTab(tab).children(),
-                               [](const auto& mark) { return dynamic_cast<RedPoint*>(mark.get()) && mark->visible(); });
-  };
+  const auto calls = [this](int tab) { return hasRedPoint(room().tabs->getTab(tab)); };
   EXPECT_FALSE(calls(3));
   client.tap("All");
   EXPECT_TRUE(calls(4));

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "engine/Stage.h"
-#include "engine/widgets/RedPoint.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/common/LostFightView.h"
@@ -18,6 +17,7 @@
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/utils/LocalStorage.h"
 #include "support/AutoBattle.h"
+#include "support/HasRedPoint.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -98,11 +98,7 @@ TEST(StormNight, LeadsBackToWhatWasEarned) {
     player.set(mapPath("H01") + ".starRewards", Value::list({3, 6, 9}));
   }));
   game.open(kStageView, {.stageType = "HARD", .mapId = "H02"}).run(1);
-  const auto isCalled = [&game] {
-    const auto& parts = game.hand().require("btn_prev").children();
-    return std::ranges::any_of(
-        parts, [](const auto& part) { return dynamic_cast<const RedPoint*>(part.get()) && part->visible(); });
-  };
+  const auto isCalled = [&game] { return hasRedPoint(game.hand().require("btn_prev")); };
   EXPECT_TRUE(isCalled());
   game.client().get<StageSystem>().requestOneKeyGetHardReward("H01");
   game.wait("getRewardView").run(0.5).tap("Lovely").run(1);

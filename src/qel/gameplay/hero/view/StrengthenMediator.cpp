@@ -56,31 +56,32 @@ int tagOf(Type type) {
   return found == kTabs.end() ? 1 : static_cast<int>(found - kTabs.begin()) + 1;
 }
 
-/// To a hero's next step on a page. 0: it can be done now. 1: goods are missing. 2: the hero has to level up first.
-/// 3: there is none for now.
-int distance(World& world, const Hero& hero, Type type) {
+/// What lies between a hero and the next step on a page, from the nearest to the furthest.
+enum class Missing { Nothing, Goods, Level, Step };
+
+Missing whatIsMissing(World& world, const Hero& hero, Type type) {
   const HeroGrowth growth(world);
   const int highest = growth.levelLimit(false);
   const auto to = [&world](const GrowthStep& step, bool levelsHelp) {
-    if (step.refusal) return levelsHelp ? 2 : 3;
-    return step.possible(world.get<Bag>()) ? 0 : 1;
+    if (step.refusal) return levelsHelp ? Missing::Level : Missing::Step;
+    return step.possible(world.get<Bag>()) ? Missing::Nothing : Missing::Goods;
   };
   if (type == Type::kLevel) {
-    if (hero.getLevel() >= highest) return 3;
-    return growth.fed(hero, growth.expInBag(), highest).level > hero.getLevel() ? 0 : 1;
+    if (hero.getLevel() >= highest) return Missing::Step;
+    return growth.fed(hero, growth.expInBag(), highest).level > hero.getLevel() ? Missing::Nothing : Missing::Goods;
   }
   if (type == Type::kEvolution)
     return to(growth.qualityStep(hero),
               growth.nextQuality(hero.getQuality()) > 0 && growth.levelForQuality(hero) <= highest);
   if (type == Type::kStar) return to(growth.starStep(hero), false);
-  int nearest = 3;
+  Missing least = Missing::Step;
   if (type == Type::kSkill)
     for (const Skill* skill : hero.getSkillList().getStrengthenSkills()) {
       const std::string& slot = skill->getSlotId();
-      if (growth.skillUnlock(hero, slot).refusal == 0) return 0;
-      nearest = std::min(nearest, to(growth.skillStep(hero, slot), !skill->getLock() && hero.getLevel() < highest));
+      if (growth.skillUnlock(hero, slot).refusal == 0) return Missing::Nothing;
+      least = std::min(least, to(growth.skillStep(hero, slot), !skill->getLock() && hero.getLevel() < highest));
     }
-  return nearest;
+  return least;
 }
 
 }  // namespace
@@ -140,8 +141,8 @@ void StrengthenMediator::addDoors(int tabType) {
 
 std::string StrengthenMediator::whoNeeds(Type type) const {
   return *std::ranges::min_element(_order, {}, [&](const std::string& id) {
-    if (type == Type::kSoul) return get<HeroSoulSystem>().hasOpenPlace(id) ? 0 : 1;
-    return distance(world(), *get<HeroSystem>().getHeroById(id), type);
+    if (type == Type::kSoul) return get<HeroSoulSystem>().hasOpenPlace(id) ? Missing::Nothing : Missing::Step;
+    return whatIsMissing(world(), *get<HeroSystem>().getHeroById(id), type);
   });
 }
 

@@ -1,5 +1,5 @@
-# Two commands: `make run` plays, `make test` checks. Both install what the machine lacks.
-.PHONY: run test release clean
+# `make run` plays, `make test` checks, `make sanitize` checks how memory is used, too. All install what the machine lacks.
+.PHONY: run release test sanitize clean
 
 run: release
 	./build/release/qel $(ARGS)
@@ -11,9 +11,15 @@ release:
 
 test:
 	@./tools/setup.sh test
-	cmake --preset test
-	cmake --build --preset test
-	ctest --preset test
+	cmake --preset release
+	cmake --build --preset release
+	ctest --preset release
+
+sanitize:
+	@./tools/setup.sh sanitize
+	cmake --preset sanitize
+	cmake --build --preset sanitize
+	ctest --preset sanitize
 
 clean:
 	rm -rf build

@@ -5,9 +5,9 @@ set -eu
 cd "$(dirname "$0")/.."
 since=${1:-HEAD^} most=${2:-10000}
 git rev-parse -q --verify "$since" >/dev/null || { echo "$0: $since is not known here, nothing compared"; exit 0; }
-flags="-x c++ -std=c++20 -Wall -Wextra -Wno-missing-field-initializers -Wno-pragma-once-outside-header
-  -Isrc -I. -Ibuild/test/generated -DQEL_DATA_FOLDER=\"\" -DQEL_EDITION=0 $(pkg-config --cflags sdl2 freetype2 harfbuzz)"
+flags="-std=c++20 -Wall -Wextra -Wno-missing-field-initializers
+  -Isrc -I. -Ibuild/release/generated -DQEL_DATA_FOLDER=\"\" -DQEL_EDITION=0 $(pkg-config --cflags sdl2 freetype2 harfbuzz)"
 changed=$(git diff --name-only "$since" -- src server | grep -E '\.(h|cpp)$' || true)
 # Of a changed header its own source, too.
 printf '%s\n' "$changed" "$(echo "$changed" | sed 's/\.h$/.cpp/')" | sort -u | xargs -r ls 2>/dev/null |
-  head -n "$most" | xargs -r -n 1 -P "$(nproc)" clang++-16 -fsyntax-only $flags
+  head -n "$most" | xargs -r -P "$(nproc)" -I{} c++ -fsyntax-only $flags -include {} -x c++ /dev/null

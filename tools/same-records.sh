@@ -1,8 +1,9 @@
 #!/bin/sh
 # A battle comes out the same in every build, or client and server would disagree about who has won. This builds the
-# release, the sanitizer build and, where clang is installed, a third one, and compares the records of a hundred battles.
+# release, the one with sanitizers, and a release by clang, and compares the records of a hundred battles.
 set -eu
 cd "$(dirname "$0")/.."
+tools/setup.sh sanitize
 first=
 compare() {
   cmake --build "build/$1" --target tool-battle-record >"build/$1/records.log" || { cat "build/$1/records.log"; exit 1; }
@@ -12,9 +13,7 @@ compare() {
 }
 cmake --preset release >/dev/null
 compare release
-cmake --preset test >/dev/null
-compare test
-clang=$(command -v clang++-16 || command -v clang++ || true)
-[ -n "$clang" ] || { echo "No clang here: only g++ was compared."; exit 0; }
-cmake --preset release -B build/clang -D CMAKE_CXX_COMPILER="$clang" >/dev/null
+cmake --preset sanitize >/dev/null
+compare sanitize
+cmake --preset release -B build/clang -D CMAKE_CXX_COMPILER=clang++-16 >/dev/null
 compare clang

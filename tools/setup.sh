@@ -1,10 +1,14 @@
 #!/bin/sh
-# Installs the Debian packages that are missing: setup.sh for playing, setup.sh test for the tests, too.
+# Installs the Debian packages that are missing: setup.sh for playing, setup.sh test for the tests, too, and setup.sh
+# sanitize for the build with sanitizers.
 set -eu
 packages="g++ cmake ninja-build lld pkg-config rapidjson-dev libboost-dev libssl-dev
 libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev libsqlite3-dev
 libgles-dev libegl-dev libgl1-mesa-dri fonts-lato fonts-averia-serif-gwf fonts-wqy-microhei"
-[ "${1:-}" != test ] || packages="$packages ccache clang-16 libclang-rt-16-dev libgtest-dev"
+case "${1:-}" in
+  test) packages="$packages libgtest-dev" ;;
+  sanitize) packages="$packages libgtest-dev ccache clang-16 libclang-rt-16-dev" ;;
+esac
 if ! command -v apt-get >/dev/null; then
   echo "This is no Debian system. The build wants what these packages hold, and goes on with what is there:"
   echo "$packages"

@@ -23,7 +23,7 @@ inline constexpr Hand kGood{0.035, 0.006, 0.20};
 class Nerves {
  public:
   Nerves(const Hand& hand, int seed) : _hand(hand), _engine(static_cast<std::uint64_t>(seed)) {}
-  double late() { return std::normal_distribution<>(0, _hand.error)(_engine); }
+  double late() { return _hand.error * std::normal_distribution<>()(_engine); }
   bool slips() { return chance(_hand.slips); }
   bool chance(double share) { return std::uniform_real_distribution<>()(_engine) < share; }
 

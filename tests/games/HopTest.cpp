@@ -43,7 +43,7 @@ Played play(const Hand& hand, int seed) {
   };
   while (!hop.isOver() && now < 300) {
     wait(hop.frog() == Hop::Frog::kSits ? hand.reaction : 1.0 / 60);
-    if (hop.frog() != Hop::Frog::kSits) continue;
+    if (hop.frog() != Hop::Frog::kSits || hop.isOver()) continue;
     hop.press();
     wait(std::max(rightPress(hop, point, now) + (nerves.slips() ? 0.3 : nerves.late()), 0.02));
     hop.letGo();

@@ -48,7 +48,7 @@ class KeptRecords : public testing::Test {
       };
       game.handle(kWrite, [=](Request request) { return write(request), Answer(); });
       game.handle(kRefuse, [=](Request request) { return write(request), Answer::refuse(1); });
-      game.handle(kFail, [=](Request request) -> Answer {
+      game.handle(kFail, [=, this](Request request) -> Answer {
         write(request);
         clubs->erase("12_1");
         throw std::runtime_error("a mistake");

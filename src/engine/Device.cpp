@@ -38,6 +38,8 @@ void vibrate(float seconds) {
     SDL_HapticRumblePlay(haptic, 0.7f, static_cast<Uint32>(std::clamp(seconds, 0.0f, 5.0f) * 1000));
 }
 
+bool writesOnScreen() { return SDL_HasScreenKeyboardSupport(); }
+
 std::string clipboard() {
   char* text = SDL_GetClipboardText();
   std::string copy = text ? text : "";
@@ -46,6 +48,10 @@ std::string clipboard() {
 }
 
 void setClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+void leaveFullScreen() {
+  if (SDL_Window* shown = SDL_GL_GetCurrentWindow()) SDL_SetWindowFullscreen(shown, 0);
+}
 
 bool shiftHeld() { return SDL_GetModState() & KMOD_SHIFT; }
 

@@ -14,6 +14,8 @@ int batteryLevel();
 bool openUrl(const std::string& address);
 /// Shakes the device; nothing happens where it can't.
 void vibrate(float seconds);
+/// A keyboard comes up over half the screen for whoever writes, so nobody shall begin without being asked.
+bool writesOnScreen();
 std::string clipboard();
 void setClipboard(const std::string& text);
 /// What stands on the screen now, as a PNG file. False where there is no screen, or no room for the file.
@@ -21,6 +23,8 @@ bool takePicture(const std::string& path);
 bool canTakePicture();
 /// Who can do that: the program that owns the window.
 void setCamera(std::function<bool(const std::string& path)> camera);
+/// Back to a window that others can stand beside.
+void leaveFullScreen();
 /// Keys that change what others do.
 bool shiftHeld();
 bool controlHeld();

@@ -193,6 +193,10 @@ Measures measures(Font font) {
   return {(kLineHeight + capitals) / 2, (kLineHeight - capitals) / 2};
 }
 
+bool canShow(char32_t letter) {
+  return letter <= ' ' || FT_Get_Char_Index(faces().all[faceFor(letter, 0)].ft, letter) != 0;
+}
+
 bool readsLeftwards(char32_t letter) {
   return (letter >= 0x0590 && letter < 0x0900) || (letter >= 0xFB1D && letter < 0xFE00) ||
          (letter >= 0xFE70 && letter < 0xFF00);

@@ -36,6 +36,9 @@ struct ShapedGlyph {
 /// where that reads leftwards.
 std::vector<ShapedGlyph> shape(Font font, std::string_view text);
 
+/// Some font has it.
+bool canShow(char32_t letter);
+
 /// Letters of Hebrew, Arabic and their kin.
 bool readsLeftwards(char32_t letter);
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/Action.h"
+#include "engine/Device.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 
@@ -119,7 +120,8 @@ void Stage::deactivate(Node& node) {
 void Stage::forget(Node& node) {
   deactivate(node);
   if (node._layoutDirty) std::erase(_changedLayouts, &node);
-  if (_textReceiver && dynamic_cast<Node*>(_textReceiver) == &node) _textReceiver = nullptr;
+  for (TextReceiver** writer : {&_textReceiver, &_lastWriter})
+    if (*writer && dynamic_cast<Node*>(*writer) == &node) *writer = nullptr;
   if (_hovered == &node) _hovered = nullptr;
   std::erase_if(_held, [&node](const Held& held) { return held.node == &node; });
   std::erase_if(_resting, [&node](const Resting& one) { return one.node == &node; });
@@ -293,14 +295,18 @@ void Stage::hover(Vec2 at) {
 
 void Stage::setTextReceiver(TextReceiver* receiver, Rect area) {
   _textReceiver = receiver;
+  if (receiver) _lastWriter = receiver;
   _textArea = area;
 }
 
 void Stage::text(std::string_view characters) {
+  // The space bar may only have gone on with something.
+  if (!_textReceiver && characters != " ") passKeyboard(false);
   if (_textReceiver) _textReceiver->onText(characters);
 }
 
 void Stage::composition(std::string_view characters) {
+  if (!_textReceiver && !characters.empty()) passKeyboard(false);
   if (_textReceiver) _textReceiver->onComposition(characters);
 }
 
@@ -314,7 +320,30 @@ Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
   return node.stopsKeys() ? KeyAnswer::Stopped : KeyAnswer::None;
 }
 
+bool Stage::collectFields(Node& node, std::vector<TextReceiver*>& fields) const {
+  if (!node.visible() || !node.touchable()) return false;
+  for (std::size_t i = node.children().size(); i > 0; --i)
+    if (collectFields(*node.children()[i - 1], fields)) return true;
+  if (auto* field = dynamic_cast<TextReceiver*>(&node)) fields.insert(fields.begin(), field);
+  return node.stopsKeys();
+}
+
+void Stage::passKeyboard(bool back) {
+  std::vector<TextReceiver*> fields;
+  collectFields(*_root, fields);
+  if (fields.empty()) return;
+  if (!_textReceiver && std::ranges::find(fields, _lastWriter) != fields.end()) return _lastWriter->resume();
+  if (back) std::ranges::reverse(fields);
+  const auto now = std::ranges::find(fields, _textReceiver);
+  TextReceiver* const next = now == fields.end() || now + 1 == fields.end() ? fields.front() : now[1];
+  if (next == _textReceiver) return;
+  if (_textReceiver) _textReceiver->leave();
+  next->focus();
+}
+
 void Stage::key(Key key) {
+  if (key == Key::Tab) return passKeyboard(Device::shiftHeld());
+  if (!_textReceiver && key == Key::Paste) passKeyboard(false);
   if (_textReceiver && _textReceiver->onKey(key)) return;
   press(false);
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);

@@ -25,7 +25,7 @@ struct Touch {
   Vec2 previous;
 };
 
-enum class Key { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Copy, SelectAll };
+enum class Key { Back, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Copy, SelectAll };
 
 /// Nobody has seen anything that stands there for less; in seconds.
 inline constexpr float kGlance = 0.4f;
@@ -34,6 +34,10 @@ inline constexpr float kGlance = 0.4f;
 class TextReceiver {
  public:
   virtual ~TextReceiver() = default;
+  virtual void focus() = 0;
+  /// Gets the keyboard back, with the caret where it was.
+  virtual void resume() = 0;
+  virtual void leave() = 0;
   virtual void onText(std::string_view characters) = 0;
   /// What an input method shows before the player settles on it; empty when it is over.
   virtual void onComposition(std::string_view characters) = 0;
@@ -109,6 +113,8 @@ class Stage {
 
   /// Text and keys go to the receiver first. Keys that it leaves are offered to the nodes, the topmost first, so that
   /// Escape presses the uppermost back button and Enter the main one. What nobody takes or stops goes to keyPressed.
+  /// Tab goes to the next field in the order in which they stand, with Shift to the one before. Whoever writes without
+  /// a tap on a field goes on in the last one, or begins in the first.
   void text(std::string_view characters);
   void composition(std::string_view characters);
   void key(Key key);
@@ -147,6 +153,9 @@ class Stage {
   void adjustLayouts();
   enum class KeyAnswer { None, Taken, Stopped };
   KeyAnswer offerKey(Node& node, Key key);
+  /// Those that keys can reach. True where they reach nothing beneath.
+  bool collectFields(Node& node, std::vector<TextReceiver*>& fields) const;
+  void passKeyboard(bool back);
   bool rests(const Node& node, bool isCostly) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool isElsewhere(Vec2 at) const;
@@ -161,6 +170,8 @@ class Stage {
   Signal<> _tapped;
   Signal<Key> _keyPressed;
   TextReceiver* _textReceiver = nullptr;
+  // Who had the keyboard last.
+  TextReceiver* _lastWriter = nullptr;
   Rect _textArea;
   // Null where one left during the frame.
   std::vector<Node*> _active;

@@ -592,7 +592,7 @@ TEST_F(ChatTest, APictureStandsWholeInALineOrNotAtAll) {
   ann.tap("panel.main.operator.btn_emoji").run(0.5).tap("icon").run(0.2);
   const std::string one = ann.text("panel.main.operator.text");
   ASSERT_GT(one.size(), 1u);
-  ann.tap("panel.main.operator.text").type("x");
+  ann.type("x");
   for (int i = 0; i < 80; ++i) ann.tap("icon").run(0.1);
   const std::string line = ann.text("panel.main.operator.text");
   EXPECT_GT(line.size() + one.size(), 80u);

@@ -277,8 +277,8 @@ TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndTellsWhatHappens) {
   stage.key(Key::Left);
   stage.key(Key::Left);
   stage.key(Key::Backspace);
-  stage.text("o\n");
-  EXPECT_EQ(edit.text(), "Mo we");
+  stage.text("o\n\U0001F98B");
+  EXPECT_EQ(edit.text(), "Mo we") << "no font has the last one";
   stage.text("abc");
   EXPECT_EQ(edit.text(), "Mo awe") << "what is too long is cut, whole characters only";
   EXPECT_EQ(events, "BCCCCX");
@@ -291,6 +291,8 @@ TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndTellsWhatHappens) {
   stage.text("moth");
   tap({800, 500});
   EXPECT_EQ(events, "BCFE");
+  edit.setText("Ann\U0001F98B");
+  EXPECT_EQ(edit.text(), "Ann\U0001F98B") << "whoever has such a name keeps it";
   tap({150, 120});
   edit.remove();
   run(0.1f);
@@ -330,6 +332,37 @@ TEST_F(WidgetTest, AnEditBoxSelectsCutsAndPastes) {
   stage.key(Key::Copy);
   stage.key(Key::Paste);
   EXPECT_EQ(edit.text(), "paper moon") << "a secret is never copied";
+}
+
+TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
+  place(std::make_unique<EditBox>(), {100, 400, 300, 48});
+  place(std::make_unique<Shade>(), {0, 0, 1136, 640});
+  auto& name = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
+  auto& hidden = place(std::make_unique<EditBox>(), {100, 200, 300, 48});
+  auto& password = place(std::make_unique<EditBox>(), {100, 100, 300, 48});
+  hidden.setVisible(false);
+  name.setText("Bella");
+  stage.text(" ");
+  EXPECT_EQ(name.text(), "Bella");
+  stage.text("Nora");
+  EXPECT_EQ(name.text(), "Nora") << "nobody has to tap the first field";
+  stage.key(Key::Tab);
+  stage.text("secret");
+  EXPECT_EQ(name.text(), "Nora");
+  EXPECT_EQ(password.text(), "secret");
+  stage.key(Key::Tab);
+  EXPECT_EQ(name.selectedText(), "Nora") << "from the last to the first, and none behind a shade";
+  SDL_SetModState(KMOD_SHIFT);
+  stage.key(Key::Tab);
+  SDL_SetModState(KMOD_NONE);
+  EXPECT_TRUE(password.focused());
+  stage.text("moth");
+  tap({800, 500});
+  stage.text("s");
+  EXPECT_EQ(password.text(), "moths") << "whoever goes on writing goes on there";
+  stage.key(Key::Enter);
+  stage.text("lamp");
+  EXPECT_EQ(password.text(), "lamp") << "and begins anew after Enter";
 }
 
 TEST_F(WidgetTest, ALongTextScrollsWithItsCaret) {

@@ -144,6 +144,30 @@ TEST(Login, EveryAnswerMayBeBrokenAndThePlayerCanTryAgain) {
   }
 }
 
+TEST(Login, KeysAloneLeadInAndNeverWriteThePasswordIntoTheName) {
+  const Quiet quiet;
+  bool isWrong = true;
+  TestOptions options = fromTheStreet();
+  options.web = [&isWrong](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/version") != std::string::npos)
+      return answered(R"({"data": {"webApiRoot": "http://local"}})");
+    if (request.url.find("/login") == std::string::npos || !std::exchange(isWrong, false)) return {};
+    return answered(R"({"error": "no"})", 403);
+  };
+  TestClient client({}, options);
+  client.wait("That is me").run(1);
+  Stage& stage = client.client().stage();
+  stage.text("Bella");
+  stage.key(Key::Tab);
+  stage.text("opensesam");
+  stage.key(Key::Enter);
+  client.wait("not the right password");
+  stage.text("opensesame");
+  EXPECT_EQ(client.text("main.account.account_input"), "Bella");
+  stage.key(Key::Enter);
+  client.wait("Good evening, Bella");
+}
+
 TEST(Login, ABrokenNoticeBoardKeepsNobodyOut) {
   const Quiet quiet;
   TestOptions options = fromTheStreet();

@@ -101,7 +101,8 @@ TEST(Setting, AMottoStandsOnThePlayersCard) {
 /// The end of what was written would be gone without a word.
 TEST(Feedback, TellsWhoWritesMoreThanFits) {
   TestClient client;
-  client.open(kFeedbackView).tap("main.question_input").type(std::string(501, 'o')).run(0.2);
+  client.open(kFeedbackView).run(1).client().stage().text(std::string(501, 'o'));
+  client.run(0.2);
   EXPECT_TRUE(client.shows("At most 500 letters."));
 }
 
@@ -165,10 +166,8 @@ TEST(GiftCode, NobodyWaitsForeverWhenTheServerIsGone) {
 TEST(Rename, IsFreeOnceAndThenCosts) {
   TestClient client{newPlayer().withItem("IR_Diamond", 130).with("player.stages.M01.points.M01P07.isPass", true)};
   const auto rename = [&](const char* name) {
-    client.open(kChangeNameView).run(1);
-    client.tap("main.name_input");
-    for (int i = 0; i < 14; ++i) client.client().stage().key(Key::Backspace);
-    client.type(name).tap("Call me that").run(1);
+    client.open(kChangeNameView).run(1).client().stage().text(name);
+    client.tap("Call me that").run(1);
     if (client.shows("Really 100 Prisms?")) client.tap("Yes").run(1);
   };
   rename("Hazel");

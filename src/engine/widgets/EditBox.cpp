@@ -5,6 +5,7 @@
 
 #include "common/Utf8.h"
 #include "engine/Device.h"
+#include "engine/Fonts.h"
 #include "engine/Renderer.h"
 
 namespace qel {
@@ -27,15 +28,16 @@ std::size_t byteOf(std::string_view text, int character) {
   return utf8Part(text, 0, static_cast<std::size_t>(std::max(0, character))).size();
 }
 
-/// Typed and pasted text without control characters and broken ones.
-std::string cleaned(std::string_view text, bool multiline) {
+/// Without control characters and broken ones; what somebody writes, also without those that would be an empty box.
+std::string cleaned(std::string_view text, bool multiline, bool isWritten) {
   std::string clean;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t from = at;
     const char32_t character = nextCharacter(text, at);
     if ((character == '\n' && !multiline) || character == '\t')
       clean += ' ';
-    else if ((character >= 32 || character == '\n') && character != 127 && character != 0xFFFD)
+    else if ((character >= 32 || character == '\n') && character != 127 && character != 0xFFFD &&
+             (!isWritten || Fonts::canShow(character)))
       clean += text.substr(from, at - from);
   }
   return clean;
@@ -58,7 +60,7 @@ EditBox::~EditBox() = default;
 int EditBox::length() const { return static_cast<int>(utf8Length(_text)); }
 
 void EditBox::setText(std::string_view text) {
-  _text = cleaned(text, _multiline);
+  _text = cleaned(text, _multiline, false);
   if (_maxLength > 0) _text.resize(byteOf(_text, _maxLength));
   _caret = _anchor = length();
   showText();
@@ -80,7 +82,7 @@ void EditBox::setMultiline(bool multiline) {
 }
 
 void EditBox::replace(std::string_view with) {
-  std::string added = cleaned(with, _multiline);
+  std::string added = cleaned(with, _multiline, true);
   const std::size_t from = byteOf(_text, selectionBegin()), to = byteOf(_text, selectionEnd());
   const int left = length() - (selectionEnd() - selectionBegin());
   const bool exceeded = _maxLength > 0 && left + static_cast<int>(utf8Length(added)) > _maxLength;
@@ -189,8 +191,17 @@ void EditBox::focus() {
   stage()->setTextReceiver(this, worldBounds());
   needUpdates(true);
   _sinceTap = 1;
+  _caret = length();
+  _anchor = _multiline ? _caret : 0;
   showText();
   _events(Event::Began);
+}
+
+void EditBox::resume() {
+  const int caret = _caret, anchor = _anchor;
+  focus();
+  _anchor = std::min(anchor, length());
+  moveCaret(caret, true);
 }
 
 void EditBox::leave() {
@@ -229,7 +240,11 @@ bool EditBox::onKey(Key key) {
         break;
       }
       _events(Event::Return);
-      if (!silenced()) leave();
+      if (silenced()) break;
+      leave();
+      // That is said: what comes next takes its place.
+      _anchor = 0;
+      _caret = length();
       break;
     case Key::Delete:
       // Cuts
@@ -259,6 +274,9 @@ bool EditBox::onKey(Key key) {
       break;
     case Key::End:
       moveCaret(characterFrom(0, kFar), selecting);
+      break;
+    case Key::Space:
+    case Key::Tab:
       break;
     case Key::SelectAll:
       _anchor = 0;

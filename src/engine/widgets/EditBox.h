@@ -11,8 +11,8 @@
 
 namespace qel {
 
-/// A field to write in: caret, selection, input methods, clipboard, a limit of characters. A tap gives it the keyboard;
-/// a tap elsewhere, Enter or Escape takes it away. A text that is too long for it scrolls with the caret.
+/// A field to write in: caret, selection, input methods, clipboard, a limit of characters. A tap or Tab gives it the
+/// keyboard; a tap elsewhere, Enter or Escape takes it away. A text that is too long for it scrolls with the caret.
 class EditBox : public Node, public TextReceiver {
  public:
   enum class Event : std::uint8_t {
@@ -48,8 +48,10 @@ class EditBox : public Node, public TextReceiver {
   /// What keys, a drag or a double tap have chosen.
   std::string_view selectedText() const;
 
-  void focus();
-  void leave();
+  /// What stands in a single line is chosen then, so that writing replaces it.
+  void focus() override;
+  void resume() override;
+  void leave() override;
   bool focused() const;
   Signal<Event>& events() { return _events; }
   /// True for texts that hold a forbidden word; one for all edit boxes.

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/Device.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameupdate/VersionService.h"
 #include "qel/launch/login/GameEntry.h"
@@ -19,7 +20,7 @@ class LoginMediator : public QelAreaViewMediator {
   void enterWithData();
   void didFinishLaunching() override;
   void resumeWithData(const Payload&) override { refreshServer(); }
-  void onBack() override {}
+  void onBack() override { Device::leaveFullScreen(); }
 
  private:
   /// The one card that is shown: "busy", "problem", "account" or "server".
@@ -31,6 +32,7 @@ class LoginMediator : public QelAreaViewMediator {
   void findLoginRoot();
   void askForAccount();
   void showAccount();
+  void awaitPassword();
   void onClickLogin();
   /// The answer shows after `least` seconds at the earliest.
   void login(const Value& identity, float least = 0);

@@ -2,6 +2,7 @@
 
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
+#include "engine/Device.h"
 #include "engine/widgets/EditBox.h"
 #include "qel/gameplay/chat/api.h"
 
@@ -35,6 +36,7 @@ void ChatOperatorWidget::write(const std::string& words) {
   // Half a picture is none.
   if (utf8Length(line) > static_cast<std::size_t>(field.maxLength())) return showTooLong();
   field.setText(line);
+  if (!Device::writesOnScreen()) field.resume();
 }
 
 void ChatOperatorWidget::showTooLong() {

@@ -10,7 +10,7 @@ constexpr CommandWord<Options> kWords[] = {
     {"--help", nullptr, "shows this", [](Options& o, const std::string&) { o.help = true; }},
     {"--offscreen", nullptr, "needs no display; time runs as fast as it can",
      [](Options& o, const std::string&) { o.offscreen = true; }},
-    {"--fullscreen", nullptr, "fills the screen; Alt and Enter change it",
+    {"--fullscreen", nullptr, "fills the screen; Escape in the foyer ends it, Alt and Enter change it",
      [](Options& o, const std::string&) { o.fullscreen = true; }},
     {"--size", "WIDTHxHEIGHT", "of the window",
      [](Options& o, const std::string& value) {
@@ -24,14 +24,13 @@ constexpr CommandWord<Options> kWords[] = {
     {"--fps", nullptr, "shows the frames a second", [](Options& o, const std::string&) { o.showRate = true; }},
     {"--debug", nullptr, "hangs a box of short ways for makers over the game",
      [](Options& o, const std::string&) { o.debug = true; }},
-    {"--scene", "NAME", "begins with another scene", [](Options& o, const std::string& value) { o.scene = value; }},
     {"--server", "URL", "plays on another server, such as http://127.0.0.1:7010",
      [](Options& o, const std::string& value) {
        if (!isWebAddress(value))
          throw std::invalid_argument("--server needs an address that begins with http:// or https://");
        o.server = value.substr(0, value.find_last_not_of('/') + 1);
      }},
-    {"--folder", "PATH", "keeps saved games and settings there",
+    {"--folder", "PATH", "keeps saved games, settings and the log there",
      [](Options& o, const std::string& value) { o.folder = value; }},
     {"--data-folder", "PATH", "the game's own files, when they are not in \"data\" beside the program",
      [](Options& o, const std::string& value) { o.data = value; }},

@@ -12,13 +12,13 @@ struct Options {
   bool help = false;
   bool offscreen = false;
   bool fullscreen = false;
-  int width = 1136, height = 640;
+  // 0 takes what suits the desktop.
+  int width = 0, height = 0;
   // Covered on the left and right, in design pixels.
   float inset = 0;
   bool showRate = false;
   // Short ways for makers, in the client and in its own server.
   bool debug = false;
-  std::string scene = "launchScene";
   // The address of another server; empty plays on this machine alone.
   std::string server;
   // For saved games and settings; empty takes the user's own.

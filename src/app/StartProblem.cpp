@@ -22,6 +22,8 @@ constexpr const char* kBroken =
 }  // namespace
 
 std::string startProblem(const Strings& strings, const std::exception& error, const std::string& folder) {
+  if (const auto* ofWindow = dynamic_cast<const WindowError*>(&error))
+    return strings.get(ofWindow->reason == WindowError::kNoScreen ? "Start_NoScreen" : "Start_NoDriver");
   const auto* ofData = dynamic_cast<const DatabaseError*>(&error);
   if (!ofData) return kBroken + std::string(error.what());
   const DatabaseError::Reason reason = ofData->reason;

@@ -196,8 +196,7 @@ Program::Program(const Options& options)
                    [debug = options.debug](Client& client) {
                      registerFeatures(client);
                      if (debug) showDebugBox(client);
-                   },
-               .startScene = options.scene}),
+                   }}),
       _player(_client, [this] { step(kFrame); }),
       _lifecycle(_window.lifecycle().connect([this](Lifecycle change) {
         if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::collect();
@@ -346,6 +345,10 @@ int main(int count, char** arguments) {
   qel::Options options;
   try {
     options = qel::Options::read(std::vector<std::string>(arguments + 1, arguments + count));
+    if (!options.data.empty()) {
+      qel::setDataFolder(options.data);
+      qel::requireData();
+    }
   } catch (const std::exception& error) {
     std::cerr << "qel: " << error.what() << std::endl;
     return 1;
@@ -355,7 +358,6 @@ int main(int count, char** arguments) {
     return 0;
   }
   try {
-    if (!options.data.empty()) qel::setDataFolder(options.data);
     qel::requireData();
     for (const char* seen : {"asset", "art"})
       if (qel::dataFiles(seen).empty()) throw std::runtime_error("There is nothing in " + qel::dataPath(seen));

@@ -4,10 +4,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <stdexcept>
+#include <string_view>
 
 #include "common/Log.h"
 #include "engine/Design.h"
+#include "engine/Device.h"
 #include "engine/GlRenderer.h"
 #include "engine/Pictures.h"
 #include "engine/art/Icons.h"
@@ -24,6 +25,33 @@ constexpr int kMouse = -1;
 
 double now() {
   return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency());
+}
+
+bool startVideo() {
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
+  return true;
+}
+
+/// Leaves room for the title bar on a small desktop, and is no stamp on a large one.
+SDL_Point firstSize(bool offscreen) {
+  constexpr float kShare = 0.8f;
+  SDL_Rect free{};
+  float scale = 1;
+  if (!offscreen && SDL_GetDisplayUsableBounds(0, &free) == 0)
+    scale = kShare * std::min(static_cast<float>(free.w) / kDesign.width, static_cast<float>(free.h) / kDesign.height);
+  return {static_cast<int>(kDesign.width * scale), static_cast<int>(kDesign.height * scale)};
+}
+
+/// A key by its letter, and where a layout has no Latin ones, by its place: Control and A choose all there, too.
+int letterOf(const SDL_Keysym& key) {
+  constexpr int kBeyondLatin = 0x250;
+  const bool isForeign = key.sym >= kBeyondLatin && !(key.sym & SDLK_SCANCODE_MASK);
+  const int letter = key.scancode - SDL_SCANCODE_A;
+  return isForeign && letter >= 0 && letter < 26 ? SDLK_a + letter : key.sym;
 }
 
 /// What taskbars show.
@@ -70,21 +98,29 @@ Window::Window(const Options& options) : _options(options), _system(std::make_un
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
-  const auto fail = [](const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); };
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("There is no display");
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  SDL_GL_SetAttribute(SDL_GL_ALPHA_SIZE, 8);
+  const auto fail = [](WindowError::Reason reason, const char* what) {
+    throw WindowError(reason, std::string(what) + ": " + SDL_GetError());
+  };
+  if (!startVideo()) fail(WindowError::kNoScreen, "There is no display");
+  // Where no display answers, SDL takes this driver unasked, and the game would play on unseen.
+  if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
+    throw WindowError(WindowError::kNoScreen, "No display answers");
+  if (SDL_GL_LoadLibrary(nullptr) != 0) {
+    // Some displays have no GLX, which SDL takes on its own.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (!startVideo()) fail(WindowError::kNoScreen, "There is no display");
+  }
   unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   if (options.fullscreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-  _system->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                     options.width, options.height, flags);
-  if (!_system->window) fail("The window can't be opened");
+  const SDL_Point size = options.width > 0 ? SDL_Point{options.width, options.height} : firstSize(options.offscreen);
+  _system->window =
+      SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags);
+  if (!_system->window) fail(WindowError::kNoDriver, "The window can't be opened");
   SDL_SetWindowMinimumSize(_system->window, 568, 320);
   if (!options.offscreen) setIcon(_system->window);
   _system->context = SDL_GL_CreateContext(_system->window);
-  if (!_system->context) fail("The window can't be drawn in");
+  if (!_system->context) fail(WindowError::kNoDriver, "The window can't be drawn in");
   // waitForFrame keeps the pace.
   SDL_GL_SetSwapInterval(0);
   _renderer = std::make_unique<GlRenderer>(!options.offscreen);
@@ -139,13 +175,18 @@ bool Window::handleEvents(Stage& stage) {
         handleFinger(stage, event, Touch::Phase::Ended);
         break;
       case SDL_TEXTINPUT:
-        stage.text(event.text.text);
+        // Some layouts write a letter even then.
+        if (!_commanding) stage.text(event.text.text);
         break;
       case SDL_TEXTEDITING:
         stage.composition(event.edit.text);
         break;
+      case SDL_KEYUP:
       case SDL_KEYDOWN:
-        handleKey(stage, event.key.keysym.sym, event.key.keysym.mod, event.key.repeat != 0);
+        // Together with Alt it writes on some systems.
+        _commanding = (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) && !(event.key.keysym.mod & KMOD_ALT);
+        if (event.type == SDL_KEYDOWN)
+          handleKey(stage, letterOf(event.key.keysym), event.key.keysym.mod, event.key.repeat != 0);
         break;
       case SDL_WINDOWEVENT:
         handleWindow(stage, event);
@@ -166,13 +207,14 @@ bool Window::handleEvents(Stage& stage) {
   return true;
 }
 
-/// A keyboard on the screen comes and goes with whoever takes text, and what it proposes lies beside that.
+/// A keyboard on the screen comes and goes with whoever takes text; any other is always heard. What it proposes lies
+/// beside the text.
 void Window::handleTyping(const Stage& stage) {
-  if (const bool typing = stage.textReceiver() != nullptr; typing != _typing) {
+  if (const bool typing = stage.textReceiver() || !Device::writesOnScreen(); typing != _typing) {
     _typing = typing;
     typing ? SDL_StartTextInput() : SDL_StopTextInput();
   }
-  if (!_typing) return;
+  if (!stage.textReceiver()) return;
   const Rect area = stage.textArea();
   const float scale = static_cast<float>(_fit.height) / _fit.visible.height;
   const SDL_Rect box{static_cast<int>(area.x * scale), static_cast<int>((stage.size().height - area.top()) * scale),
@@ -233,12 +275,12 @@ void Window::handleKey(Stage& stage, int key, unsigned modifiers, bool repeated)
     Key key;
     bool withControl = false;
   } kKeys[] = {
-      {SDLK_ESCAPE, Key::Back},       {SDLK_AC_BACK, Key::Back},        {SDLK_RETURN, Key::Enter},
-      {SDLK_KP_ENTER, Key::Enter},    {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
-      {SDLK_LEFT, Key::Left},         {SDLK_RIGHT, Key::Right},         {SDLK_UP, Key::Up},
-      {SDLK_DOWN, Key::Down},         {SDLK_HOME, Key::Home},           {SDLK_END, Key::End},
-      {SDLK_x, Key::Delete, true},    {SDLK_c, Key::Copy, true},        {SDLK_v, Key::Paste, true},
-      {SDLK_a, Key::SelectAll, true},
+      {SDLK_ESCAPE, Key::Back},         {SDLK_AC_BACK, Key::Back},  {SDLK_RETURN, Key::Enter},
+      {SDLK_KP_ENTER, Key::Enter},      {SDLK_SPACE, Key::Space},   {SDLK_TAB, Key::Tab},
+      {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_LEFT, Key::Left},
+      {SDLK_RIGHT, Key::Right},         {SDLK_UP, Key::Up},         {SDLK_DOWN, Key::Down},
+      {SDLK_HOME, Key::Home},           {SDLK_END, Key::End},       {SDLK_x, Key::Delete, true},
+      {SDLK_c, Key::Copy, true},        {SDLK_v, Key::Paste, true}, {SDLK_a, Key::SelectAll, true},
   };
   if (key == SDLK_RETURN && (modifiers & KMOD_ALT)) {
     const bool full = SDL_GetWindowFlags(_system->window) & SDL_WINDOW_FULLSCREEN_DESKTOP;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "common/Owner.h"
@@ -27,12 +28,20 @@ struct ScreenFit {
 /// What the system tells a program about itself.
 enum class Lifecycle { ResignActive, BecomeActive, Background, Foreground, LowMemory, Terminate };
 
+/// Why there can be no window.
+struct WindowError : std::runtime_error {
+  enum Reason { kNoScreen, kNoDriver };
+  WindowError(Reason reason, const std::string& message) : std::runtime_error(message), reason(reason) {}
+  Reason reason;
+};
+
 /// The window of the program, or a picture in memory when there is no display. Brings input to a stage and shows it.
 class Window {
  public:
   struct Options {
     std::string title = "Lampside";
-    int width = 1136, height = 640;
+    /// 0 takes what suits the desktop.
+    int width = 0, height = 0;
     /// Draws without a display; screenshot() shows what would be seen.
     bool offscreen = false;
     bool fullscreen = false;
@@ -71,6 +80,8 @@ class Window {
   ScreenFit _fit;
   Signal<Lifecycle> _lifecycle;
   bool _typing = false;
+  // Control is held, so letters are no text.
+  bool _commanding = false;
   // What it shows may be lost.
   bool _uncovered = true;
   double _lastFrame = 0;

@@ -290,6 +290,8 @@ TEST_F(Gallery, APanelOfSkillsGrows) {
 
 /// Without a graphics card much of a frame is still being drawn when it is over.
 TEST(PlayingWindow, ItsPictureShowsAWholeFrame) {
+  // Also where this test runs alone.
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
   Window window({});
   Stage stage;
   for (int i = 0; i < 6; ++i) {

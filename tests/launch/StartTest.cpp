@@ -6,6 +6,7 @@
 #include "common/Edition.h"
 #include "common/File.h"
 #include "config/Strings.h"
+#include "engine/Window.h"
 #include "server/core/Database.h"
 
 namespace qel {
@@ -23,6 +24,10 @@ TEST(Start, SaysWhyItCannotBeInWordsForThePlayer) {
     EXPECT_EQ(problem.find("act one") != std::string::npos, reason == DatabaseError::kDamaged)
         << "only a damaged file may be put away";
   }
+  const std::pair<WindowError::Reason, const char*> lacks[] = {{WindowError::kNoScreen, "no screen"},
+                                                               {WindowError::kNoDriver, "libgl1-mesa-dri"}};
+  for (const auto& [reason, says] : lacks)
+    EXPECT_NE(startProblem(strings, WindowError(reason, ""), "/games").find(says), std::string::npos) << says;
   const std::string other = startProblem(Strings("/nowhere"), std::runtime_error("No node \"lock\""), "/games");
   EXPECT_NE(other.find("Install Lampside anew"), std::string::npos) << "also without any texts";
   EXPECT_NE(other.find("No node \"lock\""), std::string::npos) << "somebody may know what that means";

@@ -23,6 +23,7 @@
 #include "qel/gameplay/practice/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
+#include "support/HasRedPoint.h"
 #include "support/LayoutFaults.h"
 #include "support/TestClient.h"
 
@@ -173,11 +174,7 @@ TEST(Home, WhatWasLookedAtCallsNobodyAnyMore) {
                         .with(protocol::stage::pointPath("M02", "M02P07", "isPass"), true)};
   client.client().get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor("Collect_Photograph"), 1);
   client.open(kHomeView).run(2);
-  const auto calls = [&](std::string_view door) {
-    return std::ranges::any_of(client.hand().require(door).children(), [](const auto& part) {
-      return dynamic_cast<const RedPoint*>(part.get()) && part->visible();
-    });
-  };
+  const auto calls = [&](std::string_view door) { return hasRedPoint(client.hand().require(door)); };
   EXPECT_TRUE(calls("scrapbook"));
   EXPECT_TRUE(client.shows("member.redpoint"));
   client.tap("scrapbook").wait("CollectionMainView").run(1).tap("btn_back").run(1);

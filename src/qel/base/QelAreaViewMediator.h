@@ -14,7 +14,7 @@ class QelAreaViewMediator : public BaseViewMediator {
 
   /// Leaves the view; the one below gets `result`. After the last one the scene shows its home.
   void dismiss(Payload result = {});
-  /// The back button and the Back key. A home has nowhere to go back to and overrides it.
+  /// The back button and the Back key. A home has nowhere to go back to, and leaves full screen instead.
   virtual void onBack() { dismiss(); }
 
   void adjustLayout(const ViewFrame& frame) override;

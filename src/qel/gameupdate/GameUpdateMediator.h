@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Device.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameupdate/GameUpdater.h"
 
@@ -12,7 +13,7 @@ class GameUpdateMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
   std::unique_ptr<Task> buildUIAssetsPreloadTask() override;
-  void onBack() override {}
+  void onBack() override { Device::leaveFullScreen(); }
 
  private:
   void refresh(const UpdateRecord& record);

@@ -54,7 +54,7 @@ struct HomeEntrance {
   std::function<void()> open;
   // A red point
   std::function<bool()> hasNew;
-  // Of the main button; on a card, how long it is still there.
+  // Of the main button; on a card its tag, such as how long it is still there.
   std::function<std::string()> subtitle;
   /// On a card: a picture of what waits there, or "". Left out for most.
   std::function<std::string()> bubble = {};

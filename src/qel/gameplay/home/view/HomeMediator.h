@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Device.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/home/api.h"
 
@@ -19,7 +20,7 @@ class HomeMediator : public QelAreaViewMediator {
   void enterWithData();
   void didFinishLaunching() override;
   void resumeWithData(const Payload&) override;
-  void onBack() override {}
+  void onBack() override { Device::leaveFullScreen(); }
   std::string getMusicId() const override;
 
  private:

@@ -82,15 +82,16 @@ void Log::write(LogLevel level, std::string_view format, std::initializer_list<s
   char stamp[32];
   std::strftime(stamp, sizeof stamp, "%Y-%m-%d %H:%M:%S", &date);
   const int width = static_cast<int>(_category.size());
-  std::fprintf(stderr, "%s %s [%.*s] %s\n", stamp, kNames[static_cast<int>(level)], width, _category.data(),
-               line.c_str());
-  if (out.folder.empty()) return;
-  const std::string path = out.folder + "/" + std::string(stamp, 10) + ".log";
-  if (std::FILE* file = std::fopen(path.c_str(), "a")) {
+  const auto writeTo = [&](std::FILE* file) {
     std::fprintf(file, "%s %s [%.*s] %s\n", stamp, kNames[static_cast<int>(level)], width, _category.data(),
                  line.c_str());
-    std::fclose(file);
-  }
+  };
+  const std::string path = out.folder + "/" + std::string(stamp, 10) + ".log";
+  std::FILE* const file = out.folder.empty() ? nullptr : std::fopen(path.c_str(), "a");
+  if (!file || level >= LogLevel::Warn) writeTo(stderr);
+  if (!file) return;
+  writeTo(file);
+  std::fclose(file);
 }
 
 }  // namespace qel

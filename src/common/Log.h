@@ -11,7 +11,8 @@ namespace qel {
 enum class LogLevel { Debug, Info, Warn, Error, Fatal };
 
 /// Writes lines by category: Log("battle").warn("No definition {} for {}", name, unit). "{}" takes the next argument.
-/// Lines go to standard error and, once a folder is set, to its file of the day. Secrets never go in here.
+/// Lines go to standard error. Once a folder is set, its file of the day has them all, and standard error only what is
+/// wrong. Secrets never go in here.
 class Log {
  public:
   explicit Log(std::string_view category) : _category(category) {}

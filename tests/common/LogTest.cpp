@@ -20,15 +20,22 @@ TEST(Log, WhoeverCausesALineWithoutEndDoesntFillTheDisk) {
   EXPECT_LT(std::ranges::count(said, '\n'), 60);
 }
 
-TEST(Log, KeepsAFileOfTheDayInAFolderThatNobodyHasMade) {
+TEST(Log, KeepsAFileOfTheDayInAFolderThatNobodyHasMadeAndTheTerminalQuiet) {
   const std::string folder = testing::TempDir() + "log-test/anns/log";
   std::filesystem::remove_all(testing::TempDir() + "log-test");
   Log::setFolder(folder);
+  testing::internal::CaptureStderr();
+  Log("test").info("Ann has tapped");
   Log("test").error("The lamp is out");
+  const std::string said = testing::internal::GetCapturedStderr();
   Log::setFolder("");
+  EXPECT_EQ(said.find("Ann has tapped"), std::string::npos);
+  EXPECT_NE(said.find("The lamp is out"), std::string::npos);
   const std::filesystem::directory_iterator files(folder);
   ASSERT_NE(files, std::filesystem::directory_iterator());
-  EXPECT_NE(readFile(files->path().string()).value_or("").find("ERROR [test] The lamp is out"), std::string::npos);
+  const std::string kept = readFile(files->path().string()).value_or("");
+  for (const char* line : {"INFO [test] Ann has tapped", "ERROR [test] The lamp is out"})
+    EXPECT_NE(kept.find(line), std::string::npos) << line;
 }
 
 }  // namespace

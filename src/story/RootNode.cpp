@@ -135,16 +135,16 @@ void RootNode::hurry() {
 }
 
 bool RootNode::onKey(Key key) {
-  if (key != Key::Back) return false;
+  if (_coversScreen) {
+    // What can be skipped has taken the back key already; all else goes on with it.
+    if (key == Key::Back || key == Key::Space) hurry();
+    return true;
+  }
   // Where a tutorial keeps touches from the screen, the key must not get through either.
-  if (!_coversScreen)
-    return std::ranges::any_of(_nodes, [](const auto& entry) {
-      const auto& [id, node] = entry;
-      return node->visible() && (id == "exhibition" || id == "dialogue" || (id == "guideMask" && node->hits({})));
-    });
-  // What can be skipped has taken the key already; all else goes on with it.
-  hurry();
-  return true;
+  return key == Key::Back && std::ranges::any_of(_nodes, [](const auto& entry) {
+           const auto& [id, node] = entry;
+           return node->visible() && (id == "exhibition" || id == "dialogue" || (id == "guideMask" && node->hits({})));
+         });
 }
 
 // --- who stands on it

@@ -9,7 +9,6 @@
 #include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
-#include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Showpiece.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "protocol/arena.h"
@@ -44,6 +43,7 @@
 #include "story/StoryDirector.h"
 #include "story/StoryLibrary.h"
 #include "story/widgets/WeakGuideWidget.h"
+#include "support/HasRedPoint.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
@@ -102,11 +102,7 @@ TEST(GuideBook, CallsNobodyWhoHasReadAll) {
   for (const GuideBook::Entry& entry : book.getGuideBook().entries())
     if (entry.id != "GuideBookC8") book.setGuideBookRedPointState(entry.id);
   client.open("mythGrowView").run(1);
-  const auto calls = [&client] {
-    return std::ranges::any_of(client.hand().find("guideBookBtn")->children(), [](const auto& part) {
-      return dynamic_cast<const RedPoint*>(part.get()) && part->visible();
-    });
-  };
+  const auto calls = [&client] { return hasRedPoint(client.hand().require("guideBookBtn")); };
   EXPECT_TRUE(calls());
   client.tap("guideBookBtn").wait(kGuideBookView.name).run(1).tap("backBtn").run(1);
   EXPECT_FALSE(calls());
@@ -176,6 +172,8 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
+  client.run(1).client().stage().key(Key::Enter);
+  EXPECT_EQ(client.run(1).viewName(), "homeView") << "keys reach nothing that the hand keeps from taps";
   follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20")

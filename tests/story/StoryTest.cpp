@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <optional>
 #include <set>
 
 #include "common/Log.h"
@@ -301,14 +302,16 @@ TEST(Stories, AnswerATapAtAnyMoment) {
 }
 
 TEST(Stories, GoOnWithTheBackKeyWhereTheyCannotBeSkipped) {
-  TestClient client;
-  client.open("homeView").run(1).client().get<StoryDirector>().getStoryAgent().play({"morvi_new_1"});
-  client.run(5);
-  EXPECT_TRUE(client.shows(testStrings().get("morvi_new_1")));
-  client.client().stage().key(Key::Back);
-  client.run(1);
-  EXPECT_FALSE(client.shows("story"));
-  EXPECT_EQ(client.viewName(), "homeView");
+  for (const Key key : {Key::Back, Key::Space}) {
+    TestClient client;
+    client.open("homeView").run(1).client().get<StoryDirector>().getStoryAgent().play({"morvi_new_1"});
+    client.run(5);
+    EXPECT_TRUE(client.shows(testStrings().get("morvi_new_1")));
+    client.client().stage().key(key);
+    client.run(1);
+    EXPECT_FALSE(client.shows("story"));
+    EXPECT_EQ(client.viewName(), "homeView");
+  }
 }
 
 /// A finger in a hurry meant the fight, or the words before.
@@ -328,7 +331,7 @@ TEST(Stories, TakeNoFirstLineFromAHastyFinger) {
 /// Where newcomers stop reading is noted, line by line.
 TEST(Stories, NoteHowFarTheyWereRead) {
   using Points = std::vector<std::string>;
-  const auto read = [](bool skipped) {
+  const auto read = [](std::optional<Key> key) {
     TestClient client;
     Points points;
     Log::setSink([&points](LogLevel, std::string_view category, std::string_view line) {
@@ -341,15 +344,16 @@ TEST(Stories, NoteHowFarTheyWereRead) {
     client.client().get<StoryDirector>().getStoryAgent().play({"ch1_3a_V3"}, [&ends](StoryContext*) { ++ends; });
     for (int taps = 0; taps < 100 && ends == 0; ++taps) {
       client.run(0.2);
-      skipped&& client.shows("speech") ? void(client.client().stage().key(Key::Back)) : tap(client);
+      key&& client.shows("speech") ? client.client().stage().key(*key) : tap(client);
     }
     Log::setSink({});
     return points;
   };
-  EXPECT_EQ(read(false),
-            (Points{"guide_1_3_battle_begin_story_start", "story_dialog_speak_1_3_1", "story_dialog_speak_1_3_2",
-                    "story_dialog_speak_1_3_3", "guide_1_3_battle_begin_story_finish"}));
-  EXPECT_EQ(read(true),
+  for (const std::optional<Key> key : {std::optional<Key>(), {Key::Space}})
+    EXPECT_EQ(read(key),
+              (Points{"guide_1_3_battle_begin_story_start", "story_dialog_speak_1_3_1", "story_dialog_speak_1_3_2",
+                      "story_dialog_speak_1_3_3", "guide_1_3_battle_begin_story_finish"}));
+  EXPECT_EQ(read(Key::Back),
             (Points{"guide_1_3_battle_begin_story_start", "story_dialog_speak_1_3_1", "story_skip_1_3_start"}));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Stage.h"
 #include "story/RootNode.h"
 
 namespace qel {
@@ -13,6 +14,15 @@ class FrontNode : public StageNode {
     if (props.visible) setVisible(*props.visible);
     if (props.opacity) setOpacity(255 * *props.opacity);
     if (props.zorder) getScene().setOrder(*this, *props.zorder);
+  }
+  /// The space bar is a tap beside all buttons. Enter does nothing there: whoever presses it on and on would also press
+  /// what comes after the last line.
+  bool onKey(Key key) override {
+    if ((key != Key::Enter && key != Key::Space) || !hits({})) return false;
+    if (key == Key::Enter) return true;
+    if (!onTouch({.phase = Touch::Phase::Began})) return false;
+    onTouch({.phase = Touch::Phase::Ended});
+    return true;
   }
 };
 

@@ -52,15 +52,15 @@ void expect(AutoPlayer& player, const Value& what) {
 }
 
 /// Taps whatever is there of `what`, again and again, as in a battle.
-void playUntil(AutoPlayer& player, std::string_view end, const Value& what) {
-  constexpr double kStep = 0.25, kPatience = 240;
-  for (double waited = 0; !player.find(end); waited += kStep) {
+void playUntil(AutoPlayer& player, std::string_view end, const Value& what, double pause) {
+  constexpr double kPatience = 240;
+  for (double waited = 0; !player.find(end); waited += pause) {
     // Tells what is there instead.
     if (waited > kPatience) player.wait(end, 0);
     for (const Value& name : what.items())
       if (const Node* node = player.find(end) ? nullptr : player.find(name.view()))
         player.tap(node->worldBounds().center());
-    player.run(kStep);
+    player.run(pause);
   }
   player.waitUntilStill();
 }
@@ -74,7 +74,7 @@ const std::map<std::string_view, Play>& steps() {
          if (p.find(what.view())) tap(p, what);
        }},
       {"until", [](AutoPlayer& p, const Tour::Helpers&, const Value& what,
-                   const Value& step) { playUntil(p, what.view(), step["try"]); }},
+                   const Value& step) { playUntil(p, what.view(), step["try"], step["pause"].number(0.25)); }},
       {"drag", [](AutoPlayer& p, const Tour::Helpers&, const Value& what,
                   const Value& step) { p.drag(what.view(), point(step["by"])); }},
       {"type", [](AutoPlayer& p, const Tour::Helpers&, const Value& what, const Value&) { p.type(what.view()); }},

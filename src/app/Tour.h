@@ -22,6 +22,7 @@ struct TourError : std::runtime_error {
 ///   {"tap": "main.btn_ok"}       {"tap": [568, 320]}     a point counts from the lower left
 ///   {"try": "Close"}                                     a tap on what may or may not be there
 ///   {"until": "winView", "try": ["card1", "card2"]}      taps what is there of these until the other one comes
+///   {"until": "Next", "try": ["Polish"], "pause": 0.8}   the same by somebody who looks after each tap
 ///   {"drag": "main.list", "by": [0, 200]}
 ///   {"type": "Ann"}              {"key": "Back"}
 ///   {"open": "view://bagView&viewType=push"}

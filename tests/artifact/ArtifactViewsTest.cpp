@@ -118,6 +118,23 @@ TEST(PropScreens, TheRingChoosesForAFingerThatRests) {
   EXPECT_EQ(client.viewName(), kArtifactListView.name);
 }
 
+/// Whoever hammers on "Polish" means the side that he has chosen, not the one that comes after it.
+TEST(PropScreens, ABurstPolishesNoOtherSide) {
+  TestClient client(collector());
+  const Artifact& prop = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_1");
+  client.open(kArtifactListView, {"Artifact_1"}).run(1);
+  std::map<std::string, int> before;
+  for (const auto& side : prop.getPointArray()) before[side->getId()] = side->getLevel();
+  const Vec2 polish = client.hand().require("detail.btn_up").worldBounds().center();
+  for (int tap = 0; tap < 8; ++tap) {
+    client.hand().tap(polish);
+    client.run(0.2);
+  }
+  EXPECT_EQ(std::ranges::count_if(prop.getPointArray(),
+                                  [&](const auto& side) { return side->getLevel() > before[side->getId()]; }),
+            1);
+}
+
 /// What the last rehearsal has brought is seen first; then the hero comes on stage whose rarity has changed.
 TEST(PropScreens, ARehearsedPropChangesItsHeroAfterAMoment) {
   TestClient client(grown().with("player.level", 70).with([](PlayerData& player) {
@@ -141,8 +158,12 @@ TEST(PropScreens, SoulsLogsAndSumsAreAtHand) {
   TestClient client(collector());
   client.open(kArtifactListView, {"Artifact_3"}).tap("tools.btn_soul").run(0.5);
   look(client, "souls.png");
+  const Vec2 place = client.hand().require("btn_activate").worldBounds().center();
   client.tap("Wake up").run(1);
   EXPECT_EQ(client.client().world().get<ArtifactList>().getArtifactById("Artifact_3")->getActiveSoulCount(), 1);
+  client.hand().tap(place);
+  client.run(1);
+  EXPECT_EQ(client.viewName(), "ArtifactSoulView") << "whoever taps on has not asked for a fresh start";
   expectAgreement(client, "after a soul woke up");
   client.tap("Choose anew").tap("Reset").tap("Yes").run(1);
   EXPECT_EQ(client.client().world().get<ArtifactList>().getArtifactById("Artifact_3")->getActiveSoulCount(), 0);

@@ -180,18 +180,25 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
     }
 }
 
-/// "Yes Prism call" is no answer.
-TEST(HastyFingers, ReadYesInNoLineWithAHeading) {
-  for (const Size size : {Size{1136, 640}, Size{1386, 640}}) {
-    TestClient client(regular(), {.screen = size});
-    client.player().set("player.drawInfo.pools.HeroDiamondOnce.freeTime", client.player().world().serverMillis());
-    client.open("recruitHeroView").run(1).tap("HeroDiamond.btn_once").run(0.5);
-    const Rect yes = client.hand().require("PriceYes").worldBounds();
-    for (const char* part : {"HeroDiamond.icon", "HeroDiamond.title"}) {
-      const Rect read = client.hand().require(part).worldBounds();
-      EXPECT_FALSE(yes.y < read.top() && read.y < yes.top()) << part;
+/// "Yes Prism call" is no answer, nor is "Yes +97 000", or "Yes really 20 Prisms?".
+TEST(HastyFingers, ReadYesInNoLineWithOtherWords) {
+  const std::tuple<const char*, const char*, std::vector<const char*>> prices[] = {
+      {"recruitHeroView", "HeroDiamond.btn_once", {"HeroDiamond.icon", "HeroDiamond.title"}},
+      {"buyGoldView", "buymanybtn", {"offer.gain"}},
+      {"FreeStaminaActivityView", "btn_recover", {}}};
+  for (const Size size : {Size{1136, 640}, Size{1386, 640}})
+    for (const auto& [screen, button, others] : prices) {
+      TestClient client(regular(), {.screen = size});
+      client.player().set("player.drawInfo.pools.HeroDiamondOnce.freeTime", client.player().world().serverMillis());
+      client.open(screen).run(1).tap(button).run(0.5);
+      const Rect yes = client.hand().require("PriceYes").worldBounds();
+      for (const char* part : others) {
+        const Rect read = client.hand().require(part).worldBounds();
+        EXPECT_FALSE(yes.y < read.top() && read.y < yes.top()) << part;
+      }
+      const Vec2 question = client.hand().require(button).worldBounds().center();
+      EXPECT_FALSE(yes.x < question.x && yes.y < question.y && question.y < yes.top()) << screen;
     }
-  }
 }
 
 TEST(HastyFingers, PayNothingWithTheOtherThumb) {
@@ -382,37 +389,41 @@ TEST(HastyFingers, PayOnceForARowOfTaps) {
       if (button >= all.size()) break;
       const std::string what = pathOf(*all[button]);
       const int paid = payments(client, all[button]->worldBounds().center(), 3);
-      const bool isLevel =
-          what.ends_with("EquipLevelView.foot.btn_up") || what.find("SkillView.foot.btn_") != what.npos;
-      EXPECT_LE(paid, isLevel ? 3 : 1) << what;
+      EXPECT_LE(paid, what.ends_with("EquipLevelView.foot.btn_up") ? 3 : 1) << what;
       paying += paid;
     }
     EXPECT_GT(paying, 0) << screen;
   }
 }
 
-/// Whoever taps on a level wants one more each time.
+/// Later a tap teaches several levels at once.
+NewPlayer beginner() { return regular().with("player.level", 11); }
+
+/// Whoever taps on a single level wants one more each time.
 TEST(HastyFingers, LoseNoTapOnALevel) {
-  const std::pair<const char*, Value> screens[] = {{"EquipView", {}}, {"StrengthenView", json(R"({"tabType": 4})")}};
-  for (const auto& [screen, parameters] : screens)
+  const Value tricks = json(R"({"tabType": 4})");
+  const std::tuple<const char*, Value, const char*> buttons[] = {{"EquipView", json("{}"), "foot.btn_up"},
+                                                                 {"StrengthenView", tricks, "foot.btn_up"},
+                                                                 {"StrengthenView", tricks, "foot.btn_all"}};
+  for (const auto& [screen, parameters, button] : buttons)
     for (const double apart : {0.17, 0.33, 0.47})
       for (const bool byKey : {false, true}) {
-        TestClient client(regular());
-        parameters.isNull() ? client.open(screen) : client.open(screen, parameters);
-        std::optional up = client.run(2).hand().require("foot.btn_up").worldBounds().center();
+        TestClient client(beginner());
+        std::optional up = client.open(screen, parameters).run(2).hand().require(button).worldBounds().center();
+        // Enter takes the main one.
         if (byKey) up.reset();
-        EXPECT_EQ(payments(client, up, 5, apart), 5) << screen << ", one each " << apart << " s, key: " << byKey;
+        EXPECT_EQ(payments(client, up, 5, apart), 5) << screen << button << ", " << apart << " s apart, key: " << byKey;
       }
 }
 
 /// Once it can't be paid, a tap asks where more is to be had. That is another wish.
 TEST(HastyFingers, LookForNothingMoreAfterTheirLastLevel) {
   const std::tuple<const char*, Value, const char*, int> screens[] = {
-      {"EquipView", json("{}"), "IR_Gold", 70}, {"StrengthenView", json(R"({"tabType": 4})"), "IR_SkillPoint", 12}};
+      {"EquipView", json("{}"), "IR_Gold", 70}, {"StrengthenView", json(R"({"tabType": 4})"), "IR_SkillPoint", 5}};
   for (const auto& [screen, parameters, id, left] : screens)
     for (const bool byKey : {false, true}) {
       SCOPED_TRACE(screen + std::string(byKey ? " by key" : ""));
-      TestClient client(regular().withItem(id, left));
+      TestClient client(beginner().withItem(id, left));
       std::optional up = client.open(screen, parameters).run(2).hand().require("foot.btn_up").worldBounds().center();
       if (byKey) up.reset();
       const PopupViewGroup& popups = client.client().scene().popups();

@@ -28,7 +28,7 @@ void GrowthCostsWidget::show(const Amounts& costs, bool open) {
 void GrowthCostsWidget::refresh() {
   if (_button) {
     PriceGuard& guard = PriceGuard::cover(client(), *_button);
-    if (_levels) guard.letRepeat();
+    guard.letRepeat(_levels);
     guard.setPrice(_open ? _costs : Amounts());
     _button->setGray(_open && !world().get<Bag>().covers(_costs));
   }

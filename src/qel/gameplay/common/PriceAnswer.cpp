@@ -56,9 +56,8 @@ PriceAnswer::PriceAnswer(std::string_view text) : Button(text, Rank::Main) {
 
 void PriceAnswer::standBeside(const Node& button, Vec2 tap, const Node& around) {
   constexpr float kStep = 6;
-  // A word hidden is as bad as two hundred pixels further to go, one crossed by the beak twice as bad, and its own
-  // question worse than all else.
-  constexpr float kFar = 4, kCrossed = 2, kQuestion = 1e6f;
+  // A word hidden is as bad as two hundred pixels further to go, and its own question worse than all else.
+  constexpr float kFar = 4, kQuestion = 1e6f;
   const Rect question = button.worldBounds(), screen = button.stage()->safeArea().grown(-kThumb);
   // "Yes really 60 Prisms?": in one line an answer comes after its question.
   constexpr float kLine = 20;
@@ -82,7 +81,7 @@ void PriceAnswer::standBeside(const Node& button, Vec2 tap, const Node& around) 
           Rect{std::min(tip.x, root.x), std::min(tip.y, root.y), std::abs(tip.x - root.x), std::abs(tip.y - root.y)}
               .grown(kBreadth / 2);
       const Rect line{place.x - kSpace, place.y, place.width + 2 * kSpace, place.height};
-      for (const Rect& thing : things) harm += line.common(thing).surface() + kCrossed * beak.common(thing).surface();
+      for (const Rect& thing : things) harm += line.common(thing).surface() + beak.common(thing).surface();
       if (harm >= least) continue;
       least = harm;
       setPosition(place.center());

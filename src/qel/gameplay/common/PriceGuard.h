@@ -24,8 +24,8 @@ class PriceGuard : public Node {
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
   /// What a tap takes besides what CostWidgets in the button show.
   void setPrice(Amounts price);
-  /// For levels, which many want one after another: each tap of a burst gets one, once the one before is there.
-  void letRepeat() { _repeats = true; }
+  /// For single levels, which many want one after another: each tap of a burst gets one, once the one before is there.
+  void letRepeat(bool repeats) { _repeats = repeats; }
   /// Nobody is asked for what would be refused anyway: the button says why.
   void askOnlyIf(std::function<bool()> possible) { _possible = std::move(possible); }
 

@@ -303,6 +303,8 @@ void ArtifactDevelopMediator::onRisen(const ArtifactPointRaised& raised) {
   if (!raised.heroId.empty() && artifact().getAllPointLvMax()) return popup(kArtifactRarityView, raised);
   const ArtifactPoint* point = artifact().getPointById(_selected);
   if (!point || !point->isMax()) return;
+  // The same button polishes another side now.
+  client().stage().rest(child("detail.btn_up"));
   select(artifact().getAllPointLvMax() ? std::string() : get<ArtifactSystem>().getCanLevelupPointId(artifact()));
 }
 

@@ -54,10 +54,10 @@ void EatItemWidget::setNews(bool hasNews) {
 
 void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) begin(tile);
-  if (_pressed != &tile || (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled)) return;
-  stop();
-  _pressed = nullptr;
-  if (touch.phase == Touch::Phase::Canceled) return;
+  if (_pressed != &tile) return;
+  if (touch.phase == Touch::Phase::Canceled || !tile.hits(tile.fromWorld(touch.at))) return release();
+  if (touch.phase != Touch::Phase::Ended) return;
+  release();
   if (_verdict == Verdict::MayBuy) {
     // Who holds an empty cup wants to pour, not to shop.
     if (client().clock().seconds() - _since > kUntilPouring) return showTip(text("Hero_CupEmpty"));

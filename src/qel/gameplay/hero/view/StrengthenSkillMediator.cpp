@@ -76,8 +76,6 @@ void StrengthenSkillMediator::setupView() {
   onTap("info.btn_info", &StrengthenSkillMediator::openDetails);
   onTap("info.card", &StrengthenSkillMediator::flipCard);
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
-  for (const char* button : {"foot.btn_up", "foot.btn_all"})
-    PriceGuard::cover(client(), view().child<Button>(button)).letRepeat();
   // "Learn" becomes "Teach" under the finger, at a hero's limit without any price that changes.
   mapEvent<SkillChanged>(EVT_HEROSKILLUNLOCK_SUCC,
                          [this](const SkillChanged&) { client().stage().rest(child("foot.btn_up")); });
@@ -196,8 +194,11 @@ void StrengthenSkillMediator::showOffer() {
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
   // Both still say what is missing.
   child("foot.btn_up").setGray(now.can == Can::LevelUp && !now.step.possible(world().get<Bag>()));
-  PriceGuard::cover(client(), view().child<Button>("foot.btn_up"))
-      .setPrice(now.can == Can::LevelUp ? now.step.costs : Amounts());
+  PriceGuard& guard = PriceGuard::cover(client(), view().child<Button>("foot.btn_up"));
+  // Ten levels more cost far more than the ten before.
+  guard.letRepeat(now.levels == 1);
+  PriceGuard::cover(client(), view().child<Button>("foot.btn_all")).letRepeat(perTap == 1);
+  guard.setPrice(now.can == Can::LevelUp ? now.step.costs : Amounts());
   child("foot.btn_all").setGray(all.empty());
   setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")
                                                 : text("Hero_SkillUp_SuccessiveUp", Value::map({{"num", now.levels}})));

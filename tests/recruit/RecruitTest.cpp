@@ -52,21 +52,38 @@ TEST(Recruiting, CountsDownToWhomItPromises) {
   int left = promised();
   EXPECT_EQ(left, 3);
   for (int call = 0; call < 40; ++call) {
+    const bool hasAll = recruit.nextPromise("HeroDiamondOnce").onlySnippets;
     client.server().request(client.client().roleId(), kRecruit, Value::map({{"poolId", "HeroDiamondOnce"}}));
     const DrawnCard card = DrawnCard::of(client.player().world(), recruit.lastDraw().rewards.front());
-    const bool came = card.hasShow() && card.rarity >= 12;
+    const bool came = card.rarity >= 12 && (card.kind == DrawnCard::Kind::Hero || (hasAll && card.hasShow()));
     EXPECT_TRUE(came || left > 1) << "call " << call;
     left = came ? 3 : left - 1;
     EXPECT_EQ(promised(), left) << "call " << call;
   }
 }
 
+/// Of all the rare heroes.
+NewPlayer hasAllBut(std::string_view missing) {
+  return director().with([missing](PlayerData& player) {
+    for (const HeroBaseRow& hero : player.world().config().rows<HeroBaseRow>())
+      if (hero.rarity >= 12 && hero.id != missing) player.set(heroPath(hero.id), Value::map({{"level", 1}}));
+  });
+}
+
+TEST(Recruiting, BringsTheLastOneInTimeThoughOthersComeAgain) {
+  TestClient client{hasAllBut("H008")};
+  for (int time = 0; time < 200; ++time) {
+    Value counts = Value::map();
+    bool came = false;
+    for (int call = 0; call < 3; ++call)
+      came |= Recruit(client.player().world()).draw("HeroDiamondOnce", counts, false)["code"].view() == "H008";
+    ASSERT_TRUE(came);
+  }
+}
+
 TEST(Recruiting, PromisesSnippetsToWhoeverHasEverybody) {
   const auto promises = [](const char* promise, std::string_view missing) {
-    TestClient client{director().with([missing](PlayerData& player) {
-      for (const HeroBaseRow& hero : player.world().config().rows<HeroBaseRow>())
-        if (hero.rarity == 12 && hero.id != missing) player.set(heroPath(hero.id), Value::map({{"level", 1}}));
-    })};
+    TestClient client{hasAllBut(missing)};
     client.open(kRecruitHeroView).run(1);
     EXPECT_TRUE(client.shows(promise)) << testing::PrintToString(client.texts());
   };

@@ -52,7 +52,9 @@ void LimitRecruitMediator::refresh() {
   // A casting of costumes brings no hero, and promises none.
   child("odds").setVisible(chance > 0);
   setText("odds.who.words.chance", std::to_string(std::lround(chance * 100)) + "%");
-  setText("odds.promise", text("LimitRecruit_Promise", Value::map({{"num", casting().getPromise()}})));
+  setText("odds.promise",
+          text("Recruit_Latest", Value::map({{"name", get<RecruitDraws>().whatComes(casting().getHeroId())},
+                                             {"num", casting().getPromise()}})));
   const auto tasks = casting().getSortActivityList();
   const auto done = std::ranges::count_if(
       tasks, [](const ActivityTask* task) { return task->getStatus() != ActivityTaskStatus::kUnfinish; });

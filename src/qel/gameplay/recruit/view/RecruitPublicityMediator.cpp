@@ -35,7 +35,10 @@ void RecruitPublicityMediator::showPool(const std::string& poolId) {
   auto& list = view().child<ScrollView>("main.list_view");
   list.content().removeChildren();
   const Recruit recruit(world());
-  for (const Recruit::Chance& chance : recruit.chances(poolId)) {
+  std::vector<Recruit::Chance> chances = recruit.chances(poolId);
+  for (const Value& always : recruit.pool(poolId)["NormalReward"].items())
+    chances.push_back({"ITEM", 0, always["code"].text(), always["amount"].integer(), 1});
+  for (const Recruit::Chance& chance : chances) {
     Node& row = list.content().add(child("cell").clone());
     row.setVisible(true);
     const std::string what = chance.kind == "ITEM"  ? world().get<RewardSystem>().getName({.code = chance.code})

@@ -72,7 +72,7 @@ Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
   const int rarity = rule["rarity"].asInt();
   const bool hasAll =
       rule.has("hero") ? _world.get<HeroList>().hasHero(rule["hero"].view()) : missingHeroes(rarity).empty();
-  return {rarity, static_cast<int>(rule["after"].integer() + 1 - waited), hasAll};
+  return {rarity, std::max(static_cast<int>(rule["after"].integer() + 1 - waited), 1), hasAll};
 }
 
 GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
@@ -166,10 +166,15 @@ std::string Recruit::promisedHero(int rarity) const {
 Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) const {
   const auto row = pool(poolId);
   const auto hero = [&](const std::string& id) {
-    // Whoever comes ends the wait for its rarity and for all lower ones.
-    const std::int64_t rarity = _world.config().row<HeroBaseRow>(id).rarity;
-    for (const Value& rule : row["Guarantee"].items())
-      if (rule["rarity"].integer() <= rarity) counts.set(rule["rarity"].text(), 0);
+    // Whoever comes ends the wait for its rarity and for all lower ones. Somebody known leaves Snippets, and ends no
+    // wait for somebody new.
+    const int rarity = _world.config().row<HeroBaseRow>(id).rarity;
+    const bool isKnown = _world.get<HeroList>().hasHero(id);
+    for (const Value& rule : row["Guarantee"].items()) {
+      const int waited = rule["rarity"].asInt();
+      const bool waitsOn = isKnown && !rule.has("hero") && !missingHeroes(waited).empty();
+      if (waited <= rarity && !waitsOn) counts.set(rule["rarity"].text(), 0);
+    }
     return entry(RewardType::kHero, id, 1);
   };
   for (const Value& rule : row["Guarantee"].items())

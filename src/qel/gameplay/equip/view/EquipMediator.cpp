@@ -81,29 +81,29 @@ void EquipMediator::resumeWithData(const Payload&) { refresh(); }
 
 const HeroEquip& EquipMediator::piece() const { return *get<EquipSystem>().getEquipByPos(_heroId, _place); }
 
-/// The strongest hero for whom something can be done, else the strongest of all.
+/// The strongest of those whose pieces are nearest to their next step.
 std::string EquipMediator::whoNeeds() const {
   std::string best;
-  std::pair<bool, double> most{false, -1};
-  for (const auto& [id, hero] : get<HeroSystem>().getHeros()) {
-    const auto& pieces = hero->getEquips();
-    const bool needs = std::ranges::any_of(pieces, [this](const auto& one) { return hasNews(_type, *one); });
-    if (const std::pair now{needs, hero->getCombat()}; now > most) {
-      best = id;
-      most = now;
-    }
-  }
+  std::pair<int, double> least;
+  for (const auto& [id, hero] : get<HeroSystem>().getHeros())
+    for (const auto& piece : hero->getEquips())
+      if (const std::pair now{distance(*piece), -hero->getCombat()}; best.empty() || now < least) {
+        best = id;
+        least = now;
+      }
   return best;
 }
 
-/// The first piece that can be made better now, else the first one for which the rest can be bought.
 int EquipMediator::whatNeeds() const {
-  const auto distance = [this](const auto& piece) {
-    if (hasNews(_type, *piece)) return 0;
-    const bool bought = EquipGrowth(world()).qualityStepByDiamond(*piece).possible(world().get<Bag>());
-    return _type == Type::kLevel && bought ? 1 : 2;
-  };
-  return (*std::ranges::min_element(get<HeroSystem>().getHeroById(_heroId)->getEquips(), {}, distance))->getIndex();
+  const auto far = [this](const auto& piece) { return distance(*piece); };
+  return (*std::ranges::min_element(get<HeroSystem>().getHeroById(_heroId)->getEquips(), {}, far))->getIndex();
+}
+
+/// 0 where a piece can be made better now, 1 where the rest can be bought.
+int EquipMediator::distance(const HeroEquip& piece) const {
+  if (hasNews(_type, piece)) return 0;
+  const bool bought = EquipGrowth(world()).qualityStepByDiamond(piece).possible(world().get<Bag>());
+  return _type == Type::kLevel && bought ? 1 : 2;
 }
 
 std::string EquipMediator::whyClosed(Type type) const {

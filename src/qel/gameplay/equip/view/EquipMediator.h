@@ -28,6 +28,7 @@ class EquipMediator : public QelAreaViewMediator, public EquipPageHost {
  private:
   std::string whoNeeds() const;
   int whatNeeds() const;
+  int distance(const HeroEquip& piece) const;
   std::string whyClosed(EquipViewType type) const;
   bool hasNews(EquipViewType type, const HeroEquip& equip) const;
   void showTab(EquipViewType type);

@@ -57,7 +57,7 @@ int tagOf(Type type) {
 }
 
 /// What lies between a hero and the next step on a page, from the nearest to the furthest.
-enum class Missing { Nothing, Goods, Level, Step };
+enum class Missing { Nothing, Lock, Goods, Level, Step };
 
 Missing whatIsMissing(World& world, const Hero& hero, Type type) {
   const HeroGrowth growth(world);
@@ -78,7 +78,8 @@ Missing whatIsMissing(World& world, const Hero& hero, Type type) {
   if (type == Type::kSkill)
     for (const Skill* skill : hero.getSkillList().getStrengthenSkills()) {
       const std::string& slot = skill->getSlotId();
-      if (growth.skillUnlock(hero, slot).refusal == 0) return Missing::Nothing;
+      // Quests count lessons, and learning a new trick is none.
+      if (growth.skillUnlock(hero, slot).refusal == 0) least = std::min(least, Missing::Lock);
       least = std::min(least, to(growth.skillStep(hero, slot), !skill->getLock() && hero.getLevel() < highest));
     }
   return least;

@@ -58,6 +58,7 @@ constexpr Told kTold[] = {
     {"GodGuide_8_Text", "StagePoint", "M01P01", "StaminaCost"},
     {"Loading_Tips_34", "StagePoint", "M01P01", "StaminaCost"},
     // Prizes
+    {"IM_BoxSnippetR_FunctionDesc", "Reward", "IM_BoxSnippetR_1", "Content.0.amount"},
     {"GoldEgg_Rule_2", "Reward", "Act_Egg_Gold", "Content.0.amount"},
     {"List_Way_Dia_Arena_Desc", "Reward", "R_Arena_Score", "Content.1.amount"},
     {"GodGuide_11_Text", "ConfigValue", "Arena_ScoreReward", "content.4.score"},

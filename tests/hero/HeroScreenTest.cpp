@@ -170,6 +170,22 @@ TEST(LevelPage, PoursWhileAFingerRests) {
   EXPECT_EQ(client.player().at("player.bag.IM_CocoaExp.count").integer(), 500 - drunk["IM_CocoaExp"]);
 }
 
+TEST(LevelPage, PoursNoMoreOnceTheFingerHasLeftTheCup) {
+  TestClient client(experienced().withItem("IM_CocoaExp", 500));
+  openPage(client, StrengthenViewType::kLevel);
+  const Vec2 cup = client.hand().require("IM_CocoaExp.item").worldBounds().center();
+  Stage& stage = client.client().stage();
+  const auto left = [&] { return std::stoi(client.text("IM_CocoaExp.item")); };
+  stage.touch({.id = 7, .phase = Touch::Phase::Began, .at = cup});
+  client.run(1);
+  stage.touch({.id = 7, .phase = Touch::Phase::Moved, .at = {-200, cup.y}});
+  const int before = left();
+  EXPECT_LT(before, 499);
+  client.run(1);
+  stage.touch({.id = 7, .phase = Touch::Phase::Ended, .at = {-200, cup.y}});
+  EXPECT_EQ(left(), before);
+}
+
 TEST(LevelPage, PoursOnForAFingerThatComesBackAtOnce) {
   TestClient client(experienced().withItem("IM_CocoaExp", 500));
   openPage(client, StrengthenViewType::kLevel);
@@ -436,6 +452,7 @@ TEST(GrowthPages, OpenWithWhomeverTheyCanDoSomethingFor) {
            {kSkill, 34, 20, 1, 1, 0, "H002", "points alone are missing"},
            {kSkill, 30, 20, 1, 30, 0, "H014", "the strongest lacks levels as well"},
            {kSkill, 34, 20, 1, 1, 0, "H014", "a new trick costs nothing", 3},
+           {kSkill, 34, 20, 3, 34, 40, "H014", "a new trick is no lesson"},
            {kEvolution, 34, 32, 3, 1, 0, "H014", "the strongest waits for the player"},
            {kStar, 34, 20, 7, 1, 0, "H014", "the strongest has all stars"},
        }) {
@@ -528,16 +545,21 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
   EXPECT_EQ(client.sent(kHeroSkillQuickLvUp).size(), 1u);
 }
 
-/// Each level is dearer than the one before it.
-TEST(SkillPage, ShowsWhatATapTakes) {
-  TestClient client(experienced().with("player.level", 44).with(heroPath("H002", "level"), 40));
-  openPage(client, StrengthenViewType::kSkill);
-  client.tap("skillpanel2.item").run(0.5);
-  const auto gold = [&] { return client.player().at("player.bag.IR_Gold.count").integer(); };
-  const std::int64_t before = gold();
-  const std::vector<std::string> shown = client.texts();
-  client.tap("Teach +10").run(2);
-  EXPECT_EQ(std::ranges::count(shown, GameStyle::amountText(before - gold())), 1);
+/// Each level is dearer than the one before it, and a burst of taps is one wish.
+TEST(SkillPage, TakesWhatItShows) {
+  for (const char* button : {"foot.btn_up", "foot.btn_all"}) {
+    TestClient client(
+        experienced().withItem("IR_SkillPoint", 99).with("player.level", 44).with(heroPath("H002", "level"), 40));
+    openPage(client, StrengthenViewType::kSkill);
+    client.tap("skillpanel2.item").run(0.5);
+    const auto gold = [&] { return client.player().at("player.bag.IR_Gold.count").integer(); };
+    const std::int64_t before = gold();
+    const std::vector<std::string> shown = client.texts();
+    const Vec2 teach = client.hand().require(button).worldBounds().center();
+    for (int tap = 0; tap < 5; ++tap) client.hand().tap(teach), client.run(0.2);
+    EXPECT_LT(gold(), before) << button;
+    EXPECT_TRUE(std::ranges::count(shown, GameStyle::amountText(before - gold()))) << button;
+  }
 }
 
 /// Lessons stand there as soon as it is known.
@@ -768,9 +790,24 @@ TEST(Equipment, OpensWithWhomeverThePageCanDoSomethingFor) {
                         .withItem("IM_H002_E2", 1)
                         .with(piece + ".level", 12)
                         .with(piece + ".star", 3)
-                        .with(heroPath("H014", "level"), 30));
+                        .with(heroPath("H014", "level"), 34)
+                        .with(heroPath("H014", "quality"), 32)
+                        .with(heroPath("H014", "star"), 5));
   client.open(kEquipView, {.tabType = static_cast<int>(EquipViewType::kEvolve)}).run(1).tap("Wear it").run(2);
   EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
+}
+
+/// The strongest one waits for the player's own level.
+TEST(Equipment, OpensWithWhomeverAFinerCutCanBeBoughtFor) {
+  auto player = experienced().with(heroPath("H014", "level"), 34).with(heroPath("H014", "star"), 5);
+  for (const std::string piece : {"1", "2", "3", "4"}) {
+    player.with(heroPath("H002", "equips.H002_E" + piece + ".level"), 10);
+    player.with(heroPath("H014", "equips.H014_E" + piece),
+                Value::map({{"level", 36}, {"star", 1}, {"quality", 32}, {"qualityId", "R_" + piece + "_32"}}));
+  }
+  TestClient client(player);
+  client.open(kEquipView).run(1).tap("Buy the rest and cut").tap("Yes").run(1);
+  EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.quality")).integer(), 20);
 }
 
 TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
@@ -886,6 +923,8 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
       all += source.name + (source.locked.empty() ? "\n" : " (locked)\n");
     return all;
   };
+  TestClient client(experienced());
+  EXPECT_EQ(itemSources(client.client().world(), "IM_FH002").back().locked, "Finish chapter 5 of The Play first.");
   EXPECT_EQ(sources(experienced(), "IM_CocoaExp"),
             "Buy some\nThe Play 3-1 Night Shift\nThe Play 2-8 Ostrin's Parade\nThe Play 2-7 Hat Shop Roof\n");
   EXPECT_EQ(sources(experienced(), "IM_FH002"), "Gala 1-1 Wash Day\nCasting\nGala 5-1 Stiff Collars (locked)\n");
@@ -923,16 +962,26 @@ class Places {
     // Castings draw them by their kind.
     if (route.view == kRecruitEquipView.name && asked["tabType"].isNull())
       return kind == "EQUIP_PIECE" || names("DrawPool", item, R"("Type":"EQUIP")");
-    if (route.view == kRecruitHeroView.name) return kind == "HERO_F" || names("DrawPool", item, R"("Type":"DIAMOND")");
+    // For many calls there are boxes, too.
+    if (route.view == kRecruitHeroView.name)
+      return kind == "HERO_F" || names("DrawPool", item, R"("Type":"DIAMOND")") ||
+             names("ConfigValue", item, "DrawCard_BoxReward");
     for (const auto& [view, table] : {std::pair{"stageView", "StagePoint"},
                                       {"SpStageMainView", "StageSpPoint"},
                                       {"mythMapView", "MythMapElement"},
+                                      {"mythMapView", "MythDPReward"},
+                                      {"ClubView", "Reward"},
+                                      {"RTPvpEntranceView", "Reward"},
+                                      {"RuxFightMainView", "Reward"},
+                                      {"campWarSingleMainView", "Reward"},
+                                      {"ActivityMainView", "Activity"},
                                       {"InfiniteTowerView", "InfinitiTowerStage"},
+                                      {"InfiniteTowerView", "MythMapElement"},
                                       {"MonthSignInView", "MonthSignStep"},
                                       {"TaskView", "Task"},
                                       {"ArenaEntranceView", "ConfigValue"},
                                       {"rechargeMainView", "PayShop"}})
-      if (route.view == view) return names(table, item);
+      if (route.view == view && names(table, item)) return true;
     // Offers are for one thing; odd stones always hold what creases take.
     return route.viewType == "popup" ? asked["itemId"].isNull() || asked["itemId"].view() == item
                                      : item == "IM_Potential";
@@ -974,6 +1023,9 @@ TEST(ItemSources, ReallyGiveWhatIsLookedFor) {
     if (const std::string link = world.config().row<"Item">(id)["Link"].text(); !link.empty()) links.push_back(link);
     for (const std::string& link : links) EXPECT_TRUE(places.gives(link, id)) << id << " at " << link;
   }
+  // What shops take comes from elsewhere.
+  for (const std::string& id : notEmpty(world.config().getKeysOfTable("ShopGoods")))
+    EXPECT_FALSE(itemSources(world, world.config().row<"ShopGoods">(id)["CostType"].view()).empty()) << id;
 }
 
 TEST(ItemTips, LeadToWhereAThingIsSpentAndToWhereThereIsMore) {

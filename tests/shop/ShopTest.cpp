@@ -3,6 +3,7 @@
 #include "protocol/develop.h"
 #include "protocol/shop.h"
 #include "protocol/stage.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/shop/api.h"
@@ -152,6 +153,12 @@ TEST_F(ShopTest, OffersAllThatStandsThere) {
   EXPECT_EQ(player.text("main.bg.count"), all + "/" + all);
   player.tap("main.bg.btn_buy").run(1);
   EXPECT_TRUE(player.sent(kShopBuy).empty());
+}
+
+TEST(Shop, OpensWhereTheWantedThingLies) {
+  TestClient player(customer().with("player.level", 60).with("player.stages.M02.points.M02P03.isPass", true));
+  player.open(kSourceView, {.id = "IM_H009_E1"}).run(1).tap("Shop: Costumes").run(1);
+  EXPECT_TRUE(player.shows("Spotlight Fan Scrap"));
 }
 
 TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {

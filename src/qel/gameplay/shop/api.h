@@ -15,7 +15,9 @@ namespace qel {
 struct OpenShop {
   // By default the market.
   std::string shopId;
-  FIELDS(shopId)
+  // What somebody looks for there.
+  std::string itemId = {};
+  FIELDS(shopId, itemId)
 };
 inline constexpr View<OpenShop> kShopMainView{"ShopMainView"};
 

@@ -24,23 +24,17 @@ bool pays(World& world, std::string_view rewardId, std::string_view itemId) {
 
 ItemSource sourceAt(World& world, const StagePointRow& row) {
   const Stages& stages = world.get<Stages>();
-  const BaseStagePoint* point = stages.getPointById(row.id);
-  ItemSource source{
-      .name = world.strings().get(row.name),
-      .link = "view://stageView&viewType=push&stageType=" + row.type + "&mapId=" + row.map + "&pointId=" + row.id};
-  if (point) source.name = stages.pointNumber(*point) + " " + source.name;
-  if (!point || !point->getOwner().isUnlock())
-    source.locked = world.strings().get("Source_LaterPoint");
-  else if (!point->isPass())
-    source.locked = point->isUnlock().tip;
-  return source;
+  const BaseStagePoint& point = *stages.getPointById(row.id);
+  const Unlock map = point.getOwner().isUnlock();
+  return {.name = stages.pointNumber(point) + " " + world.strings().get(row.name),
+          .link = "view://stageView&viewType=push&stageType=" + row.type + "&mapId=" + row.map + "&pointId=" + row.id,
+          .locked = !map             ? map.tip
+                    : point.isPass() ? ""
+                                     : point.isUnlock().tip};
 }
 
 /// Nobody is sent to points off the road: each is to be found.
-bool isHidden(World& world, std::string_view pointId) {
-  const BaseStagePoint* point = world.get<Stages>().getPointById(pointId);
-  return point && point->isHide();
-}
+bool isHidden(World& world, std::string_view pointId) { return world.get<Stages>().getPointById(pointId)->isHide(); }
 
 /// Points that pay the item every time: the latest ones that are open, and the next one while there is room.
 std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
@@ -72,6 +66,11 @@ constexpr std::pair<std::string_view, const char*> kPlaces[] = {
     {"view://InfiniteTowerView", "Unlock_InfiniteTower_Name"},
     {"view://MonthSignInView", "GrowUp_Name_CheckIn"},
     {"view://ArenaEntranceView", "Unlock_Arena_System_Name"},
+    {"view://ClubView", "Unlock_Club_System_Name"},
+    {"view://RTPvpEntranceView", "Unlock_RTPK_System_Name"},
+    {"view://RuxFightMainView", "Unlock_RUX_Name"},
+    {"view://campWarSingleMainView", "Unlock_GroupBattle_Name"},
+    {"view://ActivityMainView", "Unlock_Activity_Name"},
     {"view://MiniGameMainView", "Unlock_Club_Game_Name"},
     {"view://StrengthenView&viewType=push&tabType=6", "Unlock_Hero_Soul_Name"},
     {"view://HeroPotentialView", "Unlock_Hero_Potential_Name"},
@@ -132,6 +131,7 @@ std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const s
   const auto later =
       std::ranges::stable_partition(shops, [&](const ItemSource& shop) { return isOnShelf(world, itemId, shop.link); });
   for (ItemSource& shop : later) shop.name = world.strings().get("Source_ShopLater", Value::map({{"shop", shop.name}}));
+  for (ItemSource& shop : shops) shop.link += "&itemId=" + std::string(itemId);
   return shops;
 }
 

@@ -88,7 +88,7 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
   const Value& found = record(reward);
   const Value& text = found.has("FunctionDesc") ? found["FunctionDesc"] : found["Desc"];
   if (text.isNull()) return {};
-  // It may speak of what it is for: "${amountNeed} of these make one ${name}."
+  // It may speak of what it is for: "${amountNeed} of these make: ${name}."
   Value words = Value::map({{"Exp", amountText(found["Exp"].integer())}});
   const Value& target = found["TargetId"];
   if (!target.empty()) words.set("amountNeed", Item(_world, reward.code).getPieces());

@@ -50,6 +50,15 @@ void ShopMainMediator::enterWithData(const OpenShop& data) {
                            {.btnDatas = std::move(tabs),
                             .onClickTab = [this, ids](int tab) { showShop(ids[static_cast<std::size_t>(tab - 1)]); },
                             .selected = selected});
+  if (!data.itemId.empty()) after(0, [this, wanted = data.itemId] { reveal(wanted); });
+}
+
+void ShopMainMediator::reveal(const std::string& itemId) {
+  const std::vector<ShopGoodsModel> goods = _system.getShops().goods(_shopId);
+  const auto wanted = std::ranges::find(goods, itemId, [](const ShopGoodsModel& one) { return one.reward.code; });
+  if (wanted == goods.end()) return;
+  const std::string good = "good" + std::to_string(wanted - goods.begin() + 1);
+  view().child<ScrollView>("stall.list").reveal(child(good), false);
 }
 
 void ShopMainMediator::showShop(const std::string& shopId) {

@@ -19,6 +19,7 @@ class ShopMainMediator : public QelAreaViewMediator {
 
  private:
   void showShop(const std::string& shopId);
+  void reveal(const std::string& itemId);
   void refresh();
   void showGoods(Node& node, const ShopGoodsModel& goods);
   void showRenewal();

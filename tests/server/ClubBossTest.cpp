@@ -187,8 +187,16 @@ TEST_F(ClubBossTest, WhoComesNextFindsAClubBossOfHisOwnSize) {
   const double combat = player(kCat).at("player.topHeroesCombat").number();
   change(kCat, [&](PlayerData& data) { data.set("player.topHeroesCombat", combat / 10); });
   ASSERT_EQ(join(club, kCat), 0);
+  EXPECT_EQ(clubs().read(club)->giant.point, "CB01") << "before anybody looks";
   EXPECT_EQ(giant(kCat)["currPoint"]["hpPct"].integer(), 10000);
   EXPECT_LT(clubs().read(club)->giant.hpMax, strong / 10);
+}
+
+TEST_F(ClubBossTest, HeComesToAClubThatHasGrownThoughNobodyLooks) {
+  EXPECT_EQ(clubs().read(club)->giant.point, "");
+  clock.advance(86400);
+  EXPECT_EQ(clubs().read(club)->giant.point, "CB01");
+  EXPECT_FALSE(clubs().read(club)->week[ClubDeed::kFight].empty()) << "neighbours fight him, for the club's week";
 }
 
 TEST_F(ClubBossTest, ThereIsAlwaysSomebodyToClapFor) {

@@ -46,6 +46,8 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
   auto& clubs = server.get<Clubs>();
   clubs.onClubDay([this](Club& club) {
     club.giant.cameToday.clear();
+    // By now it may be large enough for him.
+    if (club.giant.point.empty()) bringUpToDate(club);
     if (club.giant.point.empty()) return;
     for (const auto& [rid, member] : club.members)
       if (comesToday(club, rid)) ++club.week[ClubDeed::kFight][rid];
@@ -77,7 +79,7 @@ void ClubBossHouse::bringUpToDate(Club& club) {
   ClubBossRecord& giant = club.giant;
   if (giant.point.empty()) {
     const ClubBossRules rules(_server.world());
-    if (technologyOf(_server, club).getClubLevel() < rules.getOpenLevel() || clubs.people(club.id).empty()) return;
+    if (technologyOf(_server, club).getClubLevel() < rules.getOpenLevel() || countPeople(club) == 0) return;
     giant.roundSince = now;
     come(club, rules.getClubBossPoint().front());
     return clubs.keep(club);

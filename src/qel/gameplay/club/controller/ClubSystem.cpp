@@ -210,7 +210,10 @@ void ClubSystem::requestInviteAll(const std::vector<std::string>& rids, Done don
 }
 
 void ClubSystem::requestModifiAnnouncement(const std::string& text, Done done) {
-  ask(kModifyAnnounce, {.text = text}, then(std::move(done)));
+  ask(kModifyAnnounce, {.text = text}, [this, done = std::move(done)](const ClubNow&) {
+    dispatch(EVT_CLUB_REFRESHCLUBINFO_SUCC);
+    if (done) done();
+  });
 }
 
 void ClubSystem::sendClubMail(const std::string& title, const std::string& text, Done done) {

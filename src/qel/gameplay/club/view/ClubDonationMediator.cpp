@@ -48,8 +48,8 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubDonationMediator::refresh);
   // With the gifts that are left changes what all of them cost.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubDonationMediator::refresh);
-  // Whoever pokes at the hole has not tapped beside the hat.
-  onTap("mainpanel.hat", [] {});
+  // Whoever pokes at the hole or the rim has not tapped beside the hat.
+  for (const char* part : {"mainpanel.hat", "mainpanel.rimLeft", "mainpanel.rimRight"}) onTap(part, [] {});
   refresh();
   showGivers();
   // Lessons press the first card's button.

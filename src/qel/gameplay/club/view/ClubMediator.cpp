@@ -5,6 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -82,7 +83,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
     lookAround();
     get<ClubBossSystem>().look();
   });
-  mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { showClubBoss(); });
+  mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { refresh(); });
   refresh();
   get<ClubBossSystem>().look();
   _clubs.ask(kClubInfo, {}, bind([this](const Clubhouse& house) { takeNews(house); }));
@@ -143,6 +144,8 @@ void ClubMediator::refresh() {
   showOpen("house.room.games", "Club_Game");
   child("house.room.kettle.steam").setVisible(_today.kettle);
   showClubBoss();
+  // The points hang on the corners of plaques that are as wide as their words.
+  adjustLayoutAround(child("house"));
   refreshRedPoints();
 }
 
@@ -160,7 +163,6 @@ std::string ClubMediator::whenKnown() const {
 
 /// He looks in at the window, as far as he still can.
 void ClubMediator::showClubBoss() {
-  if (!_clubs.getHasJoinClub()) return;
   const auto& giants = get<ClubBossSystem>();
   const auto& point = giants.getClubBoss().currPoint;
   Node& place = child("house.room.giant.hole.figure");

@@ -27,11 +27,12 @@ namespace qel {
 using namespace protocol::club;
 
 void ClubMembersMediator::enterWithData() {
-  showTopInfo(*this, _clubs.getName());
+  const auto showName = [this, &top = showTopInfo(*this, "")] { top.updateTitle(_clubs.getName()); };
+  showName();
   addCardButtons();
   onTap("tools.btn_mail", [this] { popup(kClubMailTipView); });
   onTap("tools.btn_log", [this] { popup(kClubLogView); });
-  onTap("tools.btn_rename", [this] { popup(kClubNameView); });
+  onTap("tools.btn_rename", [this, showName] { popup(kClubNameView, {}, [showName](const None&) { showName(); }); });
   onTap("tools.btn_leave", &ClubMembersMediator::leave);
 
   view().child<TableView>("wall.people.rows").onTap("", [this](int row) {
@@ -67,7 +68,8 @@ void ClubMembersMediator::enterWithData() {
   // Everybody can be cheered again.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { _list->restart(); });
   _members = _clubs.getClubInfoOj().playerCount;
-  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
+  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this, showName](const None&) {
+    showName();
     const int members = _clubs.getClubInfoOj().playerCount;
     // Somebody has come or gone.
     if (std::exchange(_members, members) != members) _list->restart();

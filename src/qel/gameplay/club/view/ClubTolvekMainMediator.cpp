@@ -127,10 +127,12 @@ void ClubTolvekMainMediator::addAnnounce(const ClubTolvekSystem::Announce& one) 
                                           {"itemnamecolor", kGemColors[quality - 2]}})));
 }
 
-/// Not while a pack opens: what is in it shows itself first.
 void ClubTolvekMainMediator::refresh() {
-  if (_opens) return;
   const ClubTolvek& tolvek = _system.getTolvek();
+  child("main.button_open").setGray(tolvek.getLeaveOpenCount() < 1);
+  setText("main.leave_times", std::to_string(tolvek.getLeaveOpenCount()));
+  // What is in a pack shows itself first.
+  if (_opens) return;
   Node& rewards = child("main.left_bg.rewards.reward_panel");
   rewards.removeChildren();
   const Rewards all = tolvek.getTotalRewards();
@@ -158,7 +160,6 @@ void ClubTolvekMainMediator::openPack(bool continued) {
   get<Audio>().play(continued ? "Se_Click_Common_1" : "Se_Click_Niudan");
   _opens = true;
   _system.requestOpenNewPack(bind([this](const TolvekPack& pack) {
-                               setText("main.leave_times", std::to_string(_system.getTolvek().getLeaveOpenCount()));
                                if (_system.isSkipAnim())
                                  skipOpenAnim(pack);
                                else
@@ -228,10 +229,7 @@ void ClubTolvekMainMediator::resetMainAnimInfo() {
     _scene->playTo(static_cast<float>(kStands), 1.0f);
   else
     _scene->gotoAndStop(static_cast<float>(kStands));
-  const int left = _system.getTolvek().getLeaveOpenCount();
   view().child<CheckBox>("main.skip_btn").setOn(_system.isSkipAnim());
-  child("main.button_open").setGray(left < 1);
-  setText("main.leave_times", std::to_string(left));
   speak();
 }
 

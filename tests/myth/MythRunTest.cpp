@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <set>
 
+#include "protocol/activity.h"
+#include "protocol/club.h"
 #include "protocol/develop.h"
 #include "protocol/myth.h"
 #include "qel/battle/controller/BattleSession.h"
@@ -714,6 +716,33 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
   EXPECT_GT(player().secret("mails.last").integer(), letters) << "the place is paid by letter";
   EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos)
       << "so is what the club did after her last look";
+}
+
+/// Alone among neighbours, in the town's first Moth Week, when some of them are too young for the map.
+TEST_F(MothMap, FiveEveningsOfAMothWeekMeetAllItsTasks) {
+  clock.advance(35 * 86400);
+  EXPECT_EQ(ask(protocol::club::kQuickJoinClub)["resCode"].integer(), 0);
+  change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().beginNow(data, "Act_MythRank"); });
+  for (int evening = 0; evening < 5; ++evening) {
+    // What a run brings at least, for who gets home.
+    change(kAnn, [](PlayerData& data) {
+      data.did({"Condi_mythFight", 13});
+      data.did({"Condi_mythOpen", 100});
+      data.did({"Condi_mythBoss", 1});
+      data.did({"Condi_mythFloorWhole", 4});
+    });
+    clock.advance(86400);
+  }
+  clock.advance(2 * 86400 - 3600);
+  const std::string week = "Act_MythRank";
+  for (const char* part : {"Act_MythRank_ClubTask", "Act_MythRank_PlayerTask"}) {
+    ask(protocol::activity::kActivityById, Value::map({{"activityId", week}, {"childId", part}}));
+    const Value tasks = player().at("player.activities.activityMap." + week + ".children." + part + ".taskList");
+    EXPECT_GT(tasks.size(), 0u);
+    for (const auto& [id, task] : tasks.members())
+      EXPECT_EQ(task["taskStatus"].integer(), static_cast<int>(ActivityTaskStatus::kFinishNotGet))
+          << id << " " << writeJson(task);
+  }
 }
 
 /// Who was away for weeks gets it, too, though the club is out again by then.

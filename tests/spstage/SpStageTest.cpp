@@ -144,6 +144,7 @@ TEST(DailyShows, LetASweepBeRead) {
   touch("main.btn_ok");
   game.run(0.6);
   EXPECT_EQ(game.viewName(), kSpStagePointView.name);
+  EXPECT_EQ(game.text("point.title"), "Difficulty 2") << "which the whole house has opened";
 }
 
 TEST(DailyShows, CountNoPointsWhenAllBoxesAreOpen) {

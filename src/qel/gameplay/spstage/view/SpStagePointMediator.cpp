@@ -37,7 +37,8 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   get<SpStageSystem>().setNewOpenPointSeen(SpStageSystem::News::AtShow, _stage);
   // Whoever just folded a whole house goes on to the next one.
   const bool stays = !data.pointId.empty() && shows().getProgress(data.pointId) < 1;
-  _point = stays ? data.pointId : shows().getMaxDftStage(_stage);
+  _highest = shows().getMaxDftStage(_stage);
+  _point = stays ? data.pointId : _highest;
   const std::string code =
       world().get<RewardSystem>().getContent(shows().getPointConfig(_point)["Reward"].text())[0].code;
   showTopInfo(*this, text(shows().getConfig(_stage)["Name"].view()), {code});
@@ -54,16 +55,25 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   // Each day plays others.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   refresh();
-  const auto chosen = std::ranges::find(_points, _point);
-  view().child<TableView>("ladder.points").showRow(static_cast<int>(chosen - _points.begin()) + 1, false);
+  showChosenRow();
 }
 
 void SpStagePointMediator::onBack() { goBack(*this, Route::to(kSpStageMainView)); }
 
 void SpStagePointMediator::refresh() {
+  // A sweep folds whole houses, too.
+  const std::string highest = shows().getMaxDftStage(_stage);
+  const bool isNew = highest != _highest;
+  if (isNew) _point = _highest = highest;
   showLadder();
   showBoxes();
   showPoint();
+  if (isNew) showChosenRow();
+}
+
+void SpStagePointMediator::showChosenRow() {
+  const auto chosen = std::ranges::find(_points, _point);
+  view().child<TableView>("ladder.points").showRow(static_cast<int>(chosen - _points.begin()) + 1, false);
 }
 
 void SpStagePointMediator::choose(const std::string& pointId) {
@@ -162,7 +172,7 @@ void SpStagePointMediator::showWays() {
   const bool wins = best < 1 && shows().isCanQuickChallenge(_point);
   child("point.btn_quick").setVisible(left > 0 && wins);
   child("point.btn_sweep").setVisible(left > 0 && !wins && shows().canSweep(_point));
-  setText("point.btn_quick.what", text("StageSp_Sweep", Value::map({{"num", 100}})));
+  setText("point.btn_quick.what", text("StageSp_SureSweep"));
   setText("point.btn_sweep.what", text("StageSp_Sweep", Value::map({{"num", percentOf(best)}})));
   child("point.left").setVisible(left > 0);
   child("point.btn_fight.ticket").setVisible(left > 0);

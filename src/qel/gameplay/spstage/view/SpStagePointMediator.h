@@ -28,8 +28,10 @@ class SpStagePointMediator : public QelAreaViewMediator {
   /// To play the chosen one today.
   void showWays();
   void choose(const std::string& pointId);
+  void showChosenRow();
 
-  std::string _stage, _point;
+  // The highest open one: when another opens, that one is chosen.
+  std::string _stage, _point, _highest;
   std::vector<std::string> _points;
 };
 

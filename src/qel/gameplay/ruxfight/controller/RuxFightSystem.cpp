@@ -184,6 +184,15 @@ std::string RuxFightSystem::getNowText() const {
   return getIsBetOpen() && !isSilentToday(client(), kSeenToday) ? text("RuxFight_BetsOpen") : std::string();
 }
 
+std::string RuxFightSystem::getHoursText() const {
+  const RuxFightPlan plan(world());
+  const std::int64_t midnight = RuxFightPlan::midnight(world(), RuxFightPlan::today(world()));
+  const auto clock = [midnight](std::int64_t second) { return TimeUtil::localDate("%H:%M", midnight + second); };
+  return text("RuxFight_ApplyFrom", Value::map({{"from", clock(plan.applyBegins)},
+                                                {"until", clock(plan.applyEnds)},
+                                                {"start", clock(plan.matchesBegin)}}));
+}
+
 bool RuxFightSystem::isBettingFinished() const {
   const std::vector<RuxFightOddPlayer>& odds = _ruxFight.getOddPLayerList();
   return odds.empty() || std::ranges::any_of(odds, [](const RuxFightOddPlayer& one) { return one.bettingType != -1; });

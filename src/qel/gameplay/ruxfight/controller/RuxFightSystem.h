@@ -82,6 +82,8 @@ class RuxFightSystem : public Actor {
   std::string getStateText() const;
   /// Why somebody should come in right now: fights, or bets that today's visit has not told of yet; "" for no reason.
   std::string getNowText() const;
+  /// When one signs up, whatever the hour.
+  std::string getHoursText() const;
   bool isBettingFinished() const;
   bool isWdReportWatched(int round) const;
 

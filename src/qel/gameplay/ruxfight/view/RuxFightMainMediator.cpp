@@ -133,6 +133,10 @@ void RuxFightMainMediator::refreshButtons() {
 
   const std::int64_t now = world().get<TimeUtil>().now();
   const bool open = status == RuxStatus::kApply && !listed && now < evening.getApplyEndTime();
+  // Before and after the evening the page itself says it.
+  const bool said = status == RuxStatus::kNotOpen || status == RuxStatus::kShow;
+  child("edges.opens").setVisible(main && !listed && !open && !said);
+  setText("edges.opens.text", _system.getHoursText());
   // Once the final is on its way to the stage, no team waits any more.
   const RuxTimeStatus time = _system.getCurRoundTimeStatus();
   const bool last = evening.getRound() == RuxFightPlan::kLastRound &&

@@ -5,7 +5,6 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Label.h"
-#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/ruxfight/view/RuxPlayInfoMediator.h"
 
@@ -18,12 +17,7 @@ void RuxFightShowMediator::setupView() {
 }
 
 void RuxFightShowMediator::refreshView() {
-  const RuxFightPlan plan(world());
-  const std::int64_t midnight = RuxFightPlan::midnight(world(), RuxFightPlan::today(world()));
-  const auto clock = [midnight](std::int64_t second) { return TimeUtil::localDate("%H:%M", midnight + second); };
-  setText("opens", text("RuxFight_ApplyFrom", Value::map({{"from", clock(plan.applyBegins)},
-                                                          {"until", clock(plan.applyEnds)},
-                                                          {"start", clock(plan.matchesBegin)}})));
+  setText("opens", _system.getHoursText());
   const std::vector<RuxFightPlayer>& best = _system.getRuxFight().getTop3();
   for (std::size_t place = 0; place < 3; ++place) {
     Node& bill = child("top3.player" + std::to_string(place + 1));

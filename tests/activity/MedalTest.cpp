@@ -89,6 +89,13 @@ TEST_F(Medal, IsRubbedOnItsScreen) {
   player.tap("Take all").run(1);
   EXPECT_EQ(player.viewName(), "getRewardView");
   EXPECT_FALSE(medal().hasMedalReward());
+
+  player.player().set(protocol::recharge::kPocketMoney, 700);
+  player.tap("btn_ok").run(1).tap("btn_gild").run(1).tap("198 paper").run(1).tap("Yes").run(2);
+  player.client().scene().popups().closeAllPopups();
+  player.run(1);
+  look(player, "medal-gilded.png");
+  EXPECT_TRUE(player.shows("Gilded Medal"));
 }
 
 TEST_F(Medal, IsGildedOnceAndThenPaysWhole) {

@@ -24,6 +24,7 @@ TEST(ActivityPages, WhatWasLookedAtCallsNoMoreFromTheLine) {
   ActivityPlayer player("Act_Sale");
   player.open(kActivityMainView).run(2);
   EXPECT_TRUE(player.shows("Act_Sale.redpoint"));
+  EXPECT_TRUE(player.shows("Days left: 1")) << "from Monday to Tuesday";
   player.tap("Act_Sale").run(2);
   EXPECT_EQ(player.viewName(), "ActivityDiamondShopLimitView");
   player.tap("btn_back").run(2);

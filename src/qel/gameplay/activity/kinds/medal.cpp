@@ -67,11 +67,14 @@ class MedalActivityMediator : public ActivityScreen {
   void showTab(int tab);
   void tellSupply();
   const MedalActivity& medal() const { return activityAs<MedalActivity>(); }
+
+  TopInfoWidget* _top = nullptr;
 };
 
 void MedalActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
-  showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  _top = &showTopInfo(*this, activity()->getTitle(),
+                      {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   const auto waits = [this](auto check) {
     return [this, check] {
       const MedalActivity* now = medalOf(*this, _id);
@@ -119,6 +122,7 @@ void MedalActivityMediator::showTab(int tab) {
 }
 
 void MedalActivityMediator::refresh() {
+  _top->updateTitle(medal().getTitle());
   const int level = medal().getLevel();
   const float whole = child("scenery.medal").size().height;
   Node& shiny = child("scenery.medal.shiny");

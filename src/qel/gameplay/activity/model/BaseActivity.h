@@ -47,7 +47,7 @@ class BaseActivity {
   const std::string& getId() const { return _id; }
   std::string getType() const { return _config.type; }
   std::string getUI() const { return _config.uI; }
-  std::string getTitle() const;
+  virtual std::string getTitle() const;
   std::string getDesc() const;
   std::string getIcon() const { return _config.icon; }
   std::string getTag() const { return _config.tag; }

@@ -1,6 +1,7 @@
 #include "qel/gameplay/activity/model/MedalActivity.h"
 
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "legs/World.h"
 
 namespace qel {
@@ -26,6 +27,10 @@ void MedalActivity::syncDeleteData(const Value& deleted) {
 bool MedalActivity::hasRewardToGet() const {
   return hasMedalReward() || _daily.count(ActivityTaskStatus::kFinishNotGet) > 0 ||
          _week.count(ActivityTaskStatus::kFinishNotGet) > 0;
+}
+
+std::string MedalActivity::getTitle() const {
+  return _isMaster ? _world.strings().get("Medal_SpecialName") : BaseActivity::getTitle();
 }
 
 RowOf<"ActivityMedal"> MedalActivity::getMedalConfig() const { return _world.config().row<"ActivityMedal">(getId()); }

@@ -20,6 +20,8 @@ class MedalActivity : public BaseActivity {
   void synchronize(const Value& data) override;
   void syncDeleteData(const Value& deleted) override;
   bool hasRewardToGet() const override;
+  /// A gilded one is no longer called tin.
+  std::string getTitle() const override;
 
   RowOf<"ActivityMedal"> getMedalConfig() const;
   int getMaxLevel() const { return static_cast<int>(getMedalConfig()["Level"].size()); }

@@ -134,6 +134,8 @@ TEST(Ranking, ANewDayBringsNewBows) {
   client.clock().advance(86400);
   client.run(5);
   EXPECT_TRUE(waits());
+  client.tap("btn_back").run(1).open(kRankView).run(1).shot("rank-days.png");
+  EXPECT_TRUE(client.shows("1 d on top"));
 }
 
 TEST(Ranking, WhoeverLeadsTheMothMapIsBowedToAsWell) {

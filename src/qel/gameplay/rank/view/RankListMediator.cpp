@@ -130,7 +130,7 @@ void RankListMediator::showPodium() {
     Node& place = child("main.best.rank_" + number + ".figure");
     place.removeChildren();
     Node& name = child("main.names.name_" + number);
-    for (const char* part : {"value", "change", "days", "hero"}) name.child(part).setVisible(record != nullptr);
+    for (const char* part : {"value", "change", "hero"}) name.child(part).setVisible(record != nullptr);
     if (!record) {
       name.child<Label>("name").setText(text("Rank_Free"));
       continue;
@@ -142,13 +142,13 @@ void RankListMediator::showPodium() {
     place.add(std::move(figure));
     name.child<Label>("name").setText(record->getTitle());
     name.child<Label>("value").setText(valueOf(*record));
-    const int days = rank == 1 ? record->getRetainsDay() : 0;
-    showRankChange(name.child<Label>("change"), days > 0 ? 0 : record->getChangeNum());
-    name.child("days").setVisible(days > 0);
-    name.child<Label>("days").setText(text("Rank_Days", Value::map({{"num", days}})));
+    showRankChange(name.child<Label>("change"), record->getChangeNum());
     showRankedHero(*this, name.child<Label>("hero"), *record);
   }
   const BaseRankRecord* first = list.getRecordByRank(1);
+  const int days = first ? first->getRetainsDay() : 0;
+  child("main.best.rank_1.days").setVisible(days > 0);
+  setText("main.best.rank_1.days", text("Rank_Days", Value::map({{"num", days}})));
   const bool mayBow = first && first->getRid() != world().get<Player>().getRid() && this->mayBow(*first);
   child("main.names.name_1.btn_bow").setVisible(mayBow);
   child("main.names.name_1.btn_bow").setGray(mayBow && !hasBows());

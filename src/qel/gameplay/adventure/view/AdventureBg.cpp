@@ -9,7 +9,7 @@ namespace {
 // After which the scenery begins again.
 constexpr float kWidth = 1520;
 // Design pixels a frame.
-constexpr float kStep = 8;
+constexpr float kStep = 20;
 constexpr float kFrame = 1 / 30.0f;
 
 }  // namespace

@@ -28,14 +28,14 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
                           {.size = 84});
   const auto secondsLeft = [this, end] { return std::max<std::int64_t>(end - world().get<TimeUtil>().now(), 0); };
   const std::int64_t price = config["Price"].integer();
-  auto& cost = bindWidget<CostWidget>("main.row.btn_open.cost", {});
+  auto& cost = bindWidget<CostWidget>("main.btn_open.cost", {});
   const auto tick = [=, this, &cost] {
     const auto left = static_cast<double>(secondsLeft());
     cost.setCost({.id = std::string(CurrencyIdKind::kDiamond), .amount = left > 0 ? price : 0});
     cost.view().setVisible(left > 0);
-    setText("main.row.btn_open.what", text(left > 0 ? "Adventure_OpenNow" : "Adventure_Open"));
+    setText("main.btn_open.what", text(left > 0 ? "Adventure_OpenNow" : "Adventure_Open"));
     // Waiting is free.
-    view().child<Button>("main.row.btn_open").setRank(left > 0 ? Button::Rank::Plain : Button::Rank::Main);
+    view().child<Button>("main.btn_open").setRank(left > 0 ? Button::Rank::Plain : Button::Rank::Main);
     setText("main.time", left > 0 ? text("Adventure_BoxTime",
                                          Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}}))
                                   : text("Adventure_BoxReady"));
@@ -43,13 +43,13 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
   tick();
   every(1, tick);
   const RackPlace place{data.slot};
-  onTap("main.row.btn_open", [=, this] {
+  onTap("main.btn_open", [=, this] {
     const bool ready = secondsLeft() == 0;
     if (!ready && !get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
     close();
     get<AdventureSystem>().claim(ready ? kObtainAdBoxReward : kUnlockAdBoxReward, place);
   });
-  onTap("main.row.btn_leave", [=, this] {
+  onTap("main.btn_leave", [=, this] {
     popup(kAlertView,
           {.content = text("Adventure_LeaveSure"),
            .okText = text("Adventure_LeaveBox"),

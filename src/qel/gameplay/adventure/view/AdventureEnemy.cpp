@@ -16,8 +16,8 @@ namespace qel {
 namespace {
 
 constexpr float kScale = 0.93f;
-// Design pixels a second.
-constexpr float kSpeed = 300;
+// Design pixels a second, as fast as the scenery passes.
+constexpr float kSpeed = 600;
 constexpr float kEnemyFrame = 1 / 30.0f;
 // In which movements count, for one who looks to the left.
 constexpr Vec2 kEnemyStep{-52, 36};

@@ -46,7 +46,8 @@ namespace {
 // Of the company, from the front.
 constexpr Vec2 kPlaces[] = {{672, 14}, {576, 52}, {490, 20}};
 constexpr Vec2 kEnemyPlace{830, 24};
-constexpr float kEnemyWay = 320;
+// From behind the edge of the widest screen.
+constexpr float kEnemyWay = 480;
 constexpr const char* kKnownKey = "AdventureKnown";
 
 /// "9 h", "12 min": roughly, as one says it.

@@ -1433,9 +1433,17 @@ TEST(BattleScene, ShoutsGoRoundThoseWhoWait) {
   Node& root = show.client.client().stage().root();
   const Rect card = root.find("hero1")->worldBounds();
   auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
-  numbers.showCry(numbers.fromWorld(card.center()), "Tickets ready!", 20);
-  show.client.run(1);
-  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(card));
+  const auto isDodged = [&](Vec2 place) {
+    numbers.showCry(numbers.fromWorld(place), "Tickets ready!", 20);
+    show.client.run(1);
+    return !numbers.children().back()->worldBounds().meets(root.find("hero1")->worldBounds());
+  };
+  EXPECT_TRUE(isDodged(card.center()));
+  const Vec2 there = card.center() + Vec2{300, 60};
+  Stage& stage = show.client.client().stage();
+  stage.touch({.phase = Touch::Phase::Began, .at = card.center()});
+  stage.touch({.phase = Touch::Phase::Moved, .at = there});
+  EXPECT_FALSE(isDodged(there)) << "whoever is carried pushes nothing about";
 }
 
 /// It hangs there for the first seconds, when heroes shout.
@@ -1477,6 +1485,22 @@ TEST(BattleScene, ShoutsGoRoundWhatIsAnnounced) {
   EXPECT_FALSE(numbers.children().back()->worldBounds().meets(root.find("effects.ribbon")->worldBounds()));
 }
 
+TEST(BattleScene, AnnouncesNothingToWhoListensOrSkips) {
+  // A lost one, or applause would end all ribbons.
+  Show show({.session = session(5), .options = {.skipButton = {}}});
+  show.client.run(3);
+  auto& screen = dynamic_cast<BattleScreenEffectLayer&>(*show.client.client().stage().root().find("effects"));
+  screen.announce("Drums!");
+  screen.announce("Trumpets!");
+  auto& fight = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+  fight.pause();
+  EXPECT_FALSE(show.client.run(2).shows("Trumpets!"));
+  fight.resume();
+  screen.announce("Bells!");
+  ASSERT_TRUE(show.client.run(0.5).shows("Bells!"));
+  EXPECT_FALSE(show.client.tap("btn_skip").shows("Bells!"));
+}
+
 /// The rival's cards complete one recipe after another, and the next wave is announced in between.
 TEST(BattleScene, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
   Show show({.session = session(battleInWaves()),
@@ -1496,14 +1520,17 @@ TEST(BattleScene, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
     std::string words;
     double seconds = 0;
   };
-  std::map<std::string, Sign> signs{{"effects.ribbon", {}}, {"recipe_own", {}}, {"recipe_theirs", {}}};
+  std::map<std::string, Sign> signs{
+      {"effects.ribbon", {}}, {"recipe_own", {}}, {"recipe_theirs", {}}, {"combo.count", {}}};
   std::set<std::string> read;
+  const Node& total = dynamic_cast<BattleScreenEffectLayer&>(*client.stage().root().find("effects")).total();
   for (int frame = 0; frame < 9000 && !show.end; ++frame) {
     show.client.run(1 / 30.0);
     for (auto& [name, sign] : signs) {
       const std::string words = show.client.shows(name) ? show.client.text(name) : "";
       if (words != sign.words) {
-        if (!sign.words.empty()) EXPECT_GT(sign.seconds, 1) << sign.words;
+        // A count grows with each card.
+        if (!sign.words.empty() && (words.empty() || name != "combo.count")) EXPECT_GT(sign.seconds, 1) << sign.words;
         sign = {words};
         read.insert(words);
       }
@@ -1514,6 +1541,8 @@ TEST(BattleScene, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
     const Node *count = root.find("combo"), *recipe = root.find("recipe_theirs");
     if (count && recipe && count->visible() && count->scale().x == 1)
       EXPECT_LT(recipe->worldBounds().common(count->worldBounds()).width, 40);
+    if (recipe && recipe->scale().x == 1 && total.visible())
+      EXPECT_FALSE(total.children().front()->worldBounds().meets(recipe->children().front()->worldBounds()));
   }
   for (const char* words : {"Tonight: Ostrin", "Curtain up!", "More of them are coming"})
     EXPECT_TRUE(show.end && read.contains(words)) << words;

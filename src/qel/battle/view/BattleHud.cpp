@@ -231,25 +231,28 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
   _count = count;
 }
 
-Vec2 BattleHud::comboPlace(bool own) {
+float BattleHud::besideGoals(bool own) const { return !own && child("btn_goals").visible() ? 48 : 0; }
+
+Vec2 BattleHud::comboPlace(bool own) const {
   const Size size = view().size();
   const Node& conditions = child("conditions");
-  const float edge = !own && child("btn_goals").visible() ? kComboEdge + 48 : kComboEdge;
+  const float edge = kComboEdge + besideGoals(own);
   if (own || !conditions.visible()) return {own ? edge : size.width - edge, size.height - 104};
   // There it hangs below the number of the wave.
   return view().fromWorld({conditions.worldBounds().x, 0}) + Vec2{-74, size.height - 142};
 }
 
-float BattleHud::roomBeside(Vec2 count) const {
+float BattleHud::roomBeside(bool own) const {
   // As far as the middle, where the harm of a Showpiece is summed up.
   constexpr float kWidest = 340, kGap = 80;
   // "Your turn" may read "Their turn, then yours" before the strip is gone.
   constexpr float kLongestSign = 212;
   const Node& turn = child("turn");
+  const Vec2 count = comboPlace(own);
   // A lesson has it lower.
   const bool isBeside = turn.visible() && std::abs(turn.position().y - count.y) < turn.size().height;
   return isBeside ? std::abs(turn.position().x - count.x) - std::max(turn.size().width, kLongestSign) / 2 - kGap
-                  : kWidest;
+                  : kWidest - besideGoals(own);
 }
 
 /// Below the teams' health, above the health of the tallest.
@@ -316,7 +319,7 @@ Node& BattleHud::addRecipeStrip(const Recipe& recipe) {
     x += kPrice;
   }
   Label& label = strip.make<Label>(recipe.words, Skin::text("heading 18"));
-  const float room = roomBeside(comboPlace(left)) - x - kEdge;
+  const float room = roomBeside(left) - x - kEdge;
   label.setWrapWidth(room);
   label.setFit({room, kHeight - 2});
   label.setPosition(x + 6 + label.size().width / 2, kHeight / 2 + 1);

@@ -92,11 +92,13 @@ class BattleHud : public BaseWidget {
   void showRecipe();
   Node& addRecipeStrip(const Recipe& recipe);
   /// Between a combo's count and whatever hangs at the same height.
-  float roomBeside(Vec2 count) const;
+  float roomBeside(bool own) const;
+  /// How far the rivals' count stands aside for the button that shows the goals.
+  float besideGoals(bool own) const;
   /// Its count, and the recipes beside it. Whatever else hangs there comes and goes.
   void placeCombo();
   /// Of the combo's count: in a corner where no fighter speaks.
-  Vec2 comboPlace(bool own);
+  Vec2 comboPlace(bool own) const;
 
   const Data _data;
   // Why there is no other speed.

@@ -86,6 +86,9 @@ void SharePosterMediator::showHeroes() {
   }
   setText("combat.number", GameStyle::amountText(static_cast<std::int64_t>(combat)));
   child("combat").setVisible(combat > 0);
+  // Beside the player's name it would be the whole team's.
+  child("combat.whose").setVisible(alone);
+  if (alone) setText("combat.whose", text(heroes[0] + "_Name"));
 }
 
 /// The buttons are no part of the picture, so it is taken once they are gone.

@@ -46,7 +46,12 @@ void recharge(Client& client) {
                                          const auto& system = client.get<RechargeAndVipSystem>();
                                          return system.hasMonthCardRedPoint() || system.hasMemberRedPoint();
                                        },
-                                   .subtitle = {}});
+                                   // A real store takes real money.
+                                   .subtitle =
+                                       [&client] {
+                                         const auto& system = client.get<RechargeAndVipSystem>();
+                                         return system.usesPlayMoney() ? system.text("Recharge_Play") : std::string();
+                                       }});
 }
 
 }  // namespace qel::features

@@ -110,7 +110,7 @@ void GetRewardMediator::showNext() {
   const bool doubled = _data.doubleRate > 1 && !soul;
   entry.child("mark").setVisible(doubled || reward.isSurprise);
   entry.child<Label>("mark.text")
-      .setText(reward.isSurprise ? text("Reward_Surprise") : "x" + numberText(_data.doubleRate));
+      .setText(reward.isSurprise ? text("Reward_Surprise") : "×" + numberText(_data.doubleRate));
   if (!reward.targetItemId.empty()) {
     const Reward target{.code = reward.targetItemId};
     cell.setCount("");

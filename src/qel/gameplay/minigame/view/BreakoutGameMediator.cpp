@@ -113,7 +113,7 @@ void BreakoutGameMediator::useCard(std::size_t card) {
   Node& reach = child("reach");
   reach.stopActions();
   reach.setOpacity(255).run(fadeTo(0.4f, 150));
-  if (folded > 1) popScore(child("main"), _role->parent()->position() + Vec2{90, 150}, "x" + std::to_string(folded));
+  if (folded > 1) popScore(child("main"), _role->parent()->position() + Vec2{90, 150}, "×" + std::to_string(folded));
 }
 
 void BreakoutGameMediator::show(float seconds) {

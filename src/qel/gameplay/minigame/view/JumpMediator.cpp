@@ -211,7 +211,7 @@ void JumpMediator::showNumbers() {
     if (_hop->lamps() > _lamps) {
       // What a lamp adds, told where the eye is.
       Label& word = child("game").add(
-          std::make_unique<Label>("x" + std::to_string(_hop->lamps()), view().child<Label>("word").style()), 60);
+          std::make_unique<Label>("×" + std::to_string(_hop->lamps()), view().child<Label>("word").style()), 60);
       word.setPosition(screenX(_hop->x()), topOf(_hop->floor()) + 130);
       word.run(sequence({together({moveBy(0.7f, {0, 46}), sequence({delay(0.4f), fadeOut(0.3f)})}), removeSelf()}));
     }

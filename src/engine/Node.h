@@ -195,6 +195,8 @@ class Node : public Owner {
   virtual bool onTouch(const Touch& touch);
   /// A key that nobody else took, asked from the topmost node downwards; true takes it.
   virtual bool onKey(Key) { return false; }
+  /// Whether that key would press it now.
+  virtual bool heeds(Key) const { return false; }
   /// Keeps keys, too, from the nodes beneath: what lies behind a popup.
   virtual bool stopsKeys() const { return false; }
   /// The touch that is on this node now is no tap any more: it was held, and something has happened already.

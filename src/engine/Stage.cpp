@@ -58,7 +58,7 @@ void Stage::step(float seconds) {
     one.age += seconds;
     one.still = std::max(one.still, std::min(_still, one.age));
   }
-  std::erase_if(_resting, [](const Resting& one) { return one.still >= kMoment && one.age >= one.glance; });
+  std::erase_if(_resting, [](const Resting& one) { return one.still >= one.reading && one.age >= one.glance; });
   _scheduler.step(seconds);
   // A node that begins to move now does so from the next frame on.
   const std::size_t count = _active.size();
@@ -146,6 +146,8 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
 
 void Stage::rest(Node& node, float glance) { _resting.push_back({&node, glance}); }
 
+void Stage::restPressed(Node& node) { _resting.push_back({.node = &node, .glance = kGlance, .reading = kMoment}); }
+
 void Stage::restWords(Node& words) { _resting.push_back({.node = &words, .glance = kGlance, .areWords = true}); }
 
 bool Stage::rests(const Node& node) const { return rests(node, node.costly()); }
@@ -156,6 +158,11 @@ bool Stage::rests(const Node& node, bool isCostly) const {
     if (one.age < one.glance) return true;
     return one.still < kMoment && (isCostly || one.age < one.glance + kPatience);
   });
+}
+
+bool Stage::isRead(const Node& node) const {
+  return std::ranges::none_of(
+      _resting, [&node](const Resting& one) { return one.still < one.reading && node.standsIn(*one.node); });
 }
 
 bool Stage::isUnread(Vec2 at) const {
@@ -174,7 +181,7 @@ void Stage::press(bool elsewhere) {
     if (one.age < one.glance)
       one.still = 0;
     else if (elsewhere && !one.areWords)
-      one.still = kMoment;
+      one.still = std::max(one.still, kMoment);
   }
   if (elsewhere || _still >= kMoment || _burstAge >= kPatience) {
     ++_burst;
@@ -312,8 +319,12 @@ void Stage::composition(std::string_view characters) {
 
 Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
   if (!node.visible() || !node.touchable()) return KeyAnswer::None;
+  if (rests(node, false)) return KeyAnswer::Stopped;
   // Back takes nothing from the player, so it waits for no price.
-  if (rests(node, node.costly() && key != Key::Back)) return KeyAnswer::Stopped;
+  if (key != Key::Back && node.costly() && node.heeds(key) && !isRead(node)) {
+    if (!node.hasActions()) node.run(rock());
+    return KeyAnswer::Stopped;
+  }
   for (std::size_t i = node.children().size(); i > 0; --i)
     if (const KeyAnswer answer = offerKey(*node.children()[i - 1], key); answer != KeyAnswer::None) return answer;
   if (node.onKey(key)) return KeyAnswer::Taken;

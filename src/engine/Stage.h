@@ -81,8 +81,11 @@ class Stage {
   /// A burst of taps is one wish. The node has come up under it, has come to light again, or means something else now:
   /// with all that stands in it, it loses what is left of the burst, and keeps it from what lies beneath. After a
   /// glance it takes taps and keys again, once the hand was still for a moment or taps elsewhere. Whoever hammers on is
-  /// heard after a while, but never by what is costly.
+  /// heard after a while, but never by what is costly. Enter has no other place to go than a finger, so it presses that
+  /// only once the hand was still for as long as it takes to read.
   void rest(Node& node, float glance = kGlance);
+  /// The same for what has just been pressed: whoever does so knows it, and may press Enter again after a moment.
+  void restPressed(Node& node);
   /// The same for words, which a tap means wherever it falls: for them none is elsewhere.
   void restWords(Node& words);
   /// It has just come up, and a tap would be lost.
@@ -129,6 +132,8 @@ class Stage {
 
  private:
   friend class Node;
+  // Seconds that it takes to read what something costs, or whom one would fight.
+  static constexpr float kReading = 1.5f;
   struct Held {
     int touch;
     Node* node;
@@ -143,6 +148,8 @@ class Stage {
     Node* node;
     float glance;
     bool areWords = false;
+    // How long the hand has to be still before Enter presses what is costly there.
+    float reading = kReading;
     // How long the hand was still meanwhile, at most.
     float still = 0;
     float age = 0;
@@ -157,6 +164,7 @@ class Stage {
   bool collectFields(Node& node, std::vector<TextReceiver*>& fields) const;
   void passKeyboard(bool back);
   bool rests(const Node& node, bool isCostly) const;
+  bool isRead(const Node& node) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool isElsewhere(Vec2 at) const;
   void press(bool elsewhere);

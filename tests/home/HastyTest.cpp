@@ -269,8 +269,8 @@ TEST(HastyFingers, PayWithEnterOnlyWhatTheyHaveRead) {
     const auto pays = [&] { return alert ? client.viewName() != kAlertView.name : prismsOf(client) < before; };
     for (int tap = 0; tap < 20; ++tap) press(tap % 5 < 4 ? 0.15 : 1.2);
     EXPECT_FALSE(pays());
-    client.run(1);
-    press(1);
+    // Prisms are asked for first.
+    for (int look = alert ? 1 : 0; look < 2; ++look) client.run(1), press(1);
     EXPECT_TRUE(pays());
   }
 
@@ -414,6 +414,13 @@ TEST(HastyFingers, LoseNoTapOnALevel) {
         if (byKey) up.reset();
         EXPECT_EQ(payments(client, up, 5, apart), 5) << screen << button << ", " << apart << " s apart, key: " << byKey;
       }
+}
+
+/// Whoever has just paid knows what the next one costs.
+TEST(HastyFingers, BuyOnWithEnterAtTheirOwnPace) {
+  TestClient client(regular().with("player.level", 60).withItem("IM_Potential", 99));
+  client.open("HeroInnerAttrView").run(2);
+  EXPECT_EQ(payments(client, {}, 4, 0.9), 4);
 }
 
 /// Once it can't be paid, a tap asks where more is to be had. That is another wish.

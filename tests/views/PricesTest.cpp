@@ -1,13 +1,20 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <string>
 #include <vector>
 
+#include "common/Log.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/launch/api.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 #include "support/ButtonsOf.h"
 #include "support/GrownUp.h"
 #include "views/Moments.h"
@@ -58,6 +65,45 @@ TEST(HastyFingers, PayInAWindowOnlyByYes) {
     ann.tap("Yes").run(1);
     EXPECT_LT(prisms(), before);
   }
+}
+
+/// Whoever presses Enter steadily goes on with what is there, whatever comes up under the key.
+TEST(HastyFingers, PayAndFightNothingByPressingOn) {
+  constexpr double kApart = 0.9;
+  std::vector<std::string> names;
+  for (TestClient first; const ViewInfo* info : first.client().views().all())
+    // A fight is one already, and the entrance asks who is there.
+    if ((info->kind == ViewKind::Area || info->kind == ViewKind::Popup) && info->name != kBattleView.name &&
+        info->name != kLoginView.name && info->name != kGameUpdateView.name)
+      names.push_back(info->name);
+  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  GrownUp ann;
+  int answered = 0;
+  for (const std::string& name : names) {
+    SCOPED_TRACE(name);
+    const moments::Moment* moment = moments::find(name);
+    moments::open(ann, ann.client().views().require(name), moment);
+    ann.client().get<StoryDirector>().getStoryAgent().stop();
+    ann.run(kApart);
+    const Bag& bag = ann.player().world().get<Bag>();
+    std::map<std::string, std::int64_t> held;
+    for (const auto& [id, entry] : bag.entries()) held[id] = bag.count(id);
+    const std::string before = ann.viewName();
+    for (int press = 0; press < 8; ++press) {
+      ann.client().stage().key(Key::Enter);
+      ann.run(kApart);
+      for (auto& [id, count] : held) {
+        EXPECT_GE(bag.count(id), count) << id;
+        count = bag.count(id);
+      }
+    }
+    answered += ann.viewName() != before;
+    ASSERT_NE(ann.viewName(), kBattleView.name);
+    ann.client().scene().popups().closeAllPopups();
+    if (moment && moment->leave) moment->leave(ann);
+  }
+  Log::setSink({});
+  EXPECT_GT(answered, 50) << "Enter does nothing at all";
 }
 
 }  // namespace

@@ -42,7 +42,7 @@ class Button : public Node {
   /// A key that presses it: main buttons have Enter, Back and Close have Escape. A main button keeps Enter beside
   /// another key.
   void setKey(std::optional<Key> key) { _key = key; }
-  bool heeds(Key key) const;
+  bool heeds(Key key) const override;
   /// Whether a finger that slips by as much as a thumb does still means it.
   bool near(Vec2 at) const;
 

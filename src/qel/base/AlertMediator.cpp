@@ -4,7 +4,6 @@
 
 #include "engine/Layout.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/base/ReadFirst.h"
 
 namespace qel {
 
@@ -36,7 +35,6 @@ void AlertMediator::enterWithData(const Alert& data) {
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
   // Whoever may also say no is asked because yes can't be taken back.
   child("main.ok_btn").setCostly(data.cancelBtn || data.pays);
-  if (data.pays) child("main.ok_btn").make<ReadFirst>();
   onTap("main.btn_close", [this] { close(AlertAnswer{AlertResponse::kClose}); });
   adjustLayout(client().scene().getFullScreenFrame());
   // The first of its seconds counts at once.

@@ -12,7 +12,6 @@
 #include "engine/widgets/Shade.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/ReadFirst.h"
 
 namespace qel {
 namespace {
@@ -50,7 +49,6 @@ void collect(const Node& node, const Node& button, Rect window, std::vector<Rect
 
 PriceAnswer::PriceAnswer(std::string_view text) : Button(text, Rank::Main) {
   setCostly(true);
-  makePart<ReadFirst>();
   setSize({std::max(100.0f, std::ceil(caption().textSize().width) + 48), 60});
 }
 

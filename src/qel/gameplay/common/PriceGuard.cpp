@@ -38,6 +38,7 @@ PriceGuard& PriceGuard::cover(Client& client, Button& button) {
     if (auto* guard = dynamic_cast<PriceGuard*>(child.get())) return *guard;
   auto& guard = button.make<PriceGuard>(client, button);
   guard.setAnchor({0, 0}).setPosition(0, 0).setZ(1000).setCostly(true);
+  button.setCostly(true);
   return guard;
 }
 
@@ -83,7 +84,7 @@ bool PriceGuard::onKey(Key key) {
 /// Whether the button gets this tap. One that is dear asks instead.
 bool PriceGuard::letThrough() {
   if (precious().amount > 0) return ask(), false;
-  if (!_repeats) return stage()->rest(_button), true;
+  if (!_repeats) return stage()->restPressed(_button), true;
   // What is left of a burst doesn't look for more goods.
   if (_button.gray()) return _paying != stage()->burst();
   _paying = stage()->burst();

@@ -637,6 +637,9 @@ TEST(Stories, TakeNoAnswerFromAHastyFinger) {
   ASSERT_TRUE(client.shows("btn_option"));
   hurry(1);
   EXPECT_TRUE(client.shows("btn_option"));
+  client.run(1);
+  for (const Key key : {Key::Enter, Key::Space, Key::Back}) client.client().stage().key(key), client.run(1);
+  EXPECT_TRUE(client.shows("btn_option")) << "no key chooses";
   answer(client);
   client.run(1);
   EXPECT_FALSE(client.shows("btn_option"));

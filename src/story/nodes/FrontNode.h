@@ -19,9 +19,8 @@ class FrontNode : public StageNode {
   /// what comes after the last line.
   bool onKey(Key key) override {
     if ((key != Key::Enter && key != Key::Space) || !hits({})) return false;
-    if (key == Key::Enter) return true;
     if (!onTouch({.phase = Touch::Phase::Began})) return false;
-    onTouch({.phase = Touch::Phase::Ended});
+    if (key == Key::Space) onTouch({.phase = Touch::Phase::Ended});
     return true;
   }
 };

@@ -116,6 +116,7 @@ Made makeButton(const Value& from, Surface, LayoutRules& rules) {
   const std::string key = from["key"].text();
   if (key == "back") button->setKey(Key::Back);
   if (key == "enter") button->setKey(Key::Enter);
+  if (key == "space") button->setKey(Key::Space);
   if (key == "none") button->setKey({});
   if (rank != Button::Rank::Bare) defaultPadding(rules, 18, 12);
   return button;

@@ -5,6 +5,7 @@
 #include "engine/Action.h"
 #include "engine/Arrange.h"
 #include "engine/Place.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Shade.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/QelSceneMediator.h"
@@ -29,9 +30,18 @@ bool isPlace(const QelPopupViewMediator& popup) {
   return std::ranges::any_of(popup.view().children(),
                              [](const auto& child) { return dynamic_cast<Place*>(child.get()); });
 }
+
+/// Nobody has to choose or to write there: nothing can be pressed in it but its main button.
+bool onlyTells(const Node& view) {
+  if (!view.visible()) return true;
+  const auto* button = dynamic_cast<const Button*>(&view);
+  if ((button && button->rank() != Button::Rank::Main) || dynamic_cast<const TextReceiver*>(&view)) return false;
+  return std::ranges::all_of(view.children(), [](const auto& child) { return onlyTells(*child); });
+}
 }  // namespace
 
-/// Darkens what lies under the top popup; a tap beside it, or the Back key, is the popup's to answer.
+/// Darkens what lies under the top popup; a tap beside it, or the Back key, is the popup's to answer. The space bar is
+/// such a tap where it can only mean to go on.
 class PopupViewGroup::Mask : public Shade {
  public:
   explicit Mask(PopupViewGroup& group) : _group(group) {
@@ -46,8 +56,10 @@ class PopupViewGroup::Mask : public Shade {
     }));
   }
   bool onKey(Key key) override {
+    QelPopupViewMediator* const top = _group.top();
+    if (key == Key::Space && top && onlyTells(top->view())) return tap(), true;
     if (key != Key::Back) return false;
-    if (QelPopupViewMediator* top = _group.top()) top->onBack();
+    if (top) top->onBack();
     return true;
   }
 

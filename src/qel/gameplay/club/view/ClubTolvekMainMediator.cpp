@@ -8,6 +8,8 @@
 #include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
@@ -235,7 +237,8 @@ void ClubTolvekMainMediator::resetMainAnimInfo() {
 
 Node& ClubTolvekMainMediator::cover(const char* name, std::function<void()> tapped) {
   uncover(name);
-  Node& cover = view().make<Node>();
+  auto& cover = view().make<Button>("", Button::Rank::Bare);
+  cover.setKey(Key::Space);
   cover.setName(name).setSize({1386, 852}).setAnchor({0.5f, 0.5f}).setZ(250);
   cover.setPosition(view().size().width / 2, view().size().height / 2);
   onTap(cover, std::move(tapped));

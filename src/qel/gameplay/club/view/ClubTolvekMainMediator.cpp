@@ -379,7 +379,7 @@ void ClubTolvekMainMediator::fillRewards(const TolvekPack& pack) {
     icon.add(get<IconFactory>().createRewardIcon(reward, {.showAmount = false, .size = 68}))
         .setAnchor({0.5f, 0.5f})
         .setPosition(shift, 0);
-    number.make<Label>("x" + GameStyle::amountText(reward.amount), Skin::text("number")).setPosition(shift, 0);
+    number.make<Label>("×" + GameStyle::amountText(reward.amount), Skin::text("number")).setPosition(shift, 0);
   }
 }
 

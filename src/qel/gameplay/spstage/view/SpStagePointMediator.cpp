@@ -1,6 +1,7 @@
 #include "qel/gameplay/spstage/view/SpStagePointMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -63,12 +64,12 @@ void SpStagePointMediator::onBack() { goBack(*this, Route::to(kSpStageMainView))
 void SpStagePointMediator::refresh() {
   // A sweep folds whole houses, too.
   const std::string highest = shows().getMaxDftStage(_stage);
-  const bool isNew = highest != _highest;
-  if (isNew) _point = _highest = highest;
+  const bool opensAnother = std::exchange(_highest, highest) != highest;
+  if (opensAnother) _point = highest;
   showLadder();
   showBoxes();
   showPoint();
-  if (isNew) showChosenRow();
+  if (opensAnother) showChosenRow();
 }
 
 void SpStagePointMediator::showChosenRow() {

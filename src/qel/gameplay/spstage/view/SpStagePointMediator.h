@@ -30,8 +30,9 @@ class SpStagePointMediator : public QelAreaViewMediator {
   void choose(const std::string& pointId);
   void showChosenRow();
 
-  // The highest open one: when another opens, that one is chosen.
-  std::string _stage, _point, _highest;
+  std::string _stage, _point;
+  // The last one that is open. Whenever another opens, that one is chosen.
+  std::string _highest;
   std::vector<std::string> _points;
 };
 

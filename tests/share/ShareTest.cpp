@@ -25,6 +25,16 @@ TEST(Poster, IsOfferedForWhatIsWorthShowing) {
   EXPECT_TRUE(shares.isOffered(ShareId::kHomeTeam)) << "the whole team";
 }
 
+/// Beside the player's name a number alone is the team's.
+TEST(Poster, SaysWhoseStrengthItShows) {
+  TestClient client;
+  client.open(kShareHeroView, {.shareId = ShareId::kHero, .heroId = "H002"}).run(1);
+  EXPECT_EQ(client.text("combat.whose"), testStrings().get("H002_Name"));
+  client.open(kShareHomeTeamView, {.shareId = ShareId::kHomeTeam}).run(1);
+  EXPECT_TRUE(client.shows("combat.number"));
+  EXPECT_FALSE(client.shows("combat.whose"));
+}
+
 TEST(Poster, GoesOutOneAtATime) {
   TestClient client;
   std::vector<SdkShare> posts;

@@ -86,7 +86,7 @@ void SharePosterMediator::showHeroes() {
   }
   setText("combat.number", GameStyle::amountText(static_cast<std::int64_t>(combat)));
   child("combat").setVisible(combat > 0);
-  // Beside the player's name it would be the whole team's.
+  // A number alone, beside the player's name, is the whole team's.
   child("combat.whose").setVisible(alone);
   if (alone) setText("combat.whose", text(heroes[0] + "_Name"));
 }

@@ -4,10 +4,13 @@
 
 #include "battle/Teams.h"
 #include "common/Json.h"
+#include "engine/GlRenderer.h"
+#include "engine/Window.h"
 #include "qel/battle/controller/DualPlayerLogic.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/Unit.h"
+#include "qel/battle/view/BattleEnergyBar.h"
 #include "qel/battle/view/BattleInterpreter.h"
 #include "qel/battle/view/LessonModel.h"
 #include "qel/battle/view/Prompter.h"
@@ -457,6 +460,21 @@ TEST(Performance, PlaysInARowAndAtOnce) {
   EXPECT_EQ(plan.steps[1], (PerformStep{460, "skill1", false, {}}));
   EXPECT_EQ(plan.steps[2], (PerformStep{1360, "blow", false, {}}));
   EXPECT_EQ(plan.duration, 2010);
+}
+
+TEST(EnergyBar, ShinesToItsTopOnlyWhenNoOtherPointIsToCome) {
+  Window window({.offscreen = true});
+  const auto topOfLantern = [&window](double points) {
+    BattleEnergyBar bar;
+    bar.show(points, 10);
+    const Bitmap seen = window.renderer().capture(BattleEnergyBar::kSize, 1,
+                                                  [&bar](Renderer& renderer) { bar.visit(renderer, {}, {}); });
+    constexpr std::size_t kMiddle = 54, kDown = 24;
+    // How green; the dark paper is purple.
+    return seen.pixels[(kDown * static_cast<std::size_t>(seen.width) + kMiddle) * 4 + 1];
+  };
+  EXPECT_GT(topOfLantern(10), 150);
+  for (const double points : {0.5, 9.0, 9.5}) EXPECT_LT(topOfLantern(points), 130) << points;
 }
 
 TEST(RoleForces, WhoeverIsThrownLandsWhereItStood) {

@@ -60,7 +60,7 @@ void BattleEnergyBar::show(double points, double capacity) {
   if (points > std::exchange(_last, points)) _still = 0;
   points = std::min(points, _opened);
   const int whole = static_cast<int>(floorFixed(points));
-  // Full, it waits for no other.
+  // A full lantern waits for no other point, and shines to its top.
   _fraction = capacity > 0 && whole >= capacity ? 1.0f : static_cast<float>(points - whole);
   if (capacity > 0) _steps->setPercent(static_cast<float>(100 * whole / capacity));
   if (whole == _whole) return;

@@ -72,6 +72,19 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
   EXPECT_TRUE(bubble());
 }
 
+TEST(RoadShow, WhoeverComesIsAsFastAsTheSceneryPasses) {
+  Road game;
+  game.open(kAdventureStageView);
+  const auto places = [&game] {
+    return std::pair(game.hand().require("road.enemy").children().front()->position().x,
+                     game.hand().require("cloth.backdrop1").position().x);
+  };
+  const auto [enemy, scenery] = places();
+  const auto [enemyLater, sceneryLater] = (game.run(0.2), places());
+  EXPECT_NEAR(enemy - enemyLater, 600 * 0.2, 1);
+  EXPECT_NEAR(scenery - sceneryLater, 600 * 0.2, 1);
+}
+
 TEST(RoadShow, AnEmptyCartSaysWhenItIsWorthUnloading) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);

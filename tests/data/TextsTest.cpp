@@ -9,6 +9,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/battle/core/BattleRules.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "support/NotEmpty.h"
 
 namespace qel {
@@ -144,6 +145,24 @@ bool names(std::string_view text, const std::string& number) {
     if (!goesOn && (at == 0 || !digit(at - 1))) return true;
   }
   return false;
+}
+
+/// The map says so below the point.
+TEST(Texts, PromiseOnlyHeroesWhoJoin) {
+  ConfigReader config;
+  const Strings strings;
+  int promises = 0;
+  for (const std::string& id : config.getKeysOfTable("StagePoint")) {
+    const Value& point = config.getRecordById("StagePoint", id);
+    const std::string promise = strings.get(point["StagePrompt"].view());
+    if (!promise.ends_with(" joins")) continue;
+    ++promises;
+    std::string who;
+    for (const Value& won : config.getRecordById("Reward", point["FirstKillReward"].view())["Content"].items())
+      if (won["type"].integer() == static_cast<int>(RewardType::kHero)) who = strings.get(won["code"].text() + "_Name");
+    EXPECT_EQ(promise, who + " joins") << id;
+  }
+  EXPECT_GT(promises, 0);
 }
 
 /// Whoever changes a price, a level or a time reads here which texts speak of it.

@@ -20,7 +20,7 @@ class FrontNode : public StageNode {
   bool onKey(Key key) override {
     if ((key != Key::Enter && key != Key::Space) || !hits({})) return false;
     if (!onTouch({.phase = Touch::Phase::Began})) return false;
-    if (key == Key::Space) onTouch({.phase = Touch::Phase::Ended});
+    onTouch({.phase = key == Key::Space ? Touch::Phase::Ended : Touch::Phase::Canceled});
     return true;
   }
 };

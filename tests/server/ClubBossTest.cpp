@@ -199,6 +199,15 @@ TEST_F(ClubBossTest, HeComesToAClubThatHasGrownThoughNobodyLooks) {
   EXPECT_FALSE(clubs().read(club)->week[ClubDeed::kFight].empty()) << "neighbours fight him, for the club's week";
 }
 
+/// He is as large as the people who come are strong: before nobody he would fold at the first blow.
+TEST_F(ClubBossTest, HeWaitsWhilePeopleStayAway) {
+  clock.advance(4 * 86400);
+  EXPECT_EQ(clubs().read(club)->giant.point, "") << "others may look at the club";
+  pass(0);
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
+  EXPECT_LT(hit()["data"]["damage"].number(), clubs().read(club)->giant.hpMax);
+}
+
 TEST_F(ClubBossTest, ThereIsAlwaysSomebodyToClapFor) {
   giant();
   clock.advance(6 * 3600);

@@ -46,7 +46,7 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
   auto& clubs = server.get<Clubs>();
   clubs.onClubDay([this](Club& club) {
     club.giant.cameToday.clear();
-    // By now it may be large enough for him.
+    // By now the club may be large enough for him.
     if (club.giant.point.empty()) bringUpToDate(club);
     if (club.giant.point.empty()) return;
     for (const auto& [rid, member] : club.members)
@@ -79,7 +79,8 @@ void ClubBossHouse::bringUpToDate(Club& club) {
   ClubBossRecord& giant = club.giant;
   if (giant.point.empty()) {
     const ClubBossRules rules(_server.world());
-    if (technologyOf(_server, club).getClubLevel() < rules.getOpenLevel() || countPeople(club) == 0) return;
+    // By the people who come he is measured, so without any he waits.
+    if (combatOfPeople(club) <= 0 || technologyOf(_server, club).getClubLevel() < rules.getOpenLevel()) return;
     giant.roundSince = now;
     come(club, rules.getClubBossPoint().front());
     return clubs.keep(club);
@@ -94,25 +95,26 @@ void ClubBossHouse::bringUpToDate(Club& club) {
   if (blow > 0 || giant.held != held) clubs.keep(club);
 }
 
-/// His health is what the people who come deal in some days, and what neighbours add to it.
-void ClubBossHouse::come(Club& club, const std::string& point) {
+double ClubBossHouse::combatOfPeople(const Club& club) const {
   // Days
   constexpr int kSeenLately = 3;
   const auto& town = _server.get<Neighbours>();
+  double combat = 0;
+  for (const auto& [rid, member] : club.members)
+    if (!Neighbours::isNeighbour(rid) && town.daysAway(rid) < kSeenLately) combat += town.combat(rid);
+  return combat;
+}
+
+/// His health is what the people who come deal in some days, and what neighbours add to it.
+void ClubBossHouse::come(Club& club, const std::string& point) {
   ClubBossRecord& giant = club.giant;
   giant.point = point;
   giant.since = _server.world().get<TimeUtil>().now();
   giant.damage.clear();
-  double combat = 0, neighbours = 0;
-  for (const auto& [rid, member] : club.members) {
-    if (Neighbours::isNeighbour(rid))
-      ++neighbours;
-    else if (town.daysAway(rid) < kSeenLately)
-      combat += town.combat(rid);
-  }
   const double damage = ClubBossRules(_server.world()).getPoint(point)["FightDamage"].number(1);
+  const auto members = static_cast<double>(club.members.size());
   ClubBossHealth(_server.world().config().constant("ClubBoss_Health"))
-      .grow(giant, combat * damage, neighbours / static_cast<double>(club.members.size()));
+      .grow(giant, combatOfPeople(club) * damage, (members - countPeople(club)) / members);
   auto& race = _server.get<ClubBossRace>();
   race.findRival(club);
   race.tellOthers(club, hitters(club, point));

@@ -22,8 +22,8 @@ class ClubBossHouse {
   ClubBossHouse(const ClubBossHouse&) = delete;
   ClubBossHouse& operator=(const ClubBossHouse&) = delete;
 
-  /// Neighbours have taken their part meanwhile, and the first one has come. Whoever looks at a club's Giant begins
-  /// with it.
+  /// Neighbours have taken their part meanwhile, and the first one has come if the club is large enough. Whoever looks
+  /// at a club's Giant begins with it.
   void bringUpToDate(Club& club);
   /// Somebody's blow; "" for the neighbours together.
   void hit(Club& club, const std::string& rid, double damage);
@@ -49,6 +49,8 @@ class ClubBossHouse {
   static inline const std::string kInfo = "player.playerClub.clubBossInfo";
 
  private:
+  /// Of the people who come, together.
+  double combatOfPeople(const Club& club) const;
   /// Of a neighbour, at some hour.
   bool comesToday(const Club& club, const std::string& rid) const;
   void fall(Club& club, const std::string& last);

@@ -53,7 +53,7 @@ inline constexpr Event<> EVT_CLUBAGREEENTER_SUCC{"EVT_CLUBAGREEENTER_SUCC"};
 inline constexpr Event<> EVT_CLUB_PUSHREDPOINT_SUCC{"EVT_CLUB_PUSHREDPOINT_SUCC"};
 inline constexpr Event<> EVT_CLUBAUDIT_REFRESH_SUCC{"EVT_CLUBAUDIT_REFRESH_SUCC"};
 inline constexpr Event<> EVT_CLUB_SETCLUBAUDIT_SUCC{"EVT_CLUB_SETCLUBAUDIT_SUCC"};
-/// Somebody else has changed the club.
+/// Somebody has changed the club: its notice, its name, who is in it.
 inline constexpr Event<> EVT_CLUB_REFRESHCLUBINFO_SUCC{"EVT_CLUB_REFRESHCLUBINFO_SUCC"};
 inline constexpr Event<> EVT_CLUB_PUSHPOSITIONCHANGE_SUCC{"EVT_CLUB_PUSHPOSITIONCHANGE_SUCC"};
 /// Heroes of the club train faster, or somebody has cheered the player.

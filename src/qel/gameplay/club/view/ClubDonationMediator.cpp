@@ -49,7 +49,7 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   // With the gifts that are left changes what all of them cost.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubDonationMediator::refresh);
   // Whoever pokes at the hole or the rim has not tapped beside the hat.
-  for (const char* part : {"mainpanel.hat", "mainpanel.rimLeft", "mainpanel.rimRight"}) onTap(part, [] {});
+  for (const char* part : {"mainpanel.hat", "mainpanel.rim"}) onTap(part, [] {});
   refresh();
   showGivers();
   // Lessons press the first card's button.

@@ -27,12 +27,11 @@ namespace qel {
 using namespace protocol::club;
 
 void ClubMembersMediator::enterWithData() {
-  const auto showName = [this, &top = showTopInfo(*this, "")] { top.updateTitle(_clubs.getName()); };
-  showName();
+  _top = &showTopInfo(*this, "");
   addCardButtons();
   onTap("tools.btn_mail", [this] { popup(kClubMailTipView); });
   onTap("tools.btn_log", [this] { popup(kClubLogView); });
-  onTap("tools.btn_rename", [this, showName] { popup(kClubNameView, {}, [showName](const None&) { showName(); }); });
+  onTap("tools.btn_rename", [this] { popup(kClubNameView, {}, [this](const None&) { showClub(); }); });
   onTap("tools.btn_leave", &ClubMembersMediator::leave);
 
   view().child<TableView>("wall.people.rows").onTap("", [this](int row) {
@@ -62,18 +61,17 @@ void ClubMembersMediator::enterWithData() {
                              .redPointFunc = [this] { return _clubs.hasApplicants(); }},
                             {.tabText = text("Club_Invite"), .picture = {}, .lock = {}, .redPointFunc = {}}},
                .onClickTab = [this](int tab) { showTab(tab); }});
-  showRights();
+  showClub();
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMembersMediator::refresh);
   mapEvent(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC, [this](const None&) { _list->restart(); });
   // Everybody can be cheered again.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { _list->restart(); });
   _members = _clubs.getClubInfoOj().playerCount;
-  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this, showName](const None&) {
-    showName();
+  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     const int members = _clubs.getClubInfoOj().playerCount;
     // Somebody has come or gone.
     if (std::exchange(_members, members) != members) _list->restart();
-    showRights();
+    showClub();
   });
 }
 
@@ -109,9 +107,11 @@ void ClubMembersMediator::addCardButtons() {
   onTap("wall.chosen.btn_key", [this] { changePosition(ClubPosition::kProprieter); });
 }
 
-/// What the leader and the helpers may do besides: the key may come, or go, while somebody stands here.
-void ClubMembersMediator::showRights() {
+/// Its name, and what the leader and the helpers may do besides: another name, or the key, may come while somebody
+/// stands here.
+void ClubMembersMediator::showClub() {
   const ClubInfo& info = _clubs.getClubInfoOj();
+  _top->updateTitle(info.name);
   for (const int tab : {2, 3}) _tabs->getTab(tab).setVisible(info.mayOpenDoor());
   if (!info.mayOpenDoor() && _tabs->selected() > 1) _tabs->selectTabByTag(1);
   child("tools.btn_mail").setVisible(info.isProprieter());

@@ -14,6 +14,7 @@
 namespace qel {
 
 class TabBtnWidget;
+class TopInfoWidget;
 
 /// The photographs of all members. The chosen one comes off the wall as a card; the door and invitations take the
 /// wall's place under the same tabs.
@@ -25,7 +26,7 @@ class ClubMembersMediator : public ClubRoom {
 
  private:
   void addCardButtons();
-  void showRights();
+  void showClub();
   void showTab(int tab);
   void fill(Node& cell, int row);
   void refresh();
@@ -48,6 +49,7 @@ class ClubMembersMediator : public ClubRoom {
   void changePosition(ClubPosition position);
   void leave();
   ClubSystem& _clubs = get<ClubSystem>();
+  TopInfoWidget* _top = nullptr;
   PagedList* _list = nullptr;
   TabBtnWidget* _tabs = nullptr;
   // Role id

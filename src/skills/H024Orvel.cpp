@@ -100,7 +100,7 @@ Steps thirdSmile(Cast& cast) {
   maybeBecomeLevro(cast);
 }
 
-/// Awakened, half of a folded enemy's flair is his.
+/// Half of a folded enemy's flair for each awakened skill that answers: his big one and his entrance, so all of it.
 void collectFlair(Reaction& run) {
   if (run.event.actor != &run.actor) return;
   for (const SkillHurt& hurt : run.event.hurts)

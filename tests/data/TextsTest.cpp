@@ -66,6 +66,7 @@ constexpr Told kTold[] = {
     {"GodGuide_11_Text", "ConfigValue", "Arena_WinScore", "content"},
     {"GodGuide_11_Text", "ConfigValue", "Arena_LoseScore", "content"},
     {"Infinite_Tower_Rule_5", "ConfigValue", "Tower_FloorPay", "content.floors"},
+    {"Ladder_PlacesHint", "RankReward", "RTPK_30", "Rank.1"},
     {"TolVek_Rule", "ConfigValue", "TolVek_GemChance", "content.0.value"},
     {"TolVek_Rule", "ConfigValue", "TolVek_GemChance", "content.1.value"},
     {"TolVek_Rule", "ConfigValue", "TolVek_GemChance", "content.2.value"},
@@ -118,6 +119,7 @@ constexpr Told kTold[] = {
     {"HeroReborn_Rule3", "HeroReborn", "EquipStar", "Times"},
     {"RTPK_UI_72", "Reset", "RTPK_RewardTimes", "ResetSystem.setValue"},
     // Goals
+    {"Neighbour_Tip_WorldStage_1", "ConfigValue", "CrossArena_PromoteContinueWin", "content"},
     {"Heritage_Target1", "Activity", "Heritage_Hall001", "TimeFactor.value"},
     {"Heritage_Target2", "Activity", "Heritage_Hall002", "TimeFactor.value"},
     {"Heritage_Target3", "Activity", "Heritage_Hall003", "TimeFactor.value"},

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <set>
 #include <string>
@@ -17,6 +18,7 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recharge/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "sdk/Sdk.h"
@@ -280,6 +282,20 @@ TEST_F(RechargeTest, APackThatBecameTooDearOnAnotherPageIsRed) {
 TEST(Till, SaysWhatOpensTheTabThatWasTapped) {
   TestClient client{newPlayer().with("player.stages.M01.points.M01P07.isPass", true)};
   client.open(kRechargeMainView).run(1).tap("Members").wait("Reach level 12 to open Members.");
+}
+
+TEST(Till, SaysAtItsDoorThatItTakesPlayMoney) {
+  for (const bool store : {false, true}) {
+    TestOptions options;
+    options.client = [store](Client& client) {
+      if (store) client.get<Sdk>().setChannel({.pay = [](const Value&) {}});
+    };
+    TestClient player({}, options);
+    const auto doors = player.client().get<HomeEntrances>().all();
+    const auto till = std::ranges::find(doors, "recharge", &HomeEntrance::id);
+    ASSERT_NE(till, doors.end());
+    EXPECT_EQ((*till)->subtitle(), store ? "" : "Play money");
+  }
 }
 
 TEST(Till, HasOnlyWhatThePlatformSells) {

@@ -718,13 +718,13 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
       << "so is what the club did after her last look";
 }
 
-/// Alone among neighbours, in the town's first Moth Week, when some of them are too young for the map.
+/// Also for the only person in a Club, in the town's first Moth Week, when some neighbours are too young for the map.
 TEST_F(MothMap, FiveEveningsOfAMothWeekMeetAllItsTasks) {
   clock.advance(35 * 86400);
   EXPECT_EQ(ask(protocol::club::kQuickJoinClub)["resCode"].integer(), 0);
   change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().beginNow(data, "Act_MythRank"); });
   for (int evening = 0; evening < 5; ++evening) {
-    // What a run brings at least, for who gets home.
+    // A little less than whoever gets home brings from a run.
     change(kAnn, [](PlayerData& data) {
       data.did({"Condi_mythFight", 13});
       data.did({"Condi_mythOpen", 100});

@@ -73,8 +73,7 @@ class MedalActivityMediator : public ActivityScreen {
 
 void MedalActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
-  _top = &showTopInfo(*this, activity()->getTitle(),
-                      {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  _top = &showTopInfo(*this, "", {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   const auto waits = [this](auto check) {
     return [this, check] {
       const MedalActivity* now = medalOf(*this, _id);

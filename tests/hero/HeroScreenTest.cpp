@@ -795,6 +795,8 @@ TEST(Equipment, OpensWithWhomeverThePageCanDoSomethingFor) {
                         .with(heroPath("H014", "star"), 5));
   client.open(kEquipView, {.tabType = static_cast<int>(EquipViewType::kEvolve)}).run(1).tap("Wear it").run(2);
   EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
+  client.open(kEquipView).run(1).tap("foot.btn_up").run(1);
+  EXPECT_GT(client.player().at(heroPath("H014", "equips.H014_E1.level")).integer(), 1) << "both can sew";
 }
 
 /// The strongest one waits for the player's own level.
@@ -923,12 +925,14 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
       all += source.name + (source.locked.empty() ? "\n" : " (locked)\n");
     return all;
   };
-  TestClient client(experienced());
-  EXPECT_EQ(itemSources(client.client().world(), "IM_FH002").back().locked, "Finish chapter 5 of The Play first.");
   EXPECT_EQ(sources(experienced(), "IM_CocoaExp"),
             "Buy some\nThe Play 3-1 Night Shift\nThe Play 2-8 Ostrin's Parade\nThe Play 2-7 Hat Shop Roof\n");
   EXPECT_EQ(sources(experienced(), "IM_FH002"), "Gala 1-1 Wash Day\nCasting\nGala 5-1 Stiff Collars (locked)\n");
   EXPECT_EQ(sources(newPlayer(), "IM_QS201"), "The Play 1-2 Wash Day (locked)\n");
+  NewPlayer beforeTheGala;
+  for (int point = 1; point <= 8; ++point)
+    beforeTheGala.with("player.stages.M01.points.M01P0" + std::to_string(point) + ".isPass", true);
+  EXPECT_EQ(sources(beforeTheGala, "IM_FH002"), "Casting\nGala 1-1 Wash Day (locked)\n");
   const auto markets = [](const char* ninth) {
     return experienced().with("player.shops.Shop1.goods.9.id", ninth).with("player.shops.Shop3.goods.3.id", "Shop3_3");
   };
@@ -966,22 +970,22 @@ class Places {
     if (route.view == kRecruitHeroView.name)
       return kind == "HERO_F" || names("DrawPool", item, R"("Type":"DIAMOND")") ||
              names("ConfigValue", item, "DrawCard_BoxReward");
-    for (const auto& [view, table] : {std::pair{"stageView", "StagePoint"},
-                                      {"SpStageMainView", "StageSpPoint"},
-                                      {"mythMapView", "MythMapElement"},
-                                      {"mythMapView", "MythDPReward"},
-                                      {"ClubView", "Reward"},
-                                      {"RTPvpEntranceView", "Reward"},
-                                      {"RuxFightMainView", "Reward"},
-                                      {"campWarSingleMainView", "Reward"},
-                                      {"ActivityMainView", "Activity"},
-                                      {"InfiniteTowerView", "InfinitiTowerStage"},
-                                      {"InfiniteTowerView", "MythMapElement"},
-                                      {"MonthSignInView", "MonthSignStep"},
-                                      {"TaskView", "Task"},
-                                      {"ArenaEntranceView", "ConfigValue"},
-                                      {"rechargeMainView", "PayShop"}})
-      if (route.view == view && names(table, item)) return true;
+    for (const auto& [view, table, also] : {std::tuple{"stageView", "StagePoint", ""},
+                                            {"SpStageMainView", "StageSpPoint", ""},
+                                            {"mythMapView", "MythMapElement", ""},
+                                            {"mythMapView", "MythDPReward", ""},
+                                            {"ClubView", "ClubDonation", ""},
+                                            {"RTPvpEntranceView", "ConfigValue", "RTPK_Reward"},
+                                            {"RuxFightMainView", "ConfigValue", "RUX_Reward"},
+                                            {"campWarSingleMainView", "GBCPoint", ""},
+                                            {"ActivityMainView", "Activity", ""},
+                                            {"InfiniteTowerView", "InfinitiTowerStage", ""},
+                                            {"InfiniteTowerView", "ConfigValue", "Tower_FloorPay"},
+                                            {"MonthSignInView", "MonthSignStep", ""},
+                                            {"TaskView", "Task", ""},
+                                            {"ArenaEntranceView", "ConfigValue", "Arena_ScoreReward"},
+                                            {"rechargeMainView", "PayShop", ""}})
+      if (route.view == view && names(table, item, also)) return true;
     // Offers are for one thing; odd stones always hold what creases take.
     return route.viewType == "popup" ? asked["itemId"].isNull() || asked["itemId"].view() == item
                                      : item == "IM_Potential";
@@ -1037,6 +1041,17 @@ TEST(ItemTips, LeadToWhereAThingIsSpentAndToWhereThereIsMore) {
   EXPECT_EQ(client.viewName(), "ItemTipsView");
   client.run(3).tap("Shadows").run(2);
   EXPECT_EQ(client.viewName(), "StrengthenSoulView");
+}
+
+TEST(ItemSources, SayWhatOpensThem) {
+  TestClient client(newPlayer().with("player.stages.M01.points.M01P02.isPass", true));
+  for (const auto& [item, place, why] : {std::tuple{"IR_Arena", "Arena", "Reach level 11 to open Arena."},
+                                         {"IM_GoldDraw", "Shop: Market", "Win The Play 2-1 to open Shop."},
+                                         {"IM_FH002", "Gala 1-1 Wash Day", "Win The Play 2-8 to open Gala."}}) {
+    client.open(kSourceView, {.id = item}).run(1).tap(place).run(0.5);
+    EXPECT_TRUE(client.shows(why)) << testing::PrintToString(client.texts());
+    EXPECT_EQ(client.viewName(), kSourceView.name) << "another place may be open";
+  }
 }
 
 TEST(LevelupNews, NamesAllDoorsThatOpenTogether) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -9,6 +10,7 @@
 #include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/common/BarMarks.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
@@ -63,17 +65,18 @@ TEST(Recruiting, CountsDownToWhomItPromises) {
 }
 
 /// Of all the rare heroes.
-NewPlayer hasAllBut(std::string_view missing) {
+NewPlayer hasAllBut(const std::set<std::string>& missing) {
   return director().with([missing](PlayerData& player) {
     for (const HeroBaseRow& hero : player.world().config().rows<HeroBaseRow>())
-      if (hero.rarity >= 12 && hero.id != missing) player.set(heroPath(hero.id), Value::map({{"level", 1}}));
+      if (hero.rarity >= 12 && !missing.contains(hero.id)) player.set(heroPath(hero.id), Value::map({{"level", 1}}));
   });
 }
 
+/// Also when the wait for somebody rarer ends at the same call: those are all there.
 TEST(Recruiting, BringsTheLastOneInTimeThoughOthersComeAgain) {
-  TestClient client{hasAllBut("H008")};
+  TestClient client{hasAllBut({"H008"})};
   for (int time = 0; time < 200; ++time) {
-    Value counts = Value::map();
+    Value counts = Value::map({{"13", 7}});
     bool came = false;
     for (int call = 0; call < 3; ++call)
       came |= Recruit(client.player().world()).draw("HeroDiamondOnce", counts, false)["code"].view() == "H008";
@@ -81,14 +84,34 @@ TEST(Recruiting, BringsTheLastOneInTimeThoughOthersComeAgain) {
   }
 }
 
+/// Somebody new with every third call.
+TEST(Recruiting, BringsDifferentHeroesWithTenCallsAtOnce) {
+  const std::set<std::string> missing{"H008", "H026", "H046"};
+  for (int time = 0; time < 10; ++time) {
+    TestClient client{
+        hasAllBut(missing).withItem("IR_Diamond", 1350).with("player.stages.M01.points.M01P08.isPass", true)};
+    client.server().request(client.client().roleId(), kRecruit, Value::map({{"poolId", "HeroDiamondTen"}}));
+    for (const std::string& id : missing) EXPECT_TRUE(client.player().world().get<HeroList>().hasHero(id)) << id;
+  }
+}
+
+/// Some castings promise one by name, and keep that for whoever has him, too.
+TEST(Recruiting, EndsAWaitWithTheHeroWhoWasNamed) {
+  TestClient client{hasAllBut({"H007"})};
+  Value counts = Value::map({{"13", 9}});
+  EXPECT_EQ(Recruit(client.player().world()).draw("HeroUp_Once", counts, false)["code"].view(), "H016");
+  EXPECT_EQ(counts["13"].integer(), 0);
+}
+
 TEST(Recruiting, PromisesSnippetsToWhoeverHasEverybody) {
-  const auto promises = [](const char* promise, std::string_view missing) {
+  const auto promises = [](const char* promise, const std::set<std::string>& missing) {
     TestClient client{hasAllBut(missing)};
     client.open(kRecruitHeroView).run(1);
     EXPECT_TRUE(client.shows(promise)) << testing::PrintToString(client.texts());
   };
-  promises("A rare hero (SR) within 3 calls.", "H008");
-  promises("Snippets of a rare hero (SR) within 3 calls.", "");
+  promises("A rare hero (SR) within 3 calls.", {"H008"});
+  promises("Snippets of a rare hero (SR) within 3 calls.", {});
+  EXPECT_EQ(Recruit::drawsUntil(Value::map({{"rarity", 12}, {"after", 2}}), Value::map({{"12", 9}})), 1);
   TestClient client{director().with(heroPath("H008"), Value::map({{"level", 1}}))};
   EXPECT_EQ(client.client().get<RecruitDraws>().whatComes("H008"), "Snippets of Wexlo");
   EXPECT_EQ(client.client().get<RecruitDraws>().whatComes("H016"), "Maviso");
@@ -261,6 +284,7 @@ TEST(Casting, TellsTheChancesOfThisVeryCasting) {
   EXPECT_EQ(client.text("main.list_view.cell.s2"), numberText(first.chance * 100) + "%");
   client.tap("btn_close").run(1).open(kRecruitPublicityView, {"HeroGoldTen"}).run(1);
   EXPECT_TRUE(client.shows("main.pools"));
+  EXPECT_TRUE(client.shows("1 × Cocoa Sip")) << "which comes with every call";
 }
 
 /// 60 calls open three of them; the first was taken.

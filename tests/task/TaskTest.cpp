@@ -140,6 +140,23 @@ TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
     EXPECT_EQ(claim(std::to_string(box.points).c_str(), kBoxReward, "type"), GS_SUCCESS) << box.points;
 }
 
+/// Nobody has to pay for a day.
+TEST_F(TaskTest, FreeCallsAreEnoughForTheQuestThatCountsThem) {
+  player.player().set("player.stages.M01.points.M01P02.isPass", true);
+  const auto& tasks = player.player().world().get<TaskListModel>();
+  for (int day = 0; day < 60 && !tasks.getTaskById("Offer_Task_1"); ++day) {
+    player.clock().advance(kDaySeconds);
+    player.run(0.2);
+  }
+  const auto callForNothing = [this] {
+    return player.server().request(player.client().roleId(), protocol::develop::kFreeRecruit,
+                                   Value::map({{"poolId", "HeroGoldOnce"}}))["resCode"];
+  };
+  while (callForNothing().integer() == GS_SUCCESS) {
+  }
+  EXPECT_EQ(claim("Offer_Task_1"), GS_SUCCESS);
+}
+
 TEST_F(TaskTest, ChaptersKnowWhatWasDoneBefore) {
   player.player().set("player.stages.M01.points.M01P04.isPass", true);
   player.player().did({DeedKind::kLogin});

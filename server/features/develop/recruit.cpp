@@ -81,15 +81,17 @@ Value drawFrom(PlayerData& player, const std::string& poolId) {
   const int times = recruit.timesOfDraw(poolId);
   const bool first = player.at(kDraws + "counters." + counter).isNull();
   Value counts = player.secret(kCounts + counter);
-  Value rewards = Value::list();
-  for (int i = 0; i < times; ++i) rewards.push(recruit.draw(poolId, counts, first && i == 0));
+  give(player, pool["NormalReward"], times);
+  Value given = Value::list();
+  for (int i = 0; i < times; ++i) {
+    const Value came = give(player, Value::list({recruit.draw(poolId, counts, first && i == 0)}));
+    for (const Value& one : came.items()) given.push(one);
+  }
   player.secret(kCounts + counter) = counts;
   // What is promised can be counted on, and counted down.
   if (!counts.empty()) player.set(kDraws + "waited." + counter, counts);
   player.add(kDraws + "counters." + counter, times);
   if (pool["Type"].view() == "DIAMOND") player.add(kDraws + "boxTimes", times);
-  give(player, pool["NormalReward"], times);
-  const Value given = give(player, rewards);
   // And whoever is new in the company.
   std::vector<std::string_view> with{poolId, pool["Type"].view()};
   for (const Value& one : given.items())
@@ -109,9 +111,7 @@ Answer callFrom(PlayerData& player, const std::string& poolId, bool savesCoupons
 int drawsUntilPromised(PlayerData& player, const std::string& poolId) {
   const Value pool = Recruit(player.world()).pool(poolId);
   for (const Value& rule : pool["Guarantee"].items())
-    if (rule.has("hero"))
-      return static_cast<int>(rule["after"].integer() + 1 -
-                              player.secret(kCounts + pool["Counter"].text())[rule["rarity"].text()].integer());
+    if (rule.has("hero")) return Recruit::drawsUntil(rule, player.secret(kCounts + pool["Counter"].text()));
   return 0;
 }
 

@@ -30,9 +30,11 @@ void SourceMediator::enterWithData(const Source& data) {
 
 void SourceMediator::showSources(const std::string& itemId) {
   Node& list = child("main.sources");
-  for (const ItemSource& source : itemSources(world(), itemId)) {
+  for (ItemSource& source : itemSources(world(), itemId)) {
     const auto route = Route::fromLink(source.link);
-    if (!route || !client().views().find(route->view)) continue;
+    const ViewInfo* place = route ? client().views().find(route->view) : nullptr;
+    if (!place) continue;
+    if (source.locked.empty()) source.locked = client().views().whyLocked(*place);
     Node& entry = list.add(child("source").clone());
     entry.setVisible(true);
     entry.child<Label>("place").setText(source.name);

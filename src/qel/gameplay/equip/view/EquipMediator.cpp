@@ -95,15 +95,16 @@ std::string EquipMediator::whoNeeds() const {
 }
 
 int EquipMediator::whatNeeds() const {
-  const auto far = [this](const auto& piece) { return distance(*piece); };
-  return (*std::ranges::min_element(get<HeroSystem>().getHeroById(_heroId)->getEquips(), {}, far))->getIndex();
+  const auto steps = [this](const auto& piece) { return distance(*piece); };
+  return (*std::ranges::min_element(get<HeroSystem>().getHeroById(_heroId)->getEquips(), {}, steps))->getIndex();
 }
 
-/// 0 where a piece can be made better now, 1 where the rest can be bought.
+/// 0 where a piece can be made better now, 1 where what is missing for a finer cut can be bought, else 2.
 int EquipMediator::distance(const HeroEquip& piece) const {
   if (hasNews(_type, piece)) return 0;
-  const bool bought = EquipGrowth(world()).qualityStepByDiamond(piece).possible(world().get<Bag>());
-  return _type == Type::kLevel && bought ? 1 : 2;
+  const bool canBuy =
+      _type == Type::kLevel && EquipGrowth(world()).qualityStepByDiamond(piece).possible(world().get<Bag>());
+  return canBuy ? 1 : 2;
 }
 
 std::string EquipMediator::whyClosed(Type type) const {

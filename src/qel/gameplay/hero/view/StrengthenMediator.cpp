@@ -78,7 +78,7 @@ Missing whatIsMissing(World& world, const Hero& hero, Type type) {
   if (type == Type::kSkill)
     for (const Skill* skill : hero.getSkillList().getStrengthenSkills()) {
       const std::string& slot = skill->getSlotId();
-      // Quests count lessons, and learning a new trick is none.
+      // That costs nothing, but it is no lesson, and quests count those.
       if (growth.skillUnlock(hero, slot).refusal == 0) least = std::min(least, Missing::Lock);
       least = std::min(least, to(growth.skillStep(hero, slot), !skill->getLock() && hero.getLevel() < highest));
     }

@@ -194,10 +194,10 @@ void StrengthenSkillMediator::showOffer() {
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
   // Both still say what is missing.
   child("foot.btn_up").setGray(now.can == Can::LevelUp && !now.step.possible(world().get<Bag>()));
-  PriceGuard& guard = PriceGuard::cover(client(), view().child<Button>("foot.btn_up"));
   // Ten levels more cost far more than the ten before.
-  guard.letRepeat(now.levels == 1);
   PriceGuard::cover(client(), view().child<Button>("foot.btn_all")).letRepeat(perTap == 1);
+  PriceGuard& guard = PriceGuard::cover(client(), view().child<Button>("foot.btn_up"));
+  guard.letRepeat(now.levels == 1);
   guard.setPrice(now.can == Can::LevelUp ? now.step.costs : Amounts());
   child("foot.btn_all").setGray(all.empty());
   setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")

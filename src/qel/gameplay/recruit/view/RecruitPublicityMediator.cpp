@@ -36,6 +36,7 @@ void RecruitPublicityMediator::showPool(const std::string& poolId) {
   list.content().removeChildren();
   const Recruit recruit(world());
   std::vector<Recruit::Chance> chances = recruit.chances(poolId);
+  // Besides, with every call.
   for (const Value& always : recruit.pool(poolId)["NormalReward"].items())
     chances.push_back({"ITEM", 0, always["code"].text(), always["amount"].integer(), 1});
   for (const Recruit::Chance& chance : chances) {

@@ -25,16 +25,20 @@ bool pays(World& world, std::string_view rewardId, std::string_view itemId) {
 ItemSource sourceAt(World& world, const StagePointRow& row) {
   const Stages& stages = world.get<Stages>();
   const BaseStagePoint& point = *stages.getPointById(row.id);
-  const Unlock map = point.getOwner().isUnlock();
-  return {.name = stages.pointNumber(point) + " " + world.strings().get(row.name),
-          .link = "view://stageView&viewType=push&stageType=" + row.type + "&mapId=" + row.map + "&pointId=" + row.id,
-          .locked = !map             ? map.tip
-                    : point.isPass() ? ""
-                                     : point.isUnlock().tip};
+  const BaseStageMap& map = point.getOwner();
+  ItemSource source{
+      .name = stages.pointNumber(point) + " " + world.strings().get(row.name),
+      .link = "view://stageView&viewType=push&stageType=" + row.type + "&mapId=" + row.map + "&pointId=" + row.id};
+  for (const Unlock& way : {map.getOwner().isUnlock(), map.isUnlock(), point.isUnlock()})
+    if (source.locked.empty() && !point.isPass()) source.locked = way.tip;
+  return source;
 }
 
-/// Nobody is sent to points off the road: each is to be found.
-bool isHidden(World& world, std::string_view pointId) { return world.get<Stages>().getPointById(pointId)->isHide(); }
+/// Nobody is sent to points off the road: each is to be found. One that no map has can't be.
+bool isHidden(World& world, std::string_view pointId) {
+  const BaseStagePoint* point = world.get<Stages>().getPointById(pointId);
+  return !point || point->isHide();
+}
 
 /// Points that pay the item every time: the latest ones that are open, and the next one while there is room.
 std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {

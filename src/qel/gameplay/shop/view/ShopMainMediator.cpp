@@ -50,6 +50,7 @@ void ShopMainMediator::enterWithData(const OpenShop& data) {
                            {.btnDatas = std::move(tabs),
                             .onClickTab = [this, ids](int tab) { showShop(ids[static_cast<std::size_t>(tab - 1)]); },
                             .selected = selected});
+  // Where it lies is known once the stall has been laid out.
   if (!data.itemId.empty()) after(0, [this, wanted = data.itemId] { reveal(wanted); });
 }
 

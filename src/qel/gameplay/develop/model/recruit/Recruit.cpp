@@ -68,11 +68,14 @@ Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
   // The rarest stands first, and is waited for longest.
   if (row["Guarantee"].empty()) return {};
   const Value& rule = row["Guarantee"].at(row["Guarantee"].size() - 1);
-  const std::int64_t waited = known()["waited"][row["Counter"].view()][rule["rarity"].text()].integer();
   const int rarity = rule["rarity"].asInt();
   const bool hasAll =
       rule.has("hero") ? _world.get<HeroList>().hasHero(rule["hero"].view()) : missingHeroes(rarity).empty();
-  return {rarity, std::max(static_cast<int>(rule["after"].integer() + 1 - waited), 1), hasAll};
+  return {rarity, drawsUntil(rule, known()["waited"][row["Counter"].view()]), hasAll};
+}
+
+int Recruit::drawsUntil(const Value& rule, const Value& counts) {
+  return std::max(static_cast<int>(rule["after"].integer() + 1 - counts[rule["rarity"].text()].integer()), 1);
 }
 
 GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
@@ -163,26 +166,37 @@ std::string Recruit::promisedHero(int rarity) const {
   return oneOf(_world.random(), missing.empty() ? heroesToCall(rarity) : missing);
 }
 
+std::string Recruit::owedHero(const Value& rules, const Value& counts) const {
+  const HeroList& heroes = _world.get<HeroList>();
+  std::string owed;
+  for (const Value& rule : rules.items()) {
+    if (counts[rule["rarity"].text()].integer() <= rule["after"].integer()) continue;
+    const std::string id = rule.has("hero") ? rule["hero"].text() : promisedHero(rule["rarity"].asInt());
+    if (owed.empty() || (heroes.hasHero(owed) && !heroes.hasHero(id))) owed = id;
+  }
+  return owed;
+}
+
+void Recruit::endWaits(const Value& rules, const std::string& heroId, Value& counts) const {
+  const std::int64_t rarity = _world.config().row<HeroBaseRow>(heroId).rarity;
+  const bool isKnown = _world.get<HeroList>().hasHero(heroId);
+  for (const Value& rule : rules.items()) {
+    const bool waitsOn = isKnown && rule["hero"].view() != heroId && !missingHeroes(rule["rarity"].asInt()).empty();
+    if (rule["rarity"].integer() <= rarity && !waitsOn) counts.set(rule["rarity"].text(), 0);
+  }
+}
+
 Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) const {
   const auto row = pool(poolId);
+  const Value& rules = row["Guarantee"];
   const auto hero = [&](const std::string& id) {
-    // Whoever comes ends the wait for its rarity and for all lower ones. Somebody known leaves Snippets, and ends no
-    // wait for somebody new.
-    const int rarity = _world.config().row<HeroBaseRow>(id).rarity;
-    const bool isKnown = _world.get<HeroList>().hasHero(id);
-    for (const Value& rule : row["Guarantee"].items()) {
-      const int waited = rule["rarity"].asInt();
-      const bool waitsOn = isKnown && !rule.has("hero") && !missingHeroes(waited).empty();
-      if (waited <= rarity && !waitsOn) counts.set(rule["rarity"].text(), 0);
-    }
+    endWaits(rules, id, counts);
     return entry(RewardType::kHero, id, 1);
   };
-  for (const Value& rule : row["Guarantee"].items())
+  for (const Value& rule : rules.items())
     counts.set(rule["rarity"].text(), counts[rule["rarity"].text()].integer() + 1);
   if (firstEver && row.has("First")) return hero(row["First"].text());
-  for (const Value& rule : row["Guarantee"].items())
-    if (counts[rule["rarity"].text()].integer() > rule["after"].integer())
-      return hero(rule.has("hero") ? rule["hero"].text() : promisedHero(rule["rarity"].asInt()));
+  if (const std::string owed = owedHero(rules, counts); !owed.empty()) return hero(owed);
 
   double sum = 0;
   for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();

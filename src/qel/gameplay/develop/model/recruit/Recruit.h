@@ -16,8 +16,8 @@ enum class RecruitBoxState { kCannotReceive = 0, kCanReceive = 1, kHasReceived =
 
 /// Recruiting: pools that heroes, Snippets and equipment are drawn from.
 ///
-/// Nobody waits for ever: after so many draws without a rare hero the next one is rare ("Guarantee"). Draws of all
-/// pools with one "Counter" count together.
+/// Nobody waits for ever: after so many draws without a rare hero the next one is rare ("Guarantee"), and new as long
+/// as the player lacks one. Draws of all pools with one "Counter" count together.
 class Recruit {
  public:
   explicit Recruit(World& world) : _world(world) {}
@@ -44,6 +44,8 @@ class Recruit {
     bool onlySnippets = false;
   };
   Promise nextPromise(std::string_view poolId) const;
+  /// In how many draws a rule of "Guarantee" holds at the latest. `counts` are those of its pool's counter.
+  static int drawsUntil(const Value& rule, const Value& counts);
 
   /// Draws of the week that count towards the boxes.
   int boxTimes() const;
@@ -79,8 +81,9 @@ class Recruit {
   };
   std::vector<Chance> chances(std::string_view poolId) const;
 
-  /// Draws once. `counts` are the draws since the last hero of each rarity ("13": 4) and go on from call to call. The
-  /// very first draw of a pool may be fixed. The answer is a reward entry.
+  /// Draws once. `counts` tell for how many draws each rarity has been waited for ("13": 4), and go on from call to
+  /// call. The very first draw of a pool may be fixed. The answer is a reward entry. Give it before the next draw,
+  /// which goes by whom the player has.
   Value draw(std::string_view poolId, Value& counts, bool firstEver) const;
 
  private:
@@ -91,6 +94,11 @@ class Recruit {
   std::vector<std::string> missingHeroes(int rarity) const;
   /// One whom the player lacks, while there is one.
   std::string promisedHero(int rarity) const;
+  /// Who has to come now by the rules of "Guarantee", or "". Of several it is one whom the player lacks.
+  std::string owedHero(const Value& rules, const Value& counts) const;
+  /// Whoever comes ends the wait for the own rarity and for all lower ones. Somebody known leaves Snippets, and ends no
+  /// wait for somebody new: only one for that very hero, or for a rarity of which the player lacks nobody.
+  void endWaits(const Value& rules, const std::string& heroId, Value& counts) const;
   World& _world;
 };
 

@@ -347,8 +347,6 @@ void Stage::passKeyboard(bool back) {
   if (back) std::ranges::reverse(fields);
   const auto now = std::ranges::find(fields, _textReceiver);
   TextReceiver* const next = now == fields.end() || now + 1 == fields.end() ? fields.front() : now[1];
-  if (next == _textReceiver) return;
-  if (_textReceiver) _textReceiver->leave();
   next->focus();
 }
 

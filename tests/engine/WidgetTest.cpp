@@ -332,6 +332,8 @@ TEST_F(WidgetTest, AnEditBoxSelectsCutsAndPastes) {
   stage.key(Key::Copy);
   stage.key(Key::Paste);
   EXPECT_EQ(edit.text(), "paper moon") << "a secret is never copied";
+  stage.text("\U0001F98B");
+  EXPECT_TRUE(edit.text().ends_with("\U0001F98B")) << "nor does it lose a letter, though no font has it";
 }
 
 TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {

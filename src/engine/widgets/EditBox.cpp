@@ -28,8 +28,8 @@ std::size_t byteOf(std::string_view text, int character) {
   return utf8Part(text, 0, static_cast<std::size_t>(std::max(0, character))).size();
 }
 
-/// Without control characters and broken ones; what somebody writes, also without those that would be an empty box.
-std::string cleaned(std::string_view text, bool multiline, bool isWritten) {
+/// Without control characters and broken ones; with `onlyShown` also without those that would be an empty box.
+std::string cleaned(std::string_view text, bool multiline, bool onlyShown) {
   std::string clean;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t from = at;
@@ -37,7 +37,7 @@ std::string cleaned(std::string_view text, bool multiline, bool isWritten) {
     if ((character == '\n' && !multiline) || character == '\t')
       clean += ' ';
     else if ((character >= 32 || character == '\n') && character != 127 && character != 0xFFFD &&
-             (!isWritten || Fonts::canShow(character)))
+             (!onlyShown || Fonts::canShow(character)))
       clean += text.substr(from, at - from);
   }
   return clean;
@@ -82,7 +82,8 @@ void EditBox::setMultiline(bool multiline) {
 }
 
 void EditBox::replace(std::string_view with) {
-  std::string added = cleaned(with, _multiline, true);
+  // Of a secret every letter counts, and none is shown.
+  std::string added = cleaned(with, _multiline, !_secret);
   const std::size_t from = byteOf(_text, selectionBegin()), to = byteOf(_text, selectionEnd());
   const int left = length() - (selectionEnd() - selectionBegin());
   const bool exceeded = _maxLength > 0 && left + static_cast<int>(utf8Length(added)) > _maxLength;
@@ -188,6 +189,7 @@ bool EditBox::focused() const { return stage() && stage()->textReceiver() == thi
 
 void EditBox::focus() {
   if (!stage() || focused()) return;
+  if (TextReceiver* before = stage()->textReceiver()) before->leave();
   stage()->setTextReceiver(this, worldBounds());
   needUpdates(true);
   _sinceTap = 1;

@@ -30,7 +30,7 @@ enum class Key { Back, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Do
 /// Nobody has seen anything that stands there for less; in seconds.
 inline constexpr float kGlance = 0.4f;
 
-/// The edit box that has the keyboard.
+/// Where somebody can write: an edit box, or what leads to one.
 class TextReceiver {
  public:
   virtual ~TextReceiver() = default;

@@ -345,6 +345,7 @@ int main(int count, char** arguments) {
   qel::Options options;
   try {
     options = qel::Options::read(std::vector<std::string>(arguments + 1, arguments + count));
+    // A wrong name is a slip of the line, and no broken game.
     if (!options.data.empty()) {
       qel::setDataFolder(options.data);
       qel::requireData();
@@ -364,6 +365,8 @@ int main(int count, char** arguments) {
     qel::showWithoutDisplay(options);
     // Makes the player's folder, too. Where that can't be, the server's data says what is wrong with it.
     if (!qel::keepsNothing(options)) qel::Log::setFolder(qel::writableFolder(options) + "log");
+    // With no file for it, what is not wrong would stand between the names of the pictures.
+    if (qel::keepsNothing(options)) qel::Log::setLevel(qel::LogLevel::Warn);
     qel::takeNewestData(options);
     qel::ConfigReader().requireTables();
     again = qel::Program(options).play();

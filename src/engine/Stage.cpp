@@ -339,16 +339,20 @@ bool Stage::collectFields(Node& node, std::vector<TextReceiver*>& fields) const 
   return node.stopsKeys();
 }
 
+bool Stage::reachesLastWriter() const {
+  std::vector<TextReceiver*> fields;
+  collectFields(*_root, fields);
+  return std::ranges::find(fields, _lastWriter) != fields.end();
+}
+
 void Stage::passKeyboard(bool back) {
+  if (!_textReceiver && reachesLastWriter()) return _lastWriter->resume();
   std::vector<TextReceiver*> fields;
   collectFields(*_root, fields);
   if (fields.empty()) return;
-  if (!_textReceiver && std::ranges::find(fields, _lastWriter) != fields.end()) return _lastWriter->resume();
   if (back) std::ranges::reverse(fields);
   const auto now = std::ranges::find(fields, _textReceiver);
   TextReceiver* const next = now == fields.end() || now + 1 == fields.end() ? fields.front() : now[1];
-  if (next == _textReceiver) return;
-  if (_textReceiver) _textReceiver->leave();
   next->focus();
 }
 
@@ -356,6 +360,7 @@ void Stage::key(Key key) {
   if (key == Key::Tab) return passKeyboard(Device::shiftHeld());
   if (!_textReceiver && key == Key::Paste) passKeyboard(false);
   if (_textReceiver && _textReceiver->onKey(key)) return;
+  if (key == Key::Back && !_textReceiver && reachesLastWriter() && _lastWriter->holdsBack()) return;
   press(false);
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }

@@ -30,7 +30,7 @@ enum class Key { Back, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Do
 /// Nobody has seen anything that stands there for less; in seconds.
 inline constexpr float kGlance = 0.4f;
 
-/// The edit box that has the keyboard.
+/// Where somebody can write: an edit box, or what leads to one.
 class TextReceiver {
  public:
   virtual ~TextReceiver() = default;
@@ -41,6 +41,8 @@ class TextReceiver {
   virtual void onText(std::string_view characters) = 0;
   /// What an input method shows before the player settles on it; empty when it is over.
   virtual void onComposition(std::string_view characters) = 0;
+  /// Escape was pressed elsewhere. True where words would be lost with what it closes: it has to be pressed again.
+  virtual bool holdsBack() { return false; }
   /// A finger went down somewhere.
   virtual void onTouchElsewhere(Vec2 /*at*/) {}
   /// False hands the key on.
@@ -163,6 +165,8 @@ class Stage {
   /// Those that keys can reach. True where they reach nothing beneath.
   bool collectFields(Node& node, std::vector<TextReceiver*>& fields) const;
   void passKeyboard(bool back);
+  /// Nothing covers it or keeps keys from it.
+  bool reachesLastWriter() const;
   bool rests(const Node& node, bool isCostly) const;
   bool isRead(const Node& node) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;

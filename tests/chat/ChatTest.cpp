@@ -478,6 +478,24 @@ TEST_F(ChatTest, ListensAtHomeToWhatWasChosen) {
   EXPECT_TRUE(bob.tap("pullBtn").shows("choosePanel"));
 }
 
+TEST_F(ChatTest, WhoeverWritesAtTheUnfoldedStripGoesOnInTheChat) {
+  ann.open(kHomeView).run(1);
+  Stage& stage = ann.client().stage();
+  stage.text("Unheard");
+  EXPECT_FALSE(ann.run(1).shows("panel.main.operator")) << "folded, it is only looked at";
+  ann.tap("pullBtn").run(0.5);
+  for (const char* part : {"Good", " ", "evening"}) stage.text(part);
+  stage.key(Key::Enter);
+  ann.run(1);
+  EXPECT_EQ(lines(ann), Lines{"Good evening"});
+  stage.key(Key::Back);
+  ann.run(1);
+  ASSERT_FALSE(ann.shows("panel.main.operator"));
+  stage.key(Key::Enter);
+  ann.run(1);
+  EXPECT_TRUE(ann.shows("panel.main.operator")) << "Enter begins a line, and no fight";
+}
+
 TEST_F(ChatTest, WhoHasCalledFightsNobodyElseMeanwhile) {
   Client& client = ann.client();
   ann.clock().advance(1);

@@ -332,6 +332,8 @@ TEST_F(WidgetTest, AnEditBoxSelectsCutsAndPastes) {
   stage.key(Key::Copy);
   stage.key(Key::Paste);
   EXPECT_EQ(edit.text(), "paper moon") << "a secret is never copied";
+  stage.text("\U0001F98B");
+  EXPECT_TRUE(edit.text().ends_with("\U0001F98B")) << "nor does it lose a letter, though no font has it";
 }
 
 TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
@@ -363,6 +365,39 @@ TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
   stage.key(Key::Enter);
   stage.text("lamp");
   EXPECT_EQ(password.text(), "lamp") << "and begins anew after Enter";
+}
+
+TEST_F(WidgetTest, EscapeLosesNothingHalfWrittenAtOnce) {
+  auto& edit = place(std::make_unique<EditBox>(), {100, 100, 300, 48});
+  int left = 0;
+  const Connection closes = stage.keyPressed().connect([&left](Key key) { left += key == Key::Back; });
+  const auto pressesToLeave = [&] {
+    int presses = 0;
+    for (const int before = left; left == before && presses < 9; ++presses) stage.key(Key::Back);
+    return presses;
+  };
+  stage.text("half a line");
+  EXPECT_EQ(pressesToLeave(), 2) << "the first takes the keyboard from the field";
+  EXPECT_EQ(pressesToLeave(), 1) << "that was an answer";
+  stage.text(", and more");
+  tap({800, 500});
+  EXPECT_EQ(pressesToLeave(), 2) << "also where the keyboard is elsewhere";
+  const std::pair<std::function<void()>, const char*> ends[] = {
+      {[&] { edit.setText("sent"); }, "code has taken it"},
+      {[&] { edit.settle(); }, "somebody was found by it"},
+      {[&] { stage.key(Key::SelectAll), stage.key(Key::Backspace); }, "nothing is left of it"}};
+  for (const auto& [end, why] : ends) {
+    stage.text("moth");
+    end();
+    tap({800, 500});
+    EXPECT_EQ(pressesToLeave(), 1) << why;
+  }
+  stage.text("moth");
+  tap({800, 500});
+  auto& above = place(std::make_unique<Shade>(), {0, 0, 1136, 640});
+  stage.key(Key::Back);
+  above.remove();
+  EXPECT_EQ(pressesToLeave(), 2) << "what covers it is closed first";
 }
 
 TEST_F(WidgetTest, ALongTextScrollsWithItsCaret) {

@@ -158,7 +158,7 @@ TEST(Login, KeysAloneLeadInAndNeverWriteThePasswordIntoTheName) {
   client.wait("That is me").run(1);
   Stage& stage = client.client().stage();
   stage.text("Bella");
-  stage.key(Key::Tab);
+  stage.key(Key::Enter);
   stage.text("opensesam");
   stage.key(Key::Enter);
   client.wait("not the right password");

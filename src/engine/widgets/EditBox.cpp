@@ -2,8 +2,10 @@
 
 #include <cctype>
 #include <cmath>
+#include <utility>
 
 #include "common/Utf8.h"
+#include "engine/Action.h"
 #include "engine/Device.h"
 #include "engine/Fonts.h"
 #include "engine/Renderer.h"
@@ -28,8 +30,8 @@ std::size_t byteOf(std::string_view text, int character) {
   return utf8Part(text, 0, static_cast<std::size_t>(std::max(0, character))).size();
 }
 
-/// Without control characters and broken ones; what somebody writes, also without those that would be an empty box.
-std::string cleaned(std::string_view text, bool multiline, bool isWritten) {
+/// Without control characters and broken ones; with `onlyShown` also without those that would be an empty box.
+std::string cleaned(std::string_view text, bool multiline, bool onlyShown) {
   std::string clean;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t from = at;
@@ -37,7 +39,7 @@ std::string cleaned(std::string_view text, bool multiline, bool isWritten) {
     if ((character == '\n' && !multiline) || character == '\t')
       clean += ' ';
     else if ((character >= 32 || character == '\n') && character != 127 && character != 0xFFFD &&
-             (!isWritten || Fonts::canShow(character)))
+             (!onlyShown || Fonts::canShow(character)))
       clean += text.substr(from, at - from);
   }
   return clean;
@@ -63,6 +65,7 @@ void EditBox::setText(std::string_view text) {
   _text = cleaned(text, _multiline, false);
   if (_maxLength > 0) _text.resize(byteOf(_text, _maxLength));
   _caret = _anchor = length();
+  _halfWritten = false;
   showText();
 }
 
@@ -82,12 +85,14 @@ void EditBox::setMultiline(bool multiline) {
 }
 
 void EditBox::replace(std::string_view with) {
-  std::string added = cleaned(with, _multiline, true);
+  // Of a secret every letter counts, and none is shown.
+  std::string added = cleaned(with, _multiline, !_secret);
   const std::size_t from = byteOf(_text, selectionBegin()), to = byteOf(_text, selectionEnd());
   const int left = length() - (selectionEnd() - selectionBegin());
   const bool exceeded = _maxLength > 0 && left + static_cast<int>(utf8Length(added)) > _maxLength;
   if (exceeded) added.resize(byteOf(added, _maxLength - left));
   const bool changed = from != to || !added.empty();
+  _halfWritten |= changed;
   _text.replace(from, to - from, added);
   _caret = _anchor = selectionBegin() + static_cast<int>(utf8Length(added));
   showText();
@@ -105,6 +110,11 @@ void EditBox::moveCaret(int to, bool selecting) {
   _caret = std::clamp(to, 0, length());
   if (!selecting) _anchor = _caret;
   showCaret();
+}
+
+void EditBox::chooseAll() {
+  _anchor = 0;
+  moveCaret(length(), true);
 }
 
 int EditBox::characterAt(Vec2 point) const { return std::clamp(_label->characterAt(point), 0, length()); }
@@ -188,6 +198,7 @@ bool EditBox::focused() const { return stage() && stage()->textReceiver() == thi
 
 void EditBox::focus() {
   if (!stage() || focused()) return;
+  if (TextReceiver* before = stage()->textReceiver()) before->leave();
   stage()->setTextReceiver(this, worldBounds());
   needUpdates(true);
   _sinceTap = 1;
@@ -214,6 +225,17 @@ void EditBox::leave() {
   _events(Event::Ended);
 }
 
+void EditBox::settle() {
+  chooseAll();
+  _halfWritten = false;
+}
+
+bool EditBox::holdsBack() {
+  if (!std::exchange(_halfWritten, false) || _text.empty()) return false;
+  run(rock());
+  return true;
+}
+
 void EditBox::onText(std::string_view characters) {
   _composition.clear();
   replace(characters);
@@ -232,6 +254,7 @@ bool EditBox::onKey(Key key) {
   constexpr float kFar = 1e6f;
   switch (key) {
     case Key::Back:
+      _halfWritten = false;
       leave();
       break;
     case Key::Enter:
@@ -242,9 +265,8 @@ bool EditBox::onKey(Key key) {
       _events(Event::Return);
       if (silenced()) break;
       leave();
-      // That is said: what comes next takes its place.
-      _anchor = 0;
-      _caret = length();
+      // What comes next takes its place.
+      chooseAll();
       break;
     case Key::Delete:
       // Cuts
@@ -279,8 +301,7 @@ bool EditBox::onKey(Key key) {
     case Key::Tab:
       break;
     case Key::SelectAll:
-      _anchor = 0;
-      moveCaret(length(), true);
+      chooseAll();
       break;
     case Key::Copy:
       if (chosen && !_secret) Device::setClipboard(std::string(selectedText()));

@@ -12,7 +12,8 @@
 namespace qel {
 
 /// A field to write in: caret, selection, input methods, clipboard, a limit of characters. A tap or Tab gives it the
-/// keyboard; a tap elsewhere, Enter or Escape takes it away. A text that is too long for it scrolls with the caret.
+/// keyboard; a tap elsewhere, Enter or Escape takes it away. What is half written is lost with no first Escape,
+/// wherever the keyboard is. A text that is too long for it scrolls with the caret.
 class EditBox : public Node, public TextReceiver {
  public:
   enum class Event : std::uint8_t {
@@ -53,6 +54,8 @@ class EditBox : public Node, public TextReceiver {
   void resume() override;
   void leave() override;
   bool focused() const;
+  /// What stands there has served, as in a search: what is written next takes its place.
+  void settle();
   Signal<Event>& events() { return _events; }
   /// True for texts that hold a forbidden word; one for all edit boxes.
   static void setWordFilter(std::function<bool(std::string_view text)> forbids);
@@ -73,10 +76,12 @@ class EditBox : public Node, public TextReceiver {
   void onComposition(std::string_view characters) override;
   bool onKey(Key key) override;
   void onTouchElsewhere(Vec2 at) override;
+  bool holdsBack() override;
 
   /// In place of what is selected.
   void replace(std::string_view with);
   void moveCaret(int to, bool selecting);
+  void chooseAll();
   /// The caret's character one line up or down, or at an end of its own line.
   int characterFrom(float linesUp, float across) const;
   int characterAt(Vec2 point) const;
@@ -98,6 +103,8 @@ class EditBox : public Node, public TextReceiver {
   // Where the selection began; the caret is its other end.
   int _anchor = 0;
   bool _secret = false, _multiline = false;
+  // Somebody has written there, and neither he nor code is done with it.
+  bool _halfWritten = false;
   float _blink = 0;
   // Seconds
   float _sinceTap = 1;

@@ -25,6 +25,8 @@ struct ShowChat {
   std::int64_t message = 0;
   // No duels from here.
   bool bCloseBattle = false;
+  // The writing line has the keyboard at once.
+  bool writes = false;
   FIELDS(tabType, message, bCloseBattle)
 };
 inline constexpr Popup<ShowChat> kChatMainView{"chatMainView"};

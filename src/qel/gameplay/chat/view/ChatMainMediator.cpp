@@ -97,6 +97,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
       if (const auto& ids = message->getChannelIds(); std::ranges::find(ids, tabTypeToChannelId(look.tab)) != ids.end())
         first = look.tab;
   _tabs->selectTabByTag(static_cast<int>(isShown(first) ? first : ChatTabType::kWorld));
+  if (data.writes && mayWrite()) _operator->beginLine();
 }
 
 bool ChatMainMediator::isShown(ChatTabType tab) const {

@@ -26,6 +26,8 @@ ChatOperatorWidget::ChatOperatorWidget(Client& client, Node& view, Data data)
 
 void ChatOperatorWidget::setHint(const std::string& hint) { view().child<EditBox>("text").setHint(hint); }
 
+void ChatOperatorWidget::beginLine() { view().child<EditBox>("text").focus(); }
+
 void ChatOperatorWidget::hideEmoji() {
   if (_emoji) _emoji->setVisible(false);
 }

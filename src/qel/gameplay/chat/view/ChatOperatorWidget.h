@@ -19,6 +19,7 @@ class ChatOperatorWidget : public BaseWidget {
   };
   ChatOperatorWidget(Client& client, Node& view, Data data);
   void setHint(const std::string& hint);
+  void beginLine();
   void hideEmoji();
 
  private:

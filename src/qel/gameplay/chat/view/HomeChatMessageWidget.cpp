@@ -20,6 +20,24 @@ namespace {
 constexpr std::size_t kLinesAtFirst = 10, kOlderAtOnce = 3;
 constexpr float kNearEnd = 10, kTapSlack = 10;
 
+/// The strip has no field of its own: whoever writes there, or presses Enter, goes on in the chat.
+class WayToWrite : public Node, public TextReceiver {
+ public:
+  explicit WayToWrite(std::function<void()> open) : _open(std::move(open)) {}
+  void focus() override { _open(); }
+  void resume() override { _open(); }
+  void leave() override {}
+  void onText(std::string_view) override {}
+  void onComposition(std::string_view) override {}
+  bool onKey(Key key) override {
+    if (key == Key::Enter) _open();
+    return key == Key::Enter;
+  }
+
+ private:
+  std::function<void()> _open;
+};
+
 std::string nameOf(const ChatSystem& system, const Message& message) {
   return system.getChat().getSender(message.getSenderId())["nickname"].text();
 }
@@ -41,14 +59,16 @@ HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data da
   keep(list.scrolled().connect([this, &list] {
     if (!_working && list.range().y - list.offset().y < kNearEnd) addOlder();
   }));
-  const auto open = [this] {
+  const auto open = [this](bool writes) {
     get<Audio>().play("Se_Click_Open_1");
-    openChat(_data.tabType);
+    openChat(_data.tabType, writes);
   };
-  onTap("chat_bg", open);
+  onTap("chat_bg", [open] { open(false); });
   keep(list.touched().connect([open](Node&, const Touch& touch) {
-    if (touch.phase == Touch::Phase::Ended && std::abs(touch.at.y - touch.start.y) <= kTapSlack) open();
+    if (touch.phase == Touch::Phase::Ended && std::abs(touch.at.y - touch.start.y) <= kTapSlack) open(false);
   }));
+  _wayToWrite = &view.make<WayToWrite>([open] { open(true); });
+  _wayToWrite->setVisible(false);
   onTap("pullBtn", [this] { fold(!_folded); });
   onTap("choosePanel", [this] {
     popup(kChooseChannelView, {_system.getChat().getChannel(_data.channelId)->getFilterRules(), _data.channelId});
@@ -210,15 +230,16 @@ void HomeChatMessageWidget::fold(bool folded) {
     for (const char* button : {"datebattle", "redpocket"})
       child(button).setPosition(child(button).position().x, height + 24);
   const ChatChannel* channel = _system.getChat().getChannel(_data.channelId);
+  _wayToWrite->setVisible(!folded);
   child("choosePanel").setVisible(!folded && channel && channel->getType() == ChannelType::kFilter);
   // Whoever unfolds it wants to read all of it.
   buildList();
 }
 
-void HomeChatMessageWidget::openChat(ChatTabType tab) {
+void HomeChatMessageWidget::openChat(ChatTabType tab, bool writes) {
   // Who has none seeks one.
   if (tab == ChatTabType::kTeam && !_system.mayTalkIn(tab)) tab = ChatTabType::kTeamBattle;
-  popup(kChatMainView, {.tabType = static_cast<int>(tab), .bCloseBattle = _data.bCloseBattle});
+  popup(kChatMainView, {.tabType = static_cast<int>(tab), .bCloseBattle = _data.bCloseBattle, .writes = writes});
 }
 
 Node& showChatStrip(ScreenPart& screen, const ChatStrip& strip) {

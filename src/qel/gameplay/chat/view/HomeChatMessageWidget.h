@@ -34,13 +34,14 @@ class HomeChatMessageWidget : public BaseWidget {
   void addRow(const Message& message, bool onTop);
   void addOlder();
   void fold(bool folded);
-  void openChat(ChatTabType tab);
+  void openChat(ChatTabType tab, bool writes = false);
 
   Data _data;
   ChatSystem& _system = get<ChatSystem>();
   // Messages taken into the strip, shown or not.
   std::set<std::int64_t> _taken;
   bool _folded = true, _rang = false, _working = false;
+  Node* _wayToWrite = nullptr;
 };
 
 }  // namespace qel

@@ -45,7 +45,9 @@ void ClubListMediator::enterWithData(const ShowClubList& data) {
 }
 
 void ClubListMediator::search() {
-  _name = view().child<EditBox>("search").text();
+  auto& field = view().child<EditBox>("search");
+  _name = field.text();
+  field.settle();
   _list->restart();
 }
 

@@ -142,7 +142,9 @@ void FriendMainMediator::ask() {
 }
 
 void FriendMainMediator::search() {
-  _friends.requestFind(view().child<EditBox>("main.search.name").text(), bind([this] { refresh(); }));
+  auto& field = view().child<EditBox>("main.search.name");
+  field.settle();
+  _friends.requestFind(field.text(), bind([this] { refresh(); }));
 }
 
 const Friend* FriendMainMediator::at(int row) const {

@@ -364,9 +364,10 @@ int main(int count, char** arguments) {
       if (qel::dataFiles(seen).empty()) throw std::runtime_error("There is nothing in " + qel::dataPath(seen));
     qel::showWithoutDisplay(options);
     // Makes the player's folder, too. Where that can't be, the server's data says what is wrong with it.
-    if (!qel::keepsNothing(options)) qel::Log::setFolder(qel::writableFolder(options) + "log");
-    // With no file for it, what is not wrong would stand between the names of the pictures.
-    if (qel::keepsNothing(options)) qel::Log::setLevel(qel::LogLevel::Warn);
+    if (!qel::keepsNothing(options))
+      qel::Log::setFolder(qel::writableFolder(options) + "log");
+    else  // what is not wrong would stand between the names of the pictures
+      qel::Log::setLevel(qel::LogLevel::Warn);
     qel::takeNewestData(options);
     qel::ConfigReader().requireTables();
     again = qel::Program(options).play();

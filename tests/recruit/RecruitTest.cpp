@@ -72,15 +72,20 @@ NewPlayer hasAllBut(const std::set<std::string>& missing) {
   });
 }
 
-/// Also when the wait for somebody rarer ends at the same call: those are all there.
-TEST(Recruiting, BringsTheLastOneInTimeThoughOthersComeAgain) {
+/// Also when the wait for somebody rarer ends at the same call: those are all there, and leave Snippets.
+TEST(Recruiting, BringsTheLastOneInTimeAndSomebodyRarerToo) {
   TestClient client{hasAllBut({"H008"})};
+  World& world = client.player().world();
   for (int time = 0; time < 200; ++time) {
     Value counts = Value::map({{"13", 7}});
-    bool came = false;
-    for (int call = 0; call < 3; ++call)
-      came |= Recruit(client.player().world()).draw("HeroDiamondOnce", counts, false)["code"].view() == "H008";
-    ASSERT_TRUE(came);
+    bool last = false, rarer = false;
+    for (int call = 0; call < 3; ++call) {
+      const Value drawn = Recruit(world).draw("HeroDiamondOnce", counts, false);
+      if (drawn["type"].integer() != static_cast<int>(RewardType::kHero)) continue;
+      last |= drawn["code"].view() == "H008";
+      rarer |= world.config().row<HeroBaseRow>(drawn["code"].text()).rarity >= 13;
+    }
+    ASSERT_TRUE(last && rarer);
   }
 }
 

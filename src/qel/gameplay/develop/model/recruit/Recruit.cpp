@@ -168,11 +168,17 @@ std::string Recruit::promisedHero(int rarity) const {
 
 std::string Recruit::owedHero(const Value& rules, const Value& counts) const {
   const HeroList& heroes = _world.get<HeroList>();
-  std::string owed;
+  std::string rarest, owed;
   for (const Value& rule : rules.items()) {
-    if (counts[rule["rarity"].text()].integer() <= rule["after"].integer()) continue;
+    const std::int64_t waited = counts[rule["rarity"].text()].integer(), after = rule["after"].integer();
+    // Not even with the next draw.
+    if (waited < after) continue;
+    const bool isDue = waited > after;
     const std::string id = rule.has("hero") ? rule["hero"].text() : promisedHero(rule["rarity"].asInt());
-    if (owed.empty() || (heroes.hasHero(owed) && !heroes.hasHero(id))) owed = id;
+    if (rarest.empty()) rarest = id;
+    // Each takes a draw of its own.
+    if (heroes.hasHero(rarest) && !heroes.hasHero(id)) return isDue ? id : rarest;
+    if (isDue && owed.empty()) owed = id;
   }
   return owed;
 }

@@ -94,7 +94,8 @@ class Recruit {
   std::vector<std::string> missingHeroes(int rarity) const;
   /// One whom the player lacks, while there is one.
   std::string promisedHero(int rarity) const;
-  /// Who has to come now by the rules of "Guarantee", or "". Of several it is one whom the player lacks.
+  /// Who has to come now by the rules of "Guarantee", or "". Somebody known doesn't end the wait for somebody new:
+  /// where both would end with the next draw, the known one comes a draw early.
   std::string owedHero(const Value& rules, const Value& counts) const;
   /// Whoever comes ends the wait for the own rarity and for all lower ones. Somebody known leaves Snippets, and ends no
   /// wait for somebody new: only one for that very hero, or for a rarity of which the player lacks nobody.

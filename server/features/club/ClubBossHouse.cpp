@@ -46,7 +46,7 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
   auto& clubs = server.get<Clubs>();
   clubs.onClubDay([this](Club& club) {
     club.giant.cameToday.clear();
-    // By now the club may be large enough for him.
+    // He comes though nobody looks.
     if (club.giant.point.empty()) bringUpToDate(club);
     if (club.giant.point.empty()) return;
     for (const auto& [rid, member] : club.members)

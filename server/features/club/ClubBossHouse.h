@@ -22,8 +22,8 @@ class ClubBossHouse {
   ClubBossHouse(const ClubBossHouse&) = delete;
   ClubBossHouse& operator=(const ClubBossHouse&) = delete;
 
-  /// Neighbours have taken their part meanwhile, and the first one has come if the club is large enough. Whoever looks
-  /// at a club's Giant begins with it.
+  /// Neighbours have taken their part meanwhile, and the first one has come if the club's level is high enough and
+  /// people look in. Whoever looks at a club's Giant begins with it.
   void bringUpToDate(Club& club);
   /// Somebody's blow; "" for the neighbours together.
   void hit(Club& club, const std::string& rid, double damage);

@@ -60,6 +60,7 @@ constexpr Told kTold[] = {
     {"Loading_Tips_34", "StagePoint", "M01P01", "StaminaCost"},
     // Prizes
     {"IM_BoxSnippetR_FunctionDesc", "Reward", "IM_BoxSnippetR_1", "Content.0.amount"},
+    {"IM_FAll14_FunctionDesc", "ConfigValue", "Item_FAllExchange", "content.0.amount"},
     {"GoldEgg_Rule_2", "Reward", "Act_Egg_Gold", "Content.0.amount"},
     {"List_Way_Dia_Arena_Desc", "Reward", "R_Arena_Score", "Content.1.amount"},
     {"GodGuide_11_Text", "ConfigValue", "Arena_ScoreReward", "content.4.score"},

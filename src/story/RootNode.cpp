@@ -135,13 +135,14 @@ void RootNode::hurry() {
 }
 
 bool RootNode::onKey(Key key) {
-  if (_coversScreen) {
-    // What can be skipped has taken the back key already; all else goes on with it.
-    if (key == Key::Back || key == Key::Space) hurry();
-    return true;
-  }
-  // Where a tutorial keeps touches from the screen, the key must not get through either.
-  return key == Key::Back && std::ranges::any_of(_nodes, [](const auto& entry) {
+  // What can be skipped has taken the back key already; all else goes on with it.
+  if (_coversScreen && (key == Key::Back || key == Key::Space)) hurry();
+  return false;
+}
+
+/// Where a tutorial keeps touches from the screen, keys must not get through either.
+bool RootNode::stopsKeys() const {
+  return _coversScreen || std::ranges::any_of(_nodes, [](const auto& entry) {
            const auto& [id, node] = entry;
            return node->visible() && (id == "exhibition" || id == "dialogue" || (id == "guideMask" && node->hits({})));
          });

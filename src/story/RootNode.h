@@ -53,8 +53,8 @@ class RootNode : public Node {
   // --- for the engine
   void laidOut() override;
   bool onTouch(const Touch& touch) override;
-  bool stopsKeys() const override { return _coversScreen; }
   bool onKey(Key key) override;
+  bool stopsKeys() const override;
 
  private:
   void hurry();

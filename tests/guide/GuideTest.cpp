@@ -172,7 +172,10 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
+  // Somebody may have unfolded the small chat before, where words lead into the large one.
+  client.hand().require("pullBtn").tap();
   for (const Key key : {Key::Enter, Key::Space}) client.run(1).client().stage().key(key);
+  client.client().stage().text("a");
   EXPECT_EQ(client.run(1).viewName(), "homeView") << "keys reach nothing that the hand keeps from taps";
   follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());

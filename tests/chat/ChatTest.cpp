@@ -188,6 +188,22 @@ TEST_F(ChatTest, AHastySecondTapSaysNothingTwice) {
   EXPECT_EQ(lines(ann), Lines{"Good evening"});
 }
 
+TEST_F(ChatTest, ALineThatIsRefusedIsNotLost) {
+  ann.open(kChatMainView).run(1);
+  Stage& stage = ann.client().stage();
+  const auto written = [this] { return ann.text("panel.main.operator.text"); };
+  stage.text("One");
+  stage.key(Key::Enter);
+  stage.text("Two");
+  ann.run(0.1);
+  EXPECT_EQ(written(), "Two") << "whoever writes on while the first is on its way begins the next";
+  stage.key(Key::Enter);
+  ann.run(0.1);
+  ASSERT_EQ(lines(ann), Lines{"One"}) << "that was too fast";
+  stage.text("!");
+  EXPECT_EQ(written(), "Two!");
+}
+
 TEST_F(ChatTest, WhatTheStripHasShownStillComesIntoTheWindow) {
   ann.open(kTeamBattleView).run(1);
   ann.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kTeamBattle)}).run(1);

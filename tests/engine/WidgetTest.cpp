@@ -363,8 +363,14 @@ TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
   stage.text("s");
   EXPECT_EQ(password.text(), "moths") << "whoever goes on writing goes on there";
   stage.key(Key::Enter);
+  stage.text("!");
+  EXPECT_EQ(password.text(), "moths!") << "also after Enter";
+  const Connection serves = password.events().connect([&password](EditBox::Event event) {
+    if (event == EditBox::Event::Return) password.settle();
+  });
+  stage.key(Key::Enter);
   stage.text("lamp");
-  EXPECT_EQ(password.text(), "lamp") << "and begins anew after Enter";
+  EXPECT_EQ(password.text(), "lamp") << "and begins anew once it has served";
 }
 
 TEST_F(WidgetTest, EscapeLosesNothingHalfWrittenAtOnce) {

@@ -265,8 +265,8 @@ bool EditBox::onKey(Key key) {
       _events(Event::Return);
       if (silenced()) break;
       leave();
-      // What comes next takes its place.
-      chooseAll();
+      // What has served makes room for what comes next.
+      if (!_halfWritten) chooseAll();
       break;
     case Key::Delete:
       // Cuts

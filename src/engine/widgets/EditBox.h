@@ -60,6 +60,8 @@ class EditBox : public Node, public TextReceiver {
   /// True for texts that hold a forbidden word; one for all edit boxes.
   static void setWordFilter(std::function<bool(std::string_view text)> forbids);
 
+  /// Also by code that writes for the player: a picture that he has chosen, or a line that comes back.
+  void onText(std::string_view characters) override;
   bool onTouch(const Touch& touch) override;
   bool onWheel(Vec2 steps) override;
   Node& setSize(Size size) override;
@@ -72,7 +74,6 @@ class EditBox : public Node, public TextReceiver {
  private:
   struct Empty {};
   explicit EditBox(Empty) : _maxLength(0) {}
-  void onText(std::string_view characters) override;
   void onComposition(std::string_view characters) override;
   bool onKey(Key key) override;
   void onTouchElsewhere(Vec2 at) override;

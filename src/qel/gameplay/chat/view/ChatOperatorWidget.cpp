@@ -51,10 +51,13 @@ void ChatOperatorWidget::say() {
   if (_saying || line.find_first_not_of(' ') == std::string::npos) return;
   hideEmoji();
   _saying = true;
+  field.settle();
   get<ChatSystem>().requestSay(_data.channel(), line, bind([this, &field, line](bool sent) {
                                  _saying = false;
                                  // It may hold the next line by now.
-                                 if (sent && field.text() == line) field.setText("");
+                                 if (field.text() != line) return;
+                                 field.setText("");
+                                 if (!sent) field.onText(line);
                                }));
 }
 

@@ -202,6 +202,9 @@ TEST_F(ChatTest, ALineThatIsRefusedIsNotLost) {
   ASSERT_EQ(lines(ann), Lines{"One"}) << "that was too fast";
   stage.text("!");
   EXPECT_EQ(written(), "Two!");
+  ann.tap("panel.main.operator.btn_emoji").run(0.5).tap("icon").tap("panel.main.list").run(1);
+  stage.key(Key::Back);
+  EXPECT_TRUE(ann.run(1).shows("panel.main.operator")) << "a picture is written, too";
 }
 
 TEST_F(ChatTest, WhatTheStripHasShownStillComesIntoTheWindow) {

@@ -34,11 +34,10 @@ void ChatOperatorWidget::hideEmoji() {
 
 void ChatOperatorWidget::write(const std::string& words) {
   auto& field = view().child<EditBox>("text");
-  const std::string line = field.text() + words;
   // Half a picture is none.
-  if (utf8Length(line) > static_cast<std::size_t>(field.maxLength())) return showTooLong();
-  field.setText(line);
+  if (utf8Length(field.text() + words) > static_cast<std::size_t>(field.maxLength())) return showTooLong();
   if (!Device::writesOnScreen()) field.resume();
+  field.onText(words);
 }
 
 void ChatOperatorWidget::showTooLong() {

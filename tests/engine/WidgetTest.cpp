@@ -334,6 +334,8 @@ TEST_F(WidgetTest, AnEditBoxSelectsCutsAndPastes) {
   EXPECT_EQ(edit.text(), "paper moon") << "a secret is never copied";
   stage.text("\U0001F98B");
   EXPECT_TRUE(edit.text().ends_with("\U0001F98B")) << "nor does it lose a letter, though no font has it";
+  stage.composition("ni");
+  EXPECT_EQ(edit.contentLabel().text().find("ni"), std::string::npos) << "nor is it read while it is written";
 }
 
 TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {

@@ -153,11 +153,12 @@ void EditBox::showText() {
   if (!_label) return;
   TextStyle style = Skin::text({});
   std::string shown = _text;
+  shown.insert(byteOf(shown, _caret), _composition);
   if (_secret) {
+    const std::size_t letters = utf8Length(shown);
     shown.clear();
-    for (int i = length(); i > 0; --i) shown += "\u2022";
+    for (std::size_t i = 0; i < letters; ++i) shown += "\u2022";
   }
-  if (!_composition.empty()) shown.insert(byteOf(shown, _caret), _composition);
   if (shown.empty() && !focused()) {
     shown = _hint;
     style.color = Color::hex(0x8F8ABB);

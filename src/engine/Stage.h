@@ -83,8 +83,8 @@ class Stage {
   /// A burst of taps is one wish. The node has come up under it, has come to light again, or means something else now:
   /// with all that stands in it, it loses what is left of the burst, and keeps it from what lies beneath. After a
   /// glance it takes taps and keys again, once the hand was still for a moment or taps elsewhere. Whoever hammers on is
-  /// heard after a while, but never by what is costly. Enter has no other place to go than a finger, so it presses that
-  /// only once the hand was still for as long as it takes to read.
+  /// heard after a while, but never by what is costly. A finger has to go there first, Enter has not: it presses what
+  /// is costly only once the hand was still for as long as it takes to read.
   void rest(Node& node, float glance = kGlance);
   /// The same for what has just been pressed: whoever does so knows it, and may press Enter again after a moment.
   void restPressed(Node& node);

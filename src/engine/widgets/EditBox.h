@@ -11,9 +11,9 @@
 
 namespace qel {
 
-/// A field to write in: caret, selection, input methods, clipboard, a limit of characters. A tap or Tab gives it the
-/// keyboard; a tap elsewhere, Enter or Escape takes it away. What is half written is lost with no first Escape,
-/// wherever the keyboard is. A text that is too long for it scrolls with the caret.
+/// A field to write in: caret, selection, input methods, clipboard, a limit of characters. A tap, Tab or the first
+/// letter gives it the keyboard; a tap elsewhere, Enter or Escape takes it away. No window closes at the first Escape
+/// over what is half written there. A text that is too long for it scrolls with the caret.
 class EditBox : public Node, public TextReceiver {
  public:
   enum class Event : std::uint8_t {

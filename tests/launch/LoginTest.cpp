@@ -164,8 +164,12 @@ TEST(Login, KeysAloneLeadInAndNeverWriteThePasswordIntoTheName) {
   client.wait("not the right password");
   stage.text("opensesame");
   EXPECT_EQ(client.text("main.account.account_input"), "Bella");
+  stage.key(Key::Tab);
+  stage.text("Bella");
   stage.key(Key::Enter);
-  client.wait("Good evening, Bella");
+  client.wait("Good evening, Bella").run(1).tap("btn_switch").run(1);
+  stage.text("opensesame");
+  EXPECT_EQ(client.text("main.account.account_input"), "Bella") << "though somebody wrote there last";
 }
 
 TEST(Login, ABrokenNoticeBoardKeepsNobodyOut) {

@@ -330,8 +330,11 @@ TEST_F(WidgetTest, AnEditBoxSelectsCutsAndPastes) {
   EXPECT_EQ(edit.selectedText(), "half moon");
   edit.setSecret(true);
   stage.key(Key::Copy);
+  SDL_SetModState(KMOD_CTRL);
+  stage.key(Key::Delete);
+  SDL_SetModState(KMOD_NONE);
   stage.key(Key::Paste);
-  EXPECT_EQ(edit.text(), "paper moon") << "a secret is never copied";
+  EXPECT_EQ(edit.text(), "paper moon") << "a secret is never copied, nor cut";
   stage.text("\U0001F98B");
   EXPECT_TRUE(edit.text().ends_with("\U0001F98B")) << "nor does it lose a letter, though no font has it";
   stage.composition("ni");
@@ -339,17 +342,27 @@ TEST_F(WidgetTest, AnEditBoxSelectsCutsAndPastes) {
 }
 
 TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
-  place(std::make_unique<EditBox>(), {100, 400, 300, 48});
+  place(std::make_unique<EditBox>(), {100, 500, 300, 48});
   place(std::make_unique<Shade>(), {0, 0, 1136, 640});
-  auto& name = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
-  auto& hidden = place(std::make_unique<EditBox>(), {100, 200, 300, 48});
+  auto& name = place(std::make_unique<EditBox>(), {100, 400, 300, 48});
+  auto& hidden = place(std::make_unique<EditBox>(), {100, 350, 300, 48});
+  auto& motto = place(std::make_unique<EditBox>(), {100, 200, 300, 140});
   auto& password = place(std::make_unique<EditBox>(), {100, 100, 300, 48});
   hidden.setVisible(false);
+  motto.setMultiline(true);
+  motto.setText("Break");
   name.setText("Bella");
+  bool isOver = false;
+  const Connection ends =
+      name.events().connect([&](EditBox::Event event) { isOver |= event == EditBox::Event::Ended; });
   stage.text(" ");
   EXPECT_EQ(name.text(), "Bella");
   stage.text("Nora");
   EXPECT_EQ(name.text(), "Nora") << "nobody has to tap the first field";
+  stage.key(Key::Tab);
+  EXPECT_TRUE(isOver);
+  stage.text(" a leg");
+  EXPECT_EQ(motto.text(), "Break a leg") << "several lines are gone on with";
   stage.key(Key::Tab);
   stage.text("secret");
   EXPECT_EQ(name.text(), "Nora");
@@ -362,6 +375,10 @@ TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
   EXPECT_TRUE(password.focused());
   stage.text("moth");
   tap({800, 500});
+  stage.composition("");
+  EXPECT_FALSE(password.focused()) << "an input method has only ended its word";
+  stage.composition("s");
+  EXPECT_TRUE(password.focused());
   stage.text("s");
   EXPECT_EQ(password.text(), "moths") << "whoever goes on writing goes on there";
   stage.key(Key::Enter);
@@ -373,6 +390,37 @@ TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
   stage.key(Key::Enter);
   stage.text("lamp");
   EXPECT_EQ(password.text(), "lamp") << "and begins anew once it has served";
+}
+
+/// A finger has to go there first; a key is there already.
+TEST_F(WidgetTest, KeysPressOnlyWhatCouldBeRead) {
+  const struct {
+    const char* what;
+    bool isCostly;
+    Key key;
+    // Seconds
+    float after;
+    bool isHeard, tapsElsewhere = false;
+  } cases[] = {{"what nobody has seen", false, Key::Enter, 0.2f, false},
+               {"what was seen", false, Key::Enter, 0.5f, true},
+               {"a price that was seen", true, Key::Enter, 1.2f, false},
+               {"a price that was read", true, Key::Enter, 1.6f, true},
+               {"a price beside which somebody tapped", true, Key::Enter, 0.5f, false, true},
+               {"the way out", true, Key::Back, 0.5f, true}};
+  for (const auto& one : cases) {
+    auto& button = place(std::make_unique<Button>("Buy", Button::Rank::Main), {100, 100, 200, 60});
+    button.setCostly(one.isCostly);
+    button.setKey(one.key);
+    int pressed = 0;
+    const Connection presses = button.tapped().connect([&pressed] { ++pressed; });
+    stage.rest(button);
+    run(one.after);
+    if (one.tapsElsewhere) tap({800, 500});
+    stage.key(one.key);
+    EXPECT_EQ(pressed, one.isHeard) << one.what;
+    button.remove();
+    run(0.1f);
+  }
 }
 
 TEST_F(WidgetTest, EscapeLosesNothingHalfWrittenAtOnce) {

@@ -55,6 +55,15 @@ TEST(BattleScene, WaitsForAPlayerWhoLooksElsewhere) {
   EXPECT_EQ(alone.client.run(1).viewName(), "battlePlayer") << "the computer plays on";
 }
 
+/// Cards that have just been dealt wait until they were seen, and kept the key from the fight.
+TEST(BattleScene, PausesWithEscapeAtAnyMoment) {
+  for (double moment = 1; moment < 5; moment += 0.3) {
+    Show show({.session = byHand(battleOfHeroes(), "1")});
+    show.client.run(moment).client().stage().key(Key::Back);
+    EXPECT_EQ(show.client.run(0.5).viewName(), "battlePauseView") << moment;
+  }
+}
+
 TEST(BattleScene, ARecordFromAFileEndsAsItDid) {
   Show fought({.session = session(7)});
   fought.finish();

@@ -307,12 +307,16 @@ void Stage::setTextReceiver(TextReceiver* receiver, Rect area) {
 }
 
 void Stage::text(std::string_view characters) {
+  leaveCoveredField();
   // The space bar may only have gone on with something.
   if (!_textReceiver && characters != " ") passKeyboard(false);
-  if (_textReceiver) _textReceiver->onText(characters);
+  if (_textReceiver) return _textReceiver->onText(characters);
+  // Whoever writes on has not looked at what came up.
+  _still = 0;
 }
 
 void Stage::composition(std::string_view characters) {
+  leaveCoveredField();
   if (!_textReceiver && !characters.empty()) passKeyboard(false);
   if (_textReceiver) _textReceiver->onComposition(characters);
 }
@@ -339,14 +343,18 @@ bool Stage::collectFields(Node& node, std::vector<TextReceiver*>& fields) const 
   return node.stopsKeys();
 }
 
-bool Stage::reachesLastWriter() const {
+bool Stage::reaches(const TextReceiver* field) const {
   std::vector<TextReceiver*> fields;
   collectFields(*_root, fields);
-  return std::ranges::find(fields, _lastWriter) != fields.end();
+  return std::ranges::find(fields, field) != fields.end();
+}
+
+void Stage::leaveCoveredField() {
+  if (_textReceiver && !reaches(_textReceiver)) _textReceiver->leave();
 }
 
 void Stage::passKeyboard(bool back) {
-  if (!_textReceiver && reachesLastWriter()) return _lastWriter->resume();
+  if (!_textReceiver && reaches(_lastWriter)) return _lastWriter->resume();
   std::vector<TextReceiver*> fields;
   collectFields(*_root, fields);
   if (fields.empty()) return;
@@ -357,10 +365,11 @@ void Stage::passKeyboard(bool back) {
 }
 
 void Stage::key(Key key) {
+  leaveCoveredField();
   if (key == Key::Tab) return passKeyboard(Device::shiftHeld());
   if (!_textReceiver && key == Key::Paste) passKeyboard(false);
   if (_textReceiver && _textReceiver->onKey(key)) return;
-  if (key == Key::Back && !_textReceiver && reachesLastWriter() && _lastWriter->holdsBack()) return;
+  if (key == Key::Back && !_textReceiver && reaches(_lastWriter) && _lastWriter->holdsBack()) return;
   press(false);
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }

@@ -166,7 +166,9 @@ class Stage {
   bool collectFields(Node& node, std::vector<TextReceiver*>& fields) const;
   void passKeyboard(bool back);
   /// Nothing covers it or keeps keys from it.
-  bool reachesLastWriter() const;
+  bool reaches(const TextReceiver* field) const;
+  /// Nobody writes, or sends, what he doesn't see.
+  void leaveCoveredField();
   bool rests(const Node& node, bool isCostly) const;
   bool isRead(const Node& node) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;

@@ -423,6 +423,26 @@ TEST_F(WidgetTest, KeysPressOnlyWhatCouldBeRead) {
   }
 }
 
+TEST_F(WidgetTest, NobodyWritesUnderWhatHasComeUp) {
+  auto& edit = place(std::make_unique<EditBox>(), {100, 100, 300, 48});
+  int sent = 0, answers = 0;
+  const Connection sends =
+      edit.events().connect([&sent](EditBox::Event event) { sent += event == EditBox::Event::Return; });
+  stage.text("half a");
+  auto& news = place(std::make_unique<Shade>(), {0, 0, 1136, 640});
+  auto& button = news.make<Button>("Fight", Button::Rank::Main);
+  const Connection taps = button.tapped().connect([&answers] { ++answers; });
+  button.setCostly(true);
+  stage.rest(news);
+  for (const char* letter : {" ", "l", "i", "n", "e"}) run(0.5f), stage.text(letter);
+  stage.key(Key::Enter);
+  EXPECT_EQ(edit.text(), "half a");
+  EXPECT_EQ(sent + answers, 0) << "Enter was meant for the line";
+  news.remove();
+  stage.text("n hour");
+  EXPECT_EQ(edit.text(), "half an hour");
+}
+
 TEST_F(WidgetTest, EscapeLosesNothingHalfWrittenAtOnce) {
   auto& edit = place(std::make_unique<EditBox>(), {100, 100, 300, 48});
   int left = 0;

@@ -363,11 +363,12 @@ int main(int count, char** arguments) {
     for (const char* seen : {"asset", "art"})
       if (qel::dataFiles(seen).empty()) throw std::runtime_error("There is nothing in " + qel::dataPath(seen));
     qel::showWithoutDisplay(options);
-    // Makes the player's folder, too. Where that can't be, the server's data says what is wrong with it.
-    if (!qel::keepsNothing(options))
-      qel::Log::setFolder(qel::writableFolder(options) + "log");
-    else  // what is not wrong would stand between the names of the pictures
+    // Makes the player's folder, too. Where that can't be, the server's data says what is wrong with it. With no file
+    // for the log, what is not wrong would stand between the names of the pictures.
+    if (qel::keepsNothing(options))
       qel::Log::setLevel(qel::LogLevel::Warn);
+    else
+      qel::Log::setFolder(qel::writableFolder(options) + "log");
     qel::takeNewestData(options);
     qel::ConfigReader().requireTables();
     again = qel::Program(options).play();

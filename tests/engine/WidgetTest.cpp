@@ -279,6 +279,11 @@ TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndTellsWhatHappens) {
   stage.key(Key::Backspace);
   stage.text("o\n\U0001F98B");
   EXPECT_EQ(edit.text(), "Mo we") << "no font has the last one";
+  stage.key(Key::SelectAll);
+  stage.text("\U0001F98B");
+  EXPECT_EQ(edit.text(), "Mo we") << "nor does it take the place of words";
+  stage.key(Key::Home);
+  for (int i = 0; i < 3; ++i) stage.key(Key::Right);
   stage.text("abc");
   EXPECT_EQ(edit.text(), "Mo awe") << "what is too long is cut, whole characters only";
   EXPECT_EQ(events, "BCCCCX");

@@ -87,6 +87,11 @@ void EditBox::setMultiline(bool multiline) {
 void EditBox::replace(std::string_view with) {
   // Of a secret every letter counts, and none is shown.
   std::string added = cleaned(with, _multiline, !_secret);
+  // Nothing of it can be shown, so it takes no word's place.
+  if (added.empty() && !with.empty()) {
+    if (!hasActions()) run(rock());
+    return;
+  }
   const std::size_t from = byteOf(_text, selectionBegin()), to = byteOf(_text, selectionEnd());
   const int left = length() - (selectionEnd() - selectionBegin());
   const bool exceeded = _maxLength > 0 && left + static_cast<int>(utf8Length(added)) > _maxLength;

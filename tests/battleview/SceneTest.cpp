@@ -745,6 +745,12 @@ TEST(BattleScene, ADoubleTapOnAutoSwitchesItOnce) {
   EXPECT_TRUE(show.client.shows("Your side plays by itself now"));
 }
 
+TEST(BattleScene, EnterLeavesAutoOn) {
+  Show show({.session = byHand(battleOfHeroes(), "1")});
+  show.client.run(2).tap("buttons.btn_auto").run(3).client().stage().key(Key::Enter);
+  EXPECT_FALSE(show.client.run(0.5).shows("You play it yourself now"));
+}
+
 TEST(BattleScene, ADoubleTapOnTheSpeedIsOneStep) {
   Show show({.session = byHand(battleOfHeroes(), "1")});
   const Vec2 button = show.client.run(2).hand().require("buttons.btn_speed").worldBounds().center();

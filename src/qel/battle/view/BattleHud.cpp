@@ -105,7 +105,10 @@ void BattleHud::advance(float seconds) {
 }
 
 void BattleHud::showAuto(bool on) {
-  view().child<Button>("buttons.btn_auto").setRank(on ? Button::Rank::Main : Button::Rank::Quiet);
+  auto& button = view().child<Button>("buttons.btn_auto");
+  button.setRank(on ? Button::Rank::Main : Button::Rank::Quiet);
+  // Its gold tells that it is on. Whoever pressed Enter once too often on the way into the fight means no switch.
+  button.setKey({});
 }
 
 void BattleHud::introduceAuto(std::function<void()> done) {

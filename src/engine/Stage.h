@@ -110,6 +110,9 @@ class Stage {
     float age = 60, held = 0;
   };
   const Tap& lastTap() const { return _lastTap; }
+  /// Seconds since a finger went down or up, or a key. One that only lies there, such as the other thumb, is still,
+  /// too.
+  float still() const { return _still; }
   /// The node that took this touch first, while the finger is down.
   Node* holder(int touch) const;
   bool wheel(Vec2 at, Vec2 steps);
@@ -194,7 +197,6 @@ class Stage {
   std::vector<Finger> _fingers;
   std::vector<Resting> _resting;
   Tap _lastTap;
-  // Seconds since a finger went down or up, or a key. One that only lies there, such as the other thumb, is still, too.
   float _still = 0;
   int _burst = 0;
   float _burstAge = 0;

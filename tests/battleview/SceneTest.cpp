@@ -727,6 +727,12 @@ TEST_P(Taps, OnAFaceWaitForAllCardsAndDoneShinesForWhoeverOnlyLooks) {
   EXPECT_FALSE(shines());
 }
 
+TEST_P(Taps, OnAFaceLoseNoCardsToAnImpatientEnter) {
+  EXPECT_EQ(play({{"panel1.unique", 0.1}}), "");
+  for (int press = 0; press < 12; ++press) show->client.client().stage().key(Key::Enter), show->client.run(0.8);
+  EXPECT_EQ(play({{"panel1.card1", 4}}), "1");
+}
+
 /// In a new wave another one lies in its place, while the thumb is still there.
 TEST_P(Taps, OnACardMeanNoOtherCard) {
   setup.playerA.ai.enabled = false;

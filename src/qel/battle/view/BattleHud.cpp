@@ -206,9 +206,9 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   Button& done = view().child<Button>("turn.btn_done");
   done.setVisible(mayStop);
   // Whoever only looks for so long thinks that the fight hangs. Earlier it would call hasty hands away from their
-  // cards.
+  // cards, and an impatient Enter would end the turn.
   constexpr float kLook = 4;
-  const bool shines = moment.isShowpieceDue && client().stage().lastTap().age > kLook;
+  const bool shines = moment.isShowpieceDue && client().stage().still() > kLook;
   const Button::Rank rank = shines ? Button::Rank::Main : Button::Rank::Quiet;
   if (done.rank() != rank) done.setRank(rank);
 }

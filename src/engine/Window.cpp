@@ -84,10 +84,13 @@ ScreenFit ScreenFit::of(int windowWidth, int windowHeight) {
 struct Window::System {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
+  // Whoever has loaded it also lets it go.
+  bool hasDriver = false;
 
   ~System() {
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
+    if (hasDriver) SDL_GL_UnloadLibrary();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
 };
@@ -105,7 +108,8 @@ Window::Window(const Options& options) : _options(options), _system(std::make_un
   // Where no display answers, SDL takes this driver unasked, and the game would play on unseen.
   if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
     throw WindowError(WindowError::kNoScreen, "No display answers");
-  if (SDL_GL_LoadLibrary(nullptr) != 0) {
+  _system->hasDriver = SDL_GL_LoadLibrary(nullptr) == 0;
+  if (!_system->hasDriver) {
     // Some displays have no GLX, which SDL takes on its own.
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_QuitSubSystem(SDL_INIT_VIDEO);

@@ -9,6 +9,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "support/FairTeam.h"
+#include "support/SourceFolder.h"
 #include "support/Tables.h"
 
 // The judges refuse what a program reports whose fights end otherwise than theirs. So players have to learn that they

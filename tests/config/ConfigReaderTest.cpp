@@ -8,6 +8,7 @@
 #include "config/Strings.h"
 #include "config/TextTemplate.h"
 #include "legs/ResetRow.h"
+#include "support/SourceFolder.h"
 
 namespace qel {
 namespace {

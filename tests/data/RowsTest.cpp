@@ -5,6 +5,7 @@
 
 #include "common/File.h"
 #include "config/ConfigReader.h"
+#include "support/SourceFolder.h"
 
 namespace qel {
 namespace {

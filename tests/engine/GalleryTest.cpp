@@ -24,6 +24,7 @@
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "support/LayoutFaults.h"
+#include "support/SourceFolder.h"
 
 namespace qel {
 namespace {

@@ -8,6 +8,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "support/GrownUp.h"
+#include "support/SourceFolder.h"
 
 namespace qel {
 namespace {

@@ -45,6 +45,7 @@
 #include "story/widgets/WeakGuideWidget.h"
 #include "support/HasRedPoint.h"
 #include "support/NotEmpty.h"
+#include "support/SourceFolder.h"
 #include "support/TestClient.h"
 
 namespace qel {

@@ -6,6 +6,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
+#include "support/SourceFolder.h"
 #include "support/Tables.h"
 #include "support/TestClient.h"
 

@@ -10,6 +10,7 @@
 #include <string>
 
 #include "common/Json.h"
+#include "support/SourceFolder.h"
 
 namespace qel {
 namespace {

@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "support/SourceFolder.h"
+
 namespace qel {
 namespace {
 

@@ -18,6 +18,7 @@
 #include "protocol/spstage.h"
 #include "protocol/teambattle.h"
 #include "server/features/club/Clubs.h"
+#include "support/SourceFolder.h"
 
 namespace qel {
 namespace {

@@ -9,6 +9,7 @@
 #include "qel/battle/core/BuffSystem.h"
 #include "skills/SkillStage.h"
 #include "support/NotEmpty.h"
+#include "support/SourceFolder.h"
 
 // What every definition does in the same few fights, kept as a fingerprint a definition in fingerprints/<file>.json. A
 // number that changes unnoticed changes its line. Whoever changes one on purpose runs

@@ -13,6 +13,7 @@
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/utils/LocalStorage.h"
 #include "support/SecondHero.h"
+#include "support/SourceFolder.h"
 
 namespace qel {
 

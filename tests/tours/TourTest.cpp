@@ -15,6 +15,7 @@
 #include "qel/base/Service.h"
 #include "qel/base/ViewRegistry.h"
 #include "support/NotEmpty.h"
+#include "support/SourceFolder.h"
 #include "support/TestClient.h"
 
 namespace qel {

@@ -7,7 +7,8 @@ libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev 
 libgles-dev libegl-dev libgl1-mesa-dri fonts-lato fonts-averia-serif-gwf fonts-wqy-microhei"
 case "${1:-}" in
   test) packages="$packages libgtest-dev" ;;
-  sanitize) packages="$packages libgtest-dev ccache clang-16 libclang-rt-16-dev" ;;
+  # llvm-16 names the lines in what the sanitizers report.
+  sanitize) packages="$packages libgtest-dev ccache clang-16 libclang-rt-16-dev llvm-16" ;;
 esac
 if ! command -v apt-get >/dev/null; then
   echo "This is no Debian system. The build wants what these packages hold, and goes on with what is there:"

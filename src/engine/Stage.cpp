@@ -307,15 +307,16 @@ void Stage::setTextReceiver(TextReceiver* receiver, Rect area) {
 }
 
 void Stage::text(std::string_view characters) {
+  // Whoever writes looks at no price, be it beside the field or over it.
+  press(false);
   leaveCoveredField();
   // The space bar may only have gone on with something.
   if (!_textReceiver && characters != " ") passKeyboard(false);
-  if (_textReceiver) return _textReceiver->onText(characters);
-  // Whoever writes on has not looked at what came up.
-  _still = 0;
+  if (_textReceiver) _textReceiver->onText(characters);
 }
 
 void Stage::composition(std::string_view characters) {
+  if (!characters.empty()) press(false);
   leaveCoveredField();
   if (!_textReceiver && !characters.empty()) passKeyboard(false);
   if (_textReceiver) _textReceiver->onComposition(characters);
@@ -365,12 +366,12 @@ void Stage::passKeyboard(bool back) {
 }
 
 void Stage::key(Key key) {
+  press(false);
   leaveCoveredField();
   if (key == Key::Tab) return passKeyboard(Device::shiftHeld());
   if (!_textReceiver && key == Key::Paste) passKeyboard(false);
   if (_textReceiver && _textReceiver->onKey(key)) return;
-  if (key == Key::Back && !_textReceiver && reaches(_lastWriter) && _lastWriter->holdsBack()) return;
-  press(false);
+  if (key == Key::Back && holdsBack()) return;
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }
 

@@ -41,7 +41,7 @@ class TextReceiver {
   virtual void onText(std::string_view characters) = 0;
   /// What an input method shows before the player settles on it; empty when it is over.
   virtual void onComposition(std::string_view characters) = 0;
-  /// Escape was pressed elsewhere. True where words would be lost with what it closes: it has to be pressed again.
+  /// Somebody wants to leave. True where words would be lost with what it closes: it has to be pressed again.
   virtual bool holdsBack() { return false; }
   /// A finger went down somewhere.
   virtual void onTouchElsewhere(Vec2 /*at*/) {}
@@ -127,6 +127,8 @@ class Stage {
   void composition(std::string_view characters);
   void key(Key key);
   Signal<Key>& keyPressed() { return _keyPressed; }
+  /// Words that somebody has half written would be lost with what closes now: it has to be asked for again.
+  bool holdsBack() const { return !_textReceiver && reaches(_lastWriter) && _lastWriter->holdsBack(); }
   /// `area` is where the text stands on the screen, so that an input method can keep clear of it.
   void setTextReceiver(TextReceiver* receiver, Rect area = {});
   TextReceiver* textReceiver() const { return _textReceiver; }

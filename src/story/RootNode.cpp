@@ -136,7 +136,7 @@ void RootNode::hurry() {
 
 bool RootNode::onKey(Key key) {
   // What can be skipped has taken the back key already; all else goes on with it.
-  if (_coversScreen && (key == Key::Back || key == Key::Space)) hurry();
+  if (_coversScreen && (key == Key::Back || key == Key::Enter || key == Key::Space)) hurry();
   return false;
 }
 

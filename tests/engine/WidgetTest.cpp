@@ -397,6 +397,26 @@ TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
   EXPECT_EQ(password.text(), "lamp") << "and begins anew once it has served";
 }
 
+TEST_F(WidgetTest, EnterHandsInWhatIsWritten) {
+  place(std::make_unique<EditBox>(), {100, 300, 300, 48});
+  auto& button = place(std::make_unique<Button>("Say", Button::Rank::Main), {100, 100, 200, 60});
+  int handed = 0;
+  const Connection hands = button.tapped().connect([&handed] { ++handed; });
+  const auto write = [this] {
+    for (const char* letter : {"m", "o", "o", "n", "b", "e", "a", "m"}) stage.text(letter), run(0.4f);
+    stage.key(Key::Enter);
+  };
+  write();
+  EXPECT_EQ(handed, 1);
+  button.setCostly(true);
+  stage.rest(button);
+  write();
+  EXPECT_EQ(handed, 1) << "whoever only wrote has read no price";
+  run(1.6f);
+  stage.key(Key::Enter);
+  EXPECT_EQ(handed, 2);
+}
+
 /// A finger has to go there first; a key is there already.
 TEST_F(WidgetTest, KeysPressOnlyWhatCouldBeRead) {
   const struct {
@@ -439,6 +459,7 @@ TEST_F(WidgetTest, NobodyWritesUnderWhatHasComeUp) {
   const Connection taps = button.tapped().connect([&answers] { ++answers; });
   button.setCostly(true);
   stage.rest(news);
+  stage.key(Key::Enter);
   for (const char* letter : {" ", "l", "i", "n", "e"}) run(0.5f), stage.text(letter);
   stage.key(Key::Enter);
   EXPECT_EQ(edit.text(), "half a");

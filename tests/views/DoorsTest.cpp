@@ -101,14 +101,15 @@ TEST_F(Doors, OfPopupsOpenWithTheBackKey) {
   Log::setSink({});
 }
 
-/// It goes on with what was told, and decides nothing for whoever has to choose, to pay or to write.
-TEST_F(Doors, OfNewsOpenWithTheSpaceBar) {
+/// They go on with what was told. The space bar decides nothing for whoever has to choose, to pay or to write.
+TEST_F(Doors, OfNewsOpenWithEnterAndTheSpaceBar) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   std::map<std::string, bool, std::less<>> goesOn;
-  for (const char* news : {"playerLevelupView", "buyGoldSuccView", "NewHeroView", "campWarGuideView",
-                           "InfiniteTowerWinView", "getRewardView", "rewardBoxView", "recruitShowHeroView",
-                           "GetHeroSoulShowTipView", "stageWinView", "NewStageLoseView", "ArenaWinResultView",
-                           "ladderResultView", "mainStageWipeView", "recruitHeroDiamondResultView"})
+  for (const char* news :
+       {"playerLevelupView", "buyGoldSuccView", "NewHeroView", "campWarGuideView", "InfiniteTowerWinView",
+        "getRewardView", "rewardBoxView", "recruitShowHeroView", "GetHeroSoulShowTipView", "newFunctionView",
+        "stageWinView", "NewStageLoseView", "ArenaWinResultView", "ladderResultView", "mainStageWipeView",
+        "recruitHeroDiamondResultView"})
     goesOn[news] = true;
   for (const char* question : {"alertView", "buyEnergyView", "ShopBuyView", "FriendPvpInvitePopView", "CampMiniMapView",
                                "stageAnswerTipView", "ClubNameView", "chatMainView"})
@@ -116,23 +117,25 @@ TEST_F(Doors, OfNewsOpenWithTheSpaceBar) {
   for (const ViewInfo* info : notEmpty(ann.client().views().all())) {
     const auto expected = goesOn.find(info->name);
     if (info->kind != ViewKind::Popup && expected == goesOn.end()) continue;
-    ann.client().scene().popups().closeAllPopups();
-    ann.run(0.5);
-    const moments::Moment* moment = moments::find(info->name);
-    moments::open(ann, *info, moment);
-    // Some wait until everybody could see them.
-    ann.run(4);
-    const Value goods = ann.player().at("player.bag");
-    const bool opened = here() == info->name;
-    ann.client().stage().key(Key::Space);
-    ann.run(1);
-    if (expected != goesOn.end()) {
-      EXPECT_TRUE(opened && (here() != info->name) == expected->second) << info->name;
-      goesOn.erase(expected);
+    for (const Key key : {Key::Enter, Key::Space}) {
+      // Enter also answers.
+      if (key == Key::Enter && (expected == goesOn.end() || !expected->second)) continue;
+      ann.client().scene().popups().closeAllPopups();
+      ann.run(0.5);
+      const moments::Moment* moment = moments::find(info->name);
+      moments::open(ann, *info, moment);
+      // Some wait until everybody could see them.
+      ann.run(4);
+      const Value goods = ann.player().at("player.bag");
+      const bool opened = here() == info->name;
+      ann.client().stage().key(key);
+      ann.run(1);
+      if (expected != goesOn.end()) EXPECT_TRUE(opened && (here() != info->name) == expected->second) << info->name;
+      for (const auto& [id, held] : goods.members())
+        EXPECT_GE(ann.player().at("player.bag")[id]["count"].number(), held["count"].number()) << info->name << id;
+      if (moment && moment->leave) moment->leave(ann);
     }
-    for (const auto& [id, held] : goods.members())
-      EXPECT_GE(ann.player().at("player.bag")[id]["count"].number(), held["count"].number()) << info->name << id;
-    if (moment && moment->leave) moment->leave(ann);
+    if (expected != goesOn.end()) goesOn.erase(expected);
   }
   EXPECT_TRUE(goesOn.empty()) << "no view " << goesOn.begin()->first;
   Log::setSink({});

@@ -176,7 +176,7 @@ bool Button::onHover(bool over) {
 }
 
 bool Button::heeds(Key key) const {
-  return _enabled && (key == _key || (_key && _rank == Rank::Main && key == Key::Enter));
+  return _enabled && (key == _key || (key == Key::Enter && _key && (_rank == Rank::Main || _key == Key::Space)));
 }
 
 bool Button::onKey(Key key) {

@@ -269,11 +269,12 @@ bool EditBox::onKey(Key key) {
         break;
       }
       _events(Event::Return);
+      if (_onEnter && !silenced()) _onEnter();
       if (silenced()) break;
       leave();
       // What has served makes room for what comes next.
       if (!_halfWritten) chooseAll();
-      break;
+      return _onEnter != nullptr;
     case Key::Delete:
       // Cuts
       if (selecting || Device::controlHeld()) {
@@ -381,8 +382,8 @@ void EditBox::drawTree(Renderer& renderer, const Transform& world, const Look& l
   const int composed = static_cast<int>(utf8Length(_composition));
   const Transform text = world * _label->transform();
   PaperBrush brush(renderer, text, look);
-  if (focused())
-    for (const Rect& area : areasOf(selectionBegin(), selectionEnd())) brush.fill(area, 3, Color::hex(0xB4611F));
+  // Also where the keyboard is elsewhere: what is written next takes its place.
+  for (const Rect& area : areasOf(selectionBegin(), selectionEnd())) brush.fill(area, 3, Color::hex(0xB4611F));
   for (const auto& child : children()) child->visit(renderer, world, look);
   if (focused()) {
     for (const Rect& area : areasOf(_caret, _caret + composed))

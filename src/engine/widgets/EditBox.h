@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "engine/Skin.h"
 #include "engine/Stage.h"
@@ -12,8 +13,9 @@
 namespace qel {
 
 /// A field to write in: caret, selection, input methods, clipboard, a limit of characters. A tap, Tab or the first
-/// letter gives it the keyboard; a tap elsewhere, Enter or Escape takes it away. No window closes at the first Escape
-/// over what is half written there. A text that is too long for it scrolls with the caret.
+/// letter gives it the keyboard; a tap elsewhere, Enter or Escape takes it away. Enter also hands in what is written:
+/// it goes on to the main button. No window closes at the first Escape over what is half written there. A text that is
+/// too long for it scrolls with the caret.
 class EditBox : public Node, public TextReceiver {
  public:
   enum class Event : std::uint8_t {
@@ -54,9 +56,11 @@ class EditBox : public Node, public TextReceiver {
   void resume() override;
   void leave() override;
   bool focused() const;
-  /// What stands there has served, as in a search: what is written next takes its place.
+  /// What stands there has served, as in a search, or was handed in: what is written next takes its place.
   void settle();
   Signal<Event>& events() { return _events; }
+  /// In place of pressing the main button, as in a search.
+  void onEnter(std::function<void()> deed) { _onEnter = std::move(deed); }
   /// True for texts that hold a forbidden word; one for all edit boxes.
   static void setWordFilter(std::function<bool(std::string_view text)> forbids);
 
@@ -113,6 +117,7 @@ class EditBox : public Node, public TextReceiver {
   Vec2 _scroll;
   Label* _label = nullptr;
   Signal<Event> _events;
+  std::function<void()> _onEnter;
 };
 
 }  // namespace qel

@@ -40,14 +40,15 @@ bool onlyTells(const Node& view) {
 }
 }  // namespace
 
-/// Darkens what lies under the top popup; a tap beside it, or the Back key, is the popup's to answer. The space bar is
-/// such a tap where it can only mean to go on.
+/// Darkens what lies under the top popup; a tap beside it, or the Back key, is the popup's to answer. Enter and the
+/// space bar are such a tap where they can only mean to go on.
 class PopupViewGroup::Mask : public Shade {
  public:
   explicit Mask(PopupViewGroup& group) : _group(group) {
     // Nobody means to leave what the same taps have opened.
     setCostly(true);
     keep(tapped().connect([this] {
+      if (stage()->holdsBack()) return;
       QelPopupViewMediator* const top = _group.top();
       if (top) top->onTouchMaskLayer();
       // Most close. Where it takes the button, that one says so.
@@ -57,7 +58,7 @@ class PopupViewGroup::Mask : public Shade {
   }
   bool onKey(Key key) override {
     QelPopupViewMediator* const top = _group.top();
-    if (key == Key::Space && top && onlyTells(top->view())) return tap(), true;
+    if ((key == Key::Enter || key == Key::Space) && top && onlyTells(top->view())) return tap(), true;
     if (key != Key::Back) return false;
     if (top) top->onBack();
     return true;

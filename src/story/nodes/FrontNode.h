@@ -15,12 +15,11 @@ class FrontNode : public StageNode {
     if (props.opacity) setOpacity(255 * *props.opacity);
     if (props.zorder) getScene().setOrder(*this, *props.zorder);
   }
-  /// The space bar is a tap beside all buttons. Enter does nothing there: whoever presses it on and on would also press
-  /// what comes after the last line.
+  /// Enter and the space bar are a tap beside all buttons.
   bool onKey(Key key) override {
     if ((key != Key::Enter && key != Key::Space) || !hits({})) return false;
     if (!onTouch({.phase = Touch::Phase::Began})) return false;
-    onTouch({.phase = key == Key::Space ? Touch::Phase::Ended : Touch::Phase::Canceled});
+    onTouch({.phase = Touch::Phase::Ended});
     return true;
   }
 };

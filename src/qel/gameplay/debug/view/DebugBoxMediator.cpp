@@ -26,6 +26,8 @@ void DebugBoxMediator::enterWithData() {
   keep(search.events().connect([this, &search](EditBox::Event event) {
     if (event == EditBox::Event::Changed) list(search.text());
   }));
+  // Whoever seeks fires nothing.
+  search.onEnter([] {});
   onTap("main.btn_fire", &DebugBoxMediator::fire);
   list("");
   if (!_entries.empty()) choose(_entries.front());

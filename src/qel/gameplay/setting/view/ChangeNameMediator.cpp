@@ -46,7 +46,9 @@ void ChangeNameMediator::enterWithData() {
 
 void ChangeNameMediator::onClickOk() {
   const NameChange rules(world());
-  const std::string name = view().child<EditBox>("main.name_input").text();
+  auto& field = view().child<EditBox>("main.name_input");
+  field.settle();
+  const std::string& name = field.text();
   if (const std::string refused = rules.refusal(name); !refused.empty()) return showTip(text(refused));
   if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, rules.price(), Shortage::Tip))
     get<DevelopSystem>().requestChangePlayerName(name);

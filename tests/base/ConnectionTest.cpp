@@ -3,6 +3,7 @@
 #include "protocol/Frame.h"
 #include "protocol/ResultCode.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/GameServerAgent.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/Service.h"
@@ -36,6 +37,16 @@ TEST(LostConnectionAnywhere, InTheLoginStopsNobody) {
     client.breakConnection();
     client.wait("homeView");
   }
+}
+
+TEST_F(LostConnection, IsNoneWhileASlowLineStillBringsAnswers) {
+  client.tap("That is me").wait("Raise the curtain");
+  // Three seconds each way.
+  client.setDelay(90);
+  client.tap("Raise the curtain").run(30).wait("homeView").run(2);
+  client.breakConnection();
+  client.run(25);
+  EXPECT_EQ(client.client().gameServer().link().state(), GameLink::State::Open);
 }
 
 TEST_F(LostConnection, GoesOnWhereItWasHoweverLongItTook) {
@@ -75,6 +86,25 @@ TEST_F(LostConnection, IsToldAlsoWhileTheScreenChanges) {
   EXPECT_EQ(client.viewName(), "loginView");
   client.setReachable(true);
   client.tap("Try again").tap("Raise the curtain").wait("homeView");
+}
+
+TEST_F(LostConnection, IsToldToWhoeverWaitsForWhatHoldsNobodyUp) {
+  goHome();
+  client.setReachable(false);
+  const auto ask = [this](Service::Waiting waiting) {
+    client.client().get<Notes>().send(kRequestGetCustomData, {}, {}, {}, waiting);
+  };
+  ask(Service::Waiting::Hidden);
+  client.run(15);
+  EXPECT_FALSE(client.client().get<WaitingManager>().showing());
+  ask(Service::Waiting::Late);
+  client.run(1);
+  EXPECT_FALSE(client.client().get<WaitingManager>().showing()) << "most answers come in time";
+  client.run(3);
+  EXPECT_TRUE(client.shows("One moment"));
+  client.wait("Lights out").setReachable(true);
+  client.run(8);
+  EXPECT_FALSE(client.client().get<WaitingManager>().showing());
 }
 
 TEST_F(LostConnection, OfAGuestWhoseTicketHasRunOutLeadsToTheEntrance) {

@@ -172,6 +172,17 @@ TEST(Login, KeysAloneLeadInAndNeverWriteThePasswordIntoTheName) {
   EXPECT_EQ(client.text("main.account.account_input"), "Bella") << "though somebody wrote there last";
 }
 
+TEST(Login, EachWhoComesReadsTheNotices) {
+  TestOptions options = fromTheStreet();
+  options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/announce") == std::string::npos) return {};
+    return answered(R"({"announce": "The lamps are new."})");
+  };
+  TestClient client({}, options);
+  client.tap("That is me").wait("The lamps are new.").run(1).tap("btn_close").run(1);
+  client.tap("btn_switch").run(1).tap("That is me").wait("The lamps are new.");
+}
+
 TEST(Login, ABrokenNoticeBoardKeepsNobodyOut) {
   const Quiet quiet;
   TestOptions options = fromTheStreet();
@@ -616,6 +627,16 @@ TEST_F(Update, TakesNoFileThatIsNotTheOneThatWasMeant) {
   EXPECT_EQ(newestAssets(folder, 7), "");
   served = "new";
   client.tap("Try again").run(1);
+  EXPECT_NE(newestAssets(folder, 7), "");
+}
+
+TEST_F(Update, GoesOnByItselfAfterALostFile) {
+  const Quiet quiet;
+  served = "bad";
+  TestClient client({}, options);
+  client.wait("New scenery").tap("Fetch it").run(1.5);
+  served = "new";
+  client.run(3);
   EXPECT_NE(newestAssets(folder, 7), "");
 }
 

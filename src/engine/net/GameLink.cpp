@@ -16,6 +16,7 @@ namespace {
 
 const Log kLog("net");
 
+// From the hello on. Until then the channel itself gives up when it hears nothing.
 constexpr double kGreetingTimeout = 10;
 // The server keeps its last 64 answers, in case the line breaks.
 constexpr std::size_t kMostOut = 32;
@@ -66,7 +67,6 @@ void GameLink::enter(State state) {
 
 void GameLink::connect() {
   ++_attempts;
-  _greetedAt = _clock.seconds();
   _connections.clear();
   _channel = _network.connect(_address.host, _address.port);
   _connections.push_back(_channel->opened().connect([this] { greet(); }));
@@ -181,10 +181,10 @@ void GameLink::poll() {
   if (_state == State::Open) confirm();
   const bool waiting = _state == State::Connecting || _state == State::Repairing;
   if (!waiting) return;
-  if (_channel && _clock.seconds() - _greetedAt > kGreetingTimeout)
-    lose();
-  else if (!_channel && _clock.seconds() >= _retryAt)
+  if (!_channel && _clock.seconds() >= _retryAt)
     connect();
+  else if (_channel && _channel->open() && _clock.seconds() - _greetedAt > kGreetingTimeout)
+    lose();
 }
 
 }  // namespace qel

@@ -21,6 +21,8 @@ struct LocalNetwork::End {
 struct LocalNetwork::Pipe {
   End client, server;
   std::shared_ptr<const Line> line;
+  // The poll with which it stands.
+  int ready = 0;
   bool open = false;
   bool broken = false;
 };
@@ -64,6 +66,7 @@ std::unique_ptr<Channel> LocalNetwork::connect(std::string_view, int) {
   auto pipe = std::make_shared<Pipe>();
   pipe->broken = !_reachable;
   pipe->line = _line;
+  pipe->ready = _line->now + 4 * _line->delay;
   _pipes.push_back(pipe);
   return std::make_unique<LocalChannel>(pipe, &Pipe::client, &Pipe::server);
 }
@@ -105,6 +108,7 @@ void LocalNetwork::poll() {
   // What comes up while this runs has its turn with the next poll.
   for (const auto& pipe : std::vector(_pipes)) {
     if (!pipe->broken && !pipe->open && pipe->client.held) {
+      if (_line->now < pipe->ready) continue;
       pipe->open = true;
       _server.accept(std::make_unique<LocalChannel>(pipe, &Pipe::server, &Pipe::client));
       pipe->client.opened();

@@ -22,7 +22,8 @@ class Channel {
 
   virtual Signal<>& opened() = 0;
   virtual Signal<std::string_view>& received() = 0;
-  /// Once, when the other end went away or could not be reached at all. Never for a close of our own.
+  /// Once, when the other end went away, could not be reached at all, or lets nothing be heard. Never for a close of
+  /// our own.
   virtual Signal<>& lost() = 0;
 
   /// Whom the other end shares a server's limits with: its address, or "" for who has none.

@@ -1,6 +1,7 @@
 #pragma once
 
 // Heavy: only the .cpp files of SocketNetwork and SocketServer include this.
+#include <algorithm>
 #include <array>
 #include <boost/asio/buffer.hpp>
 #include <boost/asio/io_context.hpp>
@@ -37,7 +38,8 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   void configure(boost::beast::role_type role, std::size_t largestMessage) {
     auto timeout = boost::beast::websocket::stream_base::timeout::suggested(role);
     timeout.handshake_timeout = std::chrono::seconds(10);
-    timeout.idle_timeout = std::chrono::seconds(20);
+    // Whoever plays waits for it.
+    timeout.idle_timeout = std::chrono::seconds(role == boost::beast::role_type::client ? 10 : 20);
     // A dead connection shows without anyone sending.
     timeout.keep_alive_pings = true;
     socket.set_option(timeout);
@@ -45,6 +47,14 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
     socket.binary(true);
     // In pieces a long message would wait for its turn again and again.
     socket.auto_fragment(false);
+  }
+
+  /// A ping goes out after half of this silence, so its answer needs room in the other half.
+  void allowFor(std::chrono::steady_clock::duration roundTrip) {
+    boost::beast::websocket::stream_base::timeout timeout;
+    socket.get_option(timeout);
+    timeout.idle_timeout = std::max(timeout.idle_timeout, 4 * roundTrip);
+    socket.set_option(timeout);
   }
 
   /// The handshake is done.

@@ -52,7 +52,8 @@ std::optional<Url> parseUrl(std::string_view text) {
 /// Gets what went wrong; "" when the line stands.
 using Dialled = std::function<void(const std::string& fault)>;
 
-/// Goes through name, connection and handshake. `done` has to keep it until then.
+/// Goes through name, connection and handshake. The last two have all the time each: a slow line needs it for both.
+/// `done` has to keep it until then.
 class Dialler {
  public:
   Dialler(asio::io_context& context, Wire& wire) : _resolver(context), _wire(wire) {}
@@ -62,8 +63,9 @@ class Dialler {
     _resolver.async_resolve(host, port, [this, host, limit, done = std::move(done)](error_code error, auto results) {
       if (error) return done("no address for " + host);
       _wire.next_layer().expires_after(limit);
-      _wire.next_layer().async_connect(results, [this, host, done](error_code error, auto) {
+      _wire.next_layer().async_connect(results, [this, host, limit, done](error_code error, auto) {
         if (error) return done(host + " can't be reached: " + error.message());
+        _wire.next_layer().expires_after(limit);
         connected(host, done);
       });
     });
@@ -190,8 +192,10 @@ class Opening : public std::enable_shared_from_this<Opening> {
     // The WebSocket has its own timeouts.
     beast::get_lowest_layer(_line->socket).expires_never();
     _line->configure(beast::role_type::client, kLargestMessage);
-    _line->socket.async_handshake(_host, kGamePath, [self = shared_from_this()](error_code error) {
+    const auto asked = std::chrono::steady_clock::now();
+    _line->socket.async_handshake(_host, kGamePath, [self = shared_from_this(), asked](error_code error) {
       if (error) return self->_line->fail();
+      self->_line->allowFor(std::chrono::steady_clock::now() - asked);
       self->_line->begin();
     });
   }

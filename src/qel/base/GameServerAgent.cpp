@@ -20,6 +20,8 @@ namespace qel {
 namespace {
 // Seconds that a player is held up before being offered the way out.
 constexpr int kPatience = 8;
+// Seconds after which an answer is overdue.
+constexpr float kOverdue = 2;
 // Ms by which a device's clock may be put right unnoticed.
 constexpr std::int64_t kClockStep = 1000;
 
@@ -84,6 +86,10 @@ void GameServerAgent::doRequest(Request request) {
   const int version = _client.assetVersion();
   RequestFrame frame{_client.roleId(), version == 0 ? "dev" : std::to_string(version), std::move(request.params)};
   const auto waits = std::make_shared<Connection>(request.blockUI ? _waiting->wait() : Connection());
+  if (request.blockLate)
+    *waits = _client.stage().scheduler().after(kOverdue, [this, late = std::weak_ptr(waits)] {
+      if (const auto waits = late.lock()) *waits = _waiting->wait();
+    });
   auto done = [waits, opcode = request.opcode, done = std::move(request.done)](GameLink::Error error,
                                                                                std::string_view body) {
     waits->disconnect();

@@ -44,6 +44,8 @@ class GameServerAgent : public Owner {
     Value params = Value::map();
     /// Shows the waiting indicator and holds touches back while the request is out.
     bool blockUI = false;
+    /// The same, but only once the answer is overdue.
+    bool blockLate = false;
     /// Runs once, in a later frame.
     GameLink::Answered done;
   };

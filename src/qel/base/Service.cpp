@@ -35,7 +35,8 @@ void Service::send(int opcode, Value params, Answered answered, Failed failed, W
     showTip(text("REQ_FAIL", Value::map({{"err", static_cast<int>(error)}, {"req", body}})), kTipSeconds);
     if (failed) failed();
   };
-  client().gameServer().doRequest({opcode, std::move(params), waiting == Waiting::Shown, bind(std::move(done))});
+  client().gameServer().doRequest(
+      {opcode, std::move(params), waiting == Waiting::Shown, waiting == Waiting::Late, bind(std::move(done))});
 }
 
 void Service::tell(int op, const Value& said) { client().gameServer().tell(op, said); }

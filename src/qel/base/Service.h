@@ -19,7 +19,9 @@ class Service : public Actor {
  public:
   using Answered = std::function<void(const Value& answer)>;
   using Failed = std::function<void()>;
-  enum class Waiting { Shown, Hidden };
+  /// Late is for what a player asks for without being held up: that he waits shows once the answer is overdue. Hidden
+  /// is for what nobody waits for.
+  enum class Waiting { Shown, Late, Hidden };
 
   using Actor::Actor;
 

@@ -29,6 +29,9 @@ constexpr const char* kWanted = "assets/wanted";
 // The one that came with the program at its last start.
 constexpr const char* kShipped = "assets/shipped";
 
+// For each file, a second later each time, before the player is asked.
+constexpr int kTriesAgain = 3;
+
 std::string folderOf(int version) { return std::string(kFolder) + "/" + std::to_string(version); }
 
 /// A number in a file that somebody may have written by hand, with a line break at its end.
@@ -154,6 +157,7 @@ void GameUpdater::offer() {
 
 void GameUpdater::fetch() {
   if (!_update.offered()) return;
+  _lost = 0;
   report({UpdateRecord::Type::Downloading, _fetched, _total});
   next();
 }
@@ -190,12 +194,17 @@ void GameUpdater::next() {
        .sha256 = file.sha256,
        .done = bind([this, file](const std::string&) {
          _missing.pop_back();
+         _lost = 0;
          _fetched += file.size;
          report({UpdateRecord::Type::Downloading, _fetched, _total});
          next();
        }),
        .failed = bind([this](const std::string& error) {
          const bool full = error == Downloader::kNotStored;
+         if (!full && ++_lost <= kTriesAgain) {
+           _nextTry = client().stage().scheduler().after(static_cast<float>(_lost), [this] { next(); });
+           return;
+         }
          get<StatisticSystem>().send(full ? "update_data_error" : "update_download_error", "otherflow");
          report({full ? UpdateRecord::Type::UpdateError : UpdateRecord::Type::DownloadError, _fetched, _total});
        }),

@@ -67,6 +67,9 @@ class GameUpdater : public Actor {
   AssetUpdate _update;
   std::vector<AssetUpdate::File> _missing;
   std::int64_t _fetched = 0, _total = 0;
+  // Tries in a row that brought no file, and the wait before the next one.
+  int _lost = 0;
+  Connection _nextTry;
 };
 
 /// The whole set of data files to play with: the one that was fetched or gone back to last, else the newest. Empty for

@@ -76,11 +76,9 @@ class Lazy : public Room {
  public:
   using Room::Room;
   std::unique_ptr<Task> buildUIAssetsPreloadTask() override {
-    return TaskBuilder::buildSequencialTask(30, [](TaskBuilder& work) {
-      work.ADD_TASK(1, std::make_unique<CustomTask>([](Task& task) {
-                      task.reportError("no such picture", TaskErrorLevel::Serious);
-                      return false;
-                    }));
+    return std::make_unique<CustomTask>([](Task& task) {
+      task.reportError("no such picture", TaskErrorLevel::Serious);
+      return false;
     });
   }
 };
@@ -453,6 +451,7 @@ TEST_F(Navigation, LoadingRunsItsPartsInTurnAndThenLeadsOn) {
   run();
   EXPECT_EQ(done, (std::vector<std::string>{"quick"}));
   slow->reportProgress(0.5);
+  run(0.1f);
   EXPECT_EQ(scene().topView()->view().child<Label>("main.percent").text(), "62%");
   slow->finish();
   run();

@@ -183,7 +183,8 @@ TEST_F(ShowroomTest, AnIconTellsWhatItIs) {
 
 TEST(LoopWidget, NeverShowsAGapAndTurnsWithoutAJump) {
   Stage stage;
-  auto& strip = stage.root().make<LoopWidget>(LoopWidget::Config{{1136, 100}, 400, LoopDir::kLeft, {}, "gold", 300});
+  const Vec2 start{500, 0};
+  auto& strip = stage.root().make<LoopWidget>(LoopWidget::Config{{1136, 100}, 400, LoopDir::kLeft, start, "gold", 300});
   strip.play();
   const auto covered = [&] {
     float left = 1e9f, right = -1e9f;

@@ -6,11 +6,13 @@
 #include "common/Number.h"
 #include "common/OneOf.h"
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "engine/Figure.h"
 #include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "qel/base/AlertView.h"
+#include "timesharding/TaskBuilder.h"
 
 namespace qel {
 
@@ -45,8 +47,9 @@ void LoadingMediator::showCompany() {
   Figure& figure = place.make<Figure>(hero, kHeroScale);
   figure.setPosition(place.podium());
   figure.play("stand", true);
-  // A hero speaks for himself, the others for what they know.
-  setText("main.title", text(screen["Type"].view() == "HERO" ? hero + "_Name" : "Loading_" + screen["Type"].text()));
+  // A hero speaks for himself, the others for what they know. An unknown kind is taken for the one of newcomers.
+  const std::string title = screen["Type"].view() == "HERO" ? hero + "_Name" : "Loading_" + screen["Type"].text();
+  setText("main.title", world().strings().find(title).value_or(text("Loading_GUIDENEWBEE")));
   const auto speak = [this, lines = &screen["Content"]] {
     const auto line = world().random().random(static_cast<int>(lines->size())) - 1;
     setText("main.tip", text(lines->at(static_cast<std::size_t>(line)).text()));
@@ -60,15 +63,17 @@ void LoadingMediator::next() {
   if (_place == _data.loadingTask.size()) return finish();
   const Loading::Part& part = _data.loadingTask[_place++];
   const double weight = part.weight;
-  if (part.task) _task = part.task();
+  std::unique_ptr<Task> task = part.task ? part.task() : nullptr;
   const auto ended = [this, weight] {
     _done += weight;
     showProgress(0);
     // The task that has just ended may still be on the stack.
     after(0, [this] { next(); });
   };
-  if (!_task) return ended();
+  if (!task) return ended();
 
+  // Ends also when a task of a single piece has gone wrong.
+  _task = TaskBuilder::buildParalelTask(0, [&](TaskBuilder& work) { work.ADD_TASK(1, std::move(task)); });
   Task::Listener listener;
   listener.onProgress = [this, weight](Task&, double progress) { showProgress(progress * weight); };
   listener.onError = [](Task& task, const std::string& error, TaskErrorLevel level) {

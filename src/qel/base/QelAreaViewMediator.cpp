@@ -5,6 +5,7 @@
 #include "engine/Place.h"
 #include "engine/Stage.h"
 #include "qel/base/QelSceneMediator.h"
+#include "timesharding/TaskBuilder.h"
 
 namespace qel {
 
@@ -34,8 +35,10 @@ void QelAreaViewMediator::launch(std::function<void()> ready) {
     setupUIViewHierarchy();
     ready();
   };
-  _preload = buildUIAssetsPreloadTask();
-  if (!_preload) return build();
+  std::unique_ptr<Task> preload = buildUIAssetsPreloadTask();
+  if (!preload) return build();
+  // Ends also when a task of a single piece has gone wrong.
+  _preload = TaskBuilder::buildParalelTask(0, [&](TaskBuilder& work) { work.ADD_TASK(1, std::move(preload)); });
   // A picture that is missing never keeps a screen closed: whatever goes wrong, the view is built, and built once.
   Task::Listener listener;
   listener.onError = [](Task& task, const std::string& error, TaskErrorLevel level) {

@@ -18,7 +18,8 @@ class PopupEnter : public ViewTransition {
   void run(Node& view, std::function<void()> finished) override {
     hang(view);
     const Vec2 place = view.position();
-    view.setPosition(place + Vec2{0, 60}).setRotation(0).setOpacity(0);
+    // Its first frame shows it already: darkness alone would flash.
+    view.setPosition(place + Vec2{0, 60}).setRotation(0).setOpacity(110);
     view.run(fadeIn(0.08f));
     view.run(sequence({moveTo(0.32f, place).eased(Ease::outBack), call(std::move(finished))}));
     view.run(sequence({rotateTo(0.16f, 0.9f).eased(Ease::sine), rotateTo(0.16f, -0.45f).eased(Ease::sine),

@@ -46,15 +46,16 @@ void LoopWidget::update(float seconds) {
   if (!_playing || _config.interval <= 0) return;
   const float way = seconds * _config.speed * (isForward(_config.loopDir) ? 1 : -1);
   _moved = std::fmod(_moved + way, _config.interval);
-  if (_moved < 0) _moved += _config.interval;
   place();
 }
 
 void LoopWidget::place() {
-  // The first copy comes in from before the window.
-  float at = _moved - _config.interval;
+  const bool across = isAcross(_config.loopDir);
+  // The first copy comes in from before the window, wherever the strip was laid out from.
+  float at = std::fmod((across ? _config.startPos.x : _config.startPos.y) + _moved, _config.interval);
+  if (at > 0) at -= _config.interval;
   for (const auto& copy : children()) {
-    copy->setPosition(_config.startPos + (isAcross(_config.loopDir) ? Vec2{at, 0} : Vec2{0, at}));
+    copy->setPosition(across ? Vec2{at, _config.startPos.y} : Vec2{_config.startPos.x, at});
     at += _config.interval;
   }
 }

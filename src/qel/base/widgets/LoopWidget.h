@@ -20,7 +20,7 @@ class LoopWidget : public Node {
     // From one copy to the next.
     float interval = 0;
     LoopDir loopDir = LoopDir::kLeft;
-    // Lower left corner of the first copy.
+    // Lower left corner of one copy; the others go on from it both ways.
     Vec2 startPos;
     std::string res;
     // Design pixels a second.
@@ -40,7 +40,7 @@ class LoopWidget : public Node {
  private:
   void place();
   Config _config;
-  // Within one interval, right and up positive.
+  // Less than an interval, right and up positive.
   float _moved = 0;
   bool _playing = false;
 };

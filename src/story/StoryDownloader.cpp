@@ -6,11 +6,15 @@
 namespace qel {
 
 void StoryDownloader::run(std::function<void(const std::vector<std::string>&)> completed) {
-  if (_running || !isWebAddress(_url)) return;
+  if (!isWebAddress(_url)) {
+    if (completed) completed({_url});
+    return;
+  }
+  if (completed) _completed.push_back(std::move(completed));
+  if (_running) return;
   _running = true;
   _files.clear();
   _failed.clear();
-  _completed = std::move(completed);
   // The index
   _open = 1;
   ask({.url = _url}, [this](const WebAnswer& answer) {
@@ -46,7 +50,8 @@ void StoryDownloader::ended() {
   if (--_open > 0) return;
   _running = false;
   get<StoryLibrary>().refresh();
-  if (const auto completed = std::exchange(_completed, {})) completed(_failed);
+  // A new run may begin in any of them.
+  for (const auto failed = _failed; const auto& completed : std::exchange(_completed, {})) completed(failed);
 }
 
 }  // namespace qel

@@ -17,7 +17,7 @@ class StoryDownloader : public WebService {
   /// Where the index lies. Without a web address nothing is fetched.
   void setUrl(std::string url) { _url = std::move(url); }
   /// `completed` runs once, when every file has come or failed, with those that failed; the index stands among them
-  /// when it could not be read. A second run while one is under way does nothing.
+  /// when it could not be read. A second run while one is under way ends with it.
   void run(std::function<void(const std::vector<std::string>& failed)> completed = {});
 
   const std::vector<std::string>& getFileList() const { return _files; }
@@ -31,7 +31,7 @@ class StoryDownloader : public WebService {
   std::vector<std::string> _files, _failed;
   std::size_t _open = 0;
   bool _running = false;
-  std::function<void(const std::vector<std::string>&)> _completed;
+  std::vector<std::function<void(const std::vector<std::string>&)>> _completed;
 };
 
 }  // namespace qel

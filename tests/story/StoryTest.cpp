@@ -10,6 +10,7 @@
 #include "engine/Clip.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Label.h"
 #include "engine/art/Art.h"
 #include "engine/widgets/RichText.h"
 #include "qel/base/GuideTargets.h"
@@ -302,7 +303,7 @@ TEST(Stories, AnswerATapAtAnyMoment) {
 }
 
 TEST(Stories, GoOnWithTheBackKeyWhereTheyCannotBeSkipped) {
-  for (const Key key : {Key::Back, Key::Space}) {
+  for (const Key key : {Key::Back, Key::Enter, Key::Space}) {
     TestClient client;
     client.open("homeView").run(1).client().get<StoryDirector>().getStoryAgent().play({"morvi_new_1"});
     client.run(5);
@@ -349,7 +350,7 @@ TEST(Stories, NoteHowFarTheyWereRead) {
     Log::setSink({});
     return points;
   };
-  for (const std::optional<Key> key : {std::optional<Key>(), {Key::Space}})
+  for (const std::optional<Key> key : {std::optional<Key>(), {Key::Enter}, {Key::Space}})
     EXPECT_EQ(read(key),
               (Points{"guide_1_3_battle_begin_story_start", "story_dialog_speak_1_3_1", "story_dialog_speak_1_3_2",
                       "story_dialog_speak_1_3_3", "guide_1_3_battle_begin_story_finish"}));
@@ -576,6 +577,46 @@ TEST(Stories, LeaveALineToWhoeverWatches) {
   EXPECT_EQ(ends, 1);
 }
 
+/// Each line of a banter or a call has a speaker of its own, even where somebody has just spoken from that side.
+TEST(Stories, SayWhoSpeaksNow) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  const auto act = [&scene](const char* id, const char* action, const Value& args) {
+    StageNode& node = *scene.getChildById(id);
+    node.show();
+    node.getActionDefinition(action)->start(node, args, [] {});
+  };
+  for (const char* name : {"H002_Name", "story_name_3"}) {
+    act("battleDialogue", "speak", Value::map({{"content", "ch1_1a_4"}, {"modelId", "H002"}, {"name", name}}));
+    EXPECT_EQ(scene.getChildById("battleDialogue")->child<Label>("left.name").text(), testStrings().get(name));
+  }
+  act("battleDialogue", "hide", {});
+  client.run(0.5);
+
+  Value lines = Value::list();
+  for (const char* hero : {"H002", "H003"}) lines.push(Value::map({{"modelId", hero}, {"text", "ch1_1a_4"}}));
+  act("phoneDialogue", "speak", Value::map({{"modelId", "H002"}, {"name", "story_name_3"}, {"content", lines}}));
+  const auto& name = scene.getChildById("phoneDialogue")->child<Label>("left_name");
+  EXPECT_EQ(name.text(), testStrings().get("story_name_3"));
+  client.run(10);
+  tap(client);
+  EXPECT_EQ(name.text(), testStrings().get("H003_Name"));
+}
+
+TEST(Stories, ZoomIntoWhatTheCameraShows) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  StageNode& camera = *scene.getChildById("camera");
+  const auto act = [&](const char* action, const Value& args) {
+    camera.getActionDefinition(action)->start(camera, args, [] {});
+    client.run(0.2);
+    return scene.getStageRenderNode().fromWorld(scene.toWorld({scene.size().width / 2, scene.size().height / 2})).x;
+  };
+  act("scaleTo", Value::map({{"scale", 2}}));
+  const float shown = act("moveBy", Value::map({{"deltaPosition", Value::list({200, 0})}}));
+  EXPECT_NEAR(act("scaleTo", Value::map({{"scale", 4}, {"duration", 0.1}})), shown, 0.5);
+}
+
 TEST(Stories, BringNoOldWordsBackWithANewFace) {
   TestClient client;
   StageNode& dialogue = *waitingScene(client).getChildById("dialogue");
@@ -677,10 +718,15 @@ TEST(Stories, AreDownloaded) {
   auto& downloader = client.client().get<StoryDownloader>();
   int ends = 0;
   std::vector<std::string> failed;
+  const auto ended = [&](const std::vector<std::string>& files) { ++ends, failed = files; };
+  downloader.setUrl("");
+  downloader.run(ended);
+  EXPECT_EQ(ends, 1) << "nobody waits for what has no address";
   downloader.setUrl("http://new/index");
-  downloader.run([&](const std::vector<std::string>& files) { ++ends, failed = files; });
+  downloader.run(ended);
+  downloader.run(ended);
   client.run(1);
-  EXPECT_EQ(ends, 1);
+  EXPECT_EQ(ends, 3);
   std::ranges::sort(failed);
   EXPECT_EQ(failed, (std::vector<std::string>{"../x.json", "lost.json", "y.sh"}));
   EXPECT_FALSE(agent.isSaved("news"));

@@ -28,9 +28,9 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   other.run(tintTo(0.15f, Color::hex(0x9A98B4)));
   other.child("next_img").setVisible(false);
   _speaking->run(tintTo(0.15f, Color{}));
+  _speaking->child<Label>("name").setText(storyText(context(), args.name));
   if (std::exchange(shown, args.modelId) != args.modelId) {
     showHead(_speaking->child("head"), args.modelId);
-    _speaking->child<Label>("name").setText(storyText(context(), args.name));
     if (!_speaking->visible()) {
       _speaking->setVisible(true);
       // The first to speak finds a node without a size.

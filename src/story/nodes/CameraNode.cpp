@@ -56,10 +56,14 @@ ActionDefinition::Stop CameraNode::scaleTo(const Scale& args, ActionDefinition::
   Node& stage = getScene().getStageRenderNode();
   stage.stopActionsByTag(kTag);
   const float from = stage.scale().x, to = std::clamp(args.scale, 1.0f, 4.0f);
+  const Vec2 middle{getScene().size().width / 2, getScene().size().height / 2};
+  _wanted.reset();
   stage.run(sequence({progress(args.duration,
-                               [this, from, to](Node& node, float share) {
-                                 node.setScale(from + (to - from) * Ease::sine(share));
-                                 node.setPosition(within(node.position(), node.scale().x));
+                               [this, from, to, middle](Node& node, float share) {
+                                 const float before = node.scale().x, now = from + (to - from) * Ease::sine(share);
+                                 node.setScale(now);
+                                 // What was in the middle stays there.
+                                 node.setPosition(within(middle + (node.position() - middle) * (now / before), now));
                                }),
                       call(std::move(done))})
                 .tagWith(kTag));

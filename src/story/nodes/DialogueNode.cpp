@@ -139,7 +139,13 @@ bool DialogueNode::next() {
   return true;
 }
 
+/// A stroke for every other letter, well below music and voices, and only a breath where nobody is seen to speak.
 void DialogueNode::setTalking(bool talks) {
+  constexpr float kBetween = 0.06f;
+  _strokes = {};
+  if (talks)
+    _strokes = client().stage().scheduler().every(
+        kBetween, [this](float) { client().get<Audio>().play(_speaker.empty() ? "Se_type_soft" : "Se_type_mid"); });
   if (auto* speaker = dynamic_cast<PortraitNode*>(getScene().getChildById(_speaker))) speaker->setTalking(talks);
 }
 

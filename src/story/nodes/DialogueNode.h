@@ -74,7 +74,7 @@ class DialogueNode : public FrontNode {
   std::size_t _page = 0;
   std::string _speaker;
   ActionDefinition::Done _done;
-  Connection _timeout;
+  Connection _timeout, _strokes;
   // The box has risen once; later it stands there at once.
   bool _opened = false;
 };

@@ -2,7 +2,9 @@
 
 #include "engine/Action.h"
 #include "engine/Stage.h"
+#include "qel/base/Client.h"
 #include "qel/base/Curtains.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -24,10 +26,13 @@ void DrapesNode::open(const Draw& args, ActionDefinition::Done done) {
 }
 
 void DrapesNode::drawTo(float share, float seconds, ActionDefinition::Done done) {
+  if (seconds <= 0) {
+    _share = share;
+    return done();
+  }
+  client().get<Audio>().play(share > 0 ? "Se_drapes_shut" : "Se_drapes_open");
   const auto drawn = [this, from = _share, share](Node&, float time) { _share = from + (share - from) * time; };
-  if (seconds > 0) return void(run(sequence({progress(seconds, drawn).eased(Ease::inOutQuad), call(std::move(done))})));
-  _share = share;
-  done();
+  run(sequence({progress(seconds, drawn).eased(Ease::inOutQuad), call(std::move(done))}));
 }
 
 void DrapesNode::draw(Renderer& renderer, const Transform& world, const Look& look) {

@@ -5,6 +5,7 @@
 #include "engine/Stage.h"
 #include "qel/base/Client.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/utils/Audio.h"
 #include "story/RootNode.h"
 
 namespace qel {
@@ -46,6 +47,7 @@ ActionDefinition::Stop ExhibitionNode::exhibit(const Show& args, ActionDefinitio
     return {};
   }
   _done = std::move(done);
+  client().get<Audio>().play(args.guideAudio);
   setVisible(true);
   needUpdates(true);
   Click::Args words;

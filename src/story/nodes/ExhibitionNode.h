@@ -21,7 +21,8 @@ class ExhibitionNode : public FrontNode {
     std::vector<std::vector<float>> contentSizes;
     std::optional<Click::Text> text;
     std::optional<Click::Say> say;
-    FIELDS(ids, contentSizes, text, say)
+    std::string guideAudio;
+    FIELDS(ids, contentSizes, text, say, guideAudio)
   };
   ExhibitionNode(RootNode& scene, std::string id, const Config& config);
 

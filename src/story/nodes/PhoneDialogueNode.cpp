@@ -1,6 +1,6 @@
 #include "story/nodes/PhoneDialogueNode.h"
 
-#include <string_view>
+#include <algorithm>
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -10,6 +10,7 @@
 #include "engine/widgets/RichText.h"
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
+#include "qel/utils/Audio.h"
 #include "story/RootNode.h"
 #include "story/StoryContext.h"
 #include "story/StoryRecipes.h"
@@ -23,38 +24,38 @@ PhoneDialogueNode::PhoneDialogueNode(RootNode& scene, std::string id, const Conf
   setVisible(false);
 }
 
-/// Each end of the string has its own place.
+/// Each end of the string has its own place. Whoever speaks there first holds the cup from the beginning.
 void PhoneDialogueNode::dress(const Speak& args) {
+  const std::string own = getScene().getPlace(), home = own.empty() ? "court" : own;
+  for (const bool right : {false, true}) {
+    Node& scenery = child(right ? "right" : "left").child("scenery");
+    scenery.removeChildren();
+    addFilling(scenery, std::make_unique<Place>(right ? home : args.from, Place::View::Dialogue));
+    const auto first = std::ranges::find(_lines, right, &Line::isRight);
+    showSpeaker(first != _lines.end() ? *first : Line{right ? "Right" : "Left", args.modelId, args.name});
+  }
+}
+
+void PhoneDialogueNode::showSpeaker(const Line& line) {
   constexpr float kScale = 2.4f;
-  struct End {
-    const char* side;
-    std::string model, place, name;
-  };
-  End left{"left", args.modelId, args.from, args.name}, right{"right", args.modelId, getScene().getPlace(), args.name};
-  for (const Line& line : args.content) {
-    End& end = line.location == "Right" ? right : left;
-    end.model = line.modelId;
-    end.name = !line.name.empty() ? line.name : line.modelId == args.modelId ? args.name : "";
-  }
-  if (right.place.empty()) right.place = "court";
-  for (const End& end : {left, right}) {
-    Node& half = child(end.side);
-    child<Label>(end.side + std::string("_name"))
-        .setText(storyText(context(), end.name.empty() ? heroOfModel(end.model) + "_Name" : end.name));
-    half.child("scenery").removeChildren();
-    addFilling(half.child("scenery"), std::make_unique<Place>(end.place, Place::View::Dialogue));
-    half.child("puppet").removeChildren();
-    Figure& figure = half.child("puppet").make<Figure>(heroOfModel(end.model), kScale);
-    if (end.side == std::string_view("right")) figure.setScale({-1, 1});
-  }
+  const std::string side = line.isRight() ? "right" : "left", hero = heroOfModel(line.modelId);
+  child<Label>(side + "_name").setText(storyText(context(), line.name.empty() ? hero + "_Name" : line.name));
+  Node& puppet = child(side).child("puppet");
+  if (puppet.find(hero)) return;
+  puppet.removeChildren();
+  Figure& figure = puppet.make<Figure>(hero, kScale);
+  figure.setName(hero);
+  if (line.isRight()) figure.setScale({-1, 1});
 }
 
 void PhoneDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   setVisible(true);
+  _lines = args.content;
+  for (Line& line : _lines)
+    if (line.name.empty() && line.modelId == args.modelId) line.name = args.name;
   dress(args);
   child("messages").removeChildren();
   child("message").setVisible(false);
-  _lines = args.content;
   _next = 0;
   _done = std::move(done);
   setOpacity(0);
@@ -72,12 +73,14 @@ void PhoneDialogueNode::next() {
   Node& message = child("message");
   if (_next > 0) {
     const Line& before = _lines[_next - 1];
-    Node& slip = messages.add(child(before.location == "Right" ? "slip_right" : "slip_left").clone());
+    Node& slip = messages.add(child(before.isRight() ? "slip_right" : "slip_left").clone());
     slip.setVisible(true);
     slip.child<Label>("text").setText(storyText(context(), before.text));
     if (messages.children().size() > kKept) messages.children().front()->remove();
   }
   const Line& line = _lines[_next++];
+  showSpeaker(line);
+  client().get<Audio>().play("Se_peg");
   message.setVisible(true);
   message.child<RichText>("content_label").setText(storyMarkup(context(), line.text));
   adjustLayout(*this);
@@ -85,7 +88,7 @@ void PhoneDialogueNode::next() {
   message.returnToLayout();
   adjustLayout(*this);
   const Vec2 home = message.position();
-  const bool right = line.location == "Right";
+  const bool right = line.isRight();
   message.setPosition(home + Vec2{right ? 260.0f : -260.0f, 20});
   message.setScale(0.4f);
   message.run(qel::moveTo(0.25f, home).eased(Ease::outQuad));

@@ -15,6 +15,7 @@ class PhoneDialogueNode : public FrontNode {
   using Config = StageNodeProps;
   struct Line {
     std::string location = "Left", modelId, name, text, type;
+    bool isRight() const { return location == "Right"; }
     FIELDS(location, modelId, name, text, type)
   };
   struct Speak {
@@ -33,6 +34,7 @@ class PhoneDialogueNode : public FrontNode {
 
  private:
   void dress(const Speak& args);
+  void showSpeaker(const Line& line);
   void next();
   TypedWords _words;
   std::vector<Line> _lines;

@@ -5,6 +5,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
+#include "qel/utils/Audio.h"
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
 #include "story/nodes/TalkBox.h"
@@ -28,6 +29,7 @@ void PhoneDialogueTipsNode::show(const Show& args, ActionDefinition::Done done) 
   Node& main = child("main");
   const Vec2 home = main.position();
   main.setPosition(home + Vec2{0, 480});
+  client().get<Audio>().play("Se_cup_ring");
   main.run(qel::moveTo(0.35f, home).eased(Ease::outBack));
   main.run(sequence({delay(0.4f), repeat(sequence({rock(6, 9), delay(0.15f)}), 3)}));
   run(sequence({delay(kRings), call([this] { answer(); })}));

@@ -38,6 +38,7 @@
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/task/api.h"
+#include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
@@ -786,6 +787,7 @@ TEST(Prologue, LeadsToTheLogin) {
   }
   EXPECT_EQ(prompts, 5);
   EXPECT_EQ(client.viewName(), "loginView");
+  EXPECT_EQ(client.client().get<Audio>().currentMusic(), "Mus_Login_Scene");
   EXPECT_FALSE(wantsPrologue(client.client()));
 }
 
@@ -797,7 +799,10 @@ TEST(Prologue, StaysSilentOnceItWasSkipped) {
     TestClient client({}, {.loggedIn = false, .stories = true});
     const StoryAgent& stories = client.client().get<StoryDirector>().getStoryAgent();
     client.wait("GuideNoticeView").wait("100%").run(late);
-    if (stories.isRunning()) break;
+    if (stories.isRunning()) {
+      EXPECT_EQ(client.client().get<Audio>().currentMusic(), "Mus_XZ_1");
+      break;
+    }
     client.client().stage().key(Key::Back);
     client.wait("loginView").run(1);
     EXPECT_FALSE(stories.isRunning()) << late;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cctype>
 #include <filesystem>
 #include <fstream>
@@ -38,6 +39,7 @@ const std::set<std::string> kOptional = {
     "ZeroArgs",
     "ZeroEffect",
     "ZeroFightDesc",
+    "Zorder",
     "bottomLine",
     "buttonImg",
     "buttonPressImg",
@@ -161,6 +163,28 @@ TEST(Keys, ConstantsThatAreReadExist) {
         EXPECT_TRUE(known.contains((*at)[1])) << path.filename() << " reads the constant " << (*at)[1];
     });
   EXPECT_GT(reads, 400u);
+}
+
+/// Any other name sounds like a mere tap.
+TEST(Keys, SoundsThatArePlayedExist) {
+  const auto low = [](std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return text;
+  };
+  std::set<std::string> known;
+  for (const char* folder : {"data/art/sounds", "data/art/music"})
+    eachFile(folder, {".json"}, [&](const fs::path& path) {
+      const Value book = parseJson(read(path)).value;
+      for (const auto& [id, name] : book["ids"].members()) known.insert(low(std::string(id)));
+      for (const auto& [name, recipe] : book["recipes"].members()) known.insert("se_" + std::string(name));
+      for (const auto& [name, tune] : book["tunes"].members()) known.insert("mus_" + std::string(name));
+    });
+  static const std::regex sounds("\"((?:Se|se|Mus)_\\w+)\"");
+  eachFile("src", {".h", ".cpp"}, [&](const fs::path& path) {
+    const std::string source = read(path);
+    for (std::sregex_iterator at(source.begin(), source.end(), sounds), end; at != end; ++at)
+      EXPECT_TRUE(known.contains(low((*at)[1]))) << path.filename() << " plays " << (*at)[1];
+  });
 }
 
 /// Else players read "Down to ${pct}%".

@@ -30,6 +30,7 @@ BaseEventPointsWidget::BaseEventPointsWidget(Client& client, Node& view, Data da
   const Value &at = row["Coordinate"], &area = row["TouchArea"];
   view.setSize({static_cast<float>(area.at(0).number()), static_cast<float>(area.at(1).number())});
   view.setPosition(static_cast<float>(at.at(0).number()), static_cast<float>(at.at(1).number()));
+  view.setZ(row["Zorder"].asInt());
   setPicture(row["Resource"].view());
   // Whoever looks closely sees it move.
   _picture.run(repeatForever(sequence({delay(6), rock(3, 4)})));

@@ -9,6 +9,7 @@
 #include "qel/gameplay/guide/api.h"
 #include "qel/launch/api.h"
 #include "qel/launch/login/LoginSystem.h"
+#include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr const char* kSeen = "prologueSeen";
 constexpr const char* kPlace = "feixu";
+constexpr const char* kMusic = "Mus_XZ_1";
 // Milliseconds
 constexpr double kFrameBudget = 30;
 // Seconds
@@ -69,10 +71,11 @@ void GuideNoticeMediator::begin() {
   if (_skipped) return;
   // What is seen between the words and the fight is the house alone.
   for (const char* path : {"prompter", "main"}) child(path).setVisible(false);
+  get<Audio>().playMusic(kMusic);
   get<StoryDirector>().getStoryAgent().play(
       {"xuzhang_01_01"}, bind([this](StoryContext*) {
         BattlePlay play{.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"};
-        play.options = {.place = kPlace, .music = "Mus_XZ_1", .title = text("Prologue_Title"), .rivalEnergy = false};
+        play.options = {.place = kPlace, .music = kMusic, .title = text("Prologue_Title"), .rivalEnergy = false};
         for (BattleButton* button : {&play.options.pauseButton, &play.options.speedButton}) button->shown = false;
         const auto ended = [&client = client()] { enterLogin(client); };
         play.opened = [&client = client(), ended](BattleScreen& battle) { followGuide(client, battle, ended); };

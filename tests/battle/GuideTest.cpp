@@ -85,8 +85,9 @@ TEST(GuideThread, HearsAnEventAsOftenAsItAskedFor) {
     int heard = 0, all = 0;
     BattleSimulator battle(battleOf(3, 3), {1, 2},
                            guidedBy([&](GuideThread& guide, BattleContext& fight) -> GuideScript {
+                             const auto replaced = guide.wakeupOnBattleEvent(fight.events.comboEnded, {}, 0);
                              const auto scene = guide.wakeupOnBattleEvent(fight.events.comboEnded, {}, repeats);
-                             for (;; ++heard) co_await guide.suspend(scene);
+                             for (;; ++heard) co_await guide.suspend(replaced, scene);
                            }));
     const Connection counting = battle.battle().events.comboEnded.connect([&](BattlePlayer&) { ++all; });
     battle.run();

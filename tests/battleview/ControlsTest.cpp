@@ -452,14 +452,15 @@ TEST_F(OverTheCards, WhoeverIsWaitedForLearnsWhy) {
 TEST(Performance, PlaysInARowAndAtOnce) {
   const auto animation = readFields<record::Animation>(parseJson(R"({"delay": 100, "seq": [
       {"name": "run", "dur": 360, "loop": -1, "move": {"dst": {"side": -1, "rank": 0.3, "lane": 2}, "dur": 360}},
-      {"name": "skill1", "par": [{"name": "blow", "delay": 900}]}]})")
+      {"name": "skill1", "par": [{"name": "blow", "delay": 900}, {"name": "skill4", "strt": 1900, "delay": 950}]}]})")
                                                            .value);
   const Performance plan = planPerformance(animation, [](const std::string&) { return 650.0; });
-  ASSERT_EQ(plan.steps.size(), 3u);
+  ASSERT_EQ(plan.steps.size(), 4u);
   EXPECT_EQ(plan.steps[0], (PerformStep{100, "run", true, {}}));
   EXPECT_EQ(plan.steps[1], (PerformStep{460, "skill1", false, {}}));
   EXPECT_EQ(plan.steps[2], (PerformStep{1360, "blow", false, {}}));
-  EXPECT_EQ(plan.duration, 2010);
+  EXPECT_EQ(plan.steps[3], (PerformStep{1410, "run", false, {}})) << "it has struck before, and strikes again";
+  EXPECT_EQ(plan.duration, 2060);
 }
 
 TEST(EnergyBar, ShinesToItsTopOnlyWhenNoOtherPointIsToCome) {

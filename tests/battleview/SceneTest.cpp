@@ -312,8 +312,8 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   show.client.drag("panel1.card1", wayTo(show, "panel1.card1", "b5")).run(0.3);
   EXPECT_EQ(own().target, "b5");
   EXPECT_EQ(own().combo.count, 1);
-  show.client.tap("panel2.unique");
-  EXPECT_TRUE(show.client.shows("Needs full Flair"));
+  show.client.drag("panel2.unique", {5, 70});
+  EXPECT_TRUE(show.client.shows("Needs full Flair")) << "a thumb may slip off the face";
   EXPECT_EQ(own().combo.count, 1);
 }
 
@@ -1145,7 +1145,7 @@ TEST(BattleScene, ScriptsMoveFighters) {
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [40, "MoveWithDur", {"pos": {"x": 0.3, "y": 0.5}, "dur": 300}], [80, "Teleport", {"style": 1}],
-        [81, "AddEffect", {"animName": "tap", "name": "seal", "offset": {"x": 0, "y": 100}}], [82, "DoUnitAct", {"act": "win"}],
+        [81, "AddEffect", {"animName": "tap", "name": "seal", "offset": {"x": 0, "y": 100}}], [82, "DoUnitAct", {"act": "blow", "loop": 3}],
         [120, "RmEffect", {"name": "seal"}], [121, "SetRelPos", {"cellId": -4}],
         [122, "ActEfft", {"act": 1, "evts": [["u", "Hurt", {"raw": 5, "val": 4}], ["ghost", "Hurt", {}], 7]}],
         [160, "Drop", {"items": [{"type": "gold", "count": 3}]}], [161, "RmUnit"]]}]})")
@@ -1158,10 +1158,14 @@ TEST(BattleScene, ScriptsMoveFighters) {
   };
   show.playTo(70);
   EXPECT_TRUE(at(mapper.view(Vec2{0.3f, 0.5f})));
+  int blows = 0;
+  auto& figure = dynamic_cast<Figure&>(*show.client.client().stage().root().find("ground.fighters.u")->children()[0]);
+  const Connection counted = figure.onCue([&](std::string_view) { ++blows; });
   show.playTo(90);
   EXPECT_TRUE(at(mapper.view(Vec2{0, 0.5f})));
   EXPECT_TRUE(show.client.client().stage().root().find("ground.fighters.u.seal"));
   show.playTo(140);
+  EXPECT_EQ(blows, 3);
   EXPECT_TRUE(at(mapper.cell(kBattleSideB, 4)));
   EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.u.seal"));
   EXPECT_EQ(show.model().role("u")->hp, 4);

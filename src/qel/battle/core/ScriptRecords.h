@@ -41,7 +41,7 @@ struct SetForward {
 struct DoUnitAct {
   static constexpr const char* kName = "DoUnitAct";
   std::string act;
-  // -1 without end
+  // So many times; -1 without end
   int loop = 1;
   FIELDS(act, loop)
 };

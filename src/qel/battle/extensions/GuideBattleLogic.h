@@ -65,19 +65,19 @@ class GuideThread {
   WakeUp wakeupAtEndOfFrame();
   WakeUp wakeupOnInput(InputFilter wanted = {});
   /// The next one that `counts`, or so many of them; 0 for all. The battle's own listeners have priority 0: with a
-  /// smaller one the guide acts before them.
+  /// smaller one the guide acts before them. Takes the place of what was asked for at the same event before.
   template <class... Args>
   WakeUp wakeupOnBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {},
                              int repeats = 1, int priority = 0) {
     const WakeUp id = ++_last;
-    const auto wake = [this, id, counts, left = repeats](Args... args) mutable {
+    const auto wake = [this, id, &event, counts, left = repeats](Args... args) mutable {
       if (counts && !counts(args...)) return;
       // It stands until the guide has acted.
       decltype(_events)::node_type last;
-      if (--left == 0) last = _events.extract(id);
+      if (--left == 0) last = _events.extract(&event);
       resume({id});
     };
-    _events[id] = event.connect(wake, priority);
+    _events[&event] = event.connect(wake, priority);
     return id;
   }
 
@@ -133,7 +133,8 @@ class GuideThread {
   std::vector<Timer> _times, _frameTimers;
   std::set<WakeUp> _endOfFrame;
   std::vector<ExpectedInput> _inputs;
-  std::map<WakeUp, Connection> _events;
+  // By their signal
+  std::map<const void*, Connection> _events;
 };
 
 /// A battle with a guide beside it. The same guide must be there when the server fights the battle again.

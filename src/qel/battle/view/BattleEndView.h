@@ -7,9 +7,11 @@
 
 namespace qel {
 
-/// The battle holds its breath, and reminds of what earns stars, and of the recipes that were found in it.
+/// The battle holds its breath, and reminds of what earns stars, of the recipes that were found in it, and of what it
+/// costs to leave.
 struct BattlePause {
   std::vector<std::string> stars, recipes;
+  std::string leavingCosts;
 };
 enum class BattlePauseAnswer { Continue, Leave };
 inline constexpr Popup<BattlePause, BattlePauseAnswer> kBattlePauseView{"battlePauseView"};

@@ -427,7 +427,7 @@ void BattleMainMediator::onPause() {
   const std::function<void()> goOn = bind([this] { resume(); });
   const std::function<void()> leaving = bind([this] { askToLeave(); });
   if (_play.paused) return _play.paused(goOn, leaving);
-  popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes()},
+  popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes(), _play.options.leavingCosts},
         [=](const BattlePauseAnswer& answer) { answer == BattlePauseAnswer::Leave ? leaving() : goOn(); });
 }
 

@@ -14,6 +14,8 @@ void BattlePauseMediator::enterWithData(const BattlePause& data) {
   ScrollView& recipes = view().child<ScrollView>("main.recipes");
   recipes.setVisible(!data.recipes.empty());
   fill(recipes.content(), "recipe", data.recipes);
+  child("main.price").setVisible(!data.leavingCosts.empty());
+  setText("main.price", data.leavingCosts);
   onTap("main.btn_continue", [this] { close(BattlePauseAnswer::Continue); });
   onTap("main.btn_leave", [this] { close(BattlePauseAnswer::Leave); });
 }

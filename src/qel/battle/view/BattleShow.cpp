@@ -125,7 +125,10 @@ struct BattleShow::Handlers {
       r.show.play("revive");
     });
     role.on(+[](OfRole& r, const Flee& e) { r.show.flee(r.role, e.dur); });
-    role.on(+[](OfRole& r, const Expelled&) { r.show.flee(r.role, 500); });
+    role.on(+[](OfRole& r, const Expelled& e) {
+      r.show.flee(r.role, 500);
+      r.role.switchState(e.anim);
+    });
     role.on(+[](OfRole& r, const Transfigure&) {
       const BattleRoleModel* model = r.show._stage.model.role(r.role.id());
       r.show._stage.ground.scraps().burst(r.role.middle(), 26, Color::hex(0xB978F5), 0, 260);
@@ -165,7 +168,13 @@ struct BattleShow::Handlers {
       r.role.standAt(r.show.mapper().cell(side, std::abs(e.cellId)));
     });
     role.on(+[](OfRole& r, const SetForward& e) { r.role.setForward(e.forward >= 0); });
-    role.on(+[](OfRole& r, const DoUnitAct& e) { r.role.figure().play(e.act, e.loop != 1); });
+    role.on(+[](OfRole& r, const DoUnitAct& e) {
+      if (e.loop < 2) return r.role.figure().play(e.act, e.loop < 1);
+      constexpr int kMost = 100;
+      r.role.perform({.seq = std::vector<Animation>(std::min(e.loop, kMost), Animation{.name = e.act})});
+      // No skill keeps it from going on.
+      r.role.endPerformance(false);
+    });
     role.on(+[](OfRole& r, const PopBubble& e) { r.show._stage.bubbles.speak(r.role.id(), e); });
     role.on(+[](OfRole& r, const PopEmote& e) { r.show._stage.bubbles.emote(r.role.id(), e); });
     role.on(+[](OfRole& r, const AddEffect& e) { r.role.addEffect(e); });

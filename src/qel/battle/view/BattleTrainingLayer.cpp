@@ -117,15 +117,15 @@ Node& BattleTrainingLayer::addNote(Node& strip, const LessonModel::Step& step) {
   }
   if (exercise.type == "UniqueSkill") note.make<Sprite>(Pictures::icon("star", 24)).setPosition(64, 50);
 
+  const bool done = step.status == Status::Done, isOver = done || step.status == Status::Missed;
   Bar* time = nullptr;
-  if (exercise.timeout > 0) {
+  if (exercise.timeout > 0 && !isOver) {
     time = &note.make<Bar>();
     time->setSize({70, 9}).setPosition(kMiddle.x, -3);
     time->setPercent(100);
   }
   _times.push_back(time);
-  const bool done = step.status == Status::Done;
-  if (!done && step.status != Status::Missed) return note;
+  if (!isOver) return note;
   meant.setOpacity(90);
   Node& mark = note.make<Sprite>(Skin::sign(done ? "tick" : "close", 40, Color::hex(0xFFF8EE)));
   mark.setPosition(kMiddle).setScale(0.3f);

@@ -18,9 +18,11 @@ double plan(const record::Animation& animation, double at, int depth,
   at += animation.delay;
   double end = at;
   if (depth > kDeepest) return end;
-  if (!animation.name.empty() || animation.move) {
-    steps.push_back({at, animation.name, animation.loop != 0, animation.move});
-    end = at + (animation.dur > 0 ? animation.dur : animation.move ? animation.move->dur : length(animation.name));
+  // A movement that starts in its middle has begun before. What is left of it is the way to the next blow.
+  const std::string name = animation.strt > 0 ? "run" : animation.name;
+  if (!name.empty() || animation.move) {
+    steps.push_back({at, name, animation.loop != 0, animation.move});
+    end = at + (animation.dur > 0 ? animation.dur : animation.move ? animation.move->dur : length(name));
   }
   for (const record::Animation& next : animation.seq) end = plan(next, end, depth + 1, length, steps);
   double together = end;

@@ -210,7 +210,7 @@ void RolePlusWidget::onFinger(const Node& thing, const Touch& touch) {
   if (card) card->letGo();
 }
 
-/// What a finger has meant that was there. The head knows by itself when it is tapped.
+/// What a finger has meant that was there. The head knows by itself when it is tapped, but not when a stroke leaves it.
 void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead) {
   const Vec2 way = touch.at - touch.start;
   const bool isTap = way.length() < kStroke;
@@ -219,8 +219,9 @@ void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead)
     if (card->isUnseen() || (isTap ? wasRead : way.y <= HandCard::kSize.height)) return;
     return _table.playCard(_roleId, card->id(), isTap ? std::nullopt : std::optional(touch.at));
   }
-  if (&thing != this || wasRead) return;
-  if (way.y > kStroke) return _table.playUnique(_roleId);
+  if (wasRead) return;
+  if (way.y > kStroke && (&thing == this || !thing.hits(thing.fromWorld(touch.at)))) return _table.playUnique(_roleId);
+  if (&thing != this) return;
   // A card that is just being dealt is still narrow.
   const float x = fromWorld(touch.at).x;
   for (const HandCard* card : _cards)

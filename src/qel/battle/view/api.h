@@ -65,6 +65,8 @@ struct BattleOptions {
   BattleChain chain = {};
   // What earns them; the interval shows it.
   std::vector<std::string> stars = {};
+  // What it takes from whoever leaves, in words; the interval shows it, too.
+  std::string leavingCosts = {};
   double speed = 1;
   // That the player can choose.
   std::vector<double> speeds = {1, 2, 3};

@@ -44,7 +44,10 @@ std::optional<double> Schedule::next(double after) const {
     return first;
   }
   if (start > after) return start;
-  const double following = start + interval * (floorFixed((after - start) / interval) + 1);
+  const double rounds = floorFixed((after - start) / interval);
+  double following = start + interval * rounds;
+  // Right before a moment, it may count as reached.
+  if (following <= after) following = start + interval * (rounds + 1);
   return following <= ending ? std::optional(following) : std::nullopt;
 }
 

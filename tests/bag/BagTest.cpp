@@ -88,6 +88,18 @@ TEST(Purchases, TellWhoMayBuyMoreAndWhatLuckBrought) {
   EXPECT_EQ(one.gold, 200);
 }
 
+TEST(Purchases, LeadToTheTillOnlyWhoeverWouldGetMoreThere) {
+  for (const auto& [patron, used, leads] : {std::tuple{0, 0, false}, {0, 2, true}, {15, 7, false}}) {
+    TestClient client(newPlayer()
+                          .with("player.stages.M01.points.M01P07.isPass", true)
+                          .with("player.vipLevel", patron)
+                          .with("player.timeRecord.BuyStamina.time", used));
+    client.open(kBuyEnergyView).run(1);
+    EXPECT_EQ(client.shows("To the Till"), leads) << client.text("main.counter");
+    if (leads) client.tap("To the Till").wait("rechargeMainView");
+  }
+}
+
 TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   TestClient client{newPlayer().withItem("IM_CocoaExp", 3).withItem("IM_BoxSnippetR", 2).withItem("IM_Power20", 1)};
   client.open(kBagView);

@@ -136,6 +136,24 @@ TEST(HastyFingers, PayMostOfTheirSequinsOnlyByYes) {
   }
 }
 
+/// Invitations had paid for most of the call before.
+TEST(HastyFingers, PayFarMoreThanBeforeOnlyByYes) {
+  TestClient client(regular().withItem("IM_GoldDraw", 7).withItem("IR_Gold", 430'000));
+  const auto sequins = [&] { return client.player().world().get<Bag>().count("IR_Gold"); };
+  const auto call = [&](const char* button) { client.tap(button).run(1); };
+  client.open("recruitHeroView").run(1);
+  call("HeroGold.btn_ten");
+  EXPECT_EQ(sequins(), 400'000);
+  client.wait("rebuy_btn").run(2);
+  call("rebuy_btn");
+  EXPECT_EQ(sequins(), 400'000);
+  call("PriceYes");
+  EXPECT_EQ(sequins(), 300'000);
+  client.wait("rebuy_btn").run(2);
+  call("rebuy_btn");
+  EXPECT_EQ(sequins(), 200'000) << "that is known by now";
+}
+
 TEST(HastyFingers, AreNotAskedForEver) {
   const std::pair<const char*, std::function<void(TestClient&)>> kEnds[] = {
       {"nobody answers", [](TestClient& client) { client.run(10); }},

@@ -7,6 +7,7 @@
 #include "common/Log.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Tab.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
@@ -64,6 +65,32 @@ TEST(HastyFingers, PayInAWindowOnlyByYes) {
     ask();
     ann.tap("Yes").run(1);
     EXPECT_LT(prisms(), before);
+  }
+}
+
+const Tab* closedTab(const Node& node) {
+  if (!node.visible()) return nullptr;
+  if (const auto* tab = dynamic_cast<const Tab*>(&node); tab && !tab->open()) return tab;
+  for (const auto& child : node.children())
+    if (const Tab* found = closedTab(*child)) return found;
+  return nullptr;
+}
+
+/// No new screen comes up with it, but the same button takes something else.
+TEST(HastyFingers, PayNothingBehindATabThatHasJustOpened) {
+  for (const char* view : {"AllPowerFulTabView", "CollectionFoodExchangeSelectView", "mythGrowView"}) {
+    SCOPED_TRACE(view);
+    GrownUp ann;
+    moments::open(ann, ann.client().views().require(view), moments::find(view));
+    const Tab* tab = closedTab(ann.run(3).client().stage().root());
+    ASSERT_NE(tab, nullptr);
+    ann.hand().tap(tab->worldBounds().center());
+    for (const bool isRead : {false, true}) {
+      const Value goods = ann.run(isRead ? 2 : 0.6).player().at("player.bag");
+      ann.client().stage().key(Key::Enter);
+      ann.run(1);
+      EXPECT_EQ(ann.player().at("player.bag") != goods, isRead);
+    }
   }
 }
 

@@ -25,6 +25,11 @@ constexpr int kAboveAll = 5000;
 // Whoever spends all there is every day meets such a price once a month or less.
 constexpr std::int64_t kManySequins = 20'000;
 
+Amount amountOf(const Amounts& prices, std::string_view id) {
+  const auto found = std::ranges::find(prices, id, &Amount::id);
+  return found == prices.end() ? Amount() : *found;
+}
+
 void addPrices(const Node& node, Amounts& prices) {
   if (!node.visible()) return;
   if (const auto* price = Note<Amount>::find(node); price && !price->value.id.empty()) prices.push_back(price->value);
@@ -58,11 +63,15 @@ Amount PriceGuard::precious() const {
   const bool possible = _button.enabled() && !_button.gray() && (!_possible || _possible());
   const Bag& bag = _client.world().get<Bag>();
   if (!possible || !bag.covers(prices)) return {};
-  if (const auto prisms = std::ranges::find(prices, CurrencyIdKind::kDiamond, &Amount::id); prisms != prices.end())
-    return *prisms;
-  const auto sequins = std::ranges::find(prices, CurrencyIdKind::kGold, &Amount::id);
-  const bool many = sequins != prices.end() && sequins->amount >= kManySequins;
-  return many && 2 * sequins->amount > bag.count(sequins->id) ? *sequins : Amount();
+  if (const Amount prisms = amountOf(prices, CurrencyIdKind::kDiamond); prisms.amount > 0) return prisms;
+  const Amount sequins = amountOf(prices, CurrencyIdKind::kGold);
+  const bool isMost = 2 * sequins.amount > bag.count(sequins.id);
+  const bool hasGrown = _before && sequins.amount >= 2 * *_before;
+  return sequins.amount >= kManySequins && (isMost || hasGrown) ? sequins : Amount();
+}
+
+void PriceGuard::setBefore(const Amounts& taken) {
+  if (!taken.empty()) _before = amountOf(taken, CurrencyIdKind::kGold).amount;
 }
 
 bool PriceGuard::hits(Vec2 point) const { return _button.hits(point); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <utility>
 
 #include "engine/Node.h"
@@ -14,8 +15,8 @@ class PriceAnswer;
 class QelPopupViewMediator;
 
 /// Whatever costs Prisms asks first, on its own button: "Really 60 Prisms?" So do many Sequins that are more than half
-/// of what the player has; nothing else ever does. Only "Yes" pays, which comes up beside it, so whoever hammers on
-/// never does. A tap elsewhere, or none for a while, means no.
+/// of what the player has, or for "Again" twice what the time before took; nothing else ever does. Only "Yes" pays,
+/// which comes up beside it, so whoever hammers on never does. A tap elsewhere, or none for a while, means no.
 ///
 /// Every CostWidget in a button lays it there by itself.
 class PriceGuard : public Node {
@@ -26,6 +27,8 @@ class PriceGuard : public Node {
   void setPrice(Amounts price);
   /// For single levels, which many want one after another: each tap of a burst gets one, once the one before is there.
   void letRepeat(bool repeats) { _repeats = repeats; }
+  /// For "Again": what the time before took.
+  void setBefore(const Amounts& taken);
   /// Nobody is asked for what would be refused anyway: the button says why.
   void askOnlyIf(std::function<bool()> possible) { _possible = std::move(possible); }
 
@@ -47,6 +50,8 @@ class PriceGuard : public Node {
   Amounts _beside;
   std::function<bool()> _possible;
   Amount _asked;
+  // Sequins; none where nothing is repeated.
+  std::optional<std::int64_t> _before;
   bool _repeats = false;
   // The burst that has paid last, where each tap may.
   int _paying = -1;

@@ -43,11 +43,7 @@ TopInfoWidget::TopInfoWidget(Client& client, Node& view, Data data) : BaseWidget
   if (data.btnHandler) onTap("btn_back", std::move(data.btnHandler));
   setCurrencies(std::move(data.currencyInfo));
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &TopInfoWidget::refresh);
-  // Stamina and its kind grow by themselves.
-  every(1, [this] {
-    refresh();
-    fitTitle();
-  });
+  every(1, [this] { fitTitle(); });
   after(0, [this] { fitTitle(); });
 }
 

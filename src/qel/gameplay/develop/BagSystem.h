@@ -20,7 +20,7 @@ enum class Shortage { Silent, Tip, Source };
 /// The player's goods for the screens: what there is, what may be done with it, and the requests for it.
 class BagSystem : public Actor {
  public:
-  using Actor::Actor;
+  explicit BagSystem(Client& client);
 
   /// Items and currencies alike; 0 for none.
   std::int64_t getItemCount(std::string_view id) const { return bag().count(id); }
@@ -73,10 +73,15 @@ class BagSystem : public Actor {
   void requestBuyEatItem(const std::string& itemId, int count, const std::string& heroId = {});
   void requestBuyRareFood(const std::string& itemId, int count, std::function<void()> done = {});
   void requestDebrisChange(const std::string& heroPieceId, int count, std::function<void()> done = {});
-  void requestDebrisChangeSuperDebris(int count, std::function<void()> done = {});
+  /// `pieces` that go, of which each change takes several.
+  void requestDebrisChangeSuperDebris(int pieces, std::function<void()> done = {});
 
  private:
   Bag& bag() const { return world().get<Bag>(); }
+  void followGrowth();
+
+  // As it was when the screens were told.
+  std::int64_t _grown = 0;
 };
 
 }  // namespace qel

@@ -1,3 +1,4 @@
+#include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/HeroSoulSystem.h"
@@ -5,6 +6,7 @@
 namespace qel::features {
 
 void develop(Client& client) {
+  client.startWith<BagSystem>();
   client.startWith<DevelopSystem>();
   client.startWith<DevelopService>();
   client.startWith<HeroSoulSystem>();

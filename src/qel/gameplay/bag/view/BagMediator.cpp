@@ -97,6 +97,11 @@ void BagMediator::didFinishLaunching() {
 
 void BagMediator::resumeWithData(const Payload&) { refresh(); }
 
+void BagMediator::onBack() {
+  get<Audio>().play("Se_Click_Bag_Close");
+  dismiss();
+}
+
 bool BagMediator::hasBoxes(BagItemShowType tab) const {
   // The tab of the boxes says it.
   if (tab == BagItemShowType::kAll) return false;

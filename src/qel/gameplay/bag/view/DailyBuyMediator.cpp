@@ -4,7 +4,9 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
+#include "engine/Skin.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/bag/controller/PatronHint.h"
@@ -29,8 +31,7 @@ void DailyBuyMediator::open(Ware ware) {
     const Purchases::Offer next = offer(1);
     tryToBuy(next.most - next.used);
   });
-  // Patrons may buy more.
-  onTap("main.limit", [this] {
+  onTap("main.btn_till", [this] {
     if (const auto unlock = SystemKeeper(world()).isUnlock("Charge_System"); !unlock) return showTip(unlock.tip);
     openLink("view://rechargeMainView&viewType=push");
   });
@@ -41,8 +42,10 @@ void DailyBuyMediator::open(Ware ware) {
 void DailyBuyMediator::refresh() {
   const Purchases::Offer next = offer(1);
   const int left = next.most - next.used;
-  const auto show = [](CostWidget& widget, const Amounts& costs) {
-    if (!costs.empty()) widget.setCost({.id = costs.front().id, .amount = costs.front().amount});
+  const auto show = [this](CostWidget& widget, const Amounts& costs) {
+    if (costs.empty()) return;
+    widget.setCost({.id = costs.front().id, .amount = costs.front().amount});
+    if (costs.front().amount == 0) widget.view().child<Label>("amount").setText(text("Tapgold_Tips12"));
   };
   show(*_price, next.step.costs);
   child("buymanybtn").setVisible(_ware.inSeries && left > 1);
@@ -51,11 +54,13 @@ void DailyBuyMediator::refresh() {
   setText("main.offer.gain", GameStyle::changeText(next.amount));
   setText("main.counter", text("Tapenergy_Tips10", Value::map({{"num", next.used}, {"most", next.most}})));
   child("main.buttons").setVisible(left > 0);
+  label("main.counter").setStyle(Skin::text(left > 0 ? "small quiet center" : "small bad center", Surface::Lit));
   child("main.limit").setVisible(left <= 0);
   const PatronHint hint =
       PatronHint::of(world().config().constant(_ware.mostByPatron), world().get<Player>().getVipLevel());
   const Value words = Value::map({{"level", hint.level}, {"num", hint.more}});
   setText("main.limit", hint.level > 0 ? text("Tapenergy_Patron", words) : text("Tapenergy_Tips11"));
+  child("main.btn_till").setVisible(left <= 0 && hint.level > 0);
 }
 
 void DailyBuyMediator::tryToBuy(int times) {

@@ -1,8 +1,11 @@
 #include "qel/gameplay/develop/BagSystem.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
+#include "engine/Stage.h"
+#include "qel/base/Events.h"
 #include "qel/base/Then.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/DevelopService.h"
@@ -18,6 +21,16 @@ namespace {
 using namespace protocol::develop;
 
 }  // namespace
+
+BagSystem::BagSystem(Client& client) : Actor(client) {
+  keep(client.stage().scheduler().every(0, [this](float) { followGrowth(); }));
+}
+
+/// With more Pep a button sweeps more often and takes more: it has to say so before anybody taps.
+void BagSystem::followGrowth() {
+  const std::int64_t before = std::exchange(_grown, bag().grown());
+  if (_grown > before) dispatch(EVT_PLAYER_SYNCHRONIZED, Value::map());
+}
 
 std::vector<std::string> BagSystem::getAllEntryIds(BagItemShowType tab) const {
   std::vector<std::string> ids = bag().getAllEntryIds();
@@ -142,8 +155,9 @@ void BagSystem::requestDebrisChange(const std::string& heroPieceId, int count, s
                             }));
 }
 
-void BagSystem::requestDebrisChangeSuperDebris(int count, std::function<void()> done) {
-  get<DevelopService>().ask(kChangeSuperDebris, {count}, bind([this, done = std::move(done)](const Given&) {
+void BagSystem::requestDebrisChangeSuperDebris(int pieces, std::function<void()> done) {
+  const int each = world().config().constant("Item_FAllExchange").at(0)["amount"].asInt(1);
+  get<DevelopService>().ask(kChangeSuperDebris, {pieces / each}, bind([this, done = std::move(done)](const Given&) {
                               if (done) done();
                               dispatch(EVT_DEBRISCHANGESUPERDEBRIS_SUCC);
                             }));

@@ -120,6 +120,13 @@ std::int64_t Bag::count(std::string_view id) const {
   return found->second.count + (growth ? recovered(found->second, *growth, recoveryLimit(id)) : 0);
 }
 
+std::int64_t Bag::grown() const {
+  std::int64_t sum = 0;
+  for (const auto& [id, row] : kRecovering)
+    if (const BagEntry* entry = getEntryById(id)) sum += count(id) - entry->count;
+  return sum;
+}
+
 double Bag::secondsToRecover(std::string_view id) const {
   const Recovery* growth = recovery(id);
   const BagEntry* entry = getEntryById(id);

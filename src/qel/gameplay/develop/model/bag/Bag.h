@@ -71,6 +71,8 @@ class Bag {
   /// The most that can be held at all.
   std::int64_t holdingLimit(std::string_view id) const;
 
+  /// What has come by itself since the server spoke of it last, all kinds together.
+  std::int64_t grown() const;
   /// It grows by itself.
   bool recovers(std::string_view id) const { return recovery(id) != nullptr; }
   /// The entry as it is to be stored after gaining or (below 0) spending: {count, time}. With 0, what has recovered so

@@ -208,7 +208,8 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 61}})));
   player.run(1);
   look(player, "divan-full.png");
-  const Rewards prize = player.player().world().get<RewardSystem>().getContent(casting().getRewardList().at(1));
+  const Rewards prize =
+      player.player().world().get<RewardSystem>().getContent(casting().getRewardList().at(1).rewardId);
   player.player().secret("mails") = Value::list();
   player.clock().advance(8 * 86'400);
   player.run(1);

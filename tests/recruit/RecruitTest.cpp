@@ -47,6 +47,19 @@ TEST(Recruiting, DrawsWithTheChancesItShows) {
   EXPECT_NEAR(sum, 1, 1e-9);
 }
 
+/// The card trembles before it turns.
+TEST(Recruiting, AnnouncesWhoeverIsVeryRareAndManySnippetsOfOne) {
+  TestClient client;
+  const auto isAnnounced = [&client](Reward came) { return DrawnCard::of(client.client().world(), came).isRare(); };
+  for (const auto& [hero, alone, many] :
+       {std::tuple{"H008", false, false}, {"H016", true, false}, {"H028", true, true}}) {
+    EXPECT_EQ(isAnnounced({.type = RewardType::kHero, .code = hero}), alone) << hero;
+    const std::string snippet = "IM_F" + std::string(hero);
+    EXPECT_EQ(isAnnounced({.type = RewardType::kItem, .code = snippet, .amount = 20}), many) << hero;
+    EXPECT_FALSE(isAnnounced({.type = RewardType::kItem, .code = snippet, .amount = 19})) << hero;
+  }
+}
+
 TEST(Recruiting, CountsDownToWhomItPromises) {
   TestClient client{director().withItem("IR_Diamond", 100'000)};
   const Recruit recruit(client.player().world());
@@ -115,7 +128,7 @@ TEST(Recruiting, PromisesSnippetsToWhoeverHasEverybody) {
     EXPECT_TRUE(client.shows(promise)) << testing::PrintToString(client.texts());
   };
   promises("A rare hero (SR) within 3 calls.", {"H008"});
-  promises("Snippets of a rare hero (SR) within 3 calls.", {});
+  promises("No SR hero is left to call. Snippets within 3 calls.", {});
   EXPECT_EQ(Recruit::drawsUntil(Value::map({{"rarity", 12}, {"after", 2}}), Value::map({{"12", 9}})), 1);
   TestClient client{director().with(heroPath("H008"), Value::map({{"level", 1}}))};
   EXPECT_EQ(client.client().get<RecruitDraws>().whatComes("H008"), "Snippets of Wexlo");

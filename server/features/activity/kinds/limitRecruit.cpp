@@ -96,7 +96,7 @@ class LimitedCasting {
     const auto prize = casting.getRewardList().find(place);
     if (prize == casting.getRewardList().end()) return;
     Value rewards = Value::list();
-    addReward(rewards, player, prize->second);
+    addReward(rewards, player, prize->second.rewardId);
     postPlace(player, path, row, place, rewards);
   }
 

@@ -11,7 +11,7 @@ namespace qel {
 
 DrawnCard DrawnCard::of(World& world, const Reward& reward) {
   const auto owned = [&world](const std::string& id) { return world.get<HeroList>().getHeroById(id); };
-  DrawnCard card;
+  DrawnCard card{.amount = reward.amount};
   if (reward.type == RewardType::kHero) {
     card.kind = Kind::Hero;
     card.heroId = reward.code;

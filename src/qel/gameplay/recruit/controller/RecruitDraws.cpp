@@ -114,6 +114,7 @@ void RecruitDraws::draw(const std::string& poolId) {
 
 void RecruitDraws::send(const std::string& poolId) {
   get<Audio>().play("Se_Click_Recruit");
+  _lastPrice = price(poolId).costs;
   if (const std::string activity = Recruit(world()).pool(poolId)["OfActivity"].text(); !activity.empty())
     return get<ActivitySystem>().requestDoActivity(
         activity, Value::map({{"doActivityType", LimitRecruitActivity::kDraw}, {"drawCardId", poolId}}));

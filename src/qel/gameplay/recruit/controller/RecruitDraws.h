@@ -26,6 +26,8 @@ class RecruitDraws : public Actor {
   void setSavesCoupons(bool saves);
   /// Where Invitations are too few it asks before Prisms stand in for them. The result comes as a screen.
   void draw(const std::string& poolId);
+  /// Of the last one since the game began.
+  const Amounts& lastPrice() const { return _lastPrice; }
   bool hasUnseenDraw() const;
   /// All cards lie open.
   void markSeen();
@@ -34,6 +36,7 @@ class RecruitDraws : public Actor {
   void showUnseenDraw();
   bool savesCouponsAt(const std::string& poolId) const;
   void send(const std::string& poolId);
+  Amounts _lastPrice;
   // The screen is on its way.
   bool _opening = false;
 };

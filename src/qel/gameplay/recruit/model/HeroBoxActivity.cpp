@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
@@ -19,6 +20,8 @@ void HeroBoxActivity::synchronize(const Value& data) {
 RowOf<"HeroBox"> HeroBoxActivity::getHeroBoxConfig() const {
   return _world.config().row<"HeroBox">(getActivityConfig()["ActivityHeroBoxId"].view());
 }
+
+bool HeroBoxActivity::isOpenToPlayer() const { return _world.get<Player>().getVipLevel() >= getVipCondition(); }
 
 HeroBoxActivity::Price HeroBoxActivity::getPrice(int recruitType) const {
   if (getFreeTimes(recruitType) > 0) return {};

@@ -21,7 +21,7 @@ class HeroBoxActivity : public BaseActivity {
 
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
-  bool hasRewardToGet() const override { return getFreeTimes(0) + getFreeTimes(1) > 0; }
+  bool hasRewardToGet() const override { return isOpenToPlayer() && getFreeTimes(0) + getFreeTimes(1) > 0; }
 
   std::string getTabName() const { return getTitle(); }
   RowOf<"HeroBox"> getHeroBoxConfig() const;
@@ -34,6 +34,8 @@ class HeroBoxActivity : public BaseActivity {
   int getFreeTimes(int recruitType) const { return _free[static_cast<std::size_t>(recruitType)]; }
   bool getUseSoulCoupon() const { return _useCoupons; }
   int getVipCondition() const { return getActivityConfig()["vipCondition"].asInt(); }
+  /// Some are for patrons alone.
+  bool isOpenToPlayer() const;
   /// {desc: a text key, num: from 0 to 1} each.
   const Value& getProShow() const { return getActivityConfig()["proShow"]; }
 

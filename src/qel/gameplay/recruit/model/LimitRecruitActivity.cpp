@@ -13,7 +13,7 @@ LimitRecruitActivity::LimitRecruitActivity(World& world, std::string id) : TaskA
   for (const Value& prize : getActivityConfig()["activityTimeLimit"].items()) {
     const auto row = world.config().row<"ActivityTimeLimit">(prize.view());
     for (std::int64_t place = row["Rank"].at(0).integer(); place > 0 && place <= row["Rank"].at(1).integer(); ++place)
-      _prizes[static_cast<int>(place)] = row["Reward"].text();
+      _prizes[static_cast<int>(place)] = {row["Reward"].text(), row["Score"].asInt()};
   }
 }
 

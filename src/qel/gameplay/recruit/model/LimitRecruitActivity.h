@@ -42,8 +42,14 @@ class LimitRecruitActivity : public TaskActivity {
   /// The first ones, so many at most.
   static constexpr std::size_t kPlacesTold = 3;
   const std::vector<Place>& getRankList() const { return _places; }
-  /// {place: a row of "Reward"}
-  const std::map<int, std::string>& getRewardList() const { return _prizes; }
+  struct Prize {
+    // A row of "Reward"
+    std::string rewardId;
+    int score = 0;
+    bool operator==(const Prize&) const = default;
+  };
+  /// By place
+  const std::map<int, Prize>& getRewardList() const { return _prizes; }
   int getCurScore() const { return _score; }
   /// -1 for who has not drawn.
   int getCurRank() const { return _rank; }
@@ -58,7 +64,7 @@ class LimitRecruitActivity : public TaskActivity {
  private:
   void openBoxes();
   std::vector<Box> _boxes;
-  std::map<int, std::string> _prizes;
+  std::map<int, Prize> _prizes;
   std::vector<Place> _places;
   // Boxes, by their scores
   std::set<std::string> _taken;

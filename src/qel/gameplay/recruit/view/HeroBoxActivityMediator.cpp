@@ -13,7 +13,6 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/recruit/controller/RecruitDraws.h"
 #include "qel/gameplay/recruit/model/HeroBoxReveal.h"
@@ -67,7 +66,7 @@ void HeroBoxActivityMediator::setupView(const HeroBoxes& data) {
     const std::string button = "panels.btn" + std::to_string(way + 1);
     _costs[way] = &bindWidget<CostWidget>(button + ".cost", {});
     onTap(button, [this, way] { doRecruit(way); });
-    redPoint(button, [this, way] { return boxes() && boxes()->getFreeTimes(way) > 0 && mayOpen(); });
+    redPoint(button, [this, way] { return boxes() && boxes()->getFreeTimes(way) > 0 && boxes()->isOpenToPlayer(); });
   }
   auto& coupons = view().child<CheckBox>("panels.CheckBox");
   coupons.setOn(boxes()->getUseSoulCoupon());
@@ -88,10 +87,6 @@ void HeroBoxActivityMediator::setupView(const HeroBoxes& data) {
     ++_first;
     showFeed();
   });
-}
-
-bool HeroBoxActivityMediator::mayOpen() const {
-  return world().get<Player>().getVipLevel() >= boxes()->getVipCondition();
 }
 
 /// One of the hero's own lines, for a moment.
@@ -184,7 +179,8 @@ void HeroBoxActivityMediator::showFeed() {
 
 void HeroBoxActivityMediator::doRecruit(int recruitType) {
   if (_busy || !boxes()) return;
-  if (!mayOpen()) return showTip(text("HeroBox_Unclock_Tip", Value::map({{"viplevel", boxes()->getVipCondition()}})));
+  if (!boxes()->isOpenToPlayer())
+    return showTip(text("HeroBox_Unclock_Tip", Value::map({{"viplevel", boxes()->getVipCondition()}})));
   const HeroBoxActivity::Price price = boxes()->getPrice(recruitType);
   if (!price.id.empty() && !get<BagSystem>().checkCostEnough(price.id, price.amount, Shortage::Source)) return;
   _busy = true;

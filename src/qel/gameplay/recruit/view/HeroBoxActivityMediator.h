@@ -33,7 +33,6 @@ class HeroBoxActivityMediator : public BaseViewMediator {
 
  private:
   const HeroBoxActivity* boxes() const;
-  bool mayOpen() const;
   void greet(std::string_view hero);
   void showChances();
   void showHeroes();

@@ -1,8 +1,11 @@
 #include "qel/gameplay/recruit/view/HeroBoxCanGetHeroMediator.h"
 
 #include "config/ConfigReader.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -10,10 +13,12 @@ void HeroBoxCanGetHeroMediator::enterWithData(const HeroBoxHeroes& data) {
   for (const auto& [hero, star] : data.heroes) {
     Node& column = child("main.list").add(child("cell").clone()).setVisible(true);
     showHeroCard(client(), column.child("hero"), {.id = hero, .star = star});
-    Rewards shadows;
-    for (const Value& id : world().config().row<"HeroSoulRecommend">(hero)["HeroSoul"].items())
-      shadows.push_back({.type = RewardType::kHeroSoul, .code = id.text()});
-    get<IconFactory>().fill(column.child("soul"), shadows, {.size = 62});
+    for (const Value& id : world().config().row<"HeroSoulRecommend">(hero)["HeroSoul"].items()) {
+      const Reward soul{.type = RewardType::kHeroSoul, .code = id.text()};
+      Node& shadow = column.child("soul").add(child("shadow").clone()).setVisible(true);
+      get<IconFactory>().show(shadow.child<Cell>("icon"), soul, {.size = 42});
+      shadow.child<Label>("name").setText(world().get<RewardSystem>().getName(soul));
+    }
   }
 }
 

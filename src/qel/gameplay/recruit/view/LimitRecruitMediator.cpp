@@ -25,6 +25,7 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
   onTap("main.divan", [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
   child("odds.who.head").add(makePortrait(hero, 54)).setPosition(27, 27);
   setText("odds.who.words.name", get<HeroSystem>().getHeroName(hero).name);
+  setText("odds.desc", text(casting().getActivityConfig()["recommendDesc"].text()));
   for (int offer = 0; offer < kOffers; ++offer) {
     const std::string button = offer == 0 ? "btn_once" : "btn_ten";
     const std::string pool = casting().getDrawCardId(static_cast<std::size_t>(offer));
@@ -50,7 +51,7 @@ void LimitRecruitMediator::refresh() {
   for (const Recruit::Chance& entry : recruit.chances(casting().getDrawCardId(0)))
     if (entry.kind == "HERO" && entry.code == casting().getHeroId()) chance += entry.chance;
   // A casting of costumes brings no hero, and promises none.
-  child("odds").setVisible(chance > 0);
+  for (const char* path : {"odds.who.words.chance", "odds.promise"}) child(path).setVisible(chance > 0);
   setText("odds.who.words.chance", std::to_string(std::lround(chance * 100)) + "%");
   setText("odds.promise",
           text("Recruit_Latest", Value::map({{"name", get<RecruitDraws>().whatComes(casting().getHeroId())},
@@ -108,14 +109,14 @@ void LimitRecruitMediator::showPrize() {
   const auto own = prizes.find(std::max(casting().getCurRank(), 1));
   if (own == prizes.end()) return showTip(text("LimitRecruit_Same"));
   int first = own->first, last = own->first;
-  for (const auto& [place, reward] : prizes)
-    if (reward == own->second) {
+  for (const auto& [place, prize] : prizes)
+    if (prize == own->second) {
       first = std::min(first, place);
       last = std::max(last, place);
     }
   popup(kRewardBoxView, {.title = text("Activity_RankPlaces", Value::map({{"from", first}, {"to", last}})),
                          .desc = text("LimitRecruit_Same"),
-                         .rewards = world().get<RewardSystem>().getContent(own->second)});
+                         .rewards = world().get<RewardSystem>().getContent(own->second.rewardId)});
 }
 
 void LimitRecruitMediator::clickBox(const LimitRecruitActivity::Box& box) {

@@ -3,6 +3,7 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/RecruitSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/recruit/view/RecruitHeroNormalMediator.h"
 
@@ -14,7 +15,8 @@ void RecruitEquipMediator::enterWithData(const RecruitEquip& data) {
   child("tabs").setVisible(stones);
   if (!stones) return showTab(kEquipStage);
   bindWidget<TabBtnWidget>(
-      "tabs", {.btnDatas = {{.tabText = text("EquipRecruit_Tab")},
+      "tabs", {.btnDatas = {{.tabText = text("EquipRecruit_Tab"),
+                             .redPointFunc = [this] { return get<RecruitSystem>().hasRecruitEquipRedPoint(); }},
                             {.tabText = text("DrawPotential_Title"),
                              .redPointFunc = [&client = client()] { return hasPotentialTreasureRedPoint(client); }}},
                .onClickTab = [this](int tab) { showTab(static_cast<PotentialMangerMainViewType>(tab)); },

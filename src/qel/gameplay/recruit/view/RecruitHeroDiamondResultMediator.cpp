@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -212,6 +213,7 @@ void RecruitHeroDiamondResultMediator::refreshPrice() {
   child("rebuy_btn").setVisible(!_draw.poolId.empty() && !endsFree);
   child("kept").setVisible(endsFree || takesMoney);
   _price->show(costs);
+  PriceGuard::cover(client(), view().child<Button>("rebuy_btn")).setBefore(get<RecruitDraws>().lastPrice());
   setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
 }
 

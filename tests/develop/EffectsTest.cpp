@@ -95,6 +95,9 @@ TEST(SkillEffect, GivesMoreByBirthAndWholeRows) {
   give(SpecialEffectType::kAddBaseAttr, R"({"attrType": "HP", "target": ["H011"]})");
   EXPECT_EQ(health("H002"), trickster);
   EXPECT_GE(health("H011"), guard + 500);
+  give(SpecialEffectType::kAddBaseAttr, R"({"attrType": "HP", "target": ["H011", "H002"], "numbers": [0, 300]})");
+  EXPECT_EQ(health("H011"), guard);
+  EXPECT_GE(health("H002"), trickster + 300);
   give(SpecialEffectType::kAddAttr, R"({"attrEffect": "Po_Level_Skill01_R"})");
   EXPECT_GT(health("H002"), trickster);
 }

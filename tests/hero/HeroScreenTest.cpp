@@ -151,6 +151,10 @@ TEST(LevelPage, SaysWhatWaitsAndUntilWhen) {
   client.player().set("player.level", 61);
   client.run(1).tap("tabs.tab1").run(1).tap("tabs.tab2").run(1);
   EXPECT_TRUE(client.text("foot.hint").ends_with("It follows the next cup."));
+  for (const bool isNews : {true, false}) {
+    EXPECT_EQ(client.shows("foot.btn_special.news"), isNews) << "plain Cocoa is none";
+    client.tap("foot.btn_special").run(1);
+  }
 }
 
 TEST(LevelPage, PoursWhileAFingerRests) {
@@ -386,6 +390,10 @@ TEST(GrowthPages, TellWhoeverHasTooFewSnippetsWhatOneTakes) {
   TestClient client(experienced().withItem("IM_FAll13", 2));
   client.open(kDebrisUniversalView).run(1).tap("amount.addbtn");
   EXPECT_TRUE(client.shows("You need at least 3 to make 1."));
+  client.player().set("player.bag.IM_FAll13.count", 7);
+  client.run(1).tap("amount.addbtn").tap("btn_change").run(1);
+  EXPECT_EQ(client.player().at("player.bag.IM_FAll13.count").integer(), 1);
+  EXPECT_EQ(client.player().at("player.bag.IM_FAll14.count").integer(), 2);
 }
 
 TEST(GrowthPages, ShowWhereTheFirstCocoaGoesAtNobodyWhoIsFull) {
@@ -444,10 +452,13 @@ TEST(GrowthPages, OpenWithWhomeverTheyCanDoSomethingFor) {
     const char* why;
     // Of the weaker one
     int ownStar = 1;
+    int cups = 0;
   };
   using enum StrengthenViewType;
   for (const Case& c : {
            Case{kLevel, 34, 20, 3, 1, 0, "H014", "the strongest waits for the player"},
+           {kLevel, 30, 20, 3, 1, 0, "H002", "the strongest drinks enough for a quest", 1, 9},
+           {kLevel, 30, 20, 3, 1, 0, "H014", "for the strongest that is one level", 1, 3},
            {kSkill, 34, 20, 1, 34, 40, "H014", "the strongest knows all he can"},
            {kSkill, 34, 20, 1, 1, 0, "H002", "points alone are missing"},
            {kSkill, 30, 20, 1, 30, 0, "H014", "the strongest lacks levels as well"},
@@ -458,6 +469,7 @@ TEST(GrowthPages, OpenWithWhomeverTheyCanDoSomethingFor) {
        }) {
     TestClient client(experienced()
                           .withItem("IR_SkillPoint", c.points)
+                          .withItem("IM_Cocoa3", c.cups)
                           .with(heroPath("H002", "level"), c.level)
                           .with(heroPath("H002", "quality"), c.quality)
                           .with(heroPath("H002", "star"), c.star)
@@ -545,6 +557,15 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
   EXPECT_EQ(client.sent(kHeroSkillQuickLvUp).size(), 1u);
 }
 
+TEST(SkillPage, ComparesTheSameTrickOfTheNextHero) {
+  TestClient client(experienced());
+  openPage(client, StrengthenViewType::kSkill);
+  client.tap("skillpanel2.item").run(0.5).tap("btn_next").run(1);
+  const std::string shown = client.text("info.name");
+  EXPECT_EQ(client.tap("skillpanel2.item").run(0.5).text("info.name"), shown);
+  EXPECT_NE(client.tap("skillpanel1.item").run(0.5).text("info.name"), shown);
+}
+
 /// Each level is dearer than the one before it, and a burst of taps is one wish.
 TEST(SkillPage, TakesWhatItShows) {
   for (const char* button : {"foot.btn_up", "foot.btn_all"}) {
@@ -559,6 +580,39 @@ TEST(SkillPage, TakesWhatItShows) {
     for (int tap = 0; tap < 5; ++tap) client.hand().tap(teach), client.run(0.2);
     EXPECT_LT(gold(), before) << button;
     EXPECT_TRUE(std::ranges::count(shown, GameStyle::amountText(before - gold()))) << button;
+  }
+}
+
+/// Pep and Tricks grow back while somebody thinks it over.
+TEST(SkillPage, TakesWhatItShowsAfterAWhile) {
+  const struct {
+    const char* screen;
+    Value parameters;
+    const char* button;
+    const char* pays;
+  } places[] = {{"StrengthenView", Value::map({{"id", "H002"}, {"tabType", 4}}), "foot.btn_up", "IR_Gold"},
+                {"StrengthenView", Value::map({{"id", "H002"}, {"tabType", 4}}), "foot.btn_all", "IR_Gold"},
+                {"stagePointDetailView", Value::map({{"pointId", "M01P05"}}), "btn_wipe_many", "IR_Power"}};
+  for (const auto& place : places) {
+    SCOPED_TRACE(place.button);
+    TestClient client(
+        experienced()
+            .with("player.stages.M01.points.M01P05.stars", 3)
+            .with(heroPath("H002", "level"), 30)
+            .with([](PlayerData& player) {
+              const std::int64_t soon = player.world().serverMillis() + 10'000;
+              player.set("player.bag.IR_SkillPoint", Value::map({{"count", 2}, {"time", soon - 360'000}}));
+              player.set("player.bag.IR_Power", Value::map({{"count", 59}, {"time", soon - 180'000}}));
+            }));
+    client.open(place.screen, place.parameters).run(1);
+    const std::vector<std::string> before = client.texts();
+    const std::vector<std::string> shown = client.run(10).texts();
+    const auto held = [&] { return client.player().world().get<Bag>().count(place.pays); };
+    const std::int64_t purse = held();
+    client.tap(place.button).run(1);
+    const std::string paid = GameStyle::amountText(purse - held());
+    EXPECT_TRUE(std::ranges::count(shown, paid)) << paid;
+    EXPECT_FALSE(std::ranges::count(before, paid)) << paid << " was the price before";
   }
 }
 

@@ -183,6 +183,22 @@ TEST(Home, WhatWasLookedAtCallsNobodyAnyMore) {
   EXPECT_FALSE(client.shows("member.redpoint"));
 }
 
+TEST(Home, TellsOfChestsThatWaitInThePlay) {
+  TestClient client;
+  const auto calls = [&client] { return hasRedPoint(client.run(1).hand().require("stage_btn")); };
+  client.open(kHomeView);
+  EXPECT_FALSE(calls());
+  for (int point = 1; point <= 8; ++point)
+    for (const auto& [field, value] : {std::pair{"isPass", 1}, {"stars", 3}})
+      client.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(point), field), value);
+  EXPECT_TRUE(calls());
+  // Casting has opened as well, and is seen first.
+  client.open("stageView").run(2).tap("Let me see").run(1);
+  client.open("stageView").run(2).tap("btn_prev").run(2).tap("btn_gifts").wait("getRewardView");
+  client.open(kHomeView);
+  EXPECT_FALSE(calls()) << "all are taken";
+}
+
 TEST(Home, NewsLeavesTheHourOnADoorReadable) {
   TestOptions options;
   options.client = [](Client& client) {
@@ -279,6 +295,8 @@ TEST(Home, LeadsToTheEncoreWhileThereIsSomethingToPlay) {
   for (int day = 0; day < 60 && !runs(); ++day) client.clock().advance(86'400), client.run(1);
   ASSERT_TRUE(runs());
   EXPECT_TRUE(told());
+  for (const HomeEntrance* door : client.client().get<HomeEntrances>().all())
+    if (door->id == "Act_Encore") EXPECT_EQ(door->subtitle(), "Lively");
   client.player().set("player.activities.activityMap.Act_Encore.times", 0);
   client.run(1);
   EXPECT_FALSE(told()) << "done for today";

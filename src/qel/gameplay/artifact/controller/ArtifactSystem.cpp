@@ -125,7 +125,7 @@ void ArtifactSystem::requestUpArtifactPoint(const std::string& id, const std::st
                               dispatch(EVT_ARTIFACTPOINT_LEVELUP, raised);
                               if (done) done();
                             }),
-                            bind([this] { _raising = false; }), Service::Waiting::Hidden);
+                            bind([this] { _raising = false; }), Service::Waiting::Late);
 }
 
 void ArtifactSystem::requestLcokArtifact(const std::string& id) {

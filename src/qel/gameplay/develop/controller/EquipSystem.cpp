@@ -64,7 +64,7 @@ void EquipSystem::requestStep(const Ask<OnePiece>& ask, const OnePiece& piece, c
                               _stepping = false;
                               dispatch(event, {piece.heroId, piece.equipId});
                             }),
-                            bind([this] { _stepping = false; }), Service::Waiting::Hidden);
+                            bind([this] { _stepping = false; }), Service::Waiting::Late);
 }
 
 void EquipSystem::requestUpEquipLevel(const std::string& heroId, const std::string& equipId) {

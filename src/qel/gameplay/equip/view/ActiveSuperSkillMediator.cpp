@@ -1,5 +1,6 @@
 #include "qel/gameplay/equip/view/ActiveSuperSkillMediator.h"
 
+#include "engine/Skin.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
@@ -14,6 +15,7 @@ void ActiveSuperSkillMediator::enterWithData(const SuperSkill& data) {
   const Skill* skill = get<SkillSystem>().getSkillBySlotId(data.heroId, data.slotId);
   const int level = skill ? skill->getLevel() : 1;
   setText("main.titlelabel", text(data.isActive ? "Equip_Text52" : "Equip_Text51"));
+  label("main.titlelabel").setStyle(Skin::text(data.isActive ? "title gold" : "title quiet"));
   child("main.stamp").setVisible(data.isActive);
   showSkill("main.skills.skillpanel1", data.skillId1, level);
   showSkill("main.skills.skillpanel2", data.skillId2, level);

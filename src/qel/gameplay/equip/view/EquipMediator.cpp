@@ -10,6 +10,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/AttrIcon.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
@@ -143,6 +144,7 @@ void EquipMediator::refresh() {
   _show->updateEquipInfo(piece(), _type == Type::kEvolve);
   showNotes();
   setText("card.name", piece().getName());
+  GameStyle::setQualityText(label("card.name"), HeroEquip::getColorIndex(piece().getQuality()));
   setText("card.type", HeroEquip::getTypeName(world(), piece().getId()));
   // Costumes are called there once Bonds are open.
   child("btn_casting").setVisible(whyClosed(Type::kEvolve).empty());

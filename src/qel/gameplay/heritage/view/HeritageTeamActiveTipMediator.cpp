@@ -25,6 +25,7 @@ void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row
   cell.setQuality(5);
   row.child("item").setGray(!entry.active);
   row.child<Label>("name").setText(skill.getName());
+  row.child<Label>("name").setStyle(Skin::text(entry.active ? "heading 22 left" : "heading 22 quiet left"));
   const int level = skill.getLevel();
   row.child<Label>("level").setText(level == 0         ? text("Heritage_Array2")
                                     : !entry.numEngouh ? text("Heritage_Array3")

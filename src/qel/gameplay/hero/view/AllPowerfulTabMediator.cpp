@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
 #include "qel/base/Events.h"
@@ -37,7 +38,10 @@ void AllPowerfulTabMediator::enterWithData(const AllPowerful& data) {
       {.btnDatas =
            {{.tabText = text("Debris_ForHero", hero), .picture = {}, .lock = {}, .redPointFunc = {}, .btnDatas = {}},
             {.tabText = text("Debris_Universal"), .picture = {}, .lock = {}, .redPointFunc = {}, .btnDatas = {}}},
-       .onClickTab = [this](int tab) { choose(tab); }});
+       .onClickTab = [this](int tab) {
+         choose(tab);
+         client().stage().rest(child("main.btn_change"));
+       }});
 }
 
 std::pair<Amount, Amount> AllPowerfulTabMediator::unit() const {
@@ -100,7 +104,7 @@ void AllPowerfulTabMediator::onClickChange() {
     bag.popup(kGetRewardView, {.rewards = {reward}, .frameId = {}, .title = {}, .desc = {}});
   });
   if (_universal)
-    get<BagSystem>().requestDebrisChangeSuperDebris(count, done);
+    get<BagSystem>().requestDebrisChangeSuperDebris(static_cast<int>(from.amount) * count, done);
   else
     get<BagSystem>().requestDebrisChange(to.id, count, done);
 }

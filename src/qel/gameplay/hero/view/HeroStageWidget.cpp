@@ -65,10 +65,10 @@ void HeroStageWidget::runBehavioralAction(std::string_view action) {
 }
 
 void HeroStageWidget::playUpAnim(std::function<void()> done) {
-  get<Audio>().play("Se_Effect_Common_Levelup");
   _light->stopActions();
   // Else level follows level, and the joy goes on.
   if (!_light->visible()) {
+    get<Audio>().play("Se_Effect_Common_Levelup");
     _figure->play("win");
     _light->setVisible(true).setScale(0.5f).setRotation(-12);
   }

@@ -55,7 +55,6 @@ void StrengthenLevelMediator::refreshView() {
   const HeroGrowth::Fed now = _feeding.fed();
   _bar = {now.level, now.exp};
   showShelf(false);
-  refreshByData();
   showLevel(false);
 }
 
@@ -86,7 +85,7 @@ void StrengthenLevelMediator::showShelf(bool special) {
   _normal->setVisible(!special);
   _special->setVisible(special);
   setText("foot.btn_special", text(special ? "Hero_NormalDrinks" : "StrenghtenSpecialLevelUp_Text"));
-  showHint();
+  refreshByData();
 }
 
 /// A level that can't come yet, and practice that waits for it, are worth more than how to pour. Midnight Cocoa still

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
@@ -85,6 +86,17 @@ Missing whatIsMissing(World& world, const Hero& hero, Type type) {
   return least;
 }
 
+/// Quests want some levels, of anybody: 0 when there is Cocoa for them, else what they take.
+std::int64_t cocoaForSomeLevels(World& world, const Hero& hero) {
+  constexpr int kSome = 3;
+  const HeroGrowth growth(world);
+  const int after = hero.getLevel() + kSome;
+  if (growth.fed(hero, growth.expInBag(), growth.levelLimit(false)).level >= after) return 0;
+  std::int64_t exp = -hero.getExp();
+  for (int level = hero.getLevel(); level < after; ++level) exp += growth.needExp(level);
+  return exp;
+}
+
 }  // namespace
 
 void StrengthenMediator::enterWithData(const Strengthen& data) {
@@ -142,8 +154,12 @@ void StrengthenMediator::addDoors(int tabType) {
 
 std::string StrengthenMediator::whoNeeds(Type type) const {
   return *std::ranges::min_element(_order, {}, [&](const std::string& id) {
-    if (type == Type::kSoul) return get<HeroSoulSystem>().hasOpenPlace(id) ? Missing::Nothing : Missing::Step;
-    return whatIsMissing(world(), *get<HeroSystem>().getHeroById(id), type);
+    const Hero& hero = *get<HeroSystem>().getHeroById(id);
+    const Missing missing = type != Type::kSoul                      ? whatIsMissing(world(), hero, type)
+                            : get<HeroSoulSystem>().hasOpenPlace(id) ? Missing::Nothing
+                                                                     : Missing::Step;
+    const bool drinks = type == Type::kLevel && missing == Missing::Nothing;
+    return std::pair(missing, drinks ? cocoaForSomeLevels(world(), hero) : 0);
   });
 }
 

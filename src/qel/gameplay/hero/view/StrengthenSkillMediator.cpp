@@ -97,8 +97,6 @@ void StrengthenSkillMediator::setupView() {
 }
 
 void StrengthenSkillMediator::refreshView() {
-  if (_shownHero != heroId()) _selected = 1;
-  _shownHero = heroId();
   showSkills();
   select(_selected);
 }

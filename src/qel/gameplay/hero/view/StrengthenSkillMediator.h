@@ -45,7 +45,6 @@ class StrengthenSkillMediator : public HeroPage {
   int _selected = 1;
   // As they stood when they were last shown.
   std::map<std::string, int> _levels;
-  std::string _shownHero;
   CostWidget* _points = nullptr;
   CostWidget* _gold = nullptr;
 };

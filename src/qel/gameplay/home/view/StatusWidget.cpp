@@ -12,13 +12,12 @@ namespace qel {
 namespace {
 
 /// The server's time on the wall where the player sits.
-std::string localTime(std::int64_t timestamp) {
+std::string localTime(std::int64_t timestamp, bool colon) {
   const std::time_t seconds = timestamp;
   std::tm local{};
   localtime_r(&seconds, &local);
   char text[8];
-  // The colon blinks, so one sees that the clock goes.
-  std::strftime(text, sizeof text, timestamp % 2 ? "%H %M" : "%H:%M", &local);
+  std::strftime(text, sizeof text, colon ? "%H:%M" : "%H %M", &local);
   return text;
 }
 
@@ -33,10 +32,9 @@ StatusWidget::StatusWidget(Client& client, Node& view) : BaseWidget(client, view
 
 void StatusWidget::refresh() {
   GameServerAgent& agent = client().gameServer();
-  const std::string time = localTime(agent.remoteTimestamp());
-  if (label("time").text() != time) label("time").setText(time);
+  setText("time", localTime(agent.remoteTimestamp(), _colon = !_colon));
   const bool open = agent.link().state() == GameLink::State::Open;
-  label("netinfo").setColor(Skin::text(open ? delayStyle(agent.getNetDelay()) : "bad").color);
+  label("netinfo").setStyle(Skin::text(std::string("small ") + (open ? delayStyle(agent.getNetDelay()) : "bad")));
   const int battery = Device::batteryLevel();
   child("battery").setVisible(battery >= 0);
   if (battery >= 0) setText("battery", std::to_string(battery) + "%");

@@ -11,6 +11,8 @@ class StatusWidget : public BaseWidget {
 
  private:
   void refresh();
+  // It blinks, so one sees that the clock goes.
+  bool _colon = false;
 };
 
 /// The word of Skin::text for a network that answers after so many milliseconds.

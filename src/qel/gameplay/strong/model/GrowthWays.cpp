@@ -229,7 +229,7 @@ class Adviser {
     return true;
   }
 
-  /// Heroes that are likely to come, on places that nobody can take yet.
+  /// Heroes that are likely to come with calls that cost no money, on places that nobody can take yet.
   void addDraw() {
     if (!isOpen("Draw_Hero")) return;
     const int room = TeamRules(_world).layout(_teamType).places() - _world.get<HeroList>().getHeroCount();
@@ -242,16 +242,13 @@ class Adviser {
   double likelyHeroes(std::string_view pool) const {
     const Recruit recruit(_world);
     const auto row = recruit.pool(pool);
-    const GrowthStep next = recruit.price(pool);
-    const Bag& bag = _world.get<Bag>();
-    if (!next.possible(bag)) return 0;
     double chance = 0;
     for (const Recruit::Chance& one : recruit.chances(pool))
       if (one.kind == "HERO") chance += one.chance;
     for (const Value& promise : row["Guarantee"].items())
       chance = std::max(chance, 1 / (promise["after"].number() + 1));
-    const std::int64_t draws = recruit.isFree(pool) + bag.count(row["Coupon"].view()) / row["CouponCost"].integer(1) +
-                               bag.count(row["Currency"].view()) / std::max<std::int64_t>(row["Cost"].integer(), 1);
+    const std::int64_t draws =
+        recruit.isFree(pool) + _world.get<Bag>().count(row["Coupon"].view()) / row["CouponCost"].integer(1);
     return chance * static_cast<double>(draws);
   }
 

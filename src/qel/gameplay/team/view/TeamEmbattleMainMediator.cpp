@@ -61,7 +61,8 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
   showTopInfo(*this, text("Team_Title"));
   setClickEnv("embattle.backBtn", "btn_back");
   mapEvent(EVT_RESIGN_ACTIVE, &TeamEmbattleMainMediator::saveChanges);
-  TabBtnWidget::Data tabs{.btnDatas = {}, .onClickTab = [this](int tab) { showTab(tab); }, .selected = first};
+  TabBtnWidget::Data tabs{
+      .btnDatas = {}, .onClickTab = [this](int tab) { showTab(tab); }, .selected = first, .ignoreRedSelectState = true};
   for (const TeamTab& tab : _tabs) {
     const bool several =
         std::ranges::count_if(_tabs, [&](const TeamTab& other) { return other.teamType == tab.teamType; }) > 1;

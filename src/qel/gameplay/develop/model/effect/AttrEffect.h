@@ -38,12 +38,13 @@ struct SpecialEffectType {
   static constexpr std::string_view kAddSkill = "ADDSKILL";
   // {flags}
   static constexpr std::string_view kAddFlags = "ADDFLAGS";
-  static constexpr std::string_view kAddBaseAttr = "ADDBASEATTR";  // {attrType, target: hero ids}: more by birth
-  static constexpr std::string_view kAddAttr = "ADDATTR";          // {attrEffect: a row of SkillAttrEffect}
-  static constexpr std::string_view kConsume = "CONSUME";          // {consumeType, subSystem, itemType, as}
-  static constexpr std::string_view kPowerTimes = "POWERTIMES";    // more stamina buys a day
-  static constexpr std::string_view kRarity = "RARITY";            // {heroId, value}: the hero counts as rarer
-  static constexpr std::string_view kEnergy = "ENERGY";            // {effectEvn}: more energy at a battle's start
+  // {attrType, target: hero ids, numbers: one for each, where they differ}: more by birth
+  static constexpr std::string_view kAddBaseAttr = "ADDBASEATTR";
+  static constexpr std::string_view kAddAttr = "ADDATTR";        // {attrEffect: a row of SkillAttrEffect}
+  static constexpr std::string_view kConsume = "CONSUME";        // {consumeType, subSystem, itemType, as}
+  static constexpr std::string_view kPowerTimes = "POWERTIMES";  // more stamina buys a day
+  static constexpr std::string_view kRarity = "RARITY";          // {heroId, value}: the hero counts as rarer
+  static constexpr std::string_view kEnergy = "ENERGY";          // {effectEvn}: more energy at a battle's start
 };
 
 /// Attributes with their numbers, in alphabetical order.

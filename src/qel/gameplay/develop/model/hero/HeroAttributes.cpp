@@ -145,10 +145,13 @@ double HeroAttributes::ownValue(const Hero& hero, std::string_view attrType) {
                         (1 + kGrowthPerStar * hero.getStar());
   double value = prototype.getBasicAttrNumByType(attrType) + *prototype.getBaseNumByType(attrType) +
                  *prototype.getBaseRatioByType(attrType) * growth;
-  for (const SpecialEffect& effect : allSpecials())
-    if (effect.effectType == SpecialEffectType::kAddBaseAttr && effect.parameter["attrType"].view() == attrType)
-      for (const Value& target : effect.parameter["target"].items())
-        if (target.view() == hero.getId()) value += effect.number;
+  for (const SpecialEffect& effect : allSpecials()) {
+    if (effect.effectType != SpecialEffectType::kAddBaseAttr || effect.parameter["attrType"].view() != attrType)
+      continue;
+    const Value &targets = effect.parameter["target"], &numbers = effect.parameter["numbers"];
+    for (std::size_t i = 0; i < targets.size(); ++i)
+      if (targets.at(i).view() == hero.getId()) value += numbers.isNull() ? effect.number : numbers.at(i).number();
+  }
   return value;
 }
 

@@ -149,9 +149,8 @@ AnswerTo<OneSoul> makeInTemple(PlayerData& player, const SoulFromOthers& asked) 
   const std::vector<std::string> temple = HeroSoulLibConfig(world).getSoulListInTemple();
   if (std::ranges::find(temple, asked.soulId) == temple.end()) return kBadRequest;
   if (soulOf(player, asked.soulId)) return kAlreadyDone;
-  Amounts costs;
+  Amounts costs = soul.price();
   std::vector<std::string> given;
-  for (const HeroSoulLibRow::Price& price : soul.currency) costs.push_back({price.item, price.amount});
   for (const auto& [place, recipe] : soul.recipe()) {
     const auto chosen = asked.costList.find(place);
     const auto offering =

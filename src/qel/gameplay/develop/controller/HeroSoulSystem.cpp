@@ -80,8 +80,7 @@ bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
   const auto* soul = world().config().find<HeroSoulLibRow>(soulId);
   if (!soul) return false;
   const Bag& bag = world().get<Bag>();
-  for (const HeroSoulLibRow::Price& price : soul->currency)
-    if (bag.count(price.item) < price.amount) return false;
+  if (!bag.covers(soul->price())) return false;
   std::vector<TempleUnit> given;
   for (const auto& [place, field] : soul->recipe()) {
     if (field["type"].view() == "Item") {

@@ -9,8 +9,8 @@
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
-#include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
@@ -107,15 +107,16 @@ void HeroSoulTempleMediator::refresh() {
   setText("stage.costnode.hint", text(owned            ? "SoulTemple_Yours"
                                       : hasRaisedOne() ? "SoulTemple_Raised"
                                                        : "SoulTemple_Hint"));
-  const auto price = soul.currency.empty() ? HeroSoulLibRow::Price() : soul.currency.front();
-  view().child<Sprite>("stage.costnode.offer.picture").setPicture(get<IconFactory>().createPic(price.item));
-  setText("stage.costnode.offer.price", GameStyle::amountText(price.amount));
-  const bool payable = get<BagSystem>().getItemCount(price.item) >= price.amount;
-  GameStyle::setCostText(label("stage.costnode.offer.price"), payable);
+  const Amounts price = soul.price();
+  Node& offer = child("stage.costnode.offer");
+  offer.removeChildren();
+  for (const Amount& cost : price)
+    CostWidget::show(client(), offer.add(child("price").clone()).setVisible(true),
+                     {.id = cost.id, .amount = cost.amount});
   // A tap says what is missing.
   auto& light = view().child<Button>("stage.costnode.comparebtn");
-  light.setGray(!payable || full < static_cast<int>(_places.size()));
-  PriceGuard::cover(client(), light).setPrice({{price.item, price.amount}});
+  light.setGray(!world().get<Bag>().covers(price) || full < static_cast<int>(_places.size()));
+  PriceGuard::cover(client(), light).setPrice(price);
   _bag->refreshView();
 }
 
@@ -127,7 +128,10 @@ void HeroSoulTempleMediator::showPlace(Node& slot, const TemplePlace& place) {
   showTemplePlace(cell, get<IconFactory>(), place);
   cell.setTouchable(false);
   cell.setChosen(enough && !owned);
-  cell.setRedPoint(!owned && !place.isItem && !enough && static_cast<std::int64_t>(candidates(place).size()) > have);
+  // Where any of so many stars will do, players are called only when they have a choice.
+  const std::int64_t few = place.field["type"].view() == "SoulStar" ? place.needed : have;
+  cell.setRedPoint(!place.isItem && !enough && static_cast<std::int64_t>(candidates(place).size()) > few &&
+                   get<HeroSoulSystem>().canSoulTempleCompare(_bag->getSelectSoulId()));
   slot.child<Panel>("count").setLook(enough ? "lit flat" : "plum flat");
   Label& count = slot.child<Label>("count.number");
   count.setStyle(Skin::text(enough ? "number small" : "number small bad", enough ? Surface::Lit : Surface::Night));
@@ -166,8 +170,7 @@ void HeroSoulTempleMediator::onClickCompare() {
     for (const auto& unit : _chosen[place.key]) given[place.key].push_back(unit.id);
   }
   const std::string soul = _bag->getSelectSoulId();
-  for (const HeroSoulLibRow::Price& price : world().config().row<HeroSoulLibRow>(soul).currency)
-    costs.push_back({price.item, price.amount});
+  for (const Amount& price : world().config().row<HeroSoulLibRow>(soul).price()) costs.push_back(price);
   if (!get<BagSystem>().checkCostEnough(costs, Shortage::Source)) return;
   get<HeroSoulSystem>().requestHeroSoulCompare(
       soul, given, bind([this, soul] { runCompareAnim([this, soul] { popup(kGetHeroSoulShowTipView, {soul}); }); }));

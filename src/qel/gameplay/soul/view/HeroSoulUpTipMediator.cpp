@@ -97,7 +97,7 @@ void HeroSoulUpTipMediator::refresh() {
   if (_offer.canLevel) _costs->show(own->getCostByUpLevel());
   child("card.foot.okbtn").setVisible(_offer.canLevel);
   child("card.foot.putbtn").setVisible(_offer.canPut);
-  child("card.foot.rebirthbtn").setVisible(_offer.canStartAnew && !_data.isTemple);
+  child("card.foot.rebirthbtn").setVisible(_offer.canStartAnew);
   child("card.foot.btn_share")
       .setVisible(own && !_data.isStudy && !_data.isTemple && SystemKeeper(world()).canShow("SoulShareOne"));
   std::string hint;
@@ -219,6 +219,7 @@ std::string HeroSoulUpTipMediator::slotOf(const std::string& heroId) const {
 }
 
 void HeroSoulUpTipMediator::takeOff(const std::string& heroId) {
+  get<Audio>().play("Se_Effect_Blackboard");
   const Value words = Value::map({{"heroname", get<HeroSystem>().getHeroName(heroId).name},
                                   {"soulname", HeroSoulItem::getName(world(), _data.soulId)}});
   popup(kAlertView,
@@ -234,6 +235,7 @@ void HeroSoulUpTipMediator::takeOff(const std::string& heroId) {
 }
 
 void HeroSoulUpTipMediator::onClickPut() {
+  get<Audio>().play("Se_Click_Unlock_Shenqi");
   if (soul()->canPut()) return get<HeroSoulSystem>().requesPutHeroSoul(_data.heroId, _offer.slotId, _data.soulId);
   const std::string from = soul()->getUseHeros().front();
   const Value words = Value::map({{"heroname1", get<HeroSystem>().getHeroName(from).name},

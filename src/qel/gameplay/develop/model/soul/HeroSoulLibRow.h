@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "config/Rows.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
 
@@ -29,6 +30,12 @@ struct HeroSoulLibRow {
   COLUMNS(id, type, soulSkill, star, quality, index, levelMax, ifHidden, limitFlags, currency, item1, item2, item3,
           item4)
 
+  /// The money alone.
+  Amounts price() const {
+    Amounts price;
+    for (const auto& [item, amount] : currency) price.push_back({item, amount});
+    return price;
+  }
   /// {"Item1": what lies there}; empty for one that is not made in the temple.
   std::map<std::string, Value> recipe() const {
     std::map<std::string, Value> places{{"Item1", item1}, {"Item2", item2}, {"Item3", item3}, {"Item4", item4}};

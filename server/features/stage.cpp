@@ -171,7 +171,7 @@ AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
     all.onTop += lesson.onTop;
     tellWin(player, *point);
   }
-  Swept swept{runs, static_cast<double>(all.exp), gold, {}};
+  Swept swept{runs, static_cast<double>(all.exp), gold, {}, {}};
   if (all.onTop > 0) swept.extraReward = Value::list({rewardEntry(CurrencyIdKind::kExp, all.onTop)});
   return swept;
 }

@@ -104,7 +104,9 @@ struct Swept {
   double rewardPlayerExp = 0, rewardGold = 0;
   // Experience for whoever is behind the world's level.
   std::optional<Written<std::vector<Reward>>> extraReward;
-  FIELDS(rewardItems, rewardPlayerExp, rewardGold, extraReward)
+  // What activities have added to each run, where they do.
+  std::optional<Written<std::vector<std::vector<Reward>>>> activityExtraReward;
+  FIELDS(rewardItems, rewardPlayerExp, rewardGold, extraReward, activityExtraReward)
 };
 inline constexpr Ask<Sweep, Swept> kWipeStage{10406};
 inline constexpr Ask<OnePoint> kResetStageTimes{10407};

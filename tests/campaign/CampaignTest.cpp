@@ -125,6 +125,8 @@ TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
     game.open(kStageWinView, {.pointId = "M02P04", .stars = 3}).run(2);
     Node& main = game.client().scene().popups().top()->view().child("main");
     EXPECT_EQ(main.child("btn_next").visible(), strong);
+    EXPECT_EQ(game.shows("It is about to rain."), strong) << "what is said of it on the map";
+    game.shot("win-next.png");
     EXPECT_EQ(main.child("btn_ok").worldBounds().center().x, 568) << "each button has one place";
   }
 }

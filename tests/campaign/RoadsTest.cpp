@@ -12,6 +12,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -32,6 +33,7 @@
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/team/api.h"
+#include "qel/launch/api.h"
 #include "support/HasRedPoint.h"
 #include "support/Look.h"
 #include "support/NotEmpty.h"
@@ -156,6 +158,19 @@ TEST(Hints, BringNewHeroesOnToTheStage) {
     client.client().scene().popups().closeAllPopups();
     client.run(0.5);
   }
+}
+
+TEST(Hints, SendToTheCastingOnlyForCallsWithoutAPrice) {
+  const auto gain = [](const char* item, int count) {
+    NewPlayer player = newPlayer().with("player.level", 8).withItem(item, count);
+    for (int i = 1; i <= 8; ++i) player.with(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+    TestClient client{player};
+    const auto ways = growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal);
+    const GrowthWay* casting = wayOf(ways, Kind::Draw);
+    return casting ? casting->gain : 0;
+  };
+  EXPECT_GT(gain("IM_DiamondDraw", 40), gain("IR_Gold", 0));
+  EXPECT_EQ(gain("IR_Gold", 900'000), gain("IR_Gold", 0));
 }
 
 TEST(Hints, SayNothingRatherThanSomethingUseless) {
@@ -549,6 +564,33 @@ TEST(AWonGala, SellsNoMoreTriesThanItHas) {
   };
   EXPECT_TRUE(isLit(2));
   EXPECT_FALSE(isLit(3));
+}
+
+TEST(TheMap, LetsOnlyWhatHasJustOpenedComeUp) {
+  NewPlayer player = newPlayer().with("player.level", 20);
+  for (int i = 1; i <= 7; ++i) player.with(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+  TestClient game{player};
+  game.client().world().dispatch(EVT_ENTER_GAME);
+  const auto comesUp = [&game](const char* map, const char* point) {
+    game.open(kStageView, {.mapId = map}).run(0.2);
+    const bool small = game.hand().require(point).scale().x < 1;
+    game.run(2);
+    EXPECT_EQ(game.hand().require(point).scale().x, 1) << point;
+    return small;
+  };
+  EXPECT_FALSE(comesUp("M01", "M01P08")) << "it was open before";
+  game.player().set(pointPath("M01", "M01P08", "isPass"), true);
+  game.run(1);
+  EXPECT_TRUE(comesUp("M02", "M02P01")) << "also the first one of a chapter";
+}
+
+TEST(ASweep, CountsWhatActivitiesHaveAddedToItsRuns) {
+  TestClient game{finisher(3)};
+  const Rewards gold{{.code = "IR_Gold", .amount = 3000}}, more{{.code = "IR_Gold", .amount = 4567}};
+  game.open(kMainStageWipeView,
+            {.pointId = "M01P01", .wipeTimes = 2, .rewardItems = {gold, gold}, .activityExtraReward = {{}, more}})
+      .run(3);
+  EXPECT_TRUE(game.shows(GameStyle::amountText(3000 + 3000 + 4567)));
 }
 
 TEST(ADoubleGala, PaysFirstWinsOnce) {

@@ -15,6 +15,7 @@
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
+#include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 #include "support/AutoBattle.h"
 #include "support/HasRedPoint.h"
@@ -61,6 +62,18 @@ TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.wait(kHardPointDetailView.name).run(1).tap("firstreward.btn_get").wait("getRewardView");
   EXPECT_TRUE(game.player().at(pointPath("H01", "H01P01", "firstRewarded")).present());
+}
+
+TEST(StormNight, SoundsLikeNoOtherFight) {
+  const std::pair<const char*, const char*> tunes[] = {{"M01P07", "Mus_Battle_1"},
+                                                       {"M01P08", "Mus_Battle_4"},
+                                                       {"M02P01", "Mus_Arena_Battle"},
+                                                       {"H01P01", "Mus_Battle_2"}};
+  for (const auto& [point, tune] : tunes) {
+    TestClient game(veteran().with(pointPath("M01", "M01P08", "isPass"), true));
+    game.client().get<StageFights>().enter(point);
+    EXPECT_EQ(game.wait("battlePlayer").client().get<Audio>().currentMusic(), tune) << point;
+  }
 }
 
 TEST(StormNight, LetsTheSameTeamGoFirstAgain) {
@@ -206,8 +219,9 @@ TEST(StormNight, LeadsFromADefeatToWhatHelps) {
   const ChangedFields early("UnlockSystem", "BeStronger_System", "Condition", Value::map());
   const auto lose = [](TestClient& game) {
     game.client().get<StageFights>().enter("H01P01");
-    game.wait("btn_pause").run(1).tap("btn_pause").wait("battlePauseView").run(1).tap("btn_leave");
-    game.wait("NewStageLoseView").run(1);
+    game.wait("btn_pause").run(1).tap("btn_pause").wait("battlePauseView").run(1);
+    EXPECT_TRUE(game.shows("Leaving costs 4 Pep."));
+    game.tap("btn_leave").wait("NewStageLoseView").run(1);
   };
   TestClient game(veteran().with("player.teams.HARD.waves", two));
   lose(game);

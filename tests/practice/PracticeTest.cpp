@@ -7,6 +7,7 @@
 #include "protocol/develop.h"
 #include "protocol/practice.h"
 #include "protocol/stage.h"
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
@@ -18,6 +19,7 @@
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/stage/api.h"
 #include "support/NotEmpty.h"
+#include "support/Tables.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -482,6 +484,16 @@ TEST(Practice, WhoFailsARiddleHearsWhatWouldHelp) {
   client.run(1);
   client.shot("riddle.png");
   EXPECT_EQ(client.text("main.hint"), client.client().world().strings().get("StagePoint_PM02P02_Teach2"));
+}
+
+TEST(Practice, WordsThatComeOnceStayAwayTheSecondTime) {
+  const ChangedFields once("StagePracticePoint", "PM01P01", "PopGuidance", 2);
+  TestClient client(afterChapters());
+  for (const bool first : {true, false}) {
+    client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1).tap("lesson.btn_play").wait("battlePlayer").run(3);
+    EXPECT_EQ(client.viewName() == "StagePracticeHelpTipView", first);
+    client.client().scene().popups().closeAllPopups();
+  }
 }
 
 /// Beginning anew needs the server; a challenge that runs does not, and is not given up for it.

@@ -1,13 +1,19 @@
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/StageElementBoardMediator.h"
 #include "qel/gameplay/debug/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/HeroPresents.h"
+#include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/model/StagePointRow.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/view/AdventureWeakTipMediator.h"
@@ -46,9 +52,25 @@ std::string nextFight(World& world) {
   return world.strings().get("Stage_LevelOpens", Value::map({{"level", ahead->getOpenLevel()}, {"point", number}}));
 }
 
+/// A hero, a keepsake or a box on any map.
+bool waitsInThePlay(Client& client) {
+  const HeroPresents presents(client.world());
+  const std::string hero = presents.current();
+  if (presents.hasRedPoint(hero) &&
+      SystemKeeper(client.world()).isUnlock(presents.getConfig(hero)["unlock"].view()).unlocked)
+    return true;
+  const auto& keepsakes = client.get<StageBadgeSystem>();
+  if (keepsakes.canShow() && keepsakes.hasRedPoint()) return true;
+  constexpr std::string_view kStages[] = {StageType::kMain, StageType::kElite, StageType::kHard};
+  return std::ranges::any_of(kStages, [&stages = client.world().get<Stages>()](std::string_view type) {
+    return hasSomethingToTake(*stages.getStage(type));
+  });
+}
+
 }  // namespace
 
 void stage(Client& client) {
+  client.startWith<StageSystem>();
   client.startWith<StageFights>();
   client.startWith<StageBadgeSystem>();
   client.get<DebugBox>().local("ClearStageRunBoxBubble",
@@ -91,7 +113,7 @@ void stage(Client& client) {
                                    .icon = "play",
                                    .name = "Stage_Tab_Main",
                                    .open = [&client] { client.open(Route::to(kStageView)); },
-                                   .hasNew = {},
+                                   .hasNew = [&client] { return waitsInThePlay(client); },
                                    .subtitle = [&client] { return nextFight(client.world()); }});
 }
 

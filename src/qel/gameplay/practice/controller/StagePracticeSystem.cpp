@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/practice/api.h"
 #include "qel/gameplay/practice/service/StagePracticeService.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -64,7 +65,11 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   if (!teaches)
     for (const StagePracticePoint::StarCond& star : point.getStarCondDescs()) screen.options.stars.push_back(star.desc);
   screen.options.conditions = screen.options.stars;
-  screen.opened = bind([=, this, reads = point.needPopGuidance()](BattleScreen& opened) {
+  const std::string known = "PracticeWords_" + pointId;
+  const bool once = point.getPopGuidanceState() == StagePracticeGuidanceState::kOnlyPopOnce;
+  const bool reads = once ? !notesOf(client()).boolean(known) : point.needPopGuidance();
+  if (once) notesOf(client()).set(known, true);
+  screen.opened = bind([=, this](BattleScreen& opened) {
     _lesson = dynamic_cast<Owner&>(opened).bind([&opened](BattleScreen*& found) { found = &opened; });
     if (reads) explain(pointId);
   });

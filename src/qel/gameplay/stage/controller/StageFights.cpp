@@ -76,7 +76,10 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
   const Value row = hard ? hard->getSide(team) : point.getConfig();
   BattlePlay screen = _fight.screen(point.getConfig()["StageBattleConfig"].view(), row["Background"].view());
   arrange(point, screen.options);
+  // Great fights have tunes of their own, wherever they are.
+  if (point.isBoss()) screen.options.music = "Mus_Battle_4";
   if (hard) {
+    screen.options.music = "Mus_Battle_2";
     screen.options.title += " \u00B7 " + hard->getTeamNameByIndex(team);
     screen.options.conditions = {text(world().config().row<"StageHardRule">(row["BuffSkill"].view())["Desc"].view())};
   }
@@ -106,6 +109,8 @@ void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) c
       point.getConfig()["StageGuide"].view() == kBarGuide || point.isPass() || !wantsGuide(client(), kBarGuide);
   for (const Value& condition : point.getConfig()["StarCondition"].items())
     options.stars.push_back(starText(world(), condition));
+  const std::int64_t lost = point.getCostEnergy() - point.getConfig()["StaminaBack"].integer();
+  if (lost > 0) options.leavingCosts = text("Stage_LeavingCosts", Value::map({{"num", lost}}));
   const auto rules = config.row<"BattleConfig">(point.getConfig()["StageBattleConfig"].view());
   // 2: only where no star is left to win.
   if (rules["IsSkip"]["SkipMode"].integer() == 2)

@@ -32,6 +32,7 @@
 #include "qel/gameplay/stage/service/StageService.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/team/api.h"
+#include "qel/launch/api.h"
 
 namespace qel {
 
@@ -93,6 +94,11 @@ GrowthTip tipFor(const GrowthWay& way, const BaseStagePoint* point, std::string_
 OnePoint placeOf(const BaseStagePoint& point) { return {point.getOwner().getId(), point.getId()}; }
 
 }  // namespace
+
+StageSystem::StageSystem(Client& client) : Actor(client) {
+  // What was open before is no news.
+  mapEvent(EVT_ENTER_GAME, [this](const None&) { stages().noteOpen(); });
+}
 
 bool StageSystem::isPointCanWipeOnce(std::string_view pointId) const {
   const BaseStagePoint* point = getPointById(pointId);
@@ -227,6 +233,8 @@ void StageSystem::requestWipe(const std::string& pointId, int times, const WipeT
         const StageWipe wipe{.pointId = pointId,
                              .wipeTimes = times,
                              .rewardItems = swept.rewardItems.read(),
+                             .activityExtraReward =
+                                 swept.activityExtraReward ? swept.activityExtraReward->read() : std::vector<Rewards>(),
                              .extraReward = swept.extraReward ? swept.extraReward->read() : Rewards(),
                              .rewardPlayerExp = static_cast<std::int64_t>(swept.rewardPlayerExp),
                              .rewardGold = static_cast<std::int64_t>(swept.rewardGold),

@@ -19,7 +19,7 @@ class HardStagePoint;
 /// The campaign for the screens: what can be done at its points, and the requests for it. Battles are StageFights'.
 class StageSystem : public Actor {
  public:
-  using Actor::Actor;
+  explicit StageSystem(Client& client);
 
   BaseStage* getStage(std::string_view type) const { return stages().getStage(type); }
   BaseStageMap* getMapById(std::string_view id) const { return stages().getMapById(id); }

@@ -62,10 +62,6 @@ void BaseStageMap::sync(const Value& data) {
   if (_points.empty()) makePoints();
   for (const auto& [id, point] : data["points"].members())
     if (BaseStagePoint* known = getPointById(id)) known->sync(point);
-  // As the player finds them first; from then on the screens keep this up to date.
-  if (isUnlock())
-    for (const auto& point : _points)
-      if (!point->getOldUnlockStatus()) point->setOldUnlockStatus(point->isUnlock().open);
   syncBoxes(data["starRewards"]);
 }
 

@@ -42,7 +42,7 @@ class BaseStagePoint {
   /// Whether it is on the map at all.
   virtual Unlock canShow() const { return {}; }
   /// Open by its own rules and not passed yet, as the screens last saw it; they mark what changed since.
-  std::optional<bool> getOldUnlockStatus() const { return _oldUnlockStatus; }
+  bool getOldUnlockStatus() const { return _oldUnlockStatus; }
   void setOldUnlockStatus(bool unlocked) { _oldUnlockStatus = unlocked; }
 
   /// Null when nothing stands beside the point.
@@ -103,7 +103,7 @@ class BaseStagePoint {
   int _starCount = 0;
   std::set<int> _gameStars;
   bool _pass = false;
-  std::optional<bool> _oldUnlockStatus;
+  bool _oldUnlockStatus = false;
   std::unique_ptr<StagePointBox> _box;
   std::vector<std::unique_ptr<RunPointBox>> _runBoxList;
 };

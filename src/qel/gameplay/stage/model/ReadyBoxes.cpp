@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "qel/gameplay/stage/model/BaseStage.h"
 #include "qel/gameplay/stage/model/BaseStageMap.h"
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
 #include "qel/gameplay/stage/model/HardStageMap.h"
@@ -25,6 +26,12 @@ bool hasSomethingToTake(const BaseStageMap& map) {
   if (const auto* storm = dynamic_cast<const HardStageMap*>(&map)) return storm->hasPointReward();
   const auto* gala = dynamic_cast<const EliteStageMap*>(&map);
   return gala && gala->getDiamondState() == StageBoxState::kCanReceive;
+}
+
+bool hasSomethingToTake(const BaseStage& stage) {
+  for (int index = 1; index <= stage.getUnlockMapCount(); ++index)
+    if (hasSomethingToTake(*stage.getMapByIndex(index))) return true;
+  return false;
 }
 
 bool hasReadyPointBox(const BaseStagePoint& point) { return point.getBox() && point.getBox()->hasRedPoint(); }

@@ -2,6 +2,7 @@
 
 namespace qel {
 
+class BaseStage;
 class BaseStageMap;
 class BaseStagePoint;
 
@@ -9,6 +10,8 @@ class BaseStagePoint;
 int countReadyBoxes(const BaseStageMap& map);
 /// Such a box waits there; in Storm Night what a fight has earned, at the Gala what the audience throws today.
 bool hasSomethingToTake(const BaseStageMap& map);
+/// On any of its maps.
+bool hasSomethingToTake(const BaseStage& stage);
 
 /// The box that stands beside a point by itself.
 bool hasReadyPointBox(const BaseStagePoint& point);

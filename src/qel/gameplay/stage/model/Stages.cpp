@@ -36,6 +36,15 @@ BaseStagePoint* Stages::getPointById(std::string_view id) const {
   return nullptr;
 }
 
+void Stages::noteOpen() {
+  for (const auto& stage : _stages)
+    for (int i = 1; i <= stage->getMapCount(); ++i)
+      for (int point = 1; point <= stage->getMapByIndex(i)->getPointCount(); ++point) {
+        BaseStagePoint& one = *stage->getMapByIndex(i)->getPointByIndex(point);
+        one.setOldUnlockStatus(one.isUnlock().open);
+      }
+}
+
 bool Stages::isPass(std::string_view pointId) const {
   const BaseStagePoint* point = getPointById(pointId);
   return point && point->isPass();

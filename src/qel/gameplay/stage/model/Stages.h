@@ -21,6 +21,8 @@ class Stages {
   BaseStageMap* getMapById(std::string_view id) const;
   BaseStagePoint* getPointById(std::string_view id) const;
   bool isPass(std::string_view pointId) const;
+  /// The player knows all that is open now: only what opens from here on is new.
+  void noteOpen();
   /// So many runs the small and the big button sweep at once, by the player's level.
   struct Sweeps {
     int once = 1, many = 1;

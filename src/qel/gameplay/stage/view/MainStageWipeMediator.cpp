@@ -1,6 +1,7 @@
 #include "qel/gameplay/stage/view/MainStageWipeMediator.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/Action.h"
 #include "engine/Layout.h"
@@ -34,6 +35,8 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   _data = data;
   _point = get<StageSystem>().getPointById(data.pointId);
   if (!_point) return after(0, [this] { close(); });
+  for (std::size_t run = 0; run < std::min(_data.rewardItems.size(), data.activityExtraReward.size()); ++run)
+    std::ranges::copy(data.activityExtraReward[run], std::back_inserter(_data.rewardItems[run]));
   bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(false);
   constexpr float kFrame = 166, kRun = 94;
@@ -64,12 +67,9 @@ void MainStageWipeMediator::showRun(std::size_t run) {
                _data.extraReward);
     return finish();
   }
-  Rewards rewards = _data.rewardItems[run];
-  if (run < _data.activityExtraReward.size())
-    rewards.insert(rewards.end(), _data.activityExtraReward[run].begin(), _data.activityExtraReward[run].end());
   const auto exp = _data.rewardPlayerExp / static_cast<std::int64_t>(_data.rewardItems.size());
   addEntry(text("Stage_Wipe_Run", Value::map({{"num", run + 1}})), text("Stage_Exp", Value::map({{"num", exp}})),
-           inWipeOrder(world(), std::move(rewards)));
+           inWipeOrder(world(), _data.rewardItems[run]));
   after(kRunSeconds / _pace, [this, run] { showRun(run + 1); });
 }
 

@@ -97,9 +97,12 @@ void StageMapMediator::addButtons() {
   onTap("btn_grow", [this] {
     if (_tip) client().open(_tip->way);
   });
-  onTap("btn_main", [this] { openStage(StageType::kMain); });
-  onTap("btn_elite", [this] { openStage(StageType::kElite); });
-  onTap("btn_hard", [this] { openStage(StageType::kHard); });
+  constexpr std::pair<const char*, std::string_view> kStages[] = {
+      {"btn_main", StageType::kMain}, {"btn_elite", StageType::kElite}, {"btn_hard", StageType::kHard}};
+  for (const auto& [button, type] : kStages) {
+    onTap(button, [this, type] { openStage(type); });
+    redPoint(button, [this, type] { return hasSomethingToTake(*get<StageSystem>().getStage(type)); });
+  }
   onTap("btn_badges", [this] { popup(kStageBadgeView); });
   onTap("btn_sweep", [this] { popup(kStageSuperWipeView, {.stageType = _map->getOwner().getType()}); });
   onTap("btn_team", [this] {

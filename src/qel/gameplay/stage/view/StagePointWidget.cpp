@@ -76,10 +76,10 @@ void StagePointWidget::showPrize() {
   child("chest").setVisible(stormy && status == kHardPointRewardStatus::kUnFinish);
 }
 
-void StagePointWidget::showUnlockAnim() {
-  get<Audio>().play("Se_Alert_Pass_Level");
+void StagePointWidget::showUnlockAnim(float wait) {
   view().setScale(0.4f);
-  view().run(scaleTo(0.34f, 1).eased(Ease::outBack));
+  view().run(sequence({delay(wait), call([this] { get<Audio>().play("Se_Alert_Pass_Level"); }),
+                       scaleTo(0.34f, 1).eased(Ease::outBack)}));
 }
 
 void StagePointWidget::showPointAllPassAnim(float wait) {

@@ -21,7 +21,8 @@ class StagePointWidget : public BaseWidget {
   const BaseStagePoint& getPoint() const { return _point; }
   /// `chosen`: the player goes on here, so the disc is free for the hero.
   void updateView(bool chosen);
-  void showUnlockAnim();
+  /// After so many seconds.
+  void showUnlockAnim(float wait);
   /// Its part in the joy over a whole chapter.
   void showPointAllPassAnim(float wait);
 

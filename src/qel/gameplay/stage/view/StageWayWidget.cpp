@@ -21,6 +21,7 @@
 #include "qel/gameplay/stage/view/MapPapers.h"
 #include "qel/gameplay/stage/view/StageAnswerTipMediator.h"
 #include "qel/gameplay/stage/view/StagePointWidget.h"
+#include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -91,7 +92,10 @@ Vec2 StageWayWidget::placeOf(const BaseStagePoint& point) const {
 StagePointWidget& StageWayWidget::addPoint(const BaseStagePoint& point, Vec2 at) {
   StagePointWidget& widget = addWidget<StagePointWidget>(_way, {&point});
   widget.view().setName(point.getId()).setPosition(at).setZ(kPointZ);
-  onTap(widget.view(), [this, &point] { _data.onPoint(point); });
+  keep(widget.view().tapped().connect(bind([this, &point] {
+    get<Audio>().play("Se_Click_Level");
+    _data.onPoint(point);
+  })));
   setClickEnv("stage." + point.getId(), widget.view());
   return widget;
 }
@@ -190,7 +194,7 @@ void StageWayWidget::showBeside(StagePointWidget& widget) {
   const std::string hidden = "HidePoint" + std::string(kSeen);
   if (point.isHide() && notes.boolean(hidden)) return;
   if (point.isHide()) notes.set(hidden, true);
-  widget.showUnlockAnim();
+  widget.showUnlockAnim(0);
 }
 
 void StageWayWidget::layStones() {
@@ -247,16 +251,16 @@ Vec2 StageWayWidget::standAt(const BaseStagePoint& point) const {
 
 void StageWayWidget::moveHero(BaseStagePoint& point) {
   const Vec2 place = standAt(point);
-  const bool isNew = point.isUnlock() && !point.isPass() && point.getOldUnlockStatus() == false;
+  const bool isNew = point.isUnlock() && !point.isPass() && !point.getOldUnlockStatus();
   const BaseStagePoint* from = _next ? _next : _data.map->getPointByIndex(point.getIndex() - 1);
+  // On a map that opens nothing is seen before.
+  const float wait = _next ? 0.1f : 0.7f;
   _hero->stopActions();
-  if (isNew && from) {
-    _hero->setPosition(placeOf(*from));
-    _hero->run(sequence({delay(_next ? 0.1f : 0.7f), jumpTo(0.7f, place, 40, 2),
+  _hero->setPosition(isNew && from ? placeOf(*from) : place);
+  if (isNew) {
+    _hero->run(sequence({delay(wait), jumpTo(0.7f, place, 40, 2),
                          callWithNode([](Node& hero) { static_cast<Figure&>(hero).play("win"); })}));
-    _points[static_cast<std::size_t>(point.getIndex()) - 1]->showUnlockAnim();
-  } else {
-    _hero->setPosition(place);
+    _points[static_cast<std::size_t>(point.getIndex()) - 1]->showUnlockAnim(wait);
   }
   point.setOldUnlockStatus(point.isUnlock().open);
   _next = &point;

@@ -55,8 +55,12 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   setText("main.btn_again.cost", std::to_string(point->getCostEnergy()));
   const auto* gala = dynamic_cast<const EliteStagePoint*>(point);
   child("main.btn_again").setGray(gala && gala->getChallengeTimes() <= 0);
-  if (!next.empty())
-    setText("main.btn_next.cost", std::to_string(get<StageSystem>().getPointById(next)->getCostEnergy()));
+  if (!next.empty()) {
+    const BaseStagePoint& ahead = *get<StageSystem>().getPointById(next);
+    setText("main.btn_next.cost", std::to_string(ahead.getCostEnergy()));
+    // Whoever goes on at once doesn't read it on the map.
+    setText("main.btn_next.advice", ahead.getDesc());
+  }
   cheer(client(), child("main.winners"));
   showExp();
   showStars(data.stars, point->getTotalStarCount());

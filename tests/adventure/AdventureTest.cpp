@@ -227,6 +227,10 @@ TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
   game.look("full");
   game.tap("main.btn_cancel").run(1);
   EXPECT_EQ(game.held("IR_Vigour"), vigour);
+  // All of it is opened, but older pieces wait for these places.
+  for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"}) game.player().set(roadPath(slot), Value());
+  game.player().set(roadPath("waiting"), Value::list({2, 2, 2, 2}));
+  game.run(0.5);
   game.tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5).tap("main.btn_ok").wait("getRewardView");
   EXPECT_EQ(game.held("IR_Vigour"), 0);
 }

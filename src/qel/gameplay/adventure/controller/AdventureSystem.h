@@ -31,7 +31,7 @@ class AdventureSystem : public Actor {
                   const std::type_identity_t<std::function<void(const Reply*)>>& answered) {
     get<AdventureService>().ask(
         ask, params, [answered](const Reply& reply) { answered(&reply); }, [answered] { answered(nullptr); },
-        Service::Waiting::Hidden);
+        Service::Waiting::Late);
   }
 
   /// Offers more of a currency for diamonds.

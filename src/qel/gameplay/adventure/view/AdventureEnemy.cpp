@@ -65,7 +65,7 @@ void AdventureEnemy::hurt(const AdventureHit& hit, const std::function<void()>& 
   const Color paper = Color::hex(hit.critical ? 0xFFC24A : 0xF3E8D0);
   _scraps->burst({0, _figure->height() / 2}, hit.critical ? 18 : 7, paper, 1, hit.critical ? 320.0f : 200.0f);
   if (_hp > 0) {
-    _figure->play("hurt");
+    _figure->play(turnFor("hurt"));
     // A little, and back to its ground.
     return shiftPosition({220, 0}, {-2000, 0}, 0.22f);
   }
@@ -78,8 +78,15 @@ void AdventureEnemy::fall(const std::function<void()>& gone) {
   _bar->setVisible(false);
   _figure->stopActionsByTag(kShakeTag);
   _figure->setSpeed(1);
-  _figure->play("down");
+  _figure->play(turnFor("down"));
   _body->run(sequence({delay(_figure->duration("down")), fadeOut(0.3f), call(gone)}));
+}
+
+/// It looks to the left, and to the right in a movement like "-hurt"; gives the movement's own name.
+std::string_view AdventureEnemy::turnFor(std::string_view act) {
+  const bool isTurned = act.starts_with('-');
+  _figure->setScale({isTurned ? 1.0f : -1.0f, 1});
+  return act.substr(isTurned ? 1 : 0);
 }
 
 /// Driven off by a speed that an acceleration changes, in pixels; the next time it starts from its own place again.
@@ -95,10 +102,10 @@ void AdventureEnemy::handle(const AnimationEvent& event) {
   if (!isCanHurt()) return;
   const Value& params = event.params;
   const std::string_view act = params["act"].view();
-  if (event.name == "hit" && !act.empty()) _figure->play(act);
+  if (event.name == "hit" && !act.empty()) _figure->play(turnFor(act));
   // Until the next movement: a blow, or the "hit" for which it was held.
   if (event.name == "freeze" && !act.empty())
-    _figure->hold(act, static_cast<float>(params["frame"].number()) * kEnemyFrame);
+    _figure->hold(turnFor(act), static_cast<float>(params["frame"].number()) * kEnemyFrame);
   if (event.name == "shake") shake(static_cast<float>(params["dur"].number()) * kEnemyFrame);
   if (event.name == "targetMove") {
     const auto pixels = [](const Value& steps) {

@@ -38,6 +38,7 @@ class AdventureEnemy : public Node {
 
  private:
   enum class State { Move, Idle, Die };
+  std::string_view turnFor(std::string_view act);
   void flyLabel(const AdventureHit& hit);
   void shiftPosition(Vec2 speed, Vec2 acceleration, float seconds);
   void shake(float seconds);

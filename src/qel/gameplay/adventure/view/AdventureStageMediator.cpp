@@ -50,11 +50,13 @@ constexpr Vec2 kEnemyPlace{830, 24};
 constexpr float kEnemyWay = 480;
 constexpr const char* kKnownKey = "AdventureKnown";
 
-/// "9 h", "12 min": roughly, as one says it.
+/// "12 min", "1 h 45 min"; from ten hours on roughly, as one says it.
 std::string about(const Actor& screen, std::int64_t seconds) {
-  const bool hours = seconds >= 3600;
-  return screen.text(hours ? "Adventure_Hours" : "Adventure_Minutes",
-                     Value::map({{"num", hours ? (seconds + 1800) / 3600 : (seconds + 59) / 60}}));
+  const std::int64_t minutes = (seconds + 59) / 60;
+  if (minutes < 60) return screen.text("Adventure_Minutes", Value::map({{"num", minutes}}));
+  if (minutes >= 600 || minutes % 60 == 0)
+    return screen.text("Adventure_Hours", Value::map({{"num", (minutes + 30) / 60}}));
+  return screen.text("Adventure_HoursMinutes", Value::map({{"hours", minutes / 60}, {"minutes", minutes % 60}}));
 }
 
 }  // namespace
@@ -105,11 +107,15 @@ void AdventureStageMediator::enterWithData() {
   get<AdventureService>().ask(kEnterAdventureStage);
 }
 
-/// With every place taken, luggage is soon lost: whoever is told can open some before.
+/// With a place taken or spoken for each, luggage is soon lost: whoever is told can open some before.
 void AdventureStageMediator::onClickAll() {
   constexpr const char* kWarning = "AdventureRackFull";
-  if (!isRackFull() || isSilentToday(client(), kWarning)) return strikeAll();
-  const std::size_t room = stage().getOpenBoxMap().size() - stage().getWaitingBoxes().size();
+  const auto rack = stage().getOpenBoxMap();
+  const auto taken = std::ranges::count_if(rack, [](const AdventureBox& box) { return box.quality > 0; });
+  const std::size_t pieces = static_cast<std::size_t>(taken) + stage().getWaitingBoxes().size();
+  if (pieces < rack.size() || isSilentToday(client(), kWarning)) return strikeAll();
+  // As many as have a place can wait for one.
+  const std::size_t room = 2 * rack.size() - pieces;
   popup(kAdventureWeakTipView,
         {.content = text("Adventure_RackFull", Value::map({{"num", room}})),
          .okText = text("Adventure_All"),

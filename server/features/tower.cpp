@@ -12,7 +12,6 @@
 #include "qel/battle/extensions/TowerBattle.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/grid/model/FloorMaker.h"
 #include "qel/gameplay/stage/model/StageResult.h"
@@ -229,9 +228,7 @@ Value beginDay(PlayerData& player, GridPlay& play, TowerMode& climb, std::int64_
   // where neither can stand.
   player.set(kTower + ".gameInfo.floorLevel", 1);
   int level = 1;
-  if (before > 0)
-    level = liftFloor(player.world(),
-                      CombatSystem(player.world()).combatOf(climb.tower().strongest(), GameEnvType::kInfiniteTower));
+  if (before > 0) level = liftFloor(player.world(), climb.tower().getCombat(climb.tower().strongest()));
   const Value rewards = give(player, climb.firstPay(std::max(before, 1), level));
   climb.climb(play, level);
   climb.setTeam(climb.tower().strongest());

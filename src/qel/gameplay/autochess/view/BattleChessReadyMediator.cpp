@@ -12,6 +12,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/autochess/view/ChessPieces.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 namespace {
@@ -35,7 +36,10 @@ void BattleChessReadyMediator::enterWithData() {
   onTap("bar.right.btn_fight", &BattleChessReadyMediator::onClickFight);
   onTap("bar.note.btn_act", &BattleChessReadyMediator::act);
   onTap("bar.note.btn_sell", &BattleChessReadyMediator::sell);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &BattleChessReadyMediator::refresh);
+  // Pep that grows takes no cork out of a hand.
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
+    if (changes["player"].contains("fightCardPlayData")) refresh();
+  });
   mapEvent(EVT_AUTOCHESS_READYLOCK_SUCC,
            [this](int was) { showTip(text(was == 1 ? "AutoChess_Open" : "AutoChess_Locked")); });
   refresh();
@@ -224,6 +228,7 @@ void BattleChessReadyMediator::hopIn() {
     const Vec2 home = piece.position();
     piece.setPosition(piece.parent()->fromWorld(*from));
     piece.run(jumpTo(0.35f, home, 70, 1));
+    get<Audio>().play(was.id == is.id ? "Se_merge" : "Se_cork");
     _chosen.reset();
     showNote();
   }

@@ -25,6 +25,8 @@ struct BattleFace {
   std::string sign;
   // Has a star, and can't be left out.
   bool leads = false;
+  // Told where there is room for them
+  int level = 0, star = 0;
 };
 void showFace(World& world, Node& cell, const BattleFace& face, bool withHp);
 /// The colour of a fighter's health, by the share that is left.

@@ -13,6 +13,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/grid/GridThings.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 namespace {
@@ -97,6 +98,7 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
     _patch->setColor(_grid.isCovered() ? _look.covers : Color::hex(0xFFFFFF));
     // Sewn on
     if (opened) {
+      get<Audio>().play("Se_moth");
       _patch->setScale(0.7f);
       _patch->run(scaleTo(0.24f, 1).eased(Ease::outBack));
     }

@@ -36,7 +36,7 @@ void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& 
   const bool locked = selected > 0 && selected != party.getDifficulty();
   if (locked) {
     cell.setGray(true);
-    for (Node* part : {static_cast<Node*>(&figure), &cell.child("inviteBtn")})
+    for (Node* part : {&cell, &cell.child("inviteBtn")})
       onTap(*part, [this] { showTip(text("MYTH_HAVE_CHOOSE_DIFFCULT_TIP")); });
     return;
   }
@@ -46,8 +46,10 @@ void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& 
     if (choose) choose(index);
   });
   Node& line = cell.child("enemy_bg");
-  for (const auto& [place, face] : mythParty(world(), party.getPlayerData())) line.add(makePortrait(face.hero, 40));
-  whilePressed(figure, [&line](bool pressed) { line.setVisible(pressed); });
+  for (const auto& [place, face] : mythParty(world(), party.getPlayerData()))
+    get<IconFactory>().show(line.child<Cell>("place" + std::to_string(place)),
+                            HeroIcon{face.hero, face.quality / 10, face.level, face.star}, {.tips = false});
+  whilePressed(cell, [&line](bool pressed) { line.setVisible(pressed); });
 }
 
 }  // namespace qel

@@ -22,6 +22,8 @@ BattleFace mythFace(World& world, const std::string& fighterId, double hp) {
   face.quality = row.quality;
   face.hp = fighter ? fighter->getHpRate() : hp;
   face.leads = fighter && fighter->getIsChief();
+  face.level = row.level;
+  face.star = row.star;
   return face;
 }
 

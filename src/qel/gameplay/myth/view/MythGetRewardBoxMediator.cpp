@@ -58,6 +58,8 @@ void MythGetRewardBoxMediator::refreshRewardView() {
 }
 
 void MythGetRewardBoxMediator::onTouchItem(int place) {
+  // The map has forgotten them by then.
+  if (_closing) return showTip(text("MYTH_BOX_CANT_OPEN_TIP"));
   // The next one is paid from what this one leaves.
   if (_system.actions().busy()) return;
   // Emptied with another device.

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Pictures.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cutout.h"
@@ -84,6 +85,7 @@ void MythGrowMediator::showPage(int shown) {
   _chosen = next == perks.end() ? 1 : static_cast<int>(next - perks.begin()) + 1;
   refresh();
   refreshRedPoints();
+  client().stage().rest(child("main.grow.develop_btn"));
 }
 
 void MythGrowMediator::refresh() {

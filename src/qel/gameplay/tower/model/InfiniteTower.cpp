@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 
 namespace qel {
@@ -107,6 +108,11 @@ Team InfiniteTower::filled(const Team& team, int more) const {
 }
 
 Team InfiniteTower::strongest() const { return filled({}, getPlaces()); }
+
+double InfiniteTower::getCombat(const Team& team) const {
+  const CombatSystem combat(_world);
+  return combat.getExtraTeamCombat(GameEnvType::kInfiniteTower) + combat.combatOf(team, GameEnvType::kInfiniteTower);
+}
 
 double InfiniteTower::getNeeded(const Team& team, int hat) const {
   return hatCombat(_world, getFloor(), hat, team.getOccupiedMemberCount());

@@ -45,6 +45,8 @@ class InfiniteTower {
   /// The strongest who stand; those of the floor's school count for more.
   Team strongest() const;
 
+  /// How strong a team is here, with what any line-up has on top of its heroes.
+  double getCombat(const Team& team) const;
   /// What this team needs on the floor, against the party of a hat.
   double getNeeded(const Team& team, int hat = kTallHat) const;
   /// What the floor's school adds to a team: a share of its strength.

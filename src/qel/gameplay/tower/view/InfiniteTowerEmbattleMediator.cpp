@@ -3,7 +3,6 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/tower/view/TowerTeam.h"
 
 namespace qel {
@@ -38,7 +37,7 @@ void InfiniteTowerEmbattleMediator::enterWithData(const TowerEmbattle& data) {
 }
 
 void InfiniteTowerEmbattleMediator::refresh() {
-  const double combat = CombatSystem(world()).combatOf(_team->team(), GameEnvType::kInfiniteTower);
+  const double combat = _tower.getCombat(_team->team());
   setText("main.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(combat)));
   setText(
       "main.combat.suits",

@@ -17,7 +17,6 @@
 #include "qel/gameplay/common/grid/GridLayer.h"
 #include "qel/gameplay/common/grid/HeadSlots.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/sect/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/tower/view/TowerTeam.h"
@@ -125,7 +124,7 @@ void InfiniteTowerMediator::landBox() {
   constexpr float kHigh = 520, kFall = 0.55f;
   Node& tower = child("tower");
   tower.run(sequence({moveBy(0, {0, kHigh}), moveBy(kFall, {0, -kHigh}).eased(Ease::outBounce)}));
-  after(kFall * 0.4f, [this] { get<Audio>().play("Se_Click_Putdown"); });
+  after(kFall * 0.4f, [this] { get<Audio>().play("Se_hatbox"); });
 }
 
 void InfiniteTowerMediator::showFloor() {
@@ -179,7 +178,7 @@ void InfiniteTowerMediator::showTeam() {
           team + " " +
               text("MYTH_ENEMY_ONFIGHT",
                    Value::map({{"cur", _tower.getTeam().getOccupiedMemberCount(_wave)}, {"all", layout.room(_wave)}})));
-  const double mine = CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower);
+  const double mine = _tower.getCombat(_tower.getTeam());
   const double suits = _tower.getNeeded(_tower.getTeam());
   setText("team.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(mine)));
   GameStyle::setTrendText(label("team.combat.mine"), mine >= suits);
@@ -237,9 +236,8 @@ void InfiniteTowerMediator::onPicked(const Value& picked) {
 
 void InfiniteTowerMediator::pickHat(GridPos pos) {
   _choice = pos;
-  _hat =
-      safeHat(world(), _tower.getFloor(), CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower),
-              _tower.getTeam().getOccupiedMemberCount());
+  const Team& team = _tower.getTeam();
+  _hat = safeHat(world(), _tower.getFloor(), _tower.getCombat(team), team.getOccupiedMemberCount());
   child("choice").setVisible(true);
   showHats();
 }

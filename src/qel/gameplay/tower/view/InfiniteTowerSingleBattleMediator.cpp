@@ -19,7 +19,6 @@
 #include "qel/gameplay/common/grid/BattleTeamWidget.h"
 #include "qel/gameplay/common/grid/SweepResultWidget.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/grid/model/GridElement.h"
 #include "qel/gameplay/sect/api.h"
 #include "qel/gameplay/tower/view/TowerTeam.h"
@@ -134,8 +133,7 @@ void InfiniteTowerSingleBattleMediator::showEnemies() {
 
 /// What depends on who stands there: strength, hats, the school's help.
 void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
-  const auto combat =
-      static_cast<std::int64_t>(CombatSystem(world()).combatOf(_team->team(), GameEnvType::kInfiniteTower));
+  const auto combat = static_cast<std::int64_t>(_tower.getCombat(_team->team()));
   if (_combat > 0 && combat > _combat) showCombatChange(*this, {.curCombat = _combat, .targetCombat = combat});
   _combat = combat;
   setText("main.combat.my_combat", GameStyle::amountText(combat));

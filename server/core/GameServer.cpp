@@ -47,7 +47,11 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
                        return Value::map({{"millis", millis()}, {"zone", zone()}});
                      },
                  .arrived = [this](Session& session) { arrived(session); },
-                 .received = [this](Session& session, const Envelope& envelope) { received(session, envelope); }}),
+                 .received = [this](Session& session, const Envelope& envelope) { received(session, envelope); },
+                 .left =
+                     [this](PlayerRecord& player) {
+                       for (const auto& callback : _leaving) attempt([&] { callback(player); });
+                     }}),
       _outbox(database, _sessions),
       _shelf(database) {
   _host.makeWorld = [this, makeWorld = std::move(makeWorld)] {
@@ -117,6 +121,7 @@ void GameServer::onDeed(std::function<void(PlayerData&, const Deed&)> callback) 
 }
 void GameServer::onNewPlayer(std::function<void(PlayerData&)> callback) { _newPlayer.push_back(std::move(callback)); }
 void GameServer::onLogin(std::function<void(PlayerData&)> callback) { _login.push_back(std::move(callback)); }
+void GameServer::onLeaving(std::function<void(PlayerData&)> callback) { _leaving.push_back(std::move(callback)); }
 void GameServer::onNewDay(std::function<void(PlayerData&)> callback) { _newDay.push_back(std::move(callback)); }
 void GameServer::onPoll(std::function<void()> callback) { _polls.push_back(std::move(callback)); }
 void GameServer::hear(int op, std::function<void(PlayerData&, const Value&)> listener, std::source_location owner) {

@@ -39,6 +39,7 @@ class GameServer : public Server {
   void onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) override;
   void onNewPlayer(std::function<void(PlayerData&)> callback) override;
   void onLogin(std::function<void(PlayerData&)> callback) override;
+  void onLeaving(std::function<void(PlayerData&)> callback) override;
   void onNewDay(std::function<void(PlayerData&)> callback) override;
   void onDeed(std::function<void(PlayerData&, const Deed&)> callback) override;
   void hear(int op, std::function<void(PlayerData&, const Value&)> listener,
@@ -132,7 +133,7 @@ class GameServer : public Server {
   std::map<int, std::function<void(PlayerData&)>> _beforehand;
   std::vector<std::function<int(PlayerData&, int)>> _checks;
   std::vector<std::function<void(PlayerData&, const Value&, const Value&)>> _syncs;
-  std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _newDay;
+  std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _leaving, _newDay;
   std::vector<std::function<void(PlayerData&, const Deed&)>> _deeds;
   std::vector<std::function<void()>> _polls;
   std::map<int, std::function<void(PlayerData&, const Value&)>> _heard;

@@ -232,6 +232,8 @@ class Server {
   /// For one of many things that a poll looks after: what it changes is stored at once, or undone when it throws, and
   /// the others go on. False then; the log says why. Never within a request, which would be stored half done.
   virtual bool attempt(const std::function<void()>& work) = 0;
+  /// Runs when a player's client has gone. If only its line was lost, it is soon back, without a login.
+  virtual void onLeaving(std::function<void(PlayerData&)> callback) = 0;
 
  protected:
   /// For the end of the server, as long as everything that services use is still there.

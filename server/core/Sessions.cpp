@@ -152,6 +152,7 @@ void Sessions::poll() {
   if (_debts.size() > 2 * _all.size() + 100)
     std::erase_if(_debts, [this](const auto& entry) { return debt(entry.first) == 0; });
   if (!anyClosed) return;
+  std::vector<PlayerRecord*> left;
   std::erase_if(_all, [&](const auto& session) {
     if (!session->closed) return false;
     if (const auto place = _byPlayer.find(session->player);
@@ -160,9 +161,11 @@ void Sessions::poll() {
       // Keeps it in memory for a while: a client that has lost its line is soon back.
       session->player->neededAt = now;
       _byPlayer.erase(place);
+      if (session->entered) left.push_back(session->player);
     }
     return true;
   });
+  for (PlayerRecord* player : left) _host.left(*player);
 }
 
 Session* Sessions::of(const PlayerData& player) const {

@@ -56,6 +56,8 @@ class Sessions {
     /// It has said who it is. One that has `entered` goes on where it was.
     std::function<void(Session&)> arrived;
     std::function<void(Session&, const Envelope&)> received;
+    /// The player's client has gone.
+    std::function<void(PlayerRecord&)> left;
   };
 
   Sessions(Database& database, Accounts& accounts, const Clock& clock, const ServerSettings& settings, Host host)

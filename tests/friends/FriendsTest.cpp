@@ -68,6 +68,22 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
     EXPECT_EQ(who->server().request(id(*who), kFriendList)["data"]["friends"].size(), 0u);
 }
 
+TEST_F(FriendsTest, AreSeenToGoAndAreFoundAsFriends) {
+  befriend();
+  ann.clock().advance(3600);
+  ann.open(kFriendView).run(1);
+  ASSERT_TRUE(ann.shows("Here now"));
+  bob.setReachable(false);
+  bob.breakConnection();
+  bob.run(1);
+  ann.run(35);
+  EXPECT_FALSE(ann.shows("Here now"));
+  EXPECT_EQ(ann.text("main.chosen.state"), "just now") << "he came an hour ago";
+  ann.open(kFriendView, {.tabType = kFind}).tap("main.search.name").type("Xavi").tap("main.search.btn_search").run(1);
+  EXPECT_TRUE(ann.shows("You are friends."));
+  EXPECT_FALSE(ann.shows("Be friends"));
+}
+
 TEST_F(FriendsTest, FindTheirFirstWordsWhole) {
   for (const char* type : {"Level", ""}) {
     Friend met;

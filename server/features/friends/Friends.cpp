@@ -27,7 +27,7 @@ namespace {
 constexpr const char* kFriends = "friends";
 
 constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kAsksADay = 30;
-constexpr int kGiftsADay = 10, kProposals = 8;
+constexpr int kGiftsADay = 10, kProposals = 8, kFound = 20;
 // Friends are proposed within so many levels: a duel between them is still a good one.
 constexpr std::int64_t kLikeLevels = 5;
 constexpr std::size_t kLongestRemark = 12;
@@ -56,6 +56,12 @@ Friends::Friends(Server& server) : _server(server) {}
 
 bool Friends::areFriends(const PlayerData& player, std::string_view other) const {
   return known(player, "friends", other);
+}
+std::vector<std::string> Friends::of(const PlayerData& player) const {
+  std::vector<std::string> friends;
+  for (const auto& [rid, bond] : branch(player, "friends").members()) friends.emplace_back(rid);
+  std::ranges::stable_partition(friends, [](const std::string& rid) { return !Neighbours::isNeighbour(rid); });
+  return friends;
 }
 bool Friends::hasAsked(const PlayerData& player, std::string_view other) const { return known(player, "asked", other); }
 bool Friends::ignores(const PlayerData& player, std::string_view other) const {
@@ -135,8 +141,12 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
   for (const std::string& id : _server.get<People>().named(wanted))
     if (id != player.roleId()) found.push_back(id);
   for (const std::string& id : town.named(wanted)) found.push_back(id);
-  for (const std::string& id : found)
-    if (players.size() < 20) players.push(card(id));
+  for (const std::string& id : found) {
+    if (players.size() == kFound) break;
+    Value one = card(id);
+    if (areFriends(player, id)) one.set("recommendType", "Friend");
+    players.push(one);
+  }
   return players;
 }
 

@@ -18,6 +18,8 @@ class Friends {
   explicit Friends(Server& server);
 
   bool areFriends(const PlayerData& player, std::string_view other) const;
+  /// Role ids, people first.
+  std::vector<std::string> of(const PlayerData& player) const;
   /// `player` waits for an answer.
   bool hasAsked(const PlayerData& player, std::string_view other) const;
   /// `player` does not want to hear of `other`.

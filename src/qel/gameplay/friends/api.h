@@ -6,6 +6,7 @@
 
 #include "protocol/friends.h"
 #include "qel/base/Actor.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/friends/model/Friend.h"
 
 namespace qel {
@@ -60,7 +61,7 @@ class FriendSystem : public Actor {
   bool hasUnread() const;
   std::string getRecommendMessage(const std::string& type, const std::string& factor) const;
 
-  void requestFriends(Done done = {});
+  void requestFriends(Done done = {}, Service::Waiting waiting = Service::Waiting::Shown);
   void requestFind(const std::string& name, Done done);
   /// The first page begins the list anew, others follow on what is there.
   void requestFriendBlackList(int start, int count, Done done);

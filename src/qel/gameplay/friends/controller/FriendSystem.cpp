@@ -58,10 +58,10 @@ void FriendSystem::nickname(Friend& met) const {
   met.remark = known == _lists[kGame].end() ? std::string() : known->remark;
 }
 
-void FriendSystem::requestFriends(Done done) {
+void FriendSystem::requestFriends(Done done, Service::Waiting waiting) {
   std::vector<std::string> met;
   for (const Friend& one : _lists[kRecent]) met.push_back(one.rid);
-  get<FriendService>().ask(kFriendList, {.met = met}, [this, done = std::move(done)](const FriendLists& lists) {
+  const auto came = [this, done = std::move(done)](const FriendLists& lists) {
     for (const Value& card : lists.met.items())
       for (Friend& one : _lists[kRecent])
         if (one.rid == card["rid"].view()) one.synchronize(world(), card);
@@ -69,7 +69,8 @@ void FriendSystem::requestFriends(Done done) {
     take(kApply, lists.applies);
     _asked = lists.asked;
     if (done) done();
-  });
+  };
+  get<FriendService>().ask(kFriendList, {.met = met}, came, {}, waiting);
 }
 
 void FriendSystem::requestFind(const std::string& name, Done done) {

@@ -4,7 +4,7 @@
 #include "engine/widgets/EditBox.h"
 #include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/common/GameStyle.h"
-#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -16,8 +16,9 @@ void FriendAddPopMediator::enterWithData(const Friend& data) {
   setText("main.club", data.unionName.empty() ? text("Rank_Text3") : data.unionName);
   setText("main.combat", GameStyle::amountText(static_cast<std::int64_t>(data.topHeroesCombat)));
   Node& head = child("main.head");
-  Node& icon = head.add(get<IconFactory>().createPlayerIcon(data.headId, 84, data.headFrameId));
-  icon.setPosition(head.size().width / 2, head.size().height / 2);
+  addWidget<PlayerHeadWidget>(head, {.id = data.headId, .frameId = data.headFrameId, .vipLevel = data.vipLevel})
+      .view()
+      .setPosition(head.size().width / 2, head.size().height / 2);
 
   auto& box = view().child<EditBox>("main.message");
   box.setMaxLength(world().config().constant("Friend_Apply_MaxWords").asInt());

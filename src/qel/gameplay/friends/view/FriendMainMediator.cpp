@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
+#include "engine/Stage.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -77,7 +78,9 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.chosen.btn_card", withChosen(&FriendMainMediator::showCard));
   onTap("main.chosen.more.btn_name", withChosen(&FriendMainMediator::rename));
   onTap("main.chosen.more.btn_part", withChosen(&FriendMainMediator::part));
-  tellInputLimits(*this, view().child<EditBox>("main.search.name"));
+  auto& name = view().child<EditBox>("main.search.name");
+  tellInputLimits(*this, name);
+  name.onEnter([this] { search(); });
   onTap("main.search.btn_search", &FriendMainMediator::search);
   onTap("main.btn_gifts", &FriendMainMediator::allGifts);
   onTap("main.empty.btn_go", &FriendMainMediator::leaveEmpty);
@@ -91,6 +94,11 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     // Everybody may be given something again.
     if (_tab == kGame) ask();
+  });
+  // They come and go.
+  every(30, [this] {
+    if (_tab == kGame || _tab == kRecent)
+      _friends.requestFriends(bind([this] { refresh(); }), Service::Waiting::Hidden);
   });
 
   std::vector<TabItem> tabs;
@@ -123,6 +131,7 @@ void FriendMainMediator::showTab(int tab) {
   setText("main.title", text(kTabs[tab - 1].name));
   child("main.search").setVisible(tab == kFind);
   refresh();
+  client().stage().rest(child("main.chosen"));
   ask();
   dispatch(EVT_REDPOINT_REFRESH);
 }
@@ -247,7 +256,8 @@ void FriendMainMediator::showChosen() {
   setText("main.chosen.words", one->slogan);
   setText("main.chosen.combat.number", GameStyle::amountText(static_cast<std::int64_t>(one->topHeroesCombat)));
   setText("main.chosen.combat.close", text("Friend_Close", Value::map({{"num", one->familiarity}})));
-  const PlayerHeadWidget::Data head{.id = one->headId, .frameId = one->headFrameId, .level = one->level};
+  const PlayerHeadWidget::Data head{
+      .id = one->headId, .frameId = one->headFrameId, .level = one->level, .vipLevel = one->vipLevel};
   if (_head) {
     _head->refresh(head);
   } else {
@@ -327,7 +337,7 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
     row.child(name).setVisible(!caption.empty());
     row.child<Label>(std::string(name) + ".name").setText(caption);
   };
-  button("btn_first", text(words.first));
+  button("btn_first", _tab == kFind && one.recommendType == "Friend" ? "" : text(words.first));
   button("btn_second", second);
 }
 

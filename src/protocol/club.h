@@ -186,6 +186,11 @@ struct SomePlayers {
   std::vector<std::string> rids;
   FIELDS(rids)
 };
+struct Guests {
+  // Than those that the last answer had.
+  std::optional<bool> others;
+  FIELDS(others)
+};
 
 inline constexpr Ask<ClubSearch, Rows> kSearchClub{11907};
 // With the club when its door stood open.
@@ -202,7 +207,7 @@ inline constexpr Ask<OfPlayer, ClubNow> kRefuseApply{11916};
 inline constexpr Ask<Nothing, Terms> kThresholdMax{11917};
 inline constexpr Ask<Terms, ClubNow> kSetThreshold{11918};
 inline constexpr Ask<Nothing, CalledOut> kSendRecruit{11919};
-inline constexpr Ask<Nothing, Rows> kInviteList{11927};
+inline constexpr Ask<Guests, Rows> kInviteList{11927};
 inline constexpr Ask<OfPlayer, ClubNow> kInviteOne{11928};
 inline constexpr Ask<SomePlayers, ClubNow> kInviteAll{11929};
 inline constexpr Ask<OfClub, ClubNow> kAgreeInvite{11930};

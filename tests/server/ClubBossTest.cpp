@@ -208,6 +208,20 @@ TEST_F(ClubBossTest, HeWaitsWhilePeopleStayAway) {
   EXPECT_LT(hit()["data"]["damage"].number(), clubs().read(club)->giant.hpMax);
 }
 
+TEST_F(ClubBossTest, TheNextOneWaitsToo) {
+  giant();
+  edit([](Club& club) { club.giant.hp = 1; });
+  ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})"), 0);
+  // While the server is off, nobody ends the fight.
+  clock.advance(7 * 86400);
+  server->game().poll();
+  EXPECT_TRUE(clubs().read(club)->giant.fallen.contains("CB01"));
+  EXPECT_EQ(clubs().read(club)->giant.point, "");
+  pass(0);
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
+  EXPECT_GT(clubs().read(club)->giant.hpMax, 1000);
+}
+
 TEST_F(ClubBossTest, ThereIsAlwaysSomebodyToClapFor) {
   giant();
   clock.advance(6 * 3600);

@@ -6,6 +6,7 @@
 #include "protocol/chat.h"
 #include "protocol/debug.h"
 #include "protocol/develop.h"
+#include "protocol/friends.h"
 #include "protocol/mailbox.h"
 #include "protocol/playerinfo.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
@@ -420,6 +421,24 @@ TEST_F(ClubTest, ACardOffersAnInvitationToWhoCanCome) {
   found(kCat, "Cat's Own");
   EXPECT_EQ(offers(kCat), 0);
   EXPECT_EQ(ask(kInviteOne, Value::map({{"rid", kCat}}))["reason"].text(), "They have found a Club by now.");
+}
+
+TEST_F(ClubTest, FriendsAreAlwaysInvitedFirst) {
+  found();
+  // However far apart they are.
+  change(kCat, [](PlayerData& data) { data.set("player.topHeroesCombat", 9e9); });
+  ask(protocol::friends::kApplyFriend, Value::map({{"rid", kCat}}));
+  ask(protocol::friends::kAnswerApply, Value::map({{"rid", kAnn}, {"yes", true}}), kCat);
+  const auto guests = [&](const char* params) {
+    std::vector<std::string> guests;
+    const Value rows = ask(kInviteList, params)["data"]["lb"];
+    for (const Value& row : rows.items()) guests.push_back(row["rid"].text());
+    return guests;
+  };
+  const std::vector<std::string> first = guests("{}");
+  EXPECT_EQ(first.front(), kCat);
+  EXPECT_EQ(guests("{}"), first) << "whenever the page is opened";
+  EXPECT_EQ(std::ranges::count(guests(R"({"others": true})"), kCat), 0);
 }
 
 TEST_F(ClubTest, AnInvitationOpensAClosedDoor) {

@@ -34,7 +34,7 @@ std::string nameOf(World& world, std::string_view point) {
   return world.strings().get(ClubBossRules(world).getPoint(point)["EnemyName"].view());
 }
 
-/// Of his health what is left, in quarters: the members hear of each.
+/// Of his health what is left, in quarters.
 int quartersOf(const ClubBossRecord& giant) {
   constexpr int kQuarter = kWholeGiant / 4;
   return (giant.hpPct() + kQuarter - 1) / kQuarter;
@@ -81,8 +81,9 @@ void ClubBossHouse::bringUpToDate(Club& club) {
     const ClubBossRules rules(_server.world());
     // By the people who come he is measured, so without any he waits.
     if (combatOfPeople(club) <= 0 || technologyOf(_server, club).getClubLevel() < rules.getOpenLevel()) return;
-    giant.roundSince = now;
-    come(club, rules.getClubBossPoint().front());
+    if (giant.fallen.empty()) giant.roundSince = now;
+    const std::vector<std::string> points = rules.getClubBossPoint();
+    come(club, *std::ranges::find_if(points, [&](const auto& point) { return !giant.fallen.contains(point); }));
     return clubs.keep(club);
   }
   const std::int64_t zone = time.getRemoteZoneDiff(), held = giant.held;
@@ -135,7 +136,8 @@ void ClubBossHouse::hit(Club& club, const std::string& rid, double damage) {
     fall(club, rid);
   else
     _server.get<ClubBossRace>().tellOthers(club, hitters(club, point));
-  if (quarters != before) _server.get<Clubs>().push(club, kPushBossPoint, told, rid);
+  // Neighbours take a little whenever somebody looks.
+  if (!rid.empty() || quarters != before) _server.get<Clubs>().push(club, kPushBossPoint, told, rid);
 }
 
 void ClubBossHouse::fall(Club& club, const std::string& last) {
@@ -154,10 +156,10 @@ void ClubBossHouse::fall(Club& club, const std::string& last) {
   _server.get<ClubBossRace>().end(club);
 
   const std::vector<std::string> points = ClubBossRules(_server.world()).getClubBossPoint();
-  const auto at = std::ranges::find(points, point);
-  const bool wasLast = at == points.end() || at + 1 == points.end();
-  if (wasLast) endRound(club);
-  come(club, wasLast ? points.front() : *(at + 1));
+  if (std::ranges::all_of(points, [&](const auto& one) { return giant.fallen.contains(one); })) endRound(club);
+  giant.point.clear();
+  _server.get<ClubBossRace>().tellOthers(club, {});
+  bringUpToDate(club);
 }
 
 void ClubBossHouse::tellTown(Club& club, const std::string& hero) {

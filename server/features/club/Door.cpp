@@ -251,6 +251,7 @@ AnswerTo<ClubNow> setTerms(Server& server, PlayerData& player, Club& club, const
   if (door.level > *most.level || door.combat > *most.combat) return codes::kBadRequest;
   club.door = door;
   clubs.keep(club);
+  clubs.push(club, kPushClubChange, {}, player.roleId());
   return clubs.now(club, player);
 }
 
@@ -268,15 +269,21 @@ AnswerTo<CalledOut> recruit(Server& server, PlayerData& player, Club& club) {
   return CalledOut{club.recruitTime};
 }
 
-/// People who look for a club, then neighbours who would come; each time others.
-Rows guests(Server& server, PlayerData& player, const Club& club) {
+/// Friends, people who look for a club, then neighbours who would come.
+Rows guests(Server& server, PlayerData& player, const Club& club, const Guests& asked) {
   auto& clubs = server.get<Clubs>();
-  std::vector<std::string> free;
-  for (const std::string& rid : server.get<Neighbours>().company(player, "Club_System", 200))
-    if (!club.members.contains(rid) && (Neighbours::isNeighbour(rid) ? clubs.isFree(rid) : clubs.clubOf(rid).empty()))
-      free.push_back(rid);
+  const auto& friends = server.get<Friends>();
+  const auto& town = server.get<Neighbours>();
+  std::vector<std::string> free = friends.of(player);
+  std::erase_if(free, [&](const std::string& rid) { return !town.canUse(rid, kFunction); });
+  for (std::string& rid : town.company(player, kFunction, 200))
+    if (!friends.areFriends(player, rid)) free.push_back(std::move(rid));
+  std::erase_if(free, [&](const std::string& rid) {
+    return club.members.contains(rid) ||
+           !(Neighbours::isNeighbour(rid) ? clubs.isFree(rid) : clubs.clubOf(rid).empty());
+  });
   Value& shown = player.secret("club.inviteFrom");
-  std::size_t from = static_cast<std::size_t>(shown.integer());
+  std::size_t from = asked.others.value_or(false) ? static_cast<std::size_t>(shown.integer()) : 0;
   if (from >= free.size()) from = 0;
   shown = from + mostAtOnce(server);
   Rows rows{.total = static_cast<int>(free.size())};

@@ -30,7 +30,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   ClubTechnology* branch = points.getTechById(asked.techId);
   ClubTechPoint* point = branch ? branch->getPointById(asked.pointId) : nullptr;
   if (!point) return codes::kBadRequest;
-  if (points.getClubLevel() < branch->getUnlockLevel()) return kClubTooSmall;
+  if (points.getClubLevel() < branch->getUnlockLevel(*point)) return kClubTooSmall;
   if (point->isTop()) return codes::kLevelLimit;
   const std::vector<ClubDonation> ways = point->getDonationList();
   const auto way = std::ranges::find_if(ways, [&](const ClubDonation& one) { return one.id == asked.donation; });
@@ -55,9 +55,16 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   if (grown > 0)
     clubs.note(club, "Club_News_Tech", Value::map({{"tech", point->getName()}, {"level", point->getLevel()}}));
   clubs.keep(club);
+  const Value now = clubs.describe(club, player.roleId());
+  // All that a gift changes. Else everybody who is here would ask for the whole club, three times for each member.
+  Value changed = Value::map();
+  for (const char* part :
+       {"clubId", "level", "memberLimit", "eliteLimit", "recommend", "expToday", "expLimit", "techs"})
+    changed.set(part, now[part]);
+  clubs.push(club, kPushClubChange, {changed}, player.roleId());
   const bool full = exp < worth;
   const Value rewards = give(player, way->reward, times);
-  return Given{exp, full, rewards, clubs.describe(club, player.roleId())};
+  return Given{exp, full, rewards, now};
 }
 
 AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, const OfPoint& asked) {
@@ -66,8 +73,9 @@ AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, cons
   const ClubTechnologyList points = technologyOf(server, club);
   const ClubTechnology* branch = points.getTechOfPoint(asked.pointId);
   if (!branch) return codes::kBadRequest;
-  if (points.getClubLevel() < branch->getUnlockLevel()) return kClubTooSmall;
-  if (branch->getPointById(asked.pointId)->isTop()) return codes::kLevelLimit;
+  const ClubTechPoint& point = *branch->getPointById(asked.pointId);
+  if (points.getClubLevel() < branch->getUnlockLevel(point)) return kClubTooSmall;
+  if (point.isTop()) return codes::kLevelLimit;
   club.recommend = asked.pointId;
   clubs.keep(club);
   clubs.push(club, kPushClubChange, {}, player.roleId());

@@ -118,7 +118,8 @@ class ClubSystem : public Actor {
   void getClubThresholdMax(std::function<void(int level, double combat)> done);
   void setClubThreshold(const ClubAuditCondition& condition, Done done);
   void sendRecruitMsg(Done done);
-  void requestInviteList(Done done);
+  /// Friends first, or others than those that are in the list.
+  void requestInviteList(Done done, bool others = false);
   void requestInviteOne(const std::string& rid, Done done = {});
   void requestInviteAll(const std::vector<std::string>& rids, Done done);
   void requestModifiAnnouncement(const std::string& text, Done done = {});

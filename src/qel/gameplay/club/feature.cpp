@@ -65,6 +65,7 @@ ClubMemberRecord sampleMember() {
   sample.nickname = "AuntTeapot";
   sample.headImg = "P014";
   sample.level = 32;
+  sample.vip = 3;
   sample.combat = 38420;
   sample.slogan = "Somewhere a kettle is on.";
   sample.groupId = "Group_2";
@@ -122,7 +123,9 @@ void addDerby(Client& client) {
              if (!derby().hasClub()) return derby().text("ClubArena_ForClubs");
              if (!arena.takesPart) return derby().text("Arena_NotYet");
              if (arena.state == ClubArenaSeasonType::kFight)
-               return client.get<ContestDoors>().triesText(arena.challengeTimes, derby().getMaxChallengeTime());
+               return arena.hasFought
+                          ? client.get<ContestDoors>().triesText(arena.challengeTimes, derby().getMaxChallengeTime())
+                          : derby().text("ClubArena_New");
              const std::int64_t left = arena.stateChangeTime - derby().world().get<TimeUtil>().now();
              return derby().text("ClubArenaTheme_UI52") +
                     (left > 0 ? " · " + derby().getRankTimeStr(left) : std::string());
@@ -141,6 +144,11 @@ void addDerby(Client& client) {
                derby().requestGetMainInfo(std::move(done));
              else
                done();
+           },
+       .isOver =
+           [derby] {
+             const std::int64_t now = derby().world().get<TimeUtil>().now();
+             return derby().hasClub() && derby().getClubArena().stateChangeTime <= now;
            },
        .reward = [&client] { return client.world().config().constant("CLUBARENA_Reward_Show").text(); },
        .desc = "ClubArena_EnterDesc",

@@ -59,6 +59,9 @@ void ClubArenaSystem::send(int opcode, Value params, std::function<void(const Va
                             if (!Service::succeeded(answer)) return;
                             if (answer["data"].has("main")) {
                               _arena = readFields<ClubArena>(answer["data"]["main"]);
+                              std::erase_if(_arena.themes, [this](const ClubArenaThemeRecord& theme) {
+                                return !world().config().find<ClubArenaThemeRow>(theme.id);
+                              });
                               dispatch(EVT_CLUBARENA_REFRESH);
                               dispatch(EVT_REDPOINT_REFRESH);
                             }

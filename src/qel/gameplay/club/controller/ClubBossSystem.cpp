@@ -49,6 +49,12 @@ ClubBossSystem::ClubBossSystem(Client& client)
     _boss.initSync({});
     look();
   });
+  // Somebody's gift may have let the Club grow, and a Giant come.
+  const auto lookForFirst = [this](const auto&) {
+    if (!hasChallengePoint()) look();
+  };
+  mapEvent(EVT_CLUBDONATE_SUCC, lookForFirst);
+  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, lookForFirst);
 }
 
 void ClubBossSystem::look() {
@@ -109,6 +115,8 @@ bool ClubBossSystem::isCanEmbattle() const { return get<DevelopSystem>().isCanEm
 // --- requests
 
 void ClubBossSystem::requestEnter(Done done, Service::Waiting waiting) {
+  // Whoever was sent home during his fight has read so.
+  if (!get<ClubSystem>().getHasJoinClub()) return;
   const auto look = [this, done = std::move(done)](const Written<ClubBoss>& boss) {
     _boss.initSync(boss.value);
     dispatch(EVT_CLUBBOSS_GETDATA_SUCC);

@@ -32,8 +32,8 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     if (!getHasJoinClub() && !_known.empty()) showTip(text("Club_ShownOut"));
     take(now.club ? now.club->value : Value());
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
-    // Somebody has changed it.
-    if (getHasJoinClub() && !entered) requestClubSimpleInfo();
+    // Somebody has changed it, and didn't say what.
+    if (getHasJoinClub() && !now.club) requestClubSimpleInfo();
     dispatch(EVT_CLUB_REFRESHCLUBINFO_SUCC);
   });
   service.onPush(kPushPlayerChange, [this](const MembersChange&) { requestClubSimpleInfo(); });
@@ -95,6 +95,8 @@ void ClubSystem::setAuditRedPoint(ClubAuditRedPointState state) {
 
 void ClubSystem::send(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting,
                       Done refused) {
+  // What a screen shows besides: that of whoever has just left his club is still on its way out.
+  if (waiting == Service::Waiting::Hidden && !getHasJoinClub()) return refused ? refused() : void();
   const auto answered = bind([this, done = std::move(done), refused](const Value& answer) {
     if (!Service::succeeded(answer)) return refused ? refused() : void();
     take(answer["data"]["club"]);
@@ -187,8 +189,8 @@ void ClubSystem::sendRecruitMsg(Done done) {
   });
 }
 
-void ClubSystem::requestInviteList(Done done) {
-  ask(kInviteList, {}, [this, done](const Rows& rows) {
+void ClubSystem::requestInviteList(Done done, bool others) {
+  ask(kInviteList, {.others = others}, [this, done](const Rows& rows) {
     _invite.cleanUp();
     _invite.synchronize(rows, world().get<TimeUtil>().now());
     done();
@@ -234,6 +236,7 @@ void ClubSystem::showMember(ClubMemberRecord record) {
   get<ClubService>().ask(
       protocol::playerinfo::kPlayerInfo, Value::map({{"rid", rid}, {"showType", "common"}}),
       bind([this, record = std::move(record)](const Value& card) mutable {
+        record.vip = card["basicInfo"]["vipLevel"].asInt();
         record.heroes = Value::list();
         for (const Value& hero : card["team"].items())
           record.heroes.push(Value::list({hero["id"], hero["level"], hero["star"], hero["quality"]}));

@@ -198,7 +198,7 @@ ClubTechPoint* ClubTechnologyList::getCheapestPoint() const {
   ClubTechPoint* cheapest = nullptr;
   for (const auto& tech : _list)
     for (const auto& point : tech->getTechPoints())
-      if (getClubLevel() >= tech->getUnlockLevel() && point->getId() != kClubhousePoint && !point->isTop() &&
+      if (getClubLevel() >= tech->getUnlockLevel(*point) && point->getId() != kClubhousePoint && !point->isTop() &&
           (!cheapest || gifts(*point) < gifts(*cheapest)))
         cheapest = point.get();
   return cheapest;

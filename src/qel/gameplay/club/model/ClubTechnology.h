@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -45,6 +46,8 @@ class ClubTechPoint {
   void synchronize(const Value& data);
 
   const std::string& getId() const { return _id; }
+  /// The club's level that opens it, once its branch is open.
+  int getUnlockLevel() const { return _config["Unlock"]["ClubLevel"].asInt(1); }
   const ClubTechProgress& getProgress() const { return _progress; }
   int getLevel() const { return _progress.level; }
   int getMaxLevel() const;
@@ -98,6 +101,8 @@ class ClubTechnology {
   std::string getNameIcon() const { return _config["NameIcon"].text(); }
   const Value& getUnlockCondition() const { return _config["Unlock"]; }
   int getUnlockLevel() const { return getUnlockCondition()["ClubLevel"].asInt(1); }
+  /// From which a point of it takes gifts.
+  int getUnlockLevel(const ClubTechPoint& point) const { return std::max(getUnlockLevel(), point.getUnlockLevel()); }
   int getOrder() const { return _config["Order"].asInt(); }
   const std::vector<std::unique_ptr<ClubTechPoint>>& getTechPoints() const { return _techPoints; }
   /// Null for a point of another branch.

@@ -44,7 +44,7 @@ void ClubArenaRivalsMediator::refresh() {
     row.child<Label>("place").setText(std::to_string(rival.place));
     get<IconFactory>().showPlayer(row.child("head"), rival.headImg);
     row.child<Label>("name").setText(rival.nickname);
-    row.child<Label>("club").setText(rival.clubName.empty() ? text("Club_Task_UI3") : rival.clubName);
+    row.child<Label>("club").setText(rival.clubName.empty() ? text("Rank_Text3") : rival.clubName);
     row.child<Label>("combat").setText(GameStyle::amountText(static_cast<std::int64_t>(rival.combat)));
   });
 }

@@ -59,8 +59,12 @@ void ClubArenaRuleMediator::enterWithData() {
   addTitle("ClubArenaTheme_UI34");
   addText(colored("ClubArenaTheme_rule04", "#63341d"));
   const Value& bands = _system.getSeasonConfig()["SeasonRankReward"];
-  addSlowly(bands.size(), [this, &bands](std::size_t i) {
-    const auto band = world().config().row<"RankReward">(bands.at(i).view());
+  const auto bandAt = [this, &bands](std::size_t i) { return world().config().row<"RankReward">(bands.at(i).view()); };
+  // One without places ends the list.
+  std::size_t count = 0;
+  while (count < bands.size() && !bandAt(count)["Rank"].empty()) ++count;
+  addSlowly(count, [this, bandAt](std::size_t i) {
+    const auto band = bandAt(i);
     const std::string first = band["Rank"].at(0).text(), last = band["Rank"].at(1).text();
     addRewards(
         text(first == last ? "Activity_RankPlace" : "Activity_RankPlaces", Value::map({{"from", first}, {"to", last}})),

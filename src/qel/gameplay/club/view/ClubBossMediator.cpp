@@ -40,15 +40,22 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
     onTap("chart.box" + std::to_string(index), [this, index] { openBox(index); });
   redPoint("btn_rewards", [this] { return _system.getRedPointSta(); });
   redPoint("btn_team", [this] { return _system.isCanEmbattle(); });
-  mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, &ClubBossMediator::refresh);
+  mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews& news) {
+    refresh();
+    // Who has hit him, and how hard?
+    if (news.typeStr == "hp") _system.requestEnter({}, Service::Waiting::Hidden);
+  });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     showBoxes();
     refreshRedPoints();
   });
   mapEvent(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC, [this](const None&) { openTeam(); });
-  refresh({});
-  // He falls asleep, and wakes.
-  every(60, [this] { refresh({}); });
+  refresh();
+  // He falls asleep, and wakes; and neighbours hit him, too.
+  every(60, [this] {
+    refresh();
+    _system.requestEnter({}, Service::Waiting::Hidden);
+  });
   // Whoever comes by a link sees him as he is.
   _system.requestEnter(bind([this, fought = data.pointId] {
                          if (!fought.empty() && _system.getChallengeTimes() > 0) openPoint(fought);
@@ -81,14 +88,14 @@ void ClubBossMediator::openTeam() {
        {.teamType = std::string(TeamType::kClubBoss), .environment = std::string(GameEnvType::kClubBoss)});
 }
 
-void ClubBossMediator::refresh(const ClubBossNews& news) {
+void ClubBossMediator::refresh() {
   const bool there = _system.hasChallengePoint();
   for (const char* part : {"stage", "chart", "race", "btn_fight", "btn_quick"}) child(part).setVisible(there);
   if (!there) return setText("round.text", text("ClubBoss_Asleep"));
   if (_shown != boss().currPoint.id)
     showClubBoss();
   else
-    sink(news.typeStr == "hp");
+    sink(true);
   const std::vector<std::string> points = _system.rules().getClubBossPoint();
   const auto place = std::ranges::find(points, boss().currPoint.id) - points.begin() + 1;
   const std::string name = text(_system.rules().getPoint(boss().currPoint.id)["EnemyName"].view());
@@ -212,7 +219,7 @@ void ClubBossMediator::showHits(const char* place, const ClubBossPkClubInfo& clu
     hit.child("clap").setVisible(open);
     if (!open) continue;
     onTap(hit, [this, rid = one.rid, clubId = club.clubId] {
-      _system.requestAddLikeNum(rid, clubId, bind([this] { refresh({}); }));
+      _system.requestAddLikeNum(rid, clubId, bind([this] { refresh(); }));
     });
   }
 }

@@ -19,7 +19,7 @@ class ClubBossMediator : public ClubRoom {
   std::string getBackdrop() const override { return {}; }
 
  private:
-  void refresh(const ClubBossNews& news);
+  void refresh();
   void showClubBoss();
   void sink(bool animated);
   void showBoxes();

@@ -37,9 +37,7 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
     refresh();
     showGivers();
   });
-  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) {
-    if (!_clubs.getHasJoinClub()) close();
-  });
+  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) { _clubs.getHasJoinClub() ? refresh() : close(); });
   // The hat goes round anew.
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     _clubs.requestClubSimpleInfo();

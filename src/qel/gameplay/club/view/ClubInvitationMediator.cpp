@@ -25,7 +25,7 @@ void ClubInvitationMediator::enterWithData() {
     get<Audio>().play("Se_Click_Open_2");
     dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid(row), .showType = {}, .extraData = {}});
   });
-  onTap("main.bottomnode.changeBtn", [this, redraw] { _clubs.requestInviteList(redraw()); });
+  onTap("main.bottomnode.changeBtn", [this, redraw] { _clubs.requestInviteList(redraw(), true); });
   onTap("main.bottomnode.allInviteBtn", [this, redraw] {
     if (!hasChair()) return;
     std::vector<std::string> rids;

@@ -33,9 +33,7 @@ void ClubListMediator::enterWithData(const ShowClubList& data) {
   onTap("btn_search", &ClubListMediator::search);
   auto& field = view().child<EditBox>("search");
   tellInputLimits(*this, field);
-  keep(field.events().connect([this](EditBox::Event event) {
-    if (event == EditBox::Event::Return) search();
-  }));
+  field.onEnter([this] { search(); });
   view().child<TableView>("clubs.rows").onTap("btn_join", [this](int row) { onClickJoin(row); });
   _list = &bindWidget<PagedList>("clubs",
                                  {.ask = [this](int first, int last, Came came) { ask(first, last, std::move(came)); },

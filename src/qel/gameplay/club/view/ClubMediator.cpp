@@ -70,11 +70,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   redPoint("house.room.trunk.plaque", [this] { return ClubTolvek(world()).isTodayNotPlayed(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
-  // The gift may have let the Club grow, and a Giant come.
-  mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) {
-    refresh();
-    get<ClubBossSystem>().look();
-  });
+  mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
   mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { lookAround(); });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
   // Overnight the others have been here, and so has the Giant.

@@ -5,6 +5,7 @@
 #include "qel/gameplay/common/CampCrest.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -14,7 +15,10 @@ namespace qel {
 
 void ClubMemberInfoTipMediator::enterWithData(const ClubMemberRecord& data) {
   _record = data;
-  get<IconFactory>().showPlayer(child("main.iconpanel"), data.headImg, data.headFrame);
+  Node& head = child("main.iconpanel");
+  addWidget<PlayerHeadWidget>(head, {.id = data.headImg, .frameId = data.headFrame, .vipLevel = data.vip})
+      .view()
+      .setPosition(head.size().width / 2, head.size().height / 2);
   setText("main.namelabel", data.nickname);
   setText("main.Text_level", text("Friend_Level", Value::map({{"level", data.level}})));
   child("main.club_lable").setVisible(data.hasUnion);

@@ -22,6 +22,7 @@ void ClubTechMediator::enterWithData() {
   showTopInfo(*this, text("Club_Tech"), {CurrencyIdKind::kClub});
   mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubTechMediator::refresh);
+  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubTechMediator::refresh);
   // The hat is empty again.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { _clubs.requestClubSimpleInfo(); });
   refresh();
@@ -36,10 +37,9 @@ void ClubTechMediator::refresh() {
     card.child<Sprite>("icon").setPicture(Pictures::icon(branch->getMainTechIcon(), 44));
     card.child<Label>("name").setText(branch->getName());
     card.child<Label>("desc").setText(branch->getSystemDesc());
-    const bool open = _clubs.getLevel() >= branch->getUnlockLevel();
-    card.child("locked").setVisible(!open);
+    card.child("locked").setVisible(_clubs.getLevel() < branch->getUnlockLevel());
     card.child<Label>("locked").setText(text("Club_TechFrom", Value::map({{"num", branch->getUnlockLevel()}})));
-    for (const auto& point : branch->getTechPoints()) addPoint(card.child("points"), *branch, *point, open);
+    for (const auto& point : branch->getTechPoints()) addPoint(card.child("points"), *branch, *point);
   }
   const ClubInfo& info = _clubs.getClubInfoOj();
   child("bell").setVisible(info.isProprieter() || !info.recommend.empty());
@@ -50,16 +50,19 @@ void ClubTechMediator::refresh() {
                                           static_cast<float>(std::max<std::int64_t>(info.expLimit, 1)));
 }
 
-void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, const ClubTechPoint& point, bool open) {
+void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, const ClubTechPoint& point) {
   Node& row = points.add(child("point").clone());
   row.setVisible(true).setName(point.getId());
   row.child<Label>("name").setText(point.getName());
   row.child<Label>("level").setText(point.isTop() ? text("Level_Max")
                                                   : text("Friend_Level", Value::map({{"level", point.getLevel()}})));
-  const int next = point.getLevel() + 1;
+  const int next = point.getLevel() + 1, opens = branch.getUnlockLevel(point);
+  const bool open = _clubs.getLevel() >= opens;
   row.child<Label>("effect").setText(
-      point.isTop() ? point.getDesc(point.getLevel())
-                    : text("Club_TechNext", Value::map({{"level", next}, {"effect", point.getDesc(next)}})));
+      // The branch says it for all that open with it.
+      !open && opens > branch.getUnlockLevel() ? text("Club_TechFrom", Value::map({{"num", opens}}))
+      : point.isTop()                          ? point.getDesc(point.getLevel())
+                      : text("Club_TechNext", Value::map({{"level", next}, {"effect", point.getDesc(next)}})));
   row.child<Bar>("bar").setPercent(point.getPercent());
   const ClubInfo& info = _clubs.getClubInfoOj();
   const bool asked = info.recommend == point.getId();
@@ -67,7 +70,9 @@ void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, cons
   row.child("btn_give").setVisible(open && !point.isTop());
   // While nobody rings, the Clubhouse comes first.
   const bool first = asked || (info.recommend.empty() && point.getId() == kClubhousePoint);
-  row.child<Button>("btn_give").setRank(first ? Button::Rank::Main : Button::Rank::Plain);
+  const bool done = _clubs.getClub().getCurDonateCount() < 1;
+  row.child<Button>("btn_give").setRank(first && !done ? Button::Rank::Main : Button::Rank::Plain);
+  row.child("btn_give").setGray(done);
   row.child("btn_ask").setVisible(open && !asked && !point.isTop() && info.isProprieter());
   onTap(row.child("btn_give"),
         [this, data = ShowDonation{branch.getId(), point.getId()}] { popup(kClubDonationView, data); });

@@ -16,7 +16,7 @@ class ClubTechMediator : public ClubRoom {
 
  private:
   void refresh();
-  void addPoint(Node& points, const ClubTechnology& branch, const ClubTechPoint& point, bool open);
+  void addPoint(Node& points, const ClubTechnology& branch, const ClubTechPoint& point);
   ClubSystem& _clubs = get<ClubSystem>();
 };
 

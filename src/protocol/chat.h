@@ -157,9 +157,9 @@ enum class MessageType : int {
   kHero = 8,
 };
 
-/// Of an invitation to a duel: whether somebody may still come, or has.
+/// Of an invitation to a duel: whether somebody may still come, or has; then both may still be at it.
 struct DateBattleStatus {
-  static constexpr int kOver = 0, kWaits = 1, kFought = 2;
+  static constexpr int kOver = 0, kWaits = 1, kFought = 2, kFights = 3;
 };
 
 /// What stands before the first "-" of a channel's id.

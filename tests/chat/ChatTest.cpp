@@ -9,6 +9,7 @@
 #include "protocol/spstage.h"
 #include "protocol/stage.h"
 
+#include "qel/base/GameServerAgent.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
@@ -86,6 +87,20 @@ TEST_F(ChatTest, TalkInTheOrderOfSendingAlsoThroughALostLine) {
   TestClient late(settled(), {.account = "late", .beside = &ann});
   late.run(3);
   EXPECT_EQ(lines(late), lines(bob));
+}
+
+TEST_F(ChatTest, ALineThatBreaksAgainAndAgainAsksOnceForWhatWasMissed) {
+  const std::size_t before = bob.sent(protocol::chat::kHistory.opcode).size();
+  const auto isOpen = [this] { return bob.client().gameServer().link().state() == GameLink::State::Open; };
+  bob.setDelay(10);
+  for (int i = 0; i < 6; ++i) {
+    bob.breakConnection();
+    bob.run(0.1).hand().waitFor(isOpen, "the line");
+  }
+  ASSERT_EQ(say(ann, "Still there?"), 0);
+  bob.run(5);
+  EXPECT_LE(bob.sent(protocol::chat::kHistory.opcode).size() - before, 2u);
+  EXPECT_EQ(lines(bob), Lines{"Still there?"});
 }
 
 /// Each room is told at its own pace: a line from one may come before an older one from another.
@@ -205,6 +220,21 @@ TEST_F(ChatTest, ALineThatIsRefusedIsNotLost) {
   ann.tap("panel.main.operator.btn_emoji").run(0.5).tap("icon").tap("panel.main.list").run(1);
   stage.key(Key::Back);
   EXPECT_TRUE(ann.run(1).shows("panel.main.operator")) << "a picture is written, too";
+}
+
+TEST_F(ChatTest, NoTapThrowsAHalfWrittenLineAway) {
+  const std::function<void()> waysOut[] = {[&] { ann.tap("panel.main.btn_close"); },
+                                           [&] {
+                                             ann.hand().tap({1100, 320});
+                                           }};
+  for (const auto& leave : waysOut) {
+    ann.open(kChatMainView).run(2);
+    ann.client().stage().text("Half a line");
+    leave();
+    EXPECT_TRUE(ann.run(2).shows("panel.main.operator"));
+    leave();
+    EXPECT_FALSE(ann.run(2).shows("panel.main.operator"));
+  }
 }
 
 TEST_F(ChatTest, WhatTheStripHasShownStillComesIntoTheWindow) {

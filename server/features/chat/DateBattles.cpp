@@ -83,9 +83,13 @@ void DateBattles::end(std::int64_t id) {
   _server.secret(kWaiting).erase(std::to_string(id));
   if (PlayerData* player = _server.player(caller); player && player->at("player.dateBattle.messageId").integer() == id)
     player->set("player.dateBattle.messageId", 0);
+  turn(id, DateBattleStatus::kWaits, DateBattleStatus::kOver);
+}
+
+void DateBattles::turn(std::int64_t id, int before, int status) {
   Value message = _server.get<ChatHall>().find(kRing, id);
-  if (message["battleStatus"].integer() != DateBattleStatus::kWaits) return;
-  message.set("battleStatus", DateBattleStatus::kOver);
+  if (message["battleStatus"].integer() != before) return;
+  message.set("battleStatus", status);
   _server.get<ChatHall>().change(kRing, message);
 }
 
@@ -121,6 +125,7 @@ void DateBattles::meet(std::int64_t id, const std::string& caller, const std::st
   const std::string key = std::to_string(id);
   const Value waiting = std::as_const(_server).secret(kWaiting)[key];
   _server.secret(kStakes).set(key, waiting);
+  turn(id, DateBattleStatus::kWaits, DateBattleStatus::kFights);
   end(id);
   _server.get<DuelRooms>().meet(caller, guest, [=, this](const LiveFight* fight, const Value& match) {
     if (!fight) return returnStake(key);
@@ -132,6 +137,7 @@ void DateBattles::meet(std::int64_t id, const std::string& caller, const std::st
 void DateBattles::returnStake(const std::string& key) {
   const Value stake = std::as_const(_server).secret(kStakes)[key];
   _server.secret(kStakes).erase(key);
+  turn(Value(key).integer(), DateBattleStatus::kFights, DateBattleStatus::kOver);
   PlayerData* caller = _server.player(stake["caller"].text());
   if (caller && stake["cost"].isMap()) give(*caller, {readFields<Amount>(stake["cost"])});
 }

@@ -45,6 +45,8 @@ class DateBattles {
   void fought(std::int64_t id, const Fought& how, Value kept);
   void pay(PlayerData& player, bool won);
   void end(std::int64_t id);
+  /// What the chat says of a call, if it has said `before`.
+  void turn(std::int64_t id, int before, int status);
   void returnStake(const std::string& key);
   /// A neighbour comes, or the call ends because nobody did.
   void lookAfter(std::int64_t id, const Value& call);

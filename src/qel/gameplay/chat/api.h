@@ -155,6 +155,8 @@ class ChatSystem : public Actor {
   std::int64_t _last = 0;
   // How many screens show what is said.
   int _looking = 0;
+  // Reconnections since the last question for what was missed.
+  int _missed = 0;
   // Something was said that is only in the history.
   bool _skipped = false;
   std::map<ChatTabType, Room> _rooms;

@@ -135,10 +135,18 @@ void ChatSystem::requestChatHistory() {
 }
 
 void ChatSystem::updatePrivateMsg() {
-  if (!_known) return;
+  // While one question is out, another waits for its answer, which may come from before the line broke again.
+  if (!_known || _missed++ > 0) return;
+  const auto answered = [this] {
+    if (std::exchange(_missed, 0) > 1) updatePrivateMsg();
+  };
   get<ChatService>().ask(
       kHistory, {.since = std::max<std::int64_t>(_last - kOvertaken, 0)},
-      [this](const History& history) { takeMissed(history); }, {}, Service::Waiting::Hidden);
+      [this, answered](const History& history) {
+        takeMissed(history);
+        answered();
+      },
+      answered, Service::Waiting::Hidden);
 }
 
 void ChatSystem::hear(const Value& record, int roomType) {
@@ -243,7 +251,7 @@ void ChatSystem::requestSay(std::string_view channelId, const std::string& line,
         answered(true);
         dispatch(EVT_CHAT_SEND_MESSAGE_SUCC);
       },
-      [answered] { answered(false); }, Service::Waiting::Hidden);
+      [answered] { answered(false); }, Service::Waiting::Late);
 }
 
 void ChatSystem::markRead(std::string_view channelId) {

@@ -42,7 +42,7 @@ std::string ChatEmojiPackage::wordsOf(std::string_view text) const {
       i += emoji->code.size() - 1;
     else
       words += text[i];
-  return words.find_first_not_of(' ') == std::string::npos ? "…" : words;
+  return words.find_first_not_of(' ') == std::string::npos ? "" : words;
 }
 
 }  // namespace qel

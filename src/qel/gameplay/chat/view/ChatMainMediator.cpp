@@ -55,7 +55,9 @@ const TabLook& lookOf(ChatTabType tab) { return kTabs[static_cast<std::size_t>(t
 void ChatMainMediator::enterWithData(const ShowChat& data) {
   _data = data;
   keep(_system.look());
-  onTap("panel.main.btn_close", [this] { close(); });
+  onTap("panel.main.btn_close", [this] {
+    if (!client().stage().holdsBack()) close();
+  });
   onTap("panel.main.datebattle", &ChatMainMediator::onClickDateBattle);
   onTap("panel.main.redpocket", &ChatMainMediator::onClickRedPocket);
   onTap("panel.main.unread", [this] { _list->release(); });

@@ -62,8 +62,10 @@ std::string chatLine(const Actor& screen, const Message& message) {
       return screen.text("Chat_ShowsFight");
     case MessageType::kHero:
       return screen.text("Chat_ShowsHero", Value::map({{"hero", heroName(params["heroId"].view())}}));
-    default:
-      return screen.get<ChatSystem>().getChat().getEmojiPackage().wordsOf(message.getContent());
+    default: {
+      const std::string words = screen.get<ChatSystem>().getChat().getEmojiPackage().wordsOf(message.getContent());
+      return words.empty() ? screen.text("Chat_OnlyPictures") : words;
+    }
   }
 }
 
@@ -278,7 +280,9 @@ void ChatMessageList::fillBody(Node& body, const Message& message, bool mine) {
       card.child<Label>("state").setText(
           status == DateBattleStatus::kFought
               ? text("DateBattle_Won", Value::map({{"name", names.at(params["won"].present() ? 0 : 1)}}))
-              : text(status == DateBattleStatus::kWaits ? "DateBattle_Waits" : "DateBattle_Over"));
+              : text(status == DateBattleStatus::kWaits    ? "DateBattle_Waits"
+                     : status == DateBattleStatus::kFights ? "DateBattle_Fights"
+                                                           : "DateBattle_Over"));
       card.child("btn_take").setVisible(status == DateBattleStatus::kWaits && !mine && !_data.closeBattle);
       card.child("btn_watch").setVisible(status == DateBattleStatus::kFought && !_data.closeBattle);
       onTap(card.child("btn_take"), [this, id] { _system.requestTakeDate(id); });

@@ -13,9 +13,9 @@ ChatOperatorWidget::ChatOperatorWidget(Client& client, Node& view, Data data)
   auto& field = this->view().child<EditBox>("text");
   field.setMaxLength(world().config().constant("Chat_Max_Words").asInt());
   keep(field.events().connect([this](EditBox::Event event) {
-    if (event == EditBox::Event::Return) say();
     if (event == EditBox::Event::Exceeded) showTooLong();
   }));
+  field.onEnter([this] { say(); });
   onTap("btn_send", &ChatOperatorWidget::say);
   if (_data.emoji) {
     _emoji = &bindWidget<ChatEmojiWidget>(*_data.emoji,

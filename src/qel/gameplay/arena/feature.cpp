@@ -46,6 +46,7 @@ ArenaResult sample(bool won) {
   };
   report.attacker = side("Hazel", "P001", {"H026", "H019", "H015", "H009", "H001", "H002"}, won, 187, won ? 156 : 187);
   report.defender = side("MidnightTea", "P014", {"H011", "H014", "H024", "H012", "H046", "H007"}, !won, 156, 187);
+  if (!won) report.attacker.heroes.push_back({.id = "H016", .wave = 0});
   return {.fight = {.report = report}};
 }
 

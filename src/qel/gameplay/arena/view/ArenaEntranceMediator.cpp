@@ -47,6 +47,11 @@ void ArenaEntranceMediator::enterWithData() {
   // Seasons turn with the day.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { askDoors(); });
   every(1, [this] { tellStates(); });
+  // Others end in the evening.
+  every(60, [this] {
+    if (std::ranges::any_of(get<ContestDoors>().shown(), [](auto* door) { return door->isOver && door->isOver(); }))
+      askDoors();
+  });
 }
 
 void ArenaEntranceMediator::didFinishLaunching() { notifyWaiting("enter_arenaEnter_view"); }

@@ -10,11 +10,22 @@
 #include "qel/gameplay/stage/api.h"
 
 namespace qel {
+namespace {
+
+/// Whoever came has folded, but not everybody came.
+bool wasBenchLate(const ArenaReport::Side& side) {
+  const auto isWaiting = [](const ArenaReport::Hero& hero) { return hero.wave == 0 && hero.left >= 1; };
+  return std::ranges::any_of(side.heroes, isWaiting) &&
+         std::ranges::all_of(side.heroes, [&](const auto& hero) { return hero.left <= 0 || isWaiting(hero); });
+}
+
+}  // namespace
 
 void ArenaLoseResultMediator::enterWithData(const ArenaResult& data) {
   showFight(data);
   setText("main.card.old_rank",
           text("Arena_Still", Value::map({{"rank", arena().standing(report().attacker, false)}})));
+  child("main.card.bench").setVisible(wasBenchLate(report().attacker));
   onTap("main.card.btn_challenge_again", &ArenaLoseResultMediator::onClickAgain);
   showTips();
 }

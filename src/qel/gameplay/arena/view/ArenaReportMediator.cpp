@@ -1,6 +1,7 @@
 #include "qel/gameplay/arena/view/ArenaReportMediator.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 #include <utility>
 
@@ -11,6 +12,7 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/arena/controller/ArenaSystem.h"
 #include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -116,6 +118,8 @@ void ArenaReportMediator::fillOwn(Node& cell, const ArenaReport& report) {
   result.setOpacity(won ? 255 : 150);
   showHead(cell.child("left"), other);
   cell.child<Label>("name").setText(arena().nameOf(other));
+  cell.child("combat").setVisible(other.combat > 0);
+  cell.child<Label>("combat.number").setText(GameStyle::amountText(std::llround(other.combat)));
   cell.child<Label>("when").setText(arena().storyOf(report, attacked));
   const std::string move = arena().moveOf(self);
   cell.child<Label>("rank").setText(move);
@@ -148,7 +152,7 @@ void ArenaReportMediator::fillGreat(Node& cell, const ArenaReport& report) {
   cell.child<Label>("when").setText(
       text("Arena_GreatWon", Value::map({{"name", arena().nameOf(report.won ? left : right)},
                                          {"time", arena().getReportTimeStr(report.time)}})));
-  cell.child("new").setVisible(false);
+  for (const char* part : {"combat", "new"}) cell.child(part).setVisible(false);
   cell.child("btn_again").setVisible(false);
 }
 

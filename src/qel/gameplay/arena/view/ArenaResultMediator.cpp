@@ -102,6 +102,10 @@ void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   setText(card + ".hp_text", side.hpMax > 0 ? side.healthText() : arena().standing(side, false));
   child(card + ".hp").setVisible(side.hpMax > 0);
   view().child<Bar>(card + ".hp").setPercent(static_cast<float>(side.health()));
+  // Where there are grades, both tell theirs.
+  const std::string rank = left ? "edges.left_rank" : "edges.right_rank";
+  setText(rank + ".text", arena().standing(side, false));
+  child(rank).setVisible(side.hpMax > 0 && !arena().aboutOf(side).empty());
   // The other teams, whoever sat on the bench, and whoever folded.
   Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");
   std::vector<ArenaReport::Hero> others = side.heroes;

@@ -18,8 +18,7 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   child("main.card.grade").setVisible(!grade.empty());
   setText("main.card.rank", arena().place(own));
   child("main.card.rise").setVisible(risen);
-  child("edges.rival_rank").setVisible(risen && !report().isWipe);
-  setText("edges.rival_rank.text", arena().standing(report().defender, false));
+  if (risen && !report().isWipe) child("edges.right_rank").setVisible(true);
   const Rewards waiting = arena().waiting();
   child("edges.gained").setVisible(!waiting.empty());
   get<IconFactory>().fill(child("edges.gained.rewards"), waiting, {.size = 68});

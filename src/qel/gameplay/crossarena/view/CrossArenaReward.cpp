@@ -121,7 +121,7 @@ void CrossArenaReward::showHead() {
       break;
     case CrossArenaRewardView::kUpgrade:
       caption = text("CrossArena_UI_Text_108");
-      value = own.stage ? arena.grades().getName(own.stage) : text("Common_None");
+      value = stage().standing({.rank = own.rank, .stage = own.stage}, false);
       hint = text("CrossArena_GradeRule");
       ready = arena.haveRewardGradeRedPoint();
       break;

@@ -39,12 +39,12 @@ std::vector<std::string> LadderController::getPickHeroes(const std::string& rid)
 }
 
 void LadderController::pick(const std::string& heroId) {
-  _service.ask(kPick, {heroId}, {}, {}, Service::Waiting::Hidden);
+  _service.ask(kPick, {heroId}, {}, {}, Service::Waiting::Late);
 }
 
 void LadderController::ready(const std::map<std::string, std::string>& waves) {
   _service.ask(kReady, {waves, Value::map()}, {}, bind([this] { dispatch(EVT_RTPVP_CONN_ERROR); }),
-               Service::Waiting::Hidden);
+               Service::Waiting::Late);
 }
 
 void LadderController::askTime(const Ask<Nothing, StepTime>& ask, std::function<void(int)> callback) {

@@ -49,7 +49,8 @@ std::string LadderMatchSystem::getRuleDesc() const {
 
 LadderMatchSystem::Map LadderMatchSystem::getMapInfo() const {
   const std::string map = _season.map.empty() ? world().config().constant("RTPK_Maps").at(0).text() : _season.map;
-  return {text(map + "_Time"), text(map + "_City"), text(map + "_Name")};
+  return {text(map + "_Time"), text(map + "_City"), text(map + "_Name"),
+          world().config().constant("RTPK_MapPlaces")[map].text()};
 }
 
 void LadderMatchSystem::refreshSeasonInfo(std::function<void()> done) {
@@ -93,7 +94,7 @@ void LadderMatchSystem::refreshMatchingHeartbeat() {
         if (!search.goesOn && _season.state == LadderPlayerStatus::kMatching)
           _service.ask(protocol::ladder::kMatch, {}, {}, {}, Service::Waiting::Hidden);
       },
-      {}, Service::Waiting::Hidden);
+      {}, Service::Waiting::Late);
 }
 
 void LadderMatchSystem::requestEnsureConnectPvp() {

@@ -28,7 +28,8 @@ class LadderMatchSystem : public Actor {
   std::string getRuleName() const;
   std::string getRuleDesc() const;
   struct Map {
-    std::string time, city, name;
+    // `path` is its scenery.
+    std::string time, city, name, path;
   };
   Map getMapInfo() const;
   /// From the search on until the result has come: nobody else may want something of the player meanwhile.

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Cutout.h"
 #include "qel/base/AlertView.h"
@@ -13,7 +14,9 @@
 #include "qel/base/GameServerAgent.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/HeroTouch.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/ladder/controller/RTPVPController.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
@@ -34,7 +37,13 @@ constexpr int kHurry = 5;
 void LadderEmbattleMediator::enterWithData() {
   begin();
   _formation = Formation({}, {.cells = 6, .members = 6});
+  view().child<Place>("backgroundBG").changeTo(_system.getMapInfo().path);
+  const auto& icons = get<IconFactory>();
+  const Player& own = world().get<Player>();
+  setText("main.lteam.name", own.getNickName());
+  icons.showPlayer(child("main.lteam.head"), own.getHeadId(), own.getHeadFrame());
   setText("main.rteam.name", rival().nickname);
+  icons.showPlayer(child("main.rteam.head"), rival().headImg, rival().headFrame);
   onTap("edges.btn_leave", [this] { onBack(); });
   onTap("edges.bottom.button_embattle", [this] { onClickEmbattle(); });
   onTap("edges.bottom.button_battle", [this] { onClickBattle(); });

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -80,6 +81,7 @@ void LadderMatchMediator::found() {
   child("main.btn_cancel").setVisible(false);
   const LadderMatchSystem::Map map = _system.getMapInfo();
   setText("main.battlemap.place", map.name + ", " + map.time);
+  child("main.battlemap.view").setVisible(true).child<Sprite>("map").setPicture("place:" + map.path + "/battle");
   child("backgroundBG.scene.waiting").run(sequence({moveBy(1.6f, {-700, 0}), hide()}));
   after(kEntrance, [this] { _system.enterRtPvp(); });
 }

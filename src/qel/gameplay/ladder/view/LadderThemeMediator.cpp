@@ -4,7 +4,12 @@ namespace qel {
 
 void LadderThemeMediator::showSeason(const LadderMatchSystem& system) {
   setText("main.title", system.getRuleName());
-  setRichText("main.desc", "RTPKRule_DescForm", Value::map({{"Desc", system.getRuleDesc()}}));
+  const std::string rule = system.getRuleDesc();
+  // One that brings its own marks needs no form.
+  if (rule.find("<font") != std::string::npos)
+    setRichText("main.desc", rule);
+  else
+    setRichText("main.desc", "RTPKRule_DescForm", Value::map({{"Desc", rule}}));
 }
 
 }  // namespace qel

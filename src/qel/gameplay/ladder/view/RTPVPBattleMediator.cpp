@@ -4,6 +4,7 @@
 
 #include "qel/base/AlertView.h"
 #include "qel/base/GameServerAgent.h"
+#include "qel/base/WaitingHandler.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/interactor/RTPVPBattleDirector.h"
 #include "qel/battle/view/BattleControls.h"
@@ -33,6 +34,7 @@ void RTPVPBattleMediator::onBack() {
 
 void RTPVPBattleMediator::prelude(std::function<void()> begin) {
   if (live()) addWidget<LiveEmojiWidget>(view());
+  _watched = client().clock().seconds();
   begin();
 }
 
@@ -86,7 +88,8 @@ void RTPVPBattleMediator::takeRefusals() {
 
 /// The picture holds still while the line is broken; the fight does not.
 void RTPVPBattleMediator::watchLines() {
-  const double passed = 1000.0 / rules::kFramesPerSecond;
+  // By the clock: a slow computer draws fewer frames.
+  const double now = client().clock().seconds(), passed = 1000 * (now - std::exchange(_watched, now));
   if ((_said += passed) >= kHere) {
     _said = 0;
     _controller.sendHere(battle().frame(), checkOf(battle()));
@@ -99,6 +102,11 @@ void RTPVPBattleMediator::watchLines() {
     _loose = !_loose;
     showTip(text(_loose ? "Live_Loose" : "Live_Back"));
   }
+  // A mere stumble takes no card out of the player's hand.
+  if (!_loose)
+    _waiting.disconnect();
+  else if (!_waiting && _silent >= 2 * kLoose)
+    _waiting = client().gameServer().getWaitingHandler().wait();
   if (_silent > kLost && !std::exchange(_asked, true))
     // It is over, and the mode knows how it ended.
     _controller.comeBack(bind([this] { play().seen({}); }));

@@ -44,9 +44,13 @@ class RTPVPBattleMediator : public BattleMainMediator {
   std::map<int, Tap> _taps;
   int _lastTap = 0;
   int _known = 0;
+  // Clock seconds of the last look.
+  double _watched = 0;
   // Milliseconds since the last sign of life, from here and from there.
   double _said = 0, _silent = 0;
   bool _loose = false, _rivalLoose = false, _asked = false;
+  // While the own line stays loose.
+  Connection _waiting;
 };
 
 }  // namespace qel

@@ -254,7 +254,7 @@ void RuxFightSystem::requestApply() {
         dispatch(EVT_REDPOINT_REFRESH);
         showTip(text("RuxFight_Text6"));
       },
-      {}, Service::Waiting::Hidden);
+      {}, Service::Waiting::Late);
 }
 
 /// Each change builds on the last answer, so the player waits for it.

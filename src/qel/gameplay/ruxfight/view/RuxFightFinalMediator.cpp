@@ -1,7 +1,10 @@
 #include "qel/gameplay/ruxfight/view/RuxFightFinalMediator.h"
 
+#include <cmath>
+
 #include "engine/Action.h"
 #include "engine/widgets/Label.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/ruxfight/view/RuxPlayInfoMediator.h"
@@ -80,7 +83,8 @@ void RuxFightFinalMediator::refreshView() {
 void RuxFightFinalMediator::showPlayer(Node& slot, const RuxFightPlayer* player, int result) {
   slot.child("icon").setVisible(player);
   if (Node* hook = slot.find("hook")) hook->setVisible(!player);
-  if (Node* name = slot.find("nick")) name->setVisible(player);
+  for (const char* line : {"nick", "combat"})
+    if (Node* node = slot.find(line)) node->setVisible(player);
   slot.child("img_isMe").setVisible(player && player->rid == world().get<Player>().getRid());
   onTap(slot, [this, rid = player ? player->rid : std::string()] {
     if (!rid.empty()) showRuxPlayer(*this, rid, true, false);
@@ -88,7 +92,9 @@ void RuxFightFinalMediator::showPlayer(Node& slot, const RuxFightPlayer* player,
   if (!player) return;
   get<IconFactory>().showPlayer(slot.child("icon"), player->avatar, player->avatarFrame);
   slot.child("icon").setGray(result == 0).setOpacity(result == 0 ? 150 : 255);
-  if (slot.find("nick")) slot.child<Label>("nick").setText(player->nickname);
+  if (!slot.find("nick")) return;
+  slot.child<Label>("nick").setText(player->nickname);
+  slot.child<Label>("combat.number").setText(GameStyle::amountText(std::llround(player->combatSum)));
 }
 
 void RuxFightFinalMediator::refreshTimeView() {

@@ -15,6 +15,8 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlaceMedal.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -40,6 +42,11 @@ void RuxFightGuessMediator::enterWithData() {
   mapEvent(EVT_RUXFIGHT_RESET, [this](const None&) { dismiss(); });
   auto& table = view().child<TableView>("main.tableview");
   for (const int type : {0, 1}) table.onTap(kButtons[type], [this, type](int row) { onClickBet(row, type); });
+  table.onTap("icon_bg", [this](int row) {
+    const auto& odds = _system.getRuxFight().getOddPLayerList();
+    dispatch(EVT_SHOW_PLAYER_INFO,
+             {.rid = odds[static_cast<std::size_t>(row - 1)].rid, .showType = {}, .extraData = {}});
+  });
   const auto showTime = [this] {
     const std::int64_t ends = _system.getRuxFight().getBetEndTime(), left = ends - world().get<TimeUtil>().now();
     setText("main.info_panel.Text_time",
@@ -77,11 +84,8 @@ void RuxFightGuessMediator::refresh() {
 }
 
 void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player) {
-  const bool first = player.rank == 1, isMe = player.rid == world().get<Player>().getRid();
-  cell.child("rank.image").setVisible(first);
-  cell.child<Label>("rank.text").setText(std::to_string(player.rank));
-  cell.child("rank.text").setVisible(!first);
-  cell.child("me").setVisible(isMe);
+  showPlace(cell.child("rank"), player.rank);
+  cell.child("me").setVisible(player.rid == world().get<Player>().getRid());
   cell.child<Label>("name").setText(player.nickName);
   cell.child<Label>("level").setText(text("RuxFight_Level", Value::map({{"level", player.level}})));
   get<IconFactory>().showPlayer(cell.child("icon_bg"), player.headId, player.frameId);

@@ -70,9 +70,14 @@ RowOf<"GBCTechBase"> CampWarTechnology::getBase(int level) const {
 
 std::vector<Value> CampWarTechnology::getGroupTechPointIdList() const {
   std::vector<Value> weeks;
+  for (const auto& phase : getNormalPhaseList()) weeks.push_back(phase["Tech"]);
+  return weeks;
+}
+
+std::vector<RowOf<"GBCPhase">> CampWarTechnology::getNormalPhaseList() const {
+  std::vector<RowOf<"GBCPhase">> weeks;
   for (const std::string& id : _map.phaseConfig)
-    if (const auto phase = _config.row<"GBCPhase">(id); phase["Type"].view() == "NORMAL")
-      weeks.push_back(phase["Tech"]);
+    if (const auto phase = _config.row<"GBCPhase">(id); phase["Type"].view() == "NORMAL") weeks.push_back(phase);
   return weeks;
 }
 

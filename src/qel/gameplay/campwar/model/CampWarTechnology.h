@@ -57,6 +57,8 @@ class CampWarTechnology {
   const Value& getPersonPosPointList() const { return _map.techConfig; }
   /// For each week a list.
   std::vector<Value> getGroupTechPointIdList() const;
+  /// The hall's weeks; each has a name.
+  std::vector<RowOf<"GBCPhase">> getNormalPhaseList() const;
 
   // --- what it all gives
   /// For all the player's heroes, in this mode alone.

@@ -13,8 +13,12 @@ void CampWarSceneMediator::enterScene(const Route& first) {
   const Route shown = first.view.empty() ? Route::to(kCampWarSingleMainView) : first;
   _hallWasSeen = shown.view == kCampWarSingleMainView.name;
   const Value& asked = first.payload.link();
-  if (asked["skipLoading"].view() == "true") return switchView(shown);
-  const std::string screen = asked.has("loadingList") ? asked["loadingList"].text() : randomLoadingView();
+  // Code hands over values, a link words.
+  const Value &skips = asked["skipLoading"], &screens = asked["loadingList"];
+  if (skips.boolean() || skips.view() == "true") return switchView(shown);
+  const std::string screen = !asked.has("loadingList") ? randomLoadingView()
+                             : screens.isList()        ? drawLoading(world(), screens)
+                                                       : screens.text();
   switchView(Route::to(kLoadingView, {.onCompleted = [this, shown] { switchView(shown); },
                                       .minLoadingDuration = loadingSeconds(world(), screen),
                                       .screen = screen}));

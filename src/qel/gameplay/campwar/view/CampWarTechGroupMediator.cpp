@@ -29,10 +29,15 @@ void CampWarTechGroupMediator::showWeeks() {
   child("bubble").setVisible(_choosing);
   child("selectImg.recommend").setVisible(!_choosing);
   child("selectImg.save").setVisible(_choosing);
-  const auto weeks = _game.getPlayerTech().getGroupTechPointIdList();
+  const auto weeks = _game.getPlayerTech().getNormalPhaseList();
   Node& list = view().child<ScrollView>("tableview").content();
   while (list.children().size() < weeks.size()) list.add(child("cell").clone());
-  for (std::size_t i = 0; i < weeks.size(); ++i) updateCell(*list.children()[i], static_cast<int>(i) + 1, weeks[i]);
+  for (std::size_t i = 0; i < weeks.size(); ++i) {
+    Node& line = *list.children()[i];
+    updateCell(line, static_cast<int>(i) + 1, weeks[i]["Tech"]);
+    line.child<Label>("phase").setText(text(weeks[i]["Name"].view()));
+    line.child("phase").setVisible(true);
+  }
 }
 
 void CampWarTechGroupMediator::updateCell(Node& line, int week, const Value& techs) {

@@ -148,8 +148,10 @@ std::string CampWarTechPopMediator::describe(int level) const {
     return TextTemplate(world().strings().find(row["Desc"].view()).value_or(""));
   };
   if (_data.isBaseTech) return wording(techs.getBase(level)).stringify(techs.getBase(level));
-  const TextTemplate::Converters converters{
-      {"custom", [level](const Value& byLevel) { return byLevel.at(static_cast<std::size_t>(level - 1)).text(); }}};
+  const TextTemplate::Converters converters{{"custom", [level](const Value& byLevel) {
+                                               const Value& number = byLevel.at(static_cast<std::size_t>(level - 1));
+                                               return number.isNull() ? "0" : number.text();
+                                             }}};
   std::string lines;
   for (const Value& effect : techs.getPoint(_data.point)["Effect"].items()) {
     const auto row = world().config().row<"GBCTechEffect">(effect.view());

@@ -11,6 +11,7 @@
 #include "protocol/stage.h"
 #include "protocol/teambattle.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
@@ -99,6 +100,7 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.look("tb-opened");
   game.tap("btn_leave").wait(kTeamBattleView.name).run(1);
   game.tap("more.btn_collect").wait(kTeamBattleCollectView.name).run(1);
+  game.tap("heroes.reward").wait(kItemTipsView.name);
   game.look("tb-finds");
 }
 
@@ -240,10 +242,13 @@ TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
 }
 
 TEST_F(AnnAndBob, NothingIsAskedOfATeamOfYesterday) {
+  // She stays after all, and hears of the new day like everybody.
+  ann.tap("more.btn_leave").run(1).tap("main.close_btn").run(1);
   ann.tap("btn_buff").wait(kTeamBattleBuffView.name).run(1);
   ann.clock().advance(86400);
   ann.run(3);
   EXPECT_EQ(ann.viewName(), kTeamBattleView.name);
+  EXPECT_TRUE(ann.shows("A new day. The rivals are back."));
   ann.tap("TB_2.figure_area").run(0.5);
   EXPECT_TRUE(ann.shows("TB_2.btn_create"));
 }

@@ -16,6 +16,7 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -100,7 +101,9 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   const Rewards rewards = world().get<RewardSystem>().getContent(entry.getProgressReward());
   if (!rewards.empty())
     get<IconFactory>().show(cell.child<Cell>("reward"), rewards.front(), {.tips = false, .size = 52});
-  cell.setTouchable(status == Status::kFinishNotGet);
+  cell.setTouchable(status != Status::kDone);
+  if (status == Status::kUnfinish && !rewards.empty())
+    onTap(cell, [this, reward = rewards.front()] { popup(kItemTipsView, reward); });
   if (status != Status::kFinishNotGet) return;
   redPoint(cell, [] { return true; });
   onTap(cell, [this, id = entry.getId()] {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -36,15 +37,17 @@ void TeamBattleMediator::didFinishLaunching() { notifyWaiting("enter_team_battle
 
 void TeamBattleMediator::refresh() {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
-  // Nobody leaves after the first fight: then a new day has come.
-  if (_played && !team.isHasJoinTeam()) showTip(text("TeamBattle_Tip19"));
-  const bool inTeam = team.isHasJoinTeam();
-  // A team that is gone can't be asked for anything: heroes, gifts, guests.
-  if (std::exchange(_inTeam, inTeam) && !inTeam)
+  const bool inTeam = team.isHasJoinTeam(), wasInTeam = std::exchange(_inTeam, inTeam);
+  const std::int64_t today = world().get<TimeUtil>().today();
+  if (inTeam && !wasInTeam) _joined = today;
+  if (wasInTeam && !inTeam) {
+    // On the day it was joined, the player has left it.
+    if (today != _joined) showTip(text("TeamBattle_Tip19"));
+    // A team that is gone can't be asked for anything: heroes, gifts, guests.
     after(0, [this] {
       if (client().scene().topView() == this) client().scene().popups().closeAllPopups();
     });
-  _played = inTeam && team.own().passStages > 0;
+  }
   child("difficulty").setVisible(!inTeam);
   child("prepare").setVisible(inTeam);
   child("more.btn_leave").setVisible(inTeam && team.own().passStages == 0);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/teambattle/api.h"
 
@@ -15,7 +17,9 @@ class TeamBattleMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  bool _inTeam = false, _played = false;
+  bool _inTeam = false;
+  // On this game day
+  std::int64_t _joined = 0;
 };
 
 }  // namespace qel

@@ -53,7 +53,9 @@ struct PlayedGame {
   std::vector<WonThing> reward;
   int best = 0;
   bool record = false;
-  FIELDS(score, reward, best, record)
+  // Of the score: what the club's upgrades have added
+  int bonus = 0;
+  FIELDS(score, reward, best, record, bonus)
 };
 struct GamePage {
   std::string game;

@@ -161,7 +161,8 @@ AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id
     return kImpossibleScore;
   }
 
-  score = static_cast<int>(floorFixed(*score * (1 + stall.scoreBuff)));
+  const int own = *score;
+  score = static_cast<int>(floorFixed(own * (1 + stall.scoreBuff)));
   if (here) {
     count(player, stall, *score, report.seconds);
     player.set(report.path + kNextFree, false);
@@ -176,7 +177,8 @@ AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id
   }
   player.did({DeedKind::kMiniGame, static_cast<double>(*score), {stall.type}});
   secretOf(player).erase("open");
-  return PlayedGame{*score, wonThings(rewards), std::max(stall.best, *score), here && *score > stall.best};
+  return PlayedGame{*score, wonThings(rewards), std::max(stall.best, *score), here && *score > stall.best,
+                    *score - own};
 }
 
 void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score, double seconds) {

@@ -68,6 +68,7 @@ void addKites(Client& client) {
   client.views().add<PlaneWarClubGameResultMediator>(kPlaneWarClubGameResultView, "asset/ui/MiniGameResultView.csb",
                                                      {.game = "ClubGame_Plane",
                                                       .score = 620,
+                                                      .bonus = 56,
                                                       .highscore = 1310,
                                                       .rewards = {{"IR_Activity", 25}, {"IR_Gold", 6000}},
                                                       .photo = {.place = "kiteTown", .hero = "H035"}});

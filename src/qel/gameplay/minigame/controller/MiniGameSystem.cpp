@@ -113,6 +113,7 @@ std::optional<MiniGameStall> MiniGameSystem::stallOf(std::string_view gameType) 
 }
 
 const BaseActivity* MiniGameSystem::getActivityByGameType(std::string_view gameType) const {
+  if (gameType == MiniGameType::kPlumber && world().get<GameConfigs>().has("closePlumber")) return nullptr;
   for (const BaseActivity* activity : get<ActivitySystem>().getActivitysByType("MINIGAME"))
     if (activity->getActivityConfig()["MiniGameConfig"]["type"].view() == gameType) return activity;
   return nullptr;

@@ -69,6 +69,8 @@ void DartsMediator::enterWithData(const OpenMiniGame& data) {
   Node& field = child("main_play.Panel_playtouch");
   field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
     if (touch.phase != Touch::Phase::Began || !_host->isPlaying()) return;
+    // While the round is still announced, nobody can throw.
+    if (_play->state() != DartsPlay::State::kRunning) return;
     child("main_play.bottommidnode").setVisible(false).stopActions();
     _play->throwDart();
   })));

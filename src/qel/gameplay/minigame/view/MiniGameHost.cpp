@@ -200,6 +200,7 @@ void MiniGameHost::showCard(const Value& result, bool isWin) {
   popup(*_data.card,
         {.game = _data.game,
          .score = result["score"].asInt(),
+         .bonus = result["bonus"].asInt(),
          .highscore = result["best"].asInt(stall ? stall->best : 0),
          .isHightScore = result["record"].boolean(),
          .isWin = isWin,

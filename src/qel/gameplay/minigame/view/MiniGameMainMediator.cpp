@@ -112,6 +112,7 @@ void MiniGameMainMediator::choose(std::size_t car, bool atOnce) {
   refresh();
   askClub();
   if (atOnce) return;
+  get<Audio>().play("Se_wheel");
   Node& card = child("game");
   card.stopActions();
   card.setRotation(-3);

@@ -32,6 +32,8 @@ struct MiniGameCard {
   // A row of "ClubGame" or "Activity"
   std::string game;
   int score = 0;
+  // Of the score, by the club
+  int bonus = 0;
   // Of all plays
   int highscore = 0;
   bool isHightScore = false;
@@ -39,7 +41,7 @@ struct MiniGameCard {
   Amounts rewards;
   MiniGamePhoto photo;
   std::vector<MiniGameStar> stars;
-  FIELDS(game, score, highscore, isHightScore, isWin, rewards, photo, stars)
+  FIELDS(game, score, bonus, highscore, isHightScore, isWin, rewards, photo, stars)
 };
 /// [{id, num}], as the server tells what a play has brought.
 Amounts miniGameRewards(const Value& rewards);

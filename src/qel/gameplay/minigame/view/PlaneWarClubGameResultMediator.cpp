@@ -35,6 +35,7 @@ void PlaneWarClubGameResultMediator::sweep() {
                                            MiniGameCard next = card();
                                            next.isWin = true;
                                            next.score = answer["data"]["score"].asInt();
+                                           next.bonus = 0;
                                            next.highscore = game.getHistoryHighScore();
                                            next.isHightScore = false;
                                            next.rewards = miniGameRewards(answer["data"]["reward"]);

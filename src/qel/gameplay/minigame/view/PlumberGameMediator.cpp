@@ -212,7 +212,7 @@ void PlumberGameMediator::showResetBtn() {
 }
 
 void PlumberGameMediator::onClickEndBtn() {
-  if (!_host->isPlaying()) return;
+  if (!_host->isPlaying() && _host->state() != MiniGameHost::State::kReady) return;
   popup(kAlertView,
         {.title = text("StagePtc_Title1"),
          .content = text("Plumber_UI7"),

@@ -155,6 +155,9 @@ void SarvikGameMediator::showPlayer(float seconds) {
       if (changed) {
         _player->setPose("strike");
         get<Audio>().play("Se_Alert_Jump");
+        // With each one he would tire everybody.
+        constexpr int kJumpsASay = 4;
+        if (_jumps++ % kJumpsASay == 0) get<Audio>().play("Voice_Sarvik_6");
       }
       _player->setScale(Vec2{1, 1});
       body.setScale(1).setRotation(180 * (he.isLeft() ? 2 - share : share));
@@ -221,7 +224,7 @@ void SarvikGameMediator::showEvent(const SarvikGameController::Event& event) {
   using Event = SarvikGameController::Event;
   switch (event.kind) {
     case Event::kFolded:
-      audio.play("Se_Effect_Card_Dead");
+      audio.play(event.thing == SarvikModelType::kEnemyNinja ? "Se_Effect_Card_Dead" : "se_ty_zhua_1");
       popScore(child("marks"), at, "+" + std::to_string(event.score));
       break;
     case Event::kPicked:
@@ -239,6 +242,7 @@ void SarvikGameMediator::showEvent(const SarvikGameController::Event& event) {
       break;
     case Event::kShowpiece:
       audio.play("Se_Alert_Jump_Buff");
+      audio.play("Voice_Sarvik_7");
       break;
     case Event::kStorey:
       showWords(text("NinjaJump_Storey", Value::map({{"num", event.number}})));

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "legs/TimeUtil.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MedalActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "server/features/activity/Activities.h"
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
@@ -145,8 +147,26 @@ TEST_F(Medal, AsksForNothingThatIsStillClosed) {
   }
   EXPECT_EQ(medal().getWeekTasks().size(), 13);
   player.player().set("player.level", 28);
-  passDays(1);
+  player.player().did({DeedKind::kArena, 1, {"arena"}});
+  player.run(0.2);
   EXPECT_EQ(medal().getWeekTasks().size(), 15) << "both are open now, in the middle of the week";
+  EXPECT_EQ(medal().getWeekTasks().find("AMT_1_WeekTask_108")->getTaskValueList().at(0).currentValue, 1)
+      << "the first fight there counts already";
+}
+
+TEST_F(Medal, AsksForNoMoreEveningsThanAreLeft) {
+  const auto asked = [this](const char* evenings) {
+    return player.player().at("player.activities.activityMap.ActivityMedal_0801.week").has(evenings);
+  };
+  const auto& time = player.player().world().get<TimeUtil>();
+  constexpr const char* kThree = "AMT_1_WeekTask_101";
+  constexpr const char* kFive = "AMT_1_WeekTask_102";
+  for (int weekday = time.getWeek(time.now()); weekday < 7; ++weekday, passDays(1)) {
+    EXPECT_EQ(asked(kFive), weekday <= 4) << "as on the day before";
+    player.server().get<Activities>().beginAnew(player.player());
+    EXPECT_EQ(asked(kThree), weekday <= 5) << weekday;
+    EXPECT_EQ(asked(kFive), weekday <= 3) << weekday;
+  }
 }
 
 }  // namespace

@@ -207,6 +207,20 @@ TEST_F(TaskTest, OneTapTakesAllThatChaptersOwe) {
   EXPECT_EQ(player.viewName(), "TaskView");
 }
 
+TEST(Chapters, WhatIsSaidOfOneGoesWhenItMoves) {
+  NewPlayer reader = settled().with("player.level", 40);
+  for (int map = 1; map <= 9; ++map)
+    for (int point = 1; point <= 8; ++point) {
+      const std::string id = "M0" + std::to_string(map);
+      reader.with("player.stages." + id + ".points." + id + "P0" + std::to_string(point) + ".isPass", true);
+    }
+  TestClient player{reader};
+  player.open(kTaskView, {TaskTab::kStage}).run(1.5);
+  ASSERT_TRUE(player.shows("card.says.text"));
+  player.drag("card.strip", {-200, 0}).run(0.1);
+  EXPECT_FALSE(player.shows("card.says.text"));
+}
+
 /// Also while something else is found: that asks all finds on the screen whether they are still to be seen.
 TEST_F(TaskTest, WhatLiesAboutInAChapterGoesWithIt) {
   const ChangedFields coin("StageMap", "M01", "Eggs", Value::list({"EP_Coin"}));

@@ -1,5 +1,6 @@
 #include "server/features/activity/ActivityTasks.h"
 
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "server/features/task/TaskBook.h"
 
@@ -12,8 +13,11 @@ TaskBook bookAt(const std::string& path) { return {"ActivityTask", path + "taskL
 
 void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const TaskBook book = bookAt(path);
+  const auto& time = player.world().get<TimeUtil>();
+  const std::int64_t lastMoment = player.at(path + "timeStamp.finishTs").integer() / 1000 - 1;
+  const std::int64_t evenings = time.daysBetween(time.now(), lastMoment) + 1;
   for (const Value& task : row.activityConfig["tasks"].items())
-    if (book.isOpen(player, task.view())) book.begin(player, task.text());
+    if (book.isOpen(player, task.view(), evenings)) book.begin(player, task.text());
   book.measure(player);
 }
 

@@ -8,7 +8,7 @@ namespace qel {
 /// in "taskList". Kinds put these into their Activities::Kind as they are, or call them from their own.
 namespace activitytasks {
 
-/// Those that the player can do by now; the others when it is called again.
+/// Those that the player can do by now, and in the time that is left; the others when it is called again.
 void begin(PlayerData& player, const std::string& path, const ActivityRow& row);
 void count(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed);
 /// 101 {taskId}

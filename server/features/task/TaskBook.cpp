@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/task/model/TaskGoal.h"
 #include "qel/gameplay/task/model/TaskModel.h"
@@ -50,8 +51,14 @@ const Value& TaskBook::row(PlayerData& player, std::string_view id) const {
   return player.world().config().getRecordById(table, id);
 }
 
-bool TaskBook::isOpen(PlayerData& player, std::string_view id) const {
-  return SystemKeeper(player.world()).isUnlock(row(player, id)["Unlock"].view()).unlocked;
+bool TaskBook::isOpen(PlayerData& player, std::string_view id, std::int64_t evenings) const {
+  const Value& task = row(player, id);
+  const auto& conditions = task["Condition"].items();
+  const bool comesTooLate = std::ranges::any_of(conditions, [evenings](const Value& condition) {
+    return condition["conditionType"].view() == DeedKind::kLogin &&
+           TaskGoal(condition).target() > static_cast<double>(evenings);
+  });
+  return !comesTooLate && SystemKeeper(player.world()).isUnlock(task["Unlock"].view()).unlocked;
 }
 
 void TaskBook::begin(PlayerData& player, const std::string& id) const {

@@ -3,6 +3,7 @@
 #include "qel/gameplay/activity/model/GrowthFundActivity.h"
 #include "server/core/Goods.h"
 #include "server/features/activity/ActivityTasks.h"
+#include "server/features/task/TaskBook.h"
 
 namespace qel {
 namespace {
@@ -11,7 +12,9 @@ namespace codes = protocol::develop;
 
 void beginFund(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "isPurchased", false);
-  activitytasks::begin(player, path, row);
+  // All evenings, however few are left: what is paid for comes in the end.
+  const TaskBook book{"ActivityTask", path + "taskList."};
+  for (const Value& task : row.activityConfig["tasks"].items()) book.begin(player, task.text());
 }
 
 /// Evenings count from the first day, also before it was bought.

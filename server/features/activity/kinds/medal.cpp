@@ -36,15 +36,18 @@ std::int64_t shineOfTask(PlayerData& player, std::string_view task) {
                  player.world().config().getDataByNameIdAndKey(MedalActivity::kTaskTable, task, "Reward").view());
 }
 
-/// All of a list, and as many of its pool as are missing, none twice, and none that is still closed to the player.
-std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list) {
+/// All of a list, and as many of its pool as are missing, none twice, and none that the player can't do on so many
+/// evenings.
+std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list,
+                               int evenings) {
   const TaskBook book{MedalActivity::kTaskTable, ""};
   std::vector<std::string> tasks;
   for (const Value& entry : medal.record()[list].items())
-    if (book.isOpen(player, entry["id"].view())) tasks.push_back(entry["id"].text());
+    if (book.isOpen(player, entry["id"].view(), evenings)) tasks.push_back(entry["id"].text());
   std::vector<std::pair<std::string, double>> pool;
   for (const Value& entry : medal.record()[list + "_rand"].items())
-    if (book.isOpen(player, entry["id"].view())) pool.emplace_back(entry["id"].text(), entry["weight"].number());
+    if (book.isOpen(player, entry["id"].view(), evenings))
+      pool.emplace_back(entry["id"].text(), entry["weight"].number());
   const auto wanted = static_cast<std::size_t>(medal.record()[list + "RandAmount"].integer());
   while (tasks.size() < wanted && !pool.empty()) {
     double all = 0;
@@ -61,6 +64,24 @@ std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal,
 void lay(PlayerData& player, const std::string& path, const char* which, const std::vector<std::string>& tasks) {
   player.set(path + which, Value::map());
   for (const std::string& task : tasks) bookAt(path, which).beginAnew(player, task);
+}
+
+/// With this one, until Monday.
+int eveningsLeft(World& world) {
+  const auto& time = world.get<TimeUtil>();
+  return 8 - time.getWeek(time.now());
+}
+
+/// What has opened since the week was laid out is asked for from now on.
+void layOpened(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
+  const TaskBook week = bookAt(path, "week");
+  const int evenings = eveningsLeft(player.world());
+  for (const Value& entry : medal["WeekTask"].items()) {
+    const std::string id = entry["id"].text();
+    // Each deed asks, and most are there.
+    if (player.at(week.path + id).isNull() && week.isOpen(player, id, evenings)) week.begin(player, id);
+  }
 }
 
 /// Shine of tasks that were done and not claimed, and for those left undone a share of theirs.
@@ -97,18 +118,16 @@ std::int64_t supplyUntil(PlayerData& player, const std::string& path, RowOf<"Act
 
 void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
-  const std::int64_t now = player.world().get<TimeUtil>().now(), before = player.at(path + "lastDay").integer();
+  const auto& time = player.world().get<TimeUtil>();
+  const std::int64_t now = time.now(), before = player.at(path + "lastDay").integer();
   std::int64_t supply = supplyUntil(player, path, medal, now);
   if (before == 0 || !wasThereThisWeek(player)) {
     supply += worthOf(player, path, "week", 0);
-    lay(player, path, "week", drawn(player, medal, "WeekTask"));
+    lay(player, path, "week", drawn(player, medal, "WeekTask", eveningsLeft(player.world())));
   } else {
-    const TaskBook week = bookAt(path, "week");
-    // A level may have opened more of them.
-    for (const Value& entry : medal["WeekTask"].items())
-      if (week.isOpen(player, entry["id"].view())) week.begin(player, entry["id"].text());
+    layOpened(player, path, row);
   }
-  lay(player, path, "daily", drawn(player, medal, "DailyTask"));
+  lay(player, path, "daily", drawn(player, medal, "DailyTask", 1));
   // The latest: no absence counts twice.
   player.set(path + "lastDay", std::max(before, now));
   player.set(path + "supply", supply);
@@ -224,7 +243,7 @@ void medal(Server& server) {
   debug.add(567, [](PlayerData& player, const Value& values) {
     return changeRunning(player, "MEDAL", [&](const std::string& path, const ActivityRow& row) {
       const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
-      if (values["resetType"].integer() == 1) return lay(player, path, "daily", drawn(player, medal, "DailyTask"));
+      if (values["resetType"].integer() == 1) return lay(player, path, "daily", drawn(player, medal, "DailyTask", 1));
       player.set(path + "bought", Value::map());
       player.set(path + "isMaster", false);
     });
@@ -233,7 +252,9 @@ void medal(Server& server) {
       "MEDAL", {.begin = beginMedal,
                 .newDay = renewMedal,
                 .deed =
-                    [](PlayerData& player, const std::string& path, const ActivityRow&, const Deed& deed) {
+                    [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
+                      // The first win behind a new door counts, too.
+                      layOpened(player, path, row);
                       for (const char* which : {"daily", "week"}) bookAt(path, which).count(player, deed);
                     },
                 .act = answerMedal,

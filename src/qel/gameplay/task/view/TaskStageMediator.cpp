@@ -39,7 +39,10 @@ void TaskStageMediator::setupView() {
   mapEvent(EVT_TASK_REFRESHVIEW, &TaskStageMediator::updateView);
   buildStrip();
   onTap("card.locked", &TaskStageMediator::showHint);
-  bindWidget<ScrollArrows>("card", {&view().child<ScrollView>("card.strip"), kTurned});
+  auto& strip = view().child<ScrollView>("card.strip");
+  bindWidget<ScrollArrows>("card", {&strip, kTurned});
+  // It would point at another chapter.
+  strip.keep(strip.scrolled().connect(bind([this] { child("card.says").setVisible(false); })));
   every(1, [this] {
     const double pause = world().config().constant("Task_BubbleChange_Time").number(5);
     if (child("card.locked").visible() && world().serverMillis() / 1000.0 - _hintTime > pause) showHint();

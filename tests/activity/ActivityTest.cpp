@@ -28,6 +28,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/recruit/api.h"
+#include "server/features/activity/Activities.h"
 #include "support/ActivityPlayer.h"
 #include "support/LongTexts.h"
 #include "support/Look.h"
@@ -162,6 +163,16 @@ TEST_F(ActivityTest, NobodyIsAskedForWhatIsStillClosed) {
   player.player().set("player.level", 28);
   goTo(2);
   EXPECT_TRUE(asked("ActTask_Week3_2"));
+}
+
+TEST_F(ActivityTest, NobodyIsAskedForMoreEveningsThanAreLeft) {
+  for (const auto& [weekday, fits] : {std::pair{3, true}, {4, false}}) {
+    goToWeekOf("Act_Task_1", weekday);
+    player.server().get<Activities>().beginAnew(player.player());
+    const Value& asked = player.player().at("player.activities.activityMap.Act_Task_1.taskList");
+    EXPECT_EQ(asked.has("ActTask_Week_5"), fits) << "five evenings";
+    EXPECT_TRUE(asked.has("ActTask_Week_1"));
+  }
 }
 
 TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {

@@ -1,4 +1,5 @@
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/view/ActivityMainMediator.h"
@@ -16,8 +17,11 @@ namespace kinds {
 
 namespace {
 
-/// Short enough for a card in the foyer.
-std::string timeLeft(Client& client, const std::string& id) {
+/// The tag on a card in the foyer: how long it is still there, or what is special about it.
+std::string tagOf(Client& client, const std::string& id) {
+  const auto& row = client.world().config().row<ActivityRow>(id);
+  if (!row.activityConfig.has("showTime"))
+    return row.tag.empty() ? std::string() : client.world().strings().get("Activity_Tag_" + row.tag);
   const double left = static_cast<double>(client.get<ActivitySystem>().getActivityRemainTime(id)) / 1000;
   return TimeUtil::formatTime(left > TimeUtil::kDaySeconds ? "${d} d ${HH} h" : "${HH}:${MM}:${SS}", left);
 }
@@ -69,8 +73,7 @@ void activity(Client& client) {
                const BaseActivity* activity = system.getActivityById(id);
                return activity && system.hasRedPointForActivity(*activity);
              },
-         .subtitle = row.activityConfig.has("showTime") ? [&client, id] { return timeLeft(client, id); }
-                                                        : std::function<std::string()>(),
+         .subtitle = [&client, id] { return tagOf(client, id); },
          .bubble = [&client, id,
                     icon = row.icon] { return client.get<SavingsFlight>().hasBubble(id) ? icon : std::string(); },
          .shown =

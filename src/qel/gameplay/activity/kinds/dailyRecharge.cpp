@@ -48,6 +48,7 @@ void DailyRechargeNewActivityMediator::enterWithData(const OpenActivity& data) {
   auto hero = std::make_unique<Figure>(days().getShowHeroId(), 1.9f);
   hero->setPose("cast");
   child("main.Node_hero").add(std::move(hero)).setTouchable(false);
+  setText("main.banner.Text_rewardName", text(days().getShowTitle()));
   onTap("main.pay.recharge_btn", [this] { get<RechargeAndVipSystem>().enter(); });
   onTap("main.pay.get_btn", [this] { actForReward(kParcel); });
   onTap("main.street.Panel_surprise", &DailyRechargeNewActivityMediator::openSatchel);

@@ -149,7 +149,7 @@ void eggs(Client& client) {
   client.views().add<GoldEggMediator>(kGoldEggView, "asset/ui/GoldEggView.csb", {"Act_Egg"});
   client.views().add<GoldEggRuleMediator>(kGoldEggRuleView, "asset/ui/GoldEggRuleView.csb",
                                           {{"GoldEgg_Rule_1", "GoldEgg_Rule_2", "GoldEgg_Rule_3"}});
-  client.get<ActivityPages>().add("GOLD_EGG", kGoldEggView);
+  for (const char* ui : {"GOLD_EGG", "DIAMOND_EGG"}) client.get<ActivityPages>().add(ui, kGoldEggView);
 }
 
 }  // namespace kinds

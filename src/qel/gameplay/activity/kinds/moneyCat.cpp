@@ -143,7 +143,8 @@ namespace kinds {
 
 void moneyCat(Client& client) {
   client.views().add<MoneyCatMediator>(kMoneyCatActivityView, "asset/ui/MoneyCatActivityView.csb", {"Act_Cat"});
-  client.get<ActivityPages>().add("MoneyCatActivityView", kMoneyCatActivityView);
+  for (const char* ui : {"WEALTHYCAT", "MoneyCatActivityView"})
+    client.get<ActivityPages>().add(ui, kMoneyCatActivityView);
 }
 
 }  // namespace kinds

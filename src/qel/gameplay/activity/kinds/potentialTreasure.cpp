@@ -1,6 +1,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "legs/GameConfigs.h"
@@ -14,6 +15,7 @@
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -261,13 +263,19 @@ void PotentialTreasureShowRewardMediator::refresh() {
   // On Mondays what was left goes by letter.
   if (!now || now->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kNone) return close();
   const bool large = now->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kPay;
-  get<IconFactory>().fill(child("main.rewards"), now->getRewards(), {.size = 96});
-  for (std::size_t i = 0; i < now->getRewards().size(); ++i)
-    if (const std::string mark = markOf(now->getRewards()[i]); !mark.empty()) {
-      Node& tag = child("main.rewards").children()[i]->add(child("mark").clone(), 5).setVisible(true);
-      tag.setPosition(48, 98);
-      tag.child<Label>("text").setText(text(mark));
-    }
+  child("main.rewards").removeChildren();
+  const auto& rewards = world().get<RewardSystem>();
+  for (const Reward& reward : now->getRewards()) {
+    Node& found = child("main.rewards").add(child("find").clone()).setVisible(true);
+    get<IconFactory>().show(found.child<Cell>("icon"), reward, {.showAmount = false});
+    auto& name = found.child<Label>("name");
+    name.setText(text("DrawPotential_Found",
+                      Value::map({{"name", rewards.getName(reward)}, {"num", GameStyle::amountText(reward.amount)}})));
+    GameStyle::setQualityText(name, rewards.getQuality(reward));
+    const std::string mark = markOf(reward);
+    found.child("mark").setVisible(!mark.empty());
+    if (!mark.empty()) found.child<Label>("mark.text").setText(text(mark));
+  }
   child("main.buttons.btn_double").setVisible(!now->getIsRewardDoubled());
   _double->setCost(diamonds(now->getDoubleRewardDiamond()));
   child("main.buttons.btn_more").setVisible(large && now->hasPayDraw());

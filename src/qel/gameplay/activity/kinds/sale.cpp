@@ -11,6 +11,7 @@
 #include "qel/gameplay/activity/model/DiamondShopLimitActivity.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/CountSliderWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
@@ -118,6 +119,7 @@ void ActivityLimitBuyMediator::enterWithData(const LimitBuy& data) {
   const Reward goods = goodsOf(world(), _sale);
   get<IconFactory>().fill(child("main.goods"), {goods}, {.size = 112});
   setText("main.name", world().get<RewardSystem>().getName(goods));
+  GameStyle::setQualityText(label("main.name"), world().get<RewardSystem>().getQuality(goods));
   setText("main.desc", world().get<RewardSystem>().getFunctionDesc(goods));
   _cost = &bindWidget<CostWidget>("main.btn_buy.cost");
   _amount = &bindWidget<CountSliderWidget>(

@@ -40,6 +40,7 @@ class DailyRechargeNewActivity : public TaskActivity {
   bool isFreeGiftReady() const { return _lastFree == 0; }
   std::string getDailyFreeReward() const { return getActivityConfig()["freeReward"].text(); }
   std::string getShowHeroId() const { return getActivityConfig()["showHero"].text(); }
+  std::string getShowTitle() const { return getActivityConfig()["showTitle"].text(); }
 
  private:
   std::int64_t _lastFree = 0;

@@ -20,7 +20,10 @@ void MiniGameActivity::synchronize(const Value& data) {
   if (data.contains("isLimitReward")) _isLimitReward = data["isLimitReward"].boolean();
 }
 
-Amount MiniGameActivity::getCost() const { return readFields<Amount>(getActivityConfig()["cost"]); }
+Amount MiniGameActivity::getCost() const {
+  const Value &cost = getActivityConfig()["cost"], &amount = cost["amount"];
+  return {cost["id"].text(), (amount.isList() ? stepAt(amount, _buyTimes) : amount).integer()};
+}
 
 std::vector<const ActivityTask*> MiniGameActivity::tasksOf(const char* setting) const {
   std::vector<const ActivityTask*> list;

@@ -26,7 +26,7 @@ class MiniGameActivity : public TaskActivity {
   int getAllTimes() const { return number("maxTimes") + _buyTimes; }
   int getBuyTimes() const { return _buyTimes; }
   int getLimitBuyTimes() const { return number("limitBuyTimes"); }
-  /// Of one more play.
+  /// Of one more play. The settings have one price, or a list that goes on with its last.
   Amount getCost() const;
   const Value& getRules() const { return getActivityConfig()["rules"]; }
 

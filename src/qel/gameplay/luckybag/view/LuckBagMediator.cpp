@@ -46,7 +46,9 @@ void LuckBagMediator::refresh() {
   till.markPrice(view().child<Label>("main.buttons.btn_buy.price"), price);
   setText("main.buttons.btn_buy.count",
           text("TimeLimited_Pack_Text2", Value::map({{"num", bag().getConfig()["Times"]}})));
-  setText("main.purse", bag().isSoldOut() ? "" : till.purseText());
+  const std::string purse = bag().isSoldOut() ? "" : till.purseText();
+  child("main.purse").setVisible(!purse.empty());
+  setText("main.purse.text", purse);
   // Bought things are no longer swapped, so both buttons go.
   child("main.buttons").setVisible(!bag().isSoldOut());
   child("main.sold").setVisible(bag().isSoldOut());

@@ -61,6 +61,7 @@ void RechargeMemberMediator::refresh() {
   child("main.side.time").setVisible(left > 0);
   if (left > 0) setText("main.side.time", text("Member_Left", Value::map({{"time", timeLeftText(*this, left)}})));
   child("main.side.btn_buy").setVisible(member.mayBuy());
+  child("main.side.mark").setVisible(!member.mayBuy());
   setText("main.side.btn_buy", text(member.isActive() ? "Member_UI8" : "Member_UI7",
                                     Value::map({{"price", _system.priceText(member.getPrice())}})));
   _system.markPrice(view().child<Button>("main.side.btn_buy").caption(), member.getPrice());

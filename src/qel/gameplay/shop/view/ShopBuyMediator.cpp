@@ -73,6 +73,8 @@ void ShopBuyMediator::refresh() {
   const bool coming = any ? tellsNext() && left > 0 && _goods.stock < _goods.storage : !_goods.soldOut();
   child("main.bg.coming").setVisible(coming);
   if (!coming) return;
+  child("main.bg.coming.stock").setVisible(!any);
+  setText("main.bg.coming.stock", "0/" + std::to_string(_goods.storage));
   setText("main.bg.coming.time",
           text("Shop_Coming", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
   view().child<Bar>("main.bg.coming.bar").setPercent(static_cast<float>(100 * (_goods.cdTime - left) / _goods.cdTime));

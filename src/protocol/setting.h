@@ -66,6 +66,8 @@ inline constexpr int kPushCodeOutcome = 1090;
 enum CodeStatus : int {
   kCodeGood = 0,
   kCodeUsed = 20007,
+  // By as many as it was for.
+  kCodeUsedUp = 19999,
   // It counted for a time.
   kCodePassed = 20006,
   kCodeUnknown = 20010,

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/widgets/TableView.h"
+#include "legs/GameConfigs.h"
 #include "protocol/myth.h"
 #include "protocol/rank.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -106,6 +107,13 @@ TEST(Ranking, ScrollsThroughTheWholeTownWithTheOwnPlaceInSight) {
   // A thousand at most, three of them on the podium.
   EXPECT_EQ(rows.rows(), 997u);
   EXPECT_EQ(client.text("main.list.own.row.name"), "tester");
+}
+
+TEST(Ranking, OffersAPosterOfTheOwnPlaceUnlessThatIsSwitchedOff) {
+  TestClient client(grown(14));
+  EXPECT_TRUE(client.open(kRankView).run(1).shows("btn_poster"));
+  client.client().world().get<GameConfigs>().set("closeRankShareButton", true);
+  EXPECT_FALSE(client.open(kRankView).run(1).shows("btn_poster"));
 }
 
 TEST(Ranking, OneBowADayIsPaid) {

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "common/Utf8.h"
+#include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/setting.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
@@ -131,6 +132,18 @@ TEST(GiftCode, GivesOnceAndSaysWhyNot) {
   EXPECT_EQ(status("FIRSTNIGHT"), kCodeGood);
   EXPECT_TRUE(client.player().at("player.headFrames").has("F006"));
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), before + 100);
+}
+
+TEST(Fields, TakeTheNextTryInPlaceOfWhatWasRefused) {
+  for (const auto& [view, field] : {std::pair{"CDKeyView", "main.code_input"}, {"changeNameView", "main.name_input"}}) {
+    TestClient client;
+    Stage& stage = client.open(view).run(2).client().stage();
+    stage.text("X");
+    stage.key(Key::Enter);
+    client.run(1);
+    stage.text("Nora");
+    EXPECT_EQ(client.text(field), "Nora");
+  }
 }
 
 TEST(GiftCode, AFrameForFirstNightersIsPutOnAtOnce) {

@@ -13,6 +13,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/mailbox/model/MailText.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 namespace {
@@ -30,7 +31,10 @@ void MailboxMediator::enterWithData() {
   showTopInfo(*this, text("Mail_UI1"));
   onTap("rack.btn_all", &MailboxMediator::takeAll);
   onTap("letter.btn_get", [this] { _mails.requestGetMailRewards(_open); });
-  view().child<TableView>("rack.list").onTap("", [this](int row) { open(static_cast<std::size_t>(row - 1)); });
+  view().child<TableView>("rack.list").onTap("", [this](int row) {
+    get<Audio>().play("Se_unfold");
+    open(static_cast<std::size_t>(row - 1));
+  });
   mapEvent(EVT_MAILBOX_READ_SUCC, &MailboxMediator::refresh);
   mapEvent(EVT_MAILBOX_GETREWARD_SUCC, &MailboxMediator::onRewards);
   const auto fetch = [this] { _mails.requestAllMails(bind([this] { refresh(); })); };

@@ -96,6 +96,7 @@ void PlayerInfoMainTipsMediator::showCard() {
   const std::string club = _basic["clubName"].text(), camp = _basic["groupId"].text(), slogan = _basic["slogan"].text();
   setText("main.info.club", club.empty() ? text("Rank_Text3") : club);
   child("main.info.camp").setVisible(!camp.empty());
+  child("main.info.free").setVisible(camp.empty());
   if (!camp.empty()) view().child<Sprite>("main.info.camp").setPicture(Pictures::icon(campCrest(camp), 24));
   setText("main.info.slogan", slogan);
   child("main.info.slogan").setVisible(!slogan.empty());

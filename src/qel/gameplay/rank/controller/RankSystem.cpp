@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "common/AmountText.h"
 #include "config/ConfigReader.h"
 #include "qel/base/Events.h"
 #include "qel/battle/view/api.h"
@@ -166,7 +167,8 @@ void RankSystem::requestStageRankReport(const std::string& rid, const std::strin
 // --- bows
 
 void RankSystem::bowed(const Rewards& rewards, const std::function<void()>& done) {
-  for (const Reward& reward : rewards) showTip(text("RankRespect_Text4", Value::map({{"num", reward.amount}})));
+  for (const Reward& reward : rewards)
+    showTip(text("RankRespect_Text4", Value::map({{"num", amountText(reward.amount)}})));
   dispatch(EVT_REDPOINT_REFRESH);
   if (done) done();
 }

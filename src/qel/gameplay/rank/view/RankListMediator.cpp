@@ -6,6 +6,7 @@
 #include "engine/Figure.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
+#include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
@@ -157,6 +158,7 @@ void RankListMediator::showPodium() {
   const BaseRankRecord* self = list.getSelfRecord();
   child("main.buttons.btn_poster")
       .setVisible(ranking().type == kCombat && self && self->getRank() > 0 &&
+                  !world().get<GameConfigs>().has("closeRankShareButton") &&
                   get<ShareSystem>().isOffered(ShareId::kCombatRank));
   setText("main.buttons.btn_bow_all", text("Rank_BowAll", Value::map({{"num", bows}})));
 }

@@ -44,15 +44,18 @@ void CDKeyMediator::refreshBox() {
 }
 
 void CDKeyMediator::onClickOk() {
-  const std::string& code = view().child<EditBox>("main.code_input").text();
+  auto& field = view().child<EditBox>("main.code_input");
+  field.settle();
+  const std::string& code = field.text();
   if (code.empty() || world().get<StringChecker>().isAllofCharForbidden(code)) return say("CDKeyButton_Nil");
   get<SettingSystem>().requestCDKEyExchange(code);
 }
 
 void CDKeyMediator::onOutcome(const CodeOutcome& outcome) {
+  const bool used = outcome.status == kCodeUsed || outcome.status == kCodeUsedUp;
   say(outcome.status == kCodeGood     ? "CDKeyButton_Correct"
       : outcome.status == kCodePassed ? "CDKeyButton_Passed"
-      : outcome.status == kCodeUsed   ? "CDKeyButton_Used"
+      : used                          ? "CDKeyButton_Used"
                                       : "CDKeyButton_Wrong");
   if (outcome.status != kCodeGood) return;
   view().child<EditBox>("main.code_input").setText("");

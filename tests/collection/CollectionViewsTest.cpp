@@ -116,13 +116,15 @@ TEST(ScrapbookScreens, WhoIsMissingShowsWhereThePiecesAre) {
   EXPECT_TRUE(client.player().world().get<HeroList>().hasHero("H009"));
 }
 
-TEST(ScrapbookScreens, WhoLacksATreatReadsWhich) {
+TEST(ScrapbookScreens, WhoLacksTreatsReadsWhich) {
   TestClient client(collector());
-  client.player().set("player.bag.IM_Food02.count", 1);
+  for (const auto& [food, held] : {std::pair{"IM_Food01", 2}, {"IM_Food02", 1}})
+    client.player().set("player.bag." + std::string(food) + ".count", held);
   client.open(kCharacterFavorView, {"H002"}).run(0.5).tap("CollectPhase_H002_1_1").run(0.5).tap("make_btn").run(0.3);
   look(client, "lacking.png");
-  EXPECT_TRUE(client.shows("Still missing: 1 \u00D7 " + Item(client.client().world(), "IM_Food02").getName() +
-                           ". Tap it to find more."));
+  const auto name = [&client](const char* food) { return Item(client.client().world(), food).getName(); };
+  EXPECT_TRUE(client.shows("Still missing: 2 \u00D7 " + name("IM_Food01") + ", 1 \u00D7 " + name("IM_Food02") + "."))
+      << testing::PrintToString(client.texts());
 }
 
 /// So much as the whole Treat takes: the next ones want some, too.

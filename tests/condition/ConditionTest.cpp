@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "develop/DevelopWorld.h"
+#include "qel/gameplay/condition/model/ConditionText.h"
 #include "qel/gameplay/condition/model/Conditionkeeper.h"
 
 namespace qel {
@@ -46,6 +47,28 @@ TEST_F(Conditions, AreToldInWords) {
       {R"({})", ""},
   };
   for (const auto& c : cases) EXPECT_EQ(desc(c.condition), c.text) << c.condition;
+}
+
+TEST_F(Conditions, KnowTheNamesOfWhatTheyAskFor) {
+  const struct {
+    const char* converter;
+    const char* value;
+    const char* text;
+  } cases[] = {
+      {"artifact", R"("Artifact_1")", "Tarvik's Sword"},
+      {"stage", "2", "second coat"},
+      {"SourceStage", R"("FOOD")", "Larder"},
+      {"minigame", R"("ClubGame_Jump")", "Hop"},
+      {"skillslot", R"("SK_Debut")", "entrance"},
+      {"soulType", R"("HALO")", "Lantern"},
+      {"resourceName", R"(["7", "0"])", "Moth Dust"},
+      {"resourceName", R"(["2", "IR_Gold"])", "Sequins"},
+      {"soulType", R"("NONSENSE")", ""},
+  };
+  for (const auto& c : cases)
+    EXPECT_EQ(conditionText(world, std::string("${it:") + c.converter + "}", Value::map({{"it", json(c.value)}})),
+              c.text)
+        << c.converter;
 }
 
 TEST_F(Conditions, AreTestedWhereTheClientCan) {

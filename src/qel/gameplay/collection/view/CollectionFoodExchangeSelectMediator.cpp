@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
@@ -30,6 +31,7 @@ void CollectionFoodExchangeSelectMediator::enterWithData(const OneFood& data) {
   bindWidget<TabBtnWidget>("main.ways", {.btnDatas = std::move(ways), .onClickTab = [this](int way) {
                                            _way = way;
                                            refresh();
+                                           client().stage().rest(child("main.btn_ok"));
                                          }});
   onTap("main.btn_ok", &CollectionFoodExchangeSelectMediator::onClickSwap);
 }

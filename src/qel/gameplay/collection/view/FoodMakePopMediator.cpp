@@ -43,9 +43,12 @@ GrowthStep FoodMakePopMediator::step() const {
 }
 
 void FoodMakePopMediator::refresh() {
+  const Amounts costs = step().costs;
+  // A tap says why.
+  child("main.make_btn").setGray(!world().get<Bag>().covers(costs));
   Node& row = child("main.costs");
   row.removeChildren();
-  for (const Amount& cost : step().costs) {
+  for (const Amount& cost : costs) {
     Node& material = row.add(child("cost").clone());
     material.setVisible(true).setName(cost.id);
     const std::int64_t held = world().get<Bag>().count(cost.id);
@@ -71,10 +74,13 @@ void FoodMakePopMediator::onClickMaterial(const Amount& cost) {
 }
 
 void FoodMakePopMediator::onClickMake() {
-  if (const auto missing = world().get<Bag>().shortage(step().costs)) {
+  std::string missing;
+  for (const Amount& cost : step().costs)
+    if (const auto lacks = world().get<Bag>().shortage({cost}))
+      missing += (missing.empty() ? "" : ", ") + std::to_string(lacks->amount) + " × " + Item(world(), cost.id).getName();
+  if (!missing.empty()) {
     get<Audio>().play("Se_Ty_Error");
-    return showTip(text("Collection_Text3",
-                        Value::map({{"num", missing->amount}, {"name", Item(world(), missing->id).getName()}})));
+    return showTip(text("Collection_Text3", Value::map({{"what", missing}})));
   }
   get<Audio>().play("Se_Effect_Cook");
   get<CollectionSystem>().requestUnlockFavor(_data.heroId, _data.phaseId);

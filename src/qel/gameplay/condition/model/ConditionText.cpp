@@ -72,7 +72,9 @@ constexpr Keyed kKeyed[] = {{"HeroRare", "HeroRare_", "_Desc"},
                             {"translate", "", ""}};
 
 std::string nameOf(World& world, const char* table, std::string_view id, const char* field) {
-  const std::string key = world.config().getDataByNameIdAndKey(table, id, field).text();
+  const Value& name = world.config().getDataByNameIdAndKey(table, id, field);
+  // A prop has a name for each coat.
+  const std::string key = (name.isList() ? name.at(0) : name).text();
   return key.empty() ? std::string() : world.strings().get(key);
 }
 
@@ -80,7 +82,9 @@ std::string resourceName(World& world, const Value& pair) {
   const auto type = static_cast<RewardType>(pair.at(0).asInt());
   const std::string id = pair.at(1).text();
   if (type == RewardType::kItem) return nameOf(world, "Item", id, "Name");
-  if (type == RewardType::kMythGrow) return nameOf(world, id == "0" ? "ResourcesIcon" : "MythItem", id, "Name");
+  if (type == RewardType::kMythGrow && id == "0")
+    return nameOf(world, "ResourcesIcon", CurrencyIdKind::kMythGrow, "Name");
+  if (type == RewardType::kMythGrow) return nameOf(world, "MythItem", id, "Name");
   return {};
 }
 

@@ -52,13 +52,17 @@ TEST(Icons, QualityShowsInItemsOfOneFamily) {
   EXPECT_NE(art::paintIcon("IM_Cocoa2", 40, 1).pixels, art::paintIcon("IM_Cocoa4", 40, 1).pixels);
 }
 
-TEST(Icons, NoTwoHeroesShareAPieceOfCostume) {
-  std::map<std::vector<std::uint8_t>, std::string> seen;
-  for (const std::string& id : notEmpty(testConfig().getKeysOfTable("HeroEquipBase"))) {
-    const Bitmap picture = art::paintIcon(id, 64, 1);
-    EXPECT_GT(inkOf(picture), 300) << id;
-    const auto [other, isNew] = seen.emplace(picture.pixels, id);
-    EXPECT_TRUE(isNew) << id << " looks like " << other->second;
+TEST(Icons, NoTwoThingsLookAlike) {
+  for (const char* table : {"HeroEquipBase", "Item"}) {
+    std::map<std::vector<std::uint8_t>, std::string> seen;
+    for (const std::string& id : notEmpty(testConfig().getKeysOfTable(table))) {
+      // Bits of a Shadow show its animal, of which there are four.
+      if (id.starts_with("IM_FSoul")) continue;
+      const Bitmap picture = art::paintIcon(id, 64, 1);
+      EXPECT_GT(inkOf(picture), 300) << id;
+      const auto [other, isNew] = seen.emplace(picture.pixels, id);
+      EXPECT_TRUE(isNew) << id << " looks like " << other->second;
+    }
   }
 }
 

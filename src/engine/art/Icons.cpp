@@ -208,13 +208,19 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   }
 
   const std::uint32_t choice = hash(name);
+  std::uint32_t mark = choice, hue = choice >> 8;
+  // No two of a row look alike: "Tin Button" is 201, "Tin Buckle +1" 212.
+  if (const int number = numberIn(name); item && number > 9) {
+    hue = static_cast<std::uint32_t>(number % 10);
+    mark = static_cast<std::uint32_t>(number / 10) + hue;
+  }
   const Value& hues = icons()["hues"];
   const Value& marks = icons()["marks"];
   const Value& kind = icons()["types"][item ? item->type : ""];
   const Value& family = icons()["families"][kind.isText() ? kind.view() : "coin"];
   Inks inks;
   inks.quality = quality(item ? item->quality : 1 + static_cast<int>(choice >> 16) % 5);
-  if (!hues.empty()) inks.hue = color(hues.at((choice >> 8) % hues.size()).view());
+  if (!hues.empty()) inks.hue = color(hues.at(hue % hues.size()).view());
   draw(canvas, family["parts"], place, look, inks);
   if (item && !item->whole.empty()) {
     const float side = height * 0.6f;
@@ -229,7 +235,7 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   const Value& at = family["mark"];
   if (!marks.empty()) {
     const Transform inner = placed(number(at, 0), number(at, 1), number(at, 2, 0.4f), 0);
-    draw(canvas, marks.at(choice % marks.size()), place * inner, look, inks);
+    draw(canvas, marks.at(mark % marks.size()), place * inner, look, inks);
   }
   return canvas.take();
 }

@@ -125,6 +125,9 @@ TEST(RewardPopup, TakesAFrameForNobodyNew) {
   client.client().scene().popup(kGetRewardView, {.frameId = "F006"});
   client.run(1);
   EXPECT_EQ(client.text("main.card.desc"), "It is all yours.");
+  client.client().scene().popup(kGetRewardView, {.frameId = "F006", .potentialTimes = 3});
+  client.run(1);
+  EXPECT_EQ(client.text("main.card.desc"), "3 at once. It is all yours.");
 }
 
 /// Such as that of a lost fight whose result has come late.

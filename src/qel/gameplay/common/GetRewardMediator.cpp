@@ -34,7 +34,8 @@ void GetRewardMediator::enterWithData(const GetReward& data) {
     return reward.type == RewardType::kHero;
   });
   std::string desc = !data.desc.empty() ? data.desc : text(people ? "Reward_People" : "HeroReborn_UI20");
-  if (data.potentialTimes >= 2) desc = text("DrawPotential_OpenTime", Value::map({{"num", data.potentialTimes}}));
+  if (data.potentialTimes >= 2)
+    desc = text("DrawPotential_OpenTime", Value::map({{"num", data.potentialTimes}})) + " " + desc;
   setText("main.card.desc", desc);
   fitCard();
   onTap("main.btn_ok", &GetRewardMediator::onClickOk);

@@ -5,6 +5,7 @@
 
 #include "engine/Figure.h"
 #include "engine/Node.h"
+#include "engine/Stage.h"
 #include "protocol/adventure.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
@@ -12,7 +13,9 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
+#include "qel/gameplay/adventure/view/AdventureEnemy.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/common/SkillTimeline.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "support/AutoBattle.h"
@@ -83,6 +86,21 @@ TEST(RoadShow, WhoeverComesIsAsFastAsTheSceneryPasses) {
   const auto [enemyLater, sceneryLater] = (game.run(0.2), places());
   EXPECT_NEAR(enemy - enemyLater, 600 * 0.2, 1);
   EXPECT_NEAR(scenery - sceneryLater, 600 * 0.2, 1);
+}
+
+TEST(RoadShow, ABlowMayTurnItsTargetRoundForAMoment) {
+  Road game;
+  auto& enemy = static_cast<AdventureEnemy&>(
+      game.client().stage().root().add(std::make_unique<AdventureEnemy>("Model_M007", 10, 10)));
+  enemy.walkIn(0, [] {});
+  game.run(0.5);
+  const auto looks = [&enemy] { return enemy.children().front()->children().front()->scale().x; };
+  EXPECT_EQ(looks(), -1);
+  enemy.handle({"hit", Value::map({{"act", "-hurt"}})});
+  game.run(0.1);
+  EXPECT_EQ(looks(), 1);
+  game.run(2);
+  EXPECT_EQ(looks(), -1);
 }
 
 TEST(RoadShow, AnEmptyCartSaysWhenItIsWorthUnloading) {
@@ -228,10 +246,12 @@ TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
   game.tap("main.btn_cancel").run(1);
   EXPECT_EQ(game.held("IR_Vigour"), vigour);
   // All of it is opened, but older pieces wait for these places.
-  for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"}) game.player().set(roadPath(slot), Value());
+  for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"}) game.player().remove(roadPath(slot));
   game.player().set(roadPath("waiting"), Value::list({2, 2, 2, 2}));
   game.run(0.5);
-  game.tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5).tap("main.btn_ok").wait("getRewardView");
+  game.tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5);
+  EXPECT_TRUE(game.shows("Room for more luggage: 4."));
+  game.tap("main.btn_ok").wait("getRewardView");
   EXPECT_EQ(game.held("IR_Vigour"), 0);
 }
 

@@ -592,7 +592,8 @@ TEST(TheMap, LetsNobodyStandBeforeAChest) {
     game.open(kStageView, {.mapId = "M01"}).run(2);
     const Vec2 feet = game.hand().require("hero").toWorld({});
     for (const char* chest : {"box_M01P04", "box_M01P06"})
-      EXPECT_FALSE(game.hand().require(chest).worldBounds().meets({feet.x - 20, feet.y, 40, 90})) << next << " " << chest;
+      EXPECT_FALSE(game.hand().require(chest).worldBounds().meets({feet.x - 20, feet.y, 40, 90}))
+          << next << " " << chest;
     game.player().set(pointPath("M01", "M01P0" + std::to_string(next), "isPass"), true);
     game.run(0.3);
   }
@@ -606,8 +607,7 @@ TEST(TheDoorOfThePlay, ShinesWhileSomethingCanBeTakenOnAnyMap) {
     return hasRedPoint(game.hand().require("stage_btn"));
   };
   const auto win = [&game](const std::string& map, int points, const char* field, const Value& value) {
-    for (int i = 1; i <= points; ++i)
-      game.player().set(pointPath(map, map + "P0" + std::to_string(i), field), value);
+    for (int i = 1; i <= points; ++i) game.player().set(pointPath(map, map + "P0" + std::to_string(i), field), value);
   };
   game.open(kHomeView);
   EXPECT_FALSE(shines());

@@ -68,10 +68,11 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   const std::string known = "PracticeWords_" + pointId;
   const bool once = point.getPopGuidanceState() == StagePracticeGuidanceState::kOnlyPopOnce;
   const bool reads = once ? !notesOf(client()).boolean(known) : point.needPopGuidance();
-  if (once) notesOf(client()).set(known, true);
   screen.opened = bind([=, this](BattleScreen& opened) {
     _lesson = dynamic_cast<Owner&>(opened).bind([&opened](BattleScreen*& found) { found = &opened; });
-    if (reads) explain(pointId);
+    if (!reads) return;
+    explain(pointId);
+    if (once) notesOf(client()).set(known, true);
   });
   screen.help = bind([=, this] { explain(pointId); });
   if (!teaches) screen.restart = bind([=, this] { requestEnter(pointId); });

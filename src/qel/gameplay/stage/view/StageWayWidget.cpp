@@ -92,6 +92,7 @@ Vec2 StageWayWidget::placeOf(const BaseStagePoint& point) const {
 StagePointWidget& StageWayWidget::addPoint(const BaseStagePoint& point, Vec2 at) {
   StagePointWidget& widget = addWidget<StagePointWidget>(_way, {&point});
   widget.view().setName(point.getId()).setPosition(at).setZ(kPointZ);
+  // Points have a sound of their own.
   keep(widget.view().tapped().connect(bind([this, &point] {
     get<Audio>().play("Se_Click_Level");
     _data.onPoint(point);

@@ -405,12 +405,15 @@ void AdventureStageMediator::playShowpiece() {
                                       if (_enemy) land({spoils->damage.value_or(0), true});
                                       tellSpoils(*spoils);
                                       refresh();
-                                    }));
+                                    }),
+                                    Service::Waiting::Late);
 }
 
 void AdventureStageMediator::report() {
   const auto blows = _blows.takeReport();
   if (!blows) return;
+  // Whoever still stands takes blows meanwhile; only for the next one the player has to wait.
+  const bool fights = _enemy && _enemy->isLive();
   get<AdventureSystem>().askQuietly(
       kFinishAdEnemy, {blows->strikes, blows->helps}, bind([this](const RoadSpoils* spoils) {
         _blows.answered();
@@ -421,7 +424,8 @@ void AdventureStageMediator::report() {
           _enemy->updateHp(enemy["hp"].asInt());
         refresh();
         playShowpiece();
-      }));
+      }),
+      fights ? Service::Waiting::Hidden : Service::Waiting::Late);
 }
 
 void AdventureStageMediator::tellSpoils(const RoadSpoils& spoils) {

@@ -11,6 +11,7 @@
 #include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/WaitingManager.h"
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
 #include "qel/gameplay/adventure/view/AdventureEnemy.h"
@@ -138,6 +139,20 @@ TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {
   EXPECT_GT(game.road().getEnemy()["number"].integer(), enemy["number"].integer()) << "folded, and the next one came";
   game.run(3).tap("enemy_area").run(3);
   EXPECT_EQ(game.road().getEnemy()["strikes"].integer(), 1) << "who takes blows in turn";
+}
+
+TEST(RoadShow, ASlowLineHoldsNobodyUpWhoHasSomebodyToStrike) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
+  game.player().set(roadPath("enemy.hp"), 5000);
+  game.run(0.5);
+  // Three seconds for an answer.
+  game.setDelay(45);
+  for (int blow = 0; blow < 4; ++blow) game.tap("enemy_area");
+  for (int wait = 0; wait < 12; ++wait) {
+    game.run(0.5);
+    EXPECT_FALSE(game.client().get<WaitingManager>().showing());
+  }
 }
 
 TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {

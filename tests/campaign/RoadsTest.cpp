@@ -10,6 +10,7 @@
 #include "protocol/spstage.h"
 #include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -599,6 +600,15 @@ TEST(TheMap, LetsNobodyStandBeforeAChest) {
   }
 }
 
+TEST(TheMap, LetsNoWordsHangBeforeAChest) {
+  TestClient game{newPlayer().with("player.level", 60)};
+  for (const std::string map : {"M01", "M02", "M03", "M04", "M05", "M06", "M07", "M08"})
+    for (int i = 1; i <= 8; ++i) game.player().set(pointPath(map, map + "P0" + std::to_string(i), "isPass"), true);
+  for (int i = 1; i <= 4; ++i) game.player().set(pointPath("M09", "M09P0" + std::to_string(i), "isPass"), true);
+  game.run(0.5).open(kStageView, {.mapId = "M09"}).run(3);
+  EXPECT_FALSE(game.hand().require("bubble").worldBounds().meets(game.hand().require("box_M09P02").worldBounds()));
+}
+
 TEST(TheDoorOfThePlay, ShinesWhileSomethingCanBeTakenOnAnyMap) {
   TestClient game{newPlayer().with("player.level", 20)};
   auto& service = game.client().get<StageService>();
@@ -627,8 +637,16 @@ TEST(TheDoorOfThePlay, ShinesWhileSomethingCanBeTakenOnAnyMap) {
   EXPECT_FALSE(shines());
   win("E01", 4, "isPass", true);
   EXPECT_TRUE(shines()) << "what the Gala's audience throws";
+  const auto leadsOn = [&game] {
+    game.open(kStageView).run(1);
+    const bool leads = hasRedPoint(game.client().scene().topView()->view().child("btn_elite"));
+    game.open(kHomeView);
+    return leads;
+  };
+  EXPECT_TRUE(leadsOn());
   service.ask(kGetMapDiamond, {"E01"});
   EXPECT_FALSE(shines());
+  EXPECT_FALSE(leadsOn());
   game.clock().advance(24 * 3600);
   EXPECT_TRUE(shines()) << "and throws again";
 }

@@ -36,7 +36,7 @@ class StagePracticeSystem : public Actor {
 
  private:
   void begin(const std::string& pointId, const Value& battle);
-  /// What is to be learnt, before anything happens. Some say it only once.
+  /// Whether it says what is to be learnt before anything happens. Some do so only once.
   bool beginsWithWords(const StagePracticePoint& point);
   void showResult(const std::string& pointId, const BattleEnd& end);
   void explain(const std::string& pointId);

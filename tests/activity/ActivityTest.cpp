@@ -692,29 +692,57 @@ TEST(ActivityPacks, AreTheSameForWhoPaysLate) {
         << reward.code << " in " << letters;
 }
 
+/// Its card in the foyer.
+const HomeEntrance& doorOf(ActivityPlayer& player) {
+  const auto all = player.client().get<HomeEntrances>().all();
+  return **std::ranges::find(all, player.id, &HomeEntrance::id);
+}
+
+TEST(ActivityEntrances, CallUntilAllIsTaken) {
+  ActivityPlayer player("Act_Bowl");
+  player.player().set("player.activities.activityMap.Act_Bowl.totalSpentAmount", 460);
+  for (int gifts = 2; gifts >= 0; --gifts) {
+    player.run(0.5).client().get<ActivitySystem>().tryEnter(player.id);
+    player.run(1);
+    EXPECT_EQ(doorOf(player).hasNew(), gifts > 0) << gifts << " left after a visit";
+    if (gifts > 0) player.tap("main.btn_get").run(1).client().scene().popups().closeAllPopups();
+  }
+}
+
+TEST(ActivityEntrances, SayNewWhileAGiftIs) {
+  ActivityPlayer player("Act_Meals");
+  player.id = "EightDaysCheckIn";
+  player.player().set("player.createTime", player.player().world().serverMillis());
+  player.clock().advance(kDay);
+  player.run(0.5).client().get<ActivitySystem>().tryEnter(player.id);
+  for (int gifts = 2; gifts >= 0; --gifts) {
+    player.run(1).client().scene().popups().closeAllPopups();
+    EXPECT_EQ(doorOf(player).subtitle(), gifts > 0 ? "New" : "") << gifts;
+    if (gifts > 0) player.run(0.5).tap("scenery.btn_get");
+  }
+  player.clock().advance(kDay);
+  player.run(0.5);
+  EXPECT_EQ(doorOf(player).subtitle(), "New") << "the next evening";
+}
+
 /// A card in the foyer that leads to nothing any more is taken down, though its days are not over.
 TEST(ActivityEntrances, GoWithTheLastThingBehindThem) {
-  const auto shown = [](ActivityPlayer& player) {
-    for (const HomeEntrance* entrance : player.client().get<HomeEntrances>().all())
-      if (entrance->id == player.id) return entrance->shown();
-    return false;
-  };
   ActivityPlayer pack("Act_Pack");
-  EXPECT_TRUE(shown(pack));
+  EXPECT_TRUE(doorOf(pack).shown());
   pack.player().set("player.activities.activityMap.Act_Pack.buyTimes", 2);
   pack.run(0.5);
-  EXPECT_FALSE(shown(pack));
+  EXPECT_FALSE(doorOf(pack).shown());
   ASSERT_TRUE(pack.client().get<ActivitySystem>().isActivityOpen(pack.id));
 
   pack.id = "EightDaysCheckIn";
   pack.player().set("player.createTime", pack.player().world().serverMillis());
   pack.clock().advance(kDay);
   pack.run(0.5);
-  EXPECT_TRUE(shown(pack));
+  EXPECT_TRUE(doorOf(pack).shown());
   for (int day = 1; day <= 8; ++day)
     pack.player().set("player.activities.activityMap.EightDaysCheckIn.days." + std::to_string(day), 2);
   pack.run(0.5);
-  EXPECT_FALSE(shown(pack));
+  EXPECT_FALSE(doorOf(pack).shown());
 }
 
 TEST(AClosedActivity, IsNotOver) {

@@ -692,6 +692,53 @@ TEST(ActivityPacks, AreTheSameForWhoPaysLate) {
         << reward.code << " in " << letters;
 }
 
+TEST(ActivityPacks, OfAGroupAreCountedEachForItself) {
+  ActivityPlayer player("Act_Parcels");
+  const auto enter = [&player] {
+    player.client().scene().popups().closeAllPopups();
+    player.client().get<ActivitySystem>().tryEnter(player.id);
+    player.run(1);
+  };
+  enter();
+  EXPECT_TRUE(player.shows("Two Warm Meals"));
+  EXPECT_TRUE(player.shows("218 paper")) << "what it is worth";
+  player.tap("128 paper").tap("Yes").run(1);
+  EXPECT_EQ(player.held("IM_RichStone"), 60);
+  enter();
+  EXPECT_TRUE(player.shows("Sold out"));
+  EXPECT_FALSE(player.shows("128 paper"));
+  look(player, "parcels.png");
+  for (int time = 0; time < 3; ++time) EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_30"), GS_SUCCESS);
+  EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_30"), codes::kNoTimesLeft);
+  EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_328"), codes::kNoTimesLeft) << "it belongs to another group";
+}
+
+/// Another group asks the same price for something else.
+TEST(ActivityPacks, OfAGroupAreTheSameForWhoPaysLate) {
+  ActivityPlayer player("Act_Parcels");
+  const Value order =
+      player.request(protocol::recharge::kOrder, Value::map({{"payId", "Pay_TimeLimitedPurchase_128"}}));
+  player.clock().advance(4 * kDay);
+  player.run(0.5);
+  ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
+  player.player().secret("mails") = Value::list();
+  player.request(protocol::recharge::kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}));
+  const std::string letters = writeJson(player.player().secret("mails"));
+  EXPECT_NE(letters.find(R"("code":"IM_RichStone","amount":60)"), std::string::npos) << letters;
+}
+
+TEST(ActivityPacks, AreWorthWhatTheySay) {
+  const double rate = testConfig().constant("MysteryShopExchangeRate").number();
+  for (const auto& [table, price] : {std::pair("MazePack", "PrePrice"), {"TimeLimitPurchasePack", "ShowPrice"}})
+    for (const std::string& id : testConfig().getKeysOfTable(table)) {
+      const Value& pack = testConfig().getRecordById(table, id);
+      double worth = 0;
+      for (const Value& entry : testConfig().getRecordById("Reward", pack["Reward"].view())["Content"].items())
+        worth += entry["amount"].number() * testConfig().getRecordById("Item", entry["code"].view())["Value"].number();
+      EXPECT_NEAR(pack[price].number(), worth * rate, 1e-6) << id;
+    }
+}
+
 /// Its card in the foyer.
 const HomeEntrance& doorOf(ActivityPlayer& player) {
   const auto all = player.client().get<HomeEntrances>().all();

@@ -15,7 +15,6 @@
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
 #include "qel/gameplay/activity/model/FreeStaminaActivity.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
-#include "qel/gameplay/activity/model/NewTimeLimitGiftActivity.h"
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
@@ -675,21 +674,28 @@ TEST(ActivityPacks, AreSoldAsOftenAsTheySay) {
 }
 
 TEST(ActivityPacks, AreTheSameForWhoPaysLate) {
-  ActivityPlayer player("Act_Pack");
-  const Rewards offered = player.activity<NewTimeLimitGiftActivity>().getRewards();
-  const Value order = player.request(protocol::recharge::kOrder, Value::map({{"payId", "Pay_MazePack_12"}}));
-  player.player().set("player.level", 60);
-  player.clock().advance(4 * kDay);
-  player.run(0.5);
-  ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
-  player.player().secret("mails") = Value::list();
-  player.request(protocol::recharge::kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}));
-  const std::string letters = writeJson(player.player().secret("mails"));
-  ASSERT_FALSE(offered.empty());
-  for (const Reward& reward : offered)
-    EXPECT_NE(letters.find("\"code\":\"" + reward.code + "\",\"amount\":" + std::to_string(reward.amount)),
-              std::string::npos)
-        << reward.code << " in " << letters;
+  struct Sale {
+    const char *activity, *pay, *reward;
+  };
+  // The other group asks the second price for something else.
+  for (const Sale& sale : {Sale{"Act_Pack", "Pay_MazePack_12", "MazePack_2_Reward"},
+                           Sale{"Act_Parcels", "Pay_TimeLimitedPurchase_128", "TLP_8_20191213_1216_3_Reward"}}) {
+    ActivityPlayer player(sale.activity);
+    const Value order = player.request(protocol::recharge::kOrder, Value::map({{"payId", sale.pay}}));
+    player.player().set("player.level", 60);
+    player.clock().advance(4 * kDay);
+    player.run(0.5);
+    ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
+    player.player().secret("mails") = Value::list();
+    player.request(protocol::recharge::kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}));
+    const std::string letters = writeJson(player.player().secret("mails"));
+    const Rewards offered = player.player().world().get<RewardSystem>().getContent(sale.reward);
+    ASSERT_FALSE(offered.empty());
+    for (const Reward& reward : offered)
+      EXPECT_NE(letters.find("\"code\":\"" + reward.code + "\",\"amount\":" + std::to_string(reward.amount)),
+                std::string::npos)
+          << reward.code << " in " << letters;
+  }
 }
 
 TEST(ActivityPacks, OfAGroupAreCountedEachForItself) {
@@ -711,20 +717,6 @@ TEST(ActivityPacks, OfAGroupAreCountedEachForItself) {
   for (int time = 0; time < 3; ++time) EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_30"), GS_SUCCESS);
   EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_30"), codes::kNoTimesLeft);
   EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_328"), codes::kNoTimesLeft) << "it belongs to another group";
-}
-
-/// Another group asks the same price for something else.
-TEST(ActivityPacks, OfAGroupAreTheSameForWhoPaysLate) {
-  ActivityPlayer player("Act_Parcels");
-  const Value order =
-      player.request(protocol::recharge::kOrder, Value::map({{"payId", "Pay_TimeLimitedPurchase_128"}}));
-  player.clock().advance(4 * kDay);
-  player.run(0.5);
-  ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
-  player.player().secret("mails") = Value::list();
-  player.request(protocol::recharge::kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}));
-  const std::string letters = writeJson(player.player().secret("mails"));
-  EXPECT_NE(letters.find(R"("code":"IM_RichStone","amount":60)"), std::string::npos) << letters;
 }
 
 TEST(ActivityPacks, AreWorthWhatTheySay) {

@@ -764,6 +764,19 @@ TEST(ActivityEntrances, SayNewWhileAGiftIs) {
   EXPECT_EQ(doorOf(player).subtitle(), "New") << "the next evening";
 }
 
+TEST(ActivityEntrances, HaveTagsClearOfTheirNames) {
+  for (const bool isLong : {false, true}) {
+    TestOptions options;
+    if (isLong) options.strings = &longTexts();
+    ActivityPlayer player("Act_LimitRecruit", 0, options);
+    player.open(kHomeView).run(3).client().scene().popups().closeAllPopups();
+    player.run(1).tap("left.left_more").run(1);
+    Node& casting = player.hand().require("home.Act_LimitRecruit");
+    EXPECT_TRUE(casting.child("tag").visible());
+    EXPECT_GE(casting.child("tag").worldBounds().y, casting.child("title").worldBounds().top()) << "of two lines";
+  }
+}
+
 /// A card in the foyer that leads to nothing any more is taken down, though its days are not over.
 TEST(ActivityEntrances, GoWithTheLastThingBehindThem) {
   ActivityPlayer pack("Act_Pack");

@@ -482,6 +482,20 @@ TEST_F(Navigation, ANoticeMakesRoomForTheQuestionThatComesUp) {
   EXPECT_FALSE(notice.worldBounds().meets(words.worldBounds())) << "it still hangs over the words";
 }
 
+TEST_F(Navigation, ANoticeMakesRoomForTheScreenBelowAPopupThatCloses) {
+  enter(kRoom);
+  Label& title = scene().topView()->view().make<Label>("The second room on the left");
+  scene().topView()->popup(kQuestion, {"what now?"});
+  run(1);
+  client->get<ToastManager>().showTip("They left their luggage.", 5);
+  run(0.5f);
+  Node& notice = screenLayer(*client, ScreenLayer::Toast).children().front()->child("tip");
+  title.setAnchor({0.5f, 0.5f}).setPosition(notice.worldBounds().center());
+  question().close({1});
+  run(1);
+  EXPECT_FALSE(notice.worldBounds().meets(title.worldBounds())) << "it hangs over the title";
+}
+
 TEST_F(Navigation, TutorialsFindAndPressWhatIsOnTheScreen) {
   enter(kRoom);
   GuideTargets& targets = client->guideTargets();

@@ -153,6 +153,8 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
     _client.stage().cancelTouches();
     // What lies below comes up again, be it another popup or the screen.
     _client.stage().rest(_client.stage().root());
+    // A notice hangs where the popup left it room, which may be over the screen's title.
+    _client.stage().atFrameEnd(bind([this] { _client.get<ToastManager>().makeRoom(); }));
   }
 
   ViewNode& node = ViewNode::of(popup);

@@ -122,6 +122,17 @@ TEST(SoulPlace, LeadsNewcomersToTheirFirstShadow) {
   EXPECT_EQ(client.viewName(), kHeroSoulDebrisCompareTipView.name);
 }
 
+TEST(SoulPlace, SaysWhichShadowsHaveAllTheirBits) {
+  NewPlayer player = grownUp().withItem("IM_FSoul1002", 39).withItem("IM_FSoul1005", 100);
+  for (const char* soul : {"1001", "1002", "1006"})
+    player.with([soul](PlayerData& data) { data.remove(kSouls + soul); });
+  TestClient client(player);
+  client.open(kStrengthenSoulView, {"H002"}).run(1).tap("icon2").run(1);
+  EXPECT_TRUE(client.shows("39 / 40"));
+  client.tap("Make it").run(1);
+  EXPECT_TRUE(client.shows("Folded Shadow Bit"));
+}
+
 TEST(SoulPlace, LightsAFreshStartOnlyWhileOneIsLeftToday) {
   const int all = testConfig().getRecordById("HeroReborn", "HeroSoul")["Times"].asInt();
   TestClient client(grownUp().withItem("IR_Diamond", 0).with(kDevelop + "reborn.HeroSoul.times", all));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/Skin.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -29,10 +30,19 @@ void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
   refresh();
 }
 
+/// All its bits are there.
+bool HeroSoulBagMediator::canMake(const std::string& id) const {
+  const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
+  const std::string bit = HeroSoulItem::getBitId(id);
+  return std::ranges::find(ofTemple, id) == ofTemple.end() &&
+         world().get<Bag>().count(bit) >= Item(world(), bit).getPieces();
+}
+
 /// How far a soul is that nobody has made yet, or where it is made.
 std::string HeroSoulBagMediator::wayTo(const std::string& id) const {
   const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
   if (std::ranges::find(ofTemple, id) != ofTemple.end()) return text("Soul_Temple");
+  if (canMake(id)) return text("Soul_Make");
   const std::string bit = HeroSoulItem::getBitId(id);
   return text("Soul_Bits",
               Value::map({{"num", world().get<Bag>().count(bit)}, {"need", Item(world(), bit).getPieces()}}));
@@ -41,7 +51,8 @@ std::string HeroSoulBagMediator::wayTo(const std::string& id) const {
 void HeroSoulBagMediator::refresh() {
   std::vector<std::string> souls = HeroSoulLibConfig(world()).getSoulListInBag();
   const auto owned = [this](const std::string& id) { return get<HeroSoulSystem>().getSoulById(id) != nullptr; };
-  std::stable_partition(souls.begin(), souls.end(), owned);
+  const auto others = std::stable_partition(souls.begin(), souls.end(), owned);
+  std::stable_partition(others, souls.end(), [this](const std::string& id) { return canMake(id); });
   // Cards stay under the finger while something else of the player's changes.
   const Value known = world().get<PlayerSync>().part("develop");
   const Value now = Value::map(
@@ -58,6 +69,8 @@ void HeroSoulBagMediator::refresh() {
     card.child<Label>("title").setText(HeroSoulItem::getName(world(), id));
     card.child<Label>("level").setText(soul ? text("Hero_LevelNum", Value::map({{"level", soul->getLevel()}}))
                                             : wayTo(id));
+    if (!soul && canMake(id))
+      card.child<Label>("level").setStyle(Skin::text("small gold center", view().child<Panel>("main").surface()));
     card.child("worn").setVisible(soul && soul->getUseCount() > 0);
     const bool ready = soul && offer.fits;
     card.child<Panel>("paper").setLook(ready ? "lit flat" : "slot");

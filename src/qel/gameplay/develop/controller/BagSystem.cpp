@@ -28,7 +28,9 @@ BagSystem::BagSystem(Client& client) : Actor(client) {
 
 /// With more Pep a button sweeps more often and takes more: it has to say so before anybody taps.
 void BagSystem::followGrowth() {
-  if (bag().grown() != _grown) dispatch(EVT_PLAYER_SYNCHRONIZED, Value::map());
+  if (bag().grown() == _grown) return;
+  dispatch(EVT_PLAYER_SYNCHRONIZED, Value::map());
+  dispatch(EVT_REDPOINT_REFRESH);
 }
 
 std::vector<std::string> BagSystem::getAllEntryIds(BagItemShowType tab) const {

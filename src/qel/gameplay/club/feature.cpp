@@ -145,11 +145,7 @@ void addDerby(Client& client) {
              else
                done();
            },
-       .isOver =
-           [derby] {
-             const std::int64_t now = derby().world().get<TimeUtil>().now();
-             return derby().hasClub() && derby().getClubArena().stateChangeTime <= now;
-           },
+       .ends = [derby] { return derby().getClubArena().stateChangeTime; },
        .reward = [&client] { return client.world().config().constant("CLUBARENA_Reward_Show").text(); },
        .desc = "ClubArena_EnterDesc",
        .hasNew = [derby] { return derby().hasRedPoint(); },

@@ -122,10 +122,11 @@ void addDerby(Client& client) {
              const ClubArena& arena = derby().getClubArena();
              if (!derby().hasClub()) return derby().text("ClubArena_ForClubs");
              if (!arena.takesPart) return derby().text("Arena_NotYet");
-             if (arena.state == ClubArenaSeasonType::kFight)
-               return arena.hasFought
-                          ? client.get<ContestDoors>().triesText(arena.challengeTimes, derby().getMaxChallengeTime())
-                          : derby().text("ClubArena_New");
+             if (arena.state == ClubArenaSeasonType::kFight) {
+               const std::string tries =
+                   client.get<ContestDoors>().triesText(arena.challengeTimes, derby().getMaxChallengeTime());
+               return arena.hasFought ? tries : derby().text("ClubArena_New", Value::map({{"tries", tries}}));
+             }
              const std::int64_t left = arena.stateChangeTime - derby().world().get<TimeUtil>().now();
              return derby().text("ClubArenaTheme_UI52") +
                     (left > 0 ? " · " + derby().getRankTimeStr(left) : std::string());
@@ -147,8 +148,9 @@ void addDerby(Client& client) {
            },
        .isOver =
            [derby] {
-             const std::int64_t now = derby().world().get<TimeUtil>().now();
-             return derby().hasClub() && derby().getClubArena().stateChangeTime <= now;
+             const std::int64_t ends = derby().getClubArena().stateChangeTime;
+             // A door that is still shut has never been asked.
+             return derby().hasClub() && ends > 0 && ends <= derby().world().get<TimeUtil>().now();
            },
        .reward = [&client] { return client.world().config().constant("CLUBARENA_Reward_Show").text(); },
        .desc = "ClubArena_EnterDesc",

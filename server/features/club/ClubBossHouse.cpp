@@ -142,7 +142,7 @@ void ClubBossHouse::hit(Club& club, const std::string& rid, double damage) {
   else
     _server.get<ClubBossRace>().tellOthers(club, hitters(club, point));
   // Neighbours take a little whenever somebody looks.
-  if (!rid.empty() || quarters != before) _server.get<Clubs>().push(club, kPushBossPoint, told, rid);
+  if (!rid.empty() || quarters != before) _server.get<Clubs>().tell(club, kPushBossPoint, told, rid);
 }
 
 void ClubBossHouse::fall(Club& club, const std::string& last) {

@@ -64,6 +64,8 @@ struct ClubDonated {
   bool full = false;
 };
 inline constexpr Event<ClubDonated> EVT_CLUBDONATE_SUCC{"EVT_CLUBDONATE_SUCC"};
+/// Somebody else has given something.
+inline constexpr Event<> EVT_CLUB_GROWTH{"EVT_CLUB_GROWTH"};
 
 /// The club's Giant is another one, or has lost health.
 struct ClubBossNews {

@@ -31,9 +31,10 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     const bool entered = now.club && getClubInfoOj().clubId != _known;
     if (!getHasJoinClub() && !_known.empty()) showTip(text("Club_ShownOut"));
     take(now.club ? now.club->value : Value());
+    if (now.club && !entered) return dispatch(EVT_CLUB_GROWTH);
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
-    // Somebody has changed it, and didn't say what.
-    if (getHasJoinClub() && !now.club) requestClubSimpleInfo();
+    // Somebody has changed it.
+    if (getHasJoinClub() && !entered) requestClubSimpleInfo();
     dispatch(EVT_CLUB_REFRESHCLUBINFO_SUCC);
   });
   service.onPush(kPushPlayerChange, [this](const MembersChange&) { requestClubSimpleInfo(); });
@@ -95,7 +96,7 @@ void ClubSystem::setAuditRedPoint(ClubAuditRedPointState state) {
 
 void ClubSystem::send(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting,
                       Done refused) {
-  // What a screen shows besides: that of whoever has just left his club is still on its way out.
+  // A room that the player has just left stays for a moment. What it asks besides would only be refused.
   if (waiting == Service::Waiting::Hidden && !getHasJoinClub()) return refused ? refused() : void();
   const auto answered = bind([this, done = std::move(done), refused](const Value& answer) {
     if (!Service::succeeded(answer)) return refused ? refused() : void();

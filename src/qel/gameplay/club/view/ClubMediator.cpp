@@ -71,6 +71,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
   mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
+  mapEvent(EVT_CLUB_GROWTH, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { lookAround(); });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
   // Overnight the others have been here, and so has the Giant.
@@ -79,6 +80,8 @@ void ClubMediator::enterWithData(const ShowClub& data) {
     lookAround();
     get<ClubBossSystem>().look();
   });
+  // Gifts are told to who is here at that moment.
+  mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _clubs.requestClubSimpleInfo(); });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { refresh(); });
   refresh();
   get<ClubBossSystem>().look();

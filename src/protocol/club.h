@@ -139,7 +139,8 @@ struct Kettle {
 };
 
 inline constexpr Ask<Nothing, Clubhouse> kClubInfo{11901};
-inline constexpr Ask<Nothing, ClubNow> kClubSimpleInfo{11924};
+// Without the news, and of today the kettle alone.
+inline constexpr Ask<Nothing, Clubhouse> kClubSimpleInfo{11924};
 inline constexpr Ask<OfClub, ClubNow> kTargetClubInfo{11925};
 inline constexpr Ask<Founding, ClubNow> kCreateClub{11906};
 // For who never had one.

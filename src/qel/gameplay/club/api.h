@@ -108,6 +108,9 @@ class ClubSystem : public Actor {
   /// Somebody waits at the door whom the player may let in.
   bool hasApplicants() const;
   void setAuditRedPoint(ClubAuditRedPointState state);
+  /// The kettle has something for the player, as the clubhouse said last.
+  bool kettleWhistles() const { return _kettleWhistles; }
+  void setKettleWhistles(bool whistles);
 
   void requestClubInfo(Done done = {});
   void requestClubSimpleInfo();
@@ -160,6 +163,7 @@ class ClubSystem : public Actor {
   ClubRecordList _members{ClubRecordType::kMember}, _audit{ClubRecordType::kAudit}, _invite{ClubRecordType::kInvite};
   // The club of which the screens were told.
   std::string _known;
+  bool _kettleWhistles = false;
 };
 
 }  // namespace qel

@@ -92,6 +92,10 @@ void ClubSystem::setAuditRedPoint(ClubAuditRedPointState state) {
   if (std::exchange(getClubInfoOj().auditRedPoint, state) != state) dispatch(EVT_REDPOINT_REFRESH);
 }
 
+void ClubSystem::setKettleWhistles(bool whistles) {
+  if (std::exchange(_kettleWhistles, whistles) != whistles) dispatch(EVT_REDPOINT_REFRESH);
+}
+
 // --- requests
 
 void ClubSystem::send(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting,
@@ -123,7 +127,10 @@ void ClubSystem::take(const Value& club) {
 void ClubSystem::requestClubInfo(Done done) { ask(kClubInfo, {}, then(std::move(done))); }
 
 void ClubSystem::requestClubSimpleInfo() {
-  askQuietly(kClubSimpleInfo, {}, [this](const ClubNow&) { dispatch(EVT_CLUB_PUSHREDPOINT_SUCC); });
+  askQuietly(kClubSimpleInfo, {}, [this](const Clubhouse& house) {
+    setKettleWhistles(house.today && house.today->kettle);
+    dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
+  });
 }
 
 void ClubSystem::requestMemberList(int first, int last, std::function<void(bool)> done) {
@@ -146,6 +153,7 @@ void ClubSystem::requestAuditList(int first, int last, Service::Waiting waiting,
       _audit.lastQueryApplyTs = before ? before : -1;
     }
     _audit.synchronize(rows, world().get<TimeUtil>().now());
+    setAuditRedPoint(_audit.hasApplyCount > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo);
     dispatch(EVT_CLUBAUDIT_REFRESH_SUCC);
     done(true);
   };

@@ -1,5 +1,6 @@
 // What one server carries: so many people play on one that has a core to itself. Every second one is at level 30, and
-// each does something every 5 to 15 seconds: fights, heroes, arena, chat, rankings, friends.
+// each does something every 5 to 15 seconds: fights, heroes, arena, chat, rankings, friends, and the Club, where twenty
+// hear of each gift.
 //
 //   bench-crowd [PEOPLE [SECONDS]]     5000 people, 40 seconds
 #include <sched.h>
@@ -29,6 +30,7 @@
 #include "protocol/Frame.h"
 #include "protocol/arena.h"
 #include "protocol/chat.h"
+#include "protocol/club.h"
 #include "protocol/develop.h"
 #include "protocol/friends.h"
 #include "protocol/rank.h"
@@ -68,12 +70,20 @@ Answer grow(Request request) {
   return {};
 }
 
+/// Twenty grown players in a row share a Club.
+void enterClub(GameServer& server, const std::string& role, int number, std::string& club) {
+  if (number % 20 > 0) return void(server.request(role, club::kApplyEnterClub, Value::map({{"clubId", club}})));
+  const Value founding = Value::map({{"name", "Row " + std::to_string(number / 20)}, {"icon", "clubIcon1"}});
+  club = server.request(role, club::kCreateClubFree, founding)["data"]["club"]["clubId"].text();
+}
+
 std::vector<Ticket> gather(ConfigReader& config, const Strings& strings, const std::string& file, int people) {
   constexpr int kGrow = 59999;
   SystemClock clock;
   LocalServer server(clock, config, strings, {.dataFile = file, .passwordCost = 4});
   server.game().handle(kGrow, grow);
   std::vector<Ticket> tickets;
+  std::string club;
   for (int i = 0; i < people; ++i) {
     const auto login = *server.accounts().login("guest" + std::to_string(i), "owl");
     tickets.push_back({std::to_string(login.id) + "_1", login.ticket});
@@ -81,6 +91,7 @@ std::vector<Ticket> gather(ConfigReader& config, const Strings& strings, const s
     if (i % 2 == 0) {
       server.game().request(tickets.back().role, kGrow);
       server.game().request(tickets.back().role, arena::kAutoEmbattleTeam);
+      enterClub(server.game(), tickets.back().role, i / 2, club);
     }
     if (i % 100 == 0) server.poll();
   }
@@ -238,8 +249,11 @@ class Crowd {
                       {"content", "Who sits in row " + std::to_string(static_cast<int>(dice() * 1000)) + "?"}}));
     else if (what < 0.9)
       ask(one, rank::kRankData, Value::map({{"type", 11}, {"start", 1}, {"end", 20}}));
+    else if (what < 0.95)
+      ask(one, dice() < 0.5 ? friends::kFindFriends : friends::kFriendList, Value::map());
     else
-      ask(one, what < 0.95 ? friends::kFindFriends : friends::kFriendList, Value::map());
+      ask(one, club::kDonate,
+          Value::map({{"techId", "ClubTech_House"}, {"pointId", "Club_Contribute_1"}, {"donation", "ClubDonation_1"}}));
   }
 
   World& _world;

@@ -15,7 +15,6 @@
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
 #include "qel/gameplay/activity/model/FreeStaminaActivity.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
-#include "qel/gameplay/activity/model/NewTimeLimitGiftActivity.h"
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
@@ -675,46 +674,127 @@ TEST(ActivityPacks, AreSoldAsOftenAsTheySay) {
 }
 
 TEST(ActivityPacks, AreTheSameForWhoPaysLate) {
-  ActivityPlayer player("Act_Pack");
-  const Rewards offered = player.activity<NewTimeLimitGiftActivity>().getRewards();
-  const Value order = player.request(protocol::recharge::kOrder, Value::map({{"payId", "Pay_MazePack_12"}}));
-  player.player().set("player.level", 60);
-  player.clock().advance(4 * kDay);
+  struct Sale {
+    const char *activity, *pay, *reward;
+  };
+  // The other group asks the second price for something else.
+  for (const Sale& sale : {Sale{"Act_Pack", "Pay_MazePack_12", "MazePack_2_Reward"},
+                           Sale{"Act_Parcels", "Pay_TimeLimitedPurchase_128", "TLP_8_20191213_1216_3_Reward"}}) {
+    ActivityPlayer player(sale.activity);
+    const Value order = player.request(protocol::recharge::kOrder, Value::map({{"payId", sale.pay}}));
+    player.player().set("player.level", 60);
+    player.clock().advance(4 * kDay);
+    player.run(0.5);
+    ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
+    player.player().secret("mails") = Value::list();
+    player.request(protocol::recharge::kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}));
+    const std::string letters = writeJson(player.player().secret("mails"));
+    const Rewards offered = player.player().world().get<RewardSystem>().getContent(sale.reward);
+    ASSERT_FALSE(offered.empty());
+    for (const Reward& reward : offered)
+      EXPECT_NE(letters.find("\"code\":\"" + reward.code + "\",\"amount\":" + std::to_string(reward.amount)),
+                std::string::npos)
+          << reward.code << " in " << letters;
+  }
+}
+
+TEST(ActivityPacks, OfAGroupAreCountedEachForItself) {
+  ActivityPlayer player("Act_Parcels");
+  const auto enter = [&player] {
+    player.client().scene().popups().closeAllPopups();
+    player.client().get<ActivitySystem>().tryEnter(player.id);
+    player.run(1);
+  };
+  enter();
+  EXPECT_TRUE(player.shows("Two Warm Meals"));
+  EXPECT_TRUE(player.shows("218 paper")) << "what it is worth";
+  player.tap("128 paper").tap("Yes").run(1);
+  EXPECT_EQ(player.held("IM_RichStone"), 60);
+  enter();
+  EXPECT_TRUE(player.shows("Sold out"));
+  EXPECT_FALSE(player.shows("128 paper"));
+  look(player, "parcels.png");
+  for (int time = 0; time < 3; ++time) EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_30"), GS_SUCCESS);
+  EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_30"), codes::kNoTimesLeft);
+  EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_328"), codes::kNoTimesLeft) << "it belongs to another group";
+}
+
+TEST(ActivityPacks, AreWorthWhatTheySay) {
+  const double rate = testConfig().constant("MysteryShopExchangeRate").number();
+  for (const auto& [table, price] : {std::pair("MazePack", "PrePrice"), {"TimeLimitPurchasePack", "ShowPrice"}})
+    for (const std::string& id : testConfig().getKeysOfTable(table)) {
+      const Value& pack = testConfig().getRecordById(table, id);
+      double worth = 0;
+      for (const Value& entry : testConfig().getRecordById("Reward", pack["Reward"].view())["Content"].items())
+        worth += entry["amount"].number() * testConfig().getRecordById("Item", entry["code"].view())["Value"].number();
+      EXPECT_NEAR(pack[price].number(), worth * rate, 1e-6) << id;
+    }
+}
+
+/// Its card in the foyer.
+const HomeEntrance& doorOf(ActivityPlayer& player) {
+  const auto all = player.client().get<HomeEntrances>().all();
+  return **std::ranges::find(all, player.id, &HomeEntrance::id);
+}
+
+TEST(ActivityEntrances, CallUntilAllIsTaken) {
+  ActivityPlayer player("Act_Bowl");
+  player.player().set("player.activities.activityMap.Act_Bowl.totalSpentAmount", 460);
+  for (int gifts = 2; gifts >= 0; --gifts) {
+    player.run(0.5).client().get<ActivitySystem>().tryEnter(player.id);
+    player.run(1);
+    EXPECT_EQ(doorOf(player).hasNew(), gifts > 0) << gifts << " left after a visit";
+    if (gifts > 0) player.tap("main.btn_get").run(1).client().scene().popups().closeAllPopups();
+  }
+}
+
+TEST(ActivityEntrances, SayNewWhileAGiftIs) {
+  ActivityPlayer player("Act_Meals");
+  player.id = "EightDaysCheckIn";
+  player.player().set("player.createTime", player.player().world().serverMillis());
+  player.clock().advance(kDay);
+  player.run(0.5).client().get<ActivitySystem>().tryEnter(player.id);
+  for (int gifts = 2; gifts >= 0; --gifts) {
+    player.run(1).client().scene().popups().closeAllPopups();
+    EXPECT_EQ(doorOf(player).subtitle(), gifts > 0 ? "New" : "") << gifts;
+    if (gifts > 0) player.run(0.5).tap("scenery.btn_get");
+  }
+  player.clock().advance(kDay);
   player.run(0.5);
-  ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
-  player.player().secret("mails") = Value::list();
-  player.request(protocol::recharge::kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}));
-  const std::string letters = writeJson(player.player().secret("mails"));
-  ASSERT_FALSE(offered.empty());
-  for (const Reward& reward : offered)
-    EXPECT_NE(letters.find("\"code\":\"" + reward.code + "\",\"amount\":" + std::to_string(reward.amount)),
-              std::string::npos)
-        << reward.code << " in " << letters;
+  EXPECT_EQ(doorOf(player).subtitle(), "New") << "the next evening";
+}
+
+TEST(ActivityEntrances, HaveTagsClearOfTheirNames) {
+  for (const bool isLong : {false, true}) {
+    TestOptions options;
+    if (isLong) options.strings = &longTexts();
+    ActivityPlayer player("Act_LimitRecruit", 0, options);
+    player.open(kHomeView).run(3).client().scene().popups().closeAllPopups();
+    player.run(1).tap("left.left_more").run(1);
+    Node& casting = player.hand().require("home.Act_LimitRecruit");
+    EXPECT_TRUE(casting.child("tag").visible());
+    EXPECT_GE(casting.child("tag").worldBounds().y, casting.child("title").worldBounds().top()) << "of two lines";
+  }
 }
 
 /// A card in the foyer that leads to nothing any more is taken down, though its days are not over.
 TEST(ActivityEntrances, GoWithTheLastThingBehindThem) {
-  const auto shown = [](ActivityPlayer& player) {
-    for (const HomeEntrance* entrance : player.client().get<HomeEntrances>().all())
-      if (entrance->id == player.id) return entrance->shown();
-    return false;
-  };
   ActivityPlayer pack("Act_Pack");
-  EXPECT_TRUE(shown(pack));
+  EXPECT_TRUE(doorOf(pack).shown());
   pack.player().set("player.activities.activityMap.Act_Pack.buyTimes", 2);
   pack.run(0.5);
-  EXPECT_FALSE(shown(pack));
+  EXPECT_FALSE(doorOf(pack).shown());
   ASSERT_TRUE(pack.client().get<ActivitySystem>().isActivityOpen(pack.id));
 
   pack.id = "EightDaysCheckIn";
   pack.player().set("player.createTime", pack.player().world().serverMillis());
   pack.clock().advance(kDay);
   pack.run(0.5);
-  EXPECT_TRUE(shown(pack));
+  EXPECT_TRUE(doorOf(pack).shown());
   for (int day = 1; day <= 8; ++day)
     pack.player().set("player.activities.activityMap.EightDaysCheckIn.days." + std::to_string(day), 2);
   pack.run(0.5);
-  EXPECT_FALSE(shown(pack));
+  EXPECT_FALSE(doorOf(pack).shown());
 }
 
 TEST(AClosedActivity, IsNotOver) {

@@ -83,6 +83,20 @@ TEST(ActivityLimits, TheFundPaysWhoBoughtItAndEachEveningOnce) {
   EXPECT_EQ(visitor.posted(), visitor.worth(left)) << "the first evening was taken";
 }
 
+TEST(ActivityLimits, TheFundPaysAllHoweverLateItWasPlanted) {
+  Visitor visitor("Act_Fund");
+  visitor.passDays(6);
+  visitor.server().get<Activities>().beginAnew(visitor.player());
+  std::vector<std::string> all;
+  for (const Value& task : visitor.settings()["tasks"].items()) {
+    EXPECT_TRUE(visitor.at("taskList").has(task.view())) << "its screen shows every evening";
+    all.push_back(testConfig().getDataByNameIdAndKey("ActivityTask", task.view(), "Reward").text());
+  }
+  EXPECT_EQ(visitor.buy(visitor.settings()["pay"].at(0).text().c_str()), 0);
+  visitor.passDays(2);
+  EXPECT_EQ(visitor.posted(), visitor.worth(all));
+}
+
 TEST(ActivityLimits, APaymentFillsAsManyDaysAsItReaches) {
   Visitor visitor("Act_Turns");
   const auto filled = [&] {

@@ -4,6 +4,9 @@
 
 #include "common/Clock.h"
 #include "engine/net/Network.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ViewRegistry.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -15,19 +18,30 @@ struct NoNetwork : Network {
   void poll() override {}
 };
 
-TEST(Audio, ReachesAPausedSoundWhateverPlayedMeanwhile) {
+struct Room : QelAreaViewMediator {
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData() {}
+};
+constexpr View<> kRoom{"room"};
+
+struct Theatre {
+  Theatre() { client.start(); }
   ManualClock clock;
   NoNetwork network;
-  SoundPlayer player(SoundPlayer::Device::None);
-  Client client({.clock = clock,
+  SoundPlayer player{SoundPlayer::Device::None};
+  Client client{{.clock = clock,
                  .network = network,
                  .sound = &player,
                  .config = &testConfig(),
                  .strings = &testStrings(),
-                 .features = [](Client&) {},
-                 .startScene = "mainScene"});
-  client.start();
-  Audio& audio = client.get<Audio>();
+                 .features = [](Client& client) { client.views().add<Room>(kRoom, ""); },
+                 .startScene = "mainScene"}};
+  Audio& audio() { return client.get<Audio>(); }
+};
+
+TEST(Audio, ReachesAPausedSoundWhateverPlayedMeanwhile) {
+  Theatre theatre;
+  Audio& audio = theatre.audio();
   const int wind = audio.playLoop("Se_Amb_Field");
   audio.pauseAll();
   audio.play("Se_Click_Common_1");
@@ -36,6 +50,27 @@ TEST(Audio, ReachesAPausedSoundWhateverPlayedMeanwhile) {
   EXPECT_TRUE(audio.isPlaying(wind));
   audio.stopAll(AudioType::Effect);
   EXPECT_FALSE(audio.isPlaying(wind));
+}
+
+TEST(Audio, HearsTheCurtainsOnceEachWay) {
+  Theatre theatre;
+  const auto soundsOf = [&](const std::function<void()>& change) {
+    // Playbacks are counted.
+    const int before = theatre.audio().play("Se_Click_Common_1");
+    change();
+    for (int frame = 0; frame < 60; ++frame) theatre.client.step(1 / 30.0f);
+    return theatre.audio().play("Se_Click_Common_1") - before - 1;
+  };
+  const Route room = Route::to(kRoom);
+  // With its music
+  soundsOf([&] { theatre.client.scene().pushView(room); });
+  EXPECT_EQ(soundsOf([&] { theatre.client.scene().pushView(room); }), 2);
+  EXPECT_EQ(soundsOf([&] { theatre.client.switchScene("mainScene", room); }), 2);
+  EXPECT_EQ(soundsOf([&] {
+              for (int view = 0; view < 3; ++view) theatre.client.scene().pushView(room);
+            }),
+            2)
+      << "what changes behind them is not heard";
 }
 
 }  // namespace

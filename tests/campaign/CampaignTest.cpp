@@ -193,7 +193,8 @@ TEST(Campaign, WhoeverLeavesAfterTheLastBlowHasWon) {
       },
       "the last blow", 200);
   game.client().scene().topView()->onBack();
-  game.run(1).tap("btn_leave");
+  EXPECT_FALSE(game.run(1).shows("main.price"));
+  game.tap("btn_leave");
   game.waitForResult("stageWinView");
   EXPECT_TRUE(game.passed("M01P01"));
 }

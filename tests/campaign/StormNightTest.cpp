@@ -193,6 +193,18 @@ TEST(StormNight, PromisesNoRewardThatWasTaken) {
   EXPECT_FALSE(waits());
 }
 
+TEST(TheInterval, SaysWhatLeavingCosts) {
+  const std::pair<const char*, int> prices[] = {{"H01P01", 4}, {"E01P01", 4}, {"M01P08", 2}};
+  for (const auto& [point, price] : prices) {
+    TestClient game(veteran().with(pointPath("M02", "M02P08", "isPass"), true).withItem("IR_Power", kStamina));
+    game.client().get<StageFights>().enter(point);
+    game.wait("btn_pause").run(1).tap("btn_pause").wait("battlePauseView").run(1);
+    EXPECT_TRUE(game.shows("Leaving costs " + std::to_string(price) + " Pep.")) << point;
+    game.tap("btn_leave").wait("NewStageLoseView");
+    EXPECT_EQ(stamina(game), kStamina - price) << point;
+  }
+}
+
 TEST(StormNight, SaysWhatADefeatGivesBack) {
   TestClient game(veteran());
   game.open(kNewStageLoseView, {.pointId = "H01P01"}).run(1);
@@ -219,9 +231,8 @@ TEST(StormNight, LeadsFromADefeatToWhatHelps) {
   const ChangedFields early("UnlockSystem", "BeStronger_System", "Condition", Value::map());
   const auto lose = [](TestClient& game) {
     game.client().get<StageFights>().enter("H01P01");
-    game.wait("btn_pause").run(1).tap("btn_pause").wait("battlePauseView").run(1);
-    EXPECT_TRUE(game.shows("Leaving costs 4 Pep."));
-    game.tap("btn_leave").wait("NewStageLoseView").run(1);
+    game.wait("btn_pause").run(1).tap("btn_pause").wait("battlePauseView").run(1).tap("btn_leave");
+    game.wait("NewStageLoseView").run(1);
   };
   TestClient game(veteran().with("player.teams.HARD.waves", two));
   lose(game);

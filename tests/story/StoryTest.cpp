@@ -10,10 +10,12 @@
 #include "engine/Clip.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
-#include "engine/widgets/Label.h"
 #include "engine/art/Art.h"
+#include "engine/sound/SoundPlayer.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/RichText.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/utils/Audio.h"
 #include "story/RootNode.h"
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
@@ -629,6 +631,36 @@ TEST(Stories, BringNoOldWordsBackWithANewFace) {
   EXPECT_FALSE(client.shows("speech"));
   act("speak", Value::map({{"content", Value::list({"ch1_1a_4"})}}));
   EXPECT_TRUE(client.shows("speech"));
+}
+
+TEST(Stories, DrumTheLettersOnlyWhileTheyAreWritten) {
+  SoundPlayer player(SoundPlayer::Device::None);
+  TestClient client({}, {.sound = &player});
+  RootNode& scene = waitingScene(client);
+  const auto soundsIn = [&](double seconds) {
+    // Playbacks are counted.
+    const int before = player.start(SoundPlayer::Kind::Effect, "peg");
+    client.run(seconds);
+    return player.start(SoundPlayer::Kind::Effect, "peg") - before - 1;
+  };
+  StageNode& dialogue = *scene.getChildById("dialogue");
+  const auto speak = [&] {
+    dialogue.getActionDefinition("speak")->start(dialogue, Value::map({{"content", Value::list({"ch1_1a_4"})}}), [] {});
+  };
+  speak();
+  EXPECT_EQ(soundsIn(0.5), 5);
+  tap(client);
+  EXPECT_EQ(soundsIn(1), 0) << "tapped whole";
+  speak();
+  client.run(10);
+  EXPECT_EQ(soundsIn(1), 0) << "written";
+  speak();
+  client.client().get<Audio>().setOff(AudioType::Effect, true);
+  EXPECT_EQ(soundsIn(0.5), 0) << "switched off";
+  client.client().get<Audio>().setOff(AudioType::Effect, false);
+  speak();
+  client.client().get<StoryDirector>().getStoryAgent().stop();
+  EXPECT_EQ(soundsIn(1), 0) << "skipped";
 }
 
 /// A flash may light up what stands behind the words, and leave them readable.

@@ -93,6 +93,7 @@ TestClient::TestClient(const NewPlayer& player, TestOptions options)
       _network(_gate),
       _client(std::make_unique<Client>(Client::Setup{.clock = _clock,
                                                      .network = _network,
+                                                     .sound = options.sound,
                                                      .config = &testConfig(),
                                                      .strings = options.strings ? options.strings : &testStrings(),
                                                      .screen = options.screen,

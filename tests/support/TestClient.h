@@ -47,6 +47,8 @@ struct TestOptions {
   std::function<std::string(std::string_view message)> line;
   /// In place of the texts that we ship.
   const Strings* strings = nullptr;
+  /// Without one, nothing is heard.
+  SoundPlayer* sound = nullptr;
   /// Off for tests of the login itself: the client then starts as a player finds it.
   bool loggedIn = true;
   /// Stories and tutorials, which hold up whoever tests something else.

@@ -37,7 +37,7 @@ class SoundPlayer {
   /// While the program lies in the background.
   void setSilent(bool silent) { _mixer.setSilent(silent); }
 
-  /// Renders ahead: "touch", "paper", "note", "reward", "hit", "big", "voice".
+  /// Renders ahead: "touch", "paper", "note", "reward", "hit", "big", "voice", "type".
   void prepareEffects(std::string_view level);
   void prepareMusic(std::string_view cue);
 

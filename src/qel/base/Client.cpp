@@ -88,7 +88,7 @@ void Client::begin() {
     _game->alerts->adjustLayout(_game->scene->getFullScreenFrame());
   }));
   _game->root = &root;
-  _game->curtains = &screenLayer(*this, ScreenLayer::Curtain).make<Curtains>();
+  _game->curtains = &screenLayer(*this, ScreenLayer::Curtain).make<Curtains>(*this);
   _game->alerts = std::make_unique<PopupViewGroup>(*this, screenLayer(*this, ScreenLayer::Alert), 0);
 
   registerCommonViews(*this);

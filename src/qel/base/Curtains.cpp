@@ -6,6 +6,8 @@
 #include "engine/Pictures.h"
 #include "engine/Renderer.h"
 #include "engine/Stage.h"
+#include "qel/base/Client.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -51,7 +53,7 @@ void drawCurtains(Renderer& renderer, const Transform& world, const Look& look, 
   for (const bool left : {true, false}) drawHalf(renderer, world, look, area, share, left);
 }
 
-Curtains::Curtains() { setName("curtains").setAnchor({0, 0}); }
+Curtains::Curtains(Client& client) : _client(client) { setName("curtains").setAnchor({0, 0}); }
 
 void Curtains::onEnter() { stage()->setCovered(true); }
 
@@ -59,6 +61,7 @@ void Curtains::close(std::function<void()> closed) {
   if (_closing && _share >= 1) return closed();
   _waiting.push_back(std::move(closed));
   if (_closing) return;
+  if (_share < 1) _client.get<Audio>().play("Se_drapes_shut");
   _closing = true;
   _from = _share;
   _time = 0;
@@ -76,7 +79,10 @@ void Curtains::open() {
 
 void Curtains::update(float seconds) {
   if (_time >= 1) return needUpdates(false);
-  if (!_closing && _share >= 1 && Pictures::arePainting()) return;
+  if (!_closing && _share >= 1) {
+    if (Pictures::arePainting()) return;
+    _client.get<Audio>().play("Se_drapes_open");
+  }
   if (!_closing) stage()->setCovered(false);
   _time = std::min(1.0f, _time + seconds / (_closing ? kClosingSeconds : kOpeningSeconds));
   _share = _closing ? _from + (1 - _from) * Ease::inQuad(_time) : _from * (1 - Ease::outCubic(_time));

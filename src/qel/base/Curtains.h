@@ -7,14 +7,16 @@
 
 namespace qel {
 
+class Client;
+
 /// The theatre's red cloth over `area`: 0 is drawn aside, 1 closed.
 void drawCurtains(Renderer& renderer, const Transform& world, const Look& look, const Rect& area, float share);
 
 /// The curtains that hide the screen while it changes; closed from the start. They take all touches and keys until they
-/// are open again, so that nobody taps what has not been seen.
+/// are open again, so that nobody taps what has not been seen. They are heard when they move, and only then.
 class Curtains : public Node {
  public:
-  Curtains();
+  explicit Curtains(Client& client);
 
   /// `closed` runs once nothing can be seen any more; at once when they are closed already.
   void close(std::function<void()> closed);
@@ -31,6 +33,7 @@ class Curtains : public Node {
   void onEnter() override;
 
  private:
+  Client& _client;
   bool _closing = true;
   // Of the movement under way, 0 to 1.
   float _time = 1;

@@ -140,7 +140,6 @@ void QelSceneMediator::next() {
     _moving = false;
     return;
   }
-  get<Audio>().play("Se_drapes_shut");
   // A finger that is still down meant what is about to go.
   client().stage().cancelTouches();
   client().curtains().close(bind([this, take] {
@@ -181,7 +180,6 @@ void QelSceneMediator::reveal() {
       std::ranges::any_of(_waiting, [](const ViewWish& wish) { return wish.kind != ViewWish::Kind::Popup; });
   if (more || _leaving) return;
   client().stage().rest(client().stage().root());
-  get<Audio>().play("Se_drapes_open");
   client().curtains().open();
 }
 

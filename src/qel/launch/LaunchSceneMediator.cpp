@@ -8,10 +8,8 @@ namespace qel {
 
 void LaunchSceneMediator::enterScene(const Route& first) {
   // First: what comes too late stays silent.
-  if (SoundPlayer* sound = client().sound()) {
-    sound->prepareEffects("touch");
-    sound->prepareEffects("paper");
-  }
+  if (SoundPlayer* sound = client().sound())
+    for (const char* level : {"touch", "paper", "type"}) sound->prepareEffects(level);
   // Painted while the version service is asked.
   Place::prepare(client().stage(), "court", Place::View::Hero);
   dispatch(EVT_ENTER_LAUNCH_SCENE);

@@ -139,9 +139,10 @@ bool DialogueNode::next() {
   return true;
 }
 
-/// A stroke for every other letter, well below music and voices, and only a breath where nobody is seen to speak.
+/// Drummed letters, well below music and voices, and only a breath where nobody is seen to speak.
 void DialogueNode::setTalking(bool talks) {
-  constexpr float kBetween = 0.06f;
+  // Three letters: faster strokes melt into a purr.
+  constexpr float kBetween = 0.1f;
   _strokes = {};
   if (talks)
     _strokes = client().stage().scheduler().every(

@@ -118,8 +118,7 @@ std::int64_t supplyUntil(PlayerData& player, const std::string& path, RowOf<"Act
 
 void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
-  const auto& time = player.world().get<TimeUtil>();
-  const std::int64_t now = time.now(), before = player.at(path + "lastDay").integer();
+  const std::int64_t now = player.world().get<TimeUtil>().now(), before = player.at(path + "lastDay").integer();
   std::int64_t supply = supplyUntil(player, path, medal, now);
   if (before == 0 || !wasThereThisWeek(player)) {
     supply += worthOf(player, path, "week", 0);

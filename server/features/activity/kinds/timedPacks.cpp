@@ -1,4 +1,5 @@
 #include "config/ConfigReader.h"
+#include "qel/gameplay/activity/model/LimitShopActivity.h"
 #include "qel/gameplay/activity/model/NewTimeLimitGiftActivity.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
@@ -30,18 +31,48 @@ void beginTimedPacks(PlayerData& player, const std::string& path, const Activity
 }
 
 /// Which pack it was, for who pays when it is over.
-std::string lastPack(const ActivityRow& row) { return "activities.lastPack." + row.id; }
+std::string lastPack(const std::string& of) { return "activities.lastPack." + of; }
+
+Value payLate(PlayerData& player, const ActivityRow& row, std::string_view rewardId) {
+  Value left = Value::list();
+  addReward(left, player, rewardId);
+  postLeft(player, row, left);
+  return Value::list();
+}
 
 Value paidTimedPacks(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string&) {
   if (path.empty()) {
-    Value left = Value::list();
-    const std::string pack = std::as_const(player).secret(lastPack(row)).text();
-    addReward(left, player, player.world().config().row<"MazePack">(pack)["Reward"].view());
-    postLeft(player, row, left);
-    return Value::list();
+    const std::string pack = std::as_const(player).secret(lastPack(row.id)).text();
+    return payLate(player, row, player.world().config().row<"MazePack">(pack)["Reward"].view());
   }
   player.add(path + "buyTimes", 1);
   return give(player, writeFields(modelOf<NewTimeLimitGiftActivity>(player, row).getRewards()));
+}
+
+void beginLimitShop(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  for (const Value& pack : row.activityConfig["packs"].items()) player.set(path + "bought." + pack.text(), 0);
+}
+
+LimitShopActivity::Pack packFor(PlayerData& player, const ActivityRow& row, const std::string& payId) {
+  for (const LimitShopActivity::Pack& pack : modelOf<LimitShopActivity>(player, row).getPacks())
+    if (pack.row["Pay"].view() == payId) return pack;
+  return {};
+}
+
+/// Other groups may ask the same price for another pack.
+void endLimitShop(PlayerData& player, const std::string&, const ActivityRow& row) {
+  for (const LimitShopActivity::Pack& pack : modelOf<LimitShopActivity>(player, row).getPacks())
+    player.secret(lastPack(pack.row["Pay"].text())) = pack.row["Id"];
+}
+
+Value paidLimitShop(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& payId) {
+  if (path.empty()) {
+    const std::string pack = std::as_const(player).secret(lastPack(payId)).text();
+    return payLate(player, row, player.world().config().row<"TimeLimitPurchasePack">(pack)["Reward"].view());
+  }
+  const auto pack = packFor(player, row, payId).row;
+  player.add(path + "bought." + pack["Id"].text(), 1);
+  return give(player, pack["Reward"].text());
 }
 
 }  // namespace
@@ -53,10 +84,16 @@ void timedPacks(Server& server) {
       "TIMELIMITEDPACK",
       {.begin = beginTimedPacks,
        .end = [](PlayerData& player, const std::string& path,
-                 const ActivityRow& row) { player.secret(lastPack(row)) = player.at(path + "mazePackId"); },
+                 const ActivityRow& row) { player.secret(lastPack(row.id)) = player.at(path + "mazePackId"); },
        .sells = [](PlayerData& player, const std::string&, const ActivityRow& row,
                    const std::string&) { return !modelOf<NewTimeLimitGiftActivity>(player, row).getTimeOverSta(); },
        .paid = paidTimedPacks});
+  server.get<Activities>().add(
+      "TIME_LIMIT_PURCHASE", {.begin = beginLimitShop,
+                              .end = endLimitShop,
+                              .sells = [](PlayerData& player, const std::string&, const ActivityRow& row,
+                                          const std::string& payId) { return packFor(player, row, payId).left() > 0; },
+                              .paid = paidLimitShop});
 }
 
 }  // namespace kinds

@@ -427,7 +427,9 @@ void BattleMainMediator::onPause() {
   const std::function<void()> goOn = bind([this] { resume(); });
   const std::function<void()> leaving = bind([this] { askToLeave(); });
   if (_play.paused) return _play.paused(goOn, leaving);
-  popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes(), _play.options.leavingCosts},
+  // Whoever has won already loses nothing.
+  const std::string price = model().isWonBy(own()) ? "" : _play.options.leavingCosts;
+  popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes(), price},
         [=](const BattlePauseAnswer& answer) { answer == BattlePauseAnswer::Leave ? leaving() : goOn(); });
 }
 

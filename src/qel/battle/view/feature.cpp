@@ -28,9 +28,10 @@ void battle(Client& client) {
   ViewRegistry& views = client.views();
   views.addScene<BattleSceneMediator>("battleScene");
   views.add<BattleMainMediator>(kBattleView, "asset/ui/BattleMainView.csb", {.point = "M01P04"});
-  views.add<BattlePauseMediator>(
-      kBattlePauseView, "asset/ui/BattlePauseView.csb",
-      {.stars = {"Win", "Fewer than 2 fold"}, .recipes = allRecipes(client), .leavingCosts = "Leaving costs 2 Pep."});
+  views.add<BattlePauseMediator>(kBattlePauseView, "asset/ui/BattlePauseView.csb",
+                                 {.stars = {"Win", "Fewer than 3 fold", "Fewer than 2 fold"},
+                                  .recipes = allRecipes(client),
+                                  .leavingCosts = "Leaving costs 2 Pep."});
   views.add<BattleResultMediator>(
       kBattleResultView, "asset/ui/BattleResultView.csb",
       {.won = true,

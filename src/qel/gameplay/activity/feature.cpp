@@ -17,11 +17,20 @@ namespace kinds {
 
 namespace {
 
+bool hasNew(Client& client, const std::string& id) {
+  const auto& system = client.get<ActivitySystem>();
+  const BaseActivity* activity = system.getActivityById(id);
+  return activity && system.hasRedPointForActivity(*activity);
+}
+
 /// The tag on a card in the foyer: how long it is still there, or what is special about it.
 std::string tagOf(Client& client, const std::string& id) {
   const auto& row = client.world().config().row<ActivityRow>(id);
-  if (!row.activityConfig.has("showTime"))
-    return row.tag.empty() ? std::string() : client.world().strings().get("Activity_Tag_" + row.tag);
+  if (!row.activityConfig.has("showTime")) {
+    // What was taken or looked at is new no more.
+    const bool isPast = row.tag == "NEW" && !hasNew(client, id);
+    return row.tag.empty() || isPast ? std::string() : client.world().strings().get("Activity_Tag_" + row.tag);
+  }
   const double left = static_cast<double>(client.get<ActivitySystem>().getActivityRemainTime(id)) / 1000;
   return TimeUtil::formatTime(left > TimeUtil::kDaySeconds ? "${d} d ${HH} h" : "${HH}:${MM}:${SS}", left);
 }
@@ -67,12 +76,7 @@ void activity(Client& client) {
                client.get<SavingsFlight>().hideBubble(id);
                client.get<ActivitySystem>().tryEnter(id);
              },
-         .hasNew =
-             [&client, id] {
-               const auto& system = client.get<ActivitySystem>();
-               const BaseActivity* activity = system.getActivityById(id);
-               return activity && system.hasRedPointForActivity(*activity);
-             },
+         .hasNew = [&client, id] { return hasNew(client, id); },
          .subtitle = [&client, id] { return tagOf(client, id); },
          .bubble = [&client, id,
                     icon = row.icon] { return client.get<SavingsFlight>().hasBubble(id) ? icon : std::string(); },

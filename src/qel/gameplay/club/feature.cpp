@@ -149,12 +149,7 @@ void addDerby(Client& client) {
              else
                done();
            },
-       .isOver =
-           [derby] {
-             const std::int64_t ends = derby().getClubArena().stateChangeTime;
-             // A door that is still shut has never been asked.
-             return derby().hasClub() && ends > 0 && ends <= derby().world().get<TimeUtil>().now();
-           },
+       .ends = [derby] { return derby().getClubArena().stateChangeTime; },
        .reward = [&client] { return client.world().config().constant("CLUBARENA_Reward_Show").text(); },
        .desc = "ClubArena_EnterDesc",
        .hasNew = [derby] { return derby().hasRedPoint(); },

@@ -6,6 +6,7 @@
 #include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/LimitShopActivity.h"
 #include "qel/gameplay/activity/model/NewTimeLimitGiftActivity.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/recharge/api.h"
@@ -14,6 +15,7 @@ namespace qel {
 namespace {
 
 constexpr Popup<OpenActivity> kNewTimeLimitGiftView{"NewTimeLimitGiftView"};
+constexpr Popup<OpenActivity> kActivityShopLimitView{"ActivityShopLimitView"};
 
 /// One parcel for money, with what its things are worth.
 class NewTimeLimitGiftMediator : public ActivityPage {
@@ -58,6 +60,39 @@ void NewTimeLimitGiftMediator::showTime() {
   close();
 }
 
+/// Several parcels beside each other.
+class ActivityShopLimitMediator : public ActivityPage {
+ public:
+  using ActivityPage::ActivityPage;
+  void enterWithData(const OpenActivity& data) {
+    if (begin(data)) refresh();
+  }
+
+ private:
+  void refresh() override;
+};
+
+void ActivityShopLimitMediator::refresh() {
+  auto& till = get<RechargeAndVipSystem>();
+  setText("main.purse", till.purseText());
+  Node& packs = child("main.packs");
+  packs.removeChildren();
+  for (const LimitShopActivity::Pack& pack : activityAs<LimitShopActivity>().getPacks()) {
+    Node& parcel = packs.add(child("pack").clone()).setVisible(true);
+    parcel.child<Label>("name").setText(text(pack.row["Desc1"].text()));
+    get<IconFactory>().fill(parcel.child("rewards"), world().get<RewardSystem>().getContent(pack.row["Reward"].view()),
+                            {.size = 84});
+    parcel.child<Label>("worth").setText(till.priceText(pack.row["ShowPrice"].number()));
+    parcel.child<Label>("left").setText(text("Shop_Left", Value::map({{"num", pack.left()}})));
+    parcel.child("sold").setVisible(pack.left() == 0);
+    auto& buy = parcel.child<Button>("btn_buy");
+    buy.setVisible(pack.left() > 0);
+    buy.setText(till.priceText(pack.row["ActualPrice"].number()));
+    till.markPrice(buy.caption(), pack.row["ActualPrice"].number());
+    onTap(buy, [&till, pay = pack.row["Pay"].text()] { till.buy(pay); });
+  }
+}
+
 }  // namespace
 
 namespace kinds {
@@ -66,6 +101,9 @@ void timedPacks(Client& client) {
   client.views().add<NewTimeLimitGiftMediator>(kNewTimeLimitGiftView, "asset/ui/NewTimeLimitGiftView.csb",
                                                {"Act_Pack"});
   client.get<ActivityPages>().add("TIMELIMITEDPACK", kNewTimeLimitGiftView);
+  client.views().add<ActivityShopLimitMediator>(kActivityShopLimitView, "asset/ui/ActivityShopLimitView.csb",
+                                                {"Act_Parcels"});
+  client.get<ActivityPages>().add("TIME_LIMIT_PURCHASE", kActivityShopLimitView);
 }
 
 }  // namespace kinds

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -32,8 +33,8 @@ struct ContestDoor {
   std::function<std::string()> rank = {};
   // The server, for what the plate tells.
   std::function<void(std::function<void()> done)> ask = {};
-  // What the plate tells has ended meanwhile.
-  std::function<bool()> isOver = {};
+  // Until when that holds, in server seconds; then the server is asked once more.
+  std::function<std::int64_t()> ends = {};
   // What happens right now, if anything: the one golden door.
   std::function<std::string()> now = {};
   // A row of "Reward": what is to be had, shown while the door is held.

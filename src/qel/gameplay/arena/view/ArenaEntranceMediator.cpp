@@ -1,6 +1,7 @@
 #include "qel/gameplay/arena/view/ArenaEntranceMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
@@ -12,6 +13,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/StatisticSystem.h"
@@ -46,11 +48,10 @@ void ArenaEntranceMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });
   // Seasons turn with the day.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { askDoors(); });
-  every(1, [this] { tellStates(); });
-  // Others end in the evening.
-  every(60, [this] {
-    if (std::ranges::any_of(get<ContestDoors>().shown(), [](auto* door) { return door->isOver && door->isOver(); }))
-      askDoors();
+  _told = world().get<TimeUtil>().now();
+  every(1, [this] {
+    tellStates();
+    askWhatEnded();
   });
 }
 
@@ -64,6 +65,13 @@ void ArenaEntranceMediator::resumeWithData(const Payload&) {
 void ArenaEntranceMediator::askDoors() {
   for (const ContestDoor* door : get<ContestDoors>().shown())
     if (door->ask && get<ContestDoors>().isUnlock(*door)) door->ask(bind([this] { showDoors(); }));
+}
+
+/// Other contests end in the evening, while somebody looks on. A second later, since clocks differ a little.
+void ArenaEntranceMediator::askWhatEnded() {
+  const std::int64_t now = world().get<TimeUtil>().now(), before = std::exchange(_told, now);
+  for (const ContestDoor* door : get<ContestDoors>().shown())
+    if (door->ends && before <= door->ends() && door->ends() < now) door->ask(bind([this] { showDoors(); }));
 }
 
 /// What happens now has the golden door, one at most.

@@ -18,6 +18,7 @@ class ArenaEntranceMediator : public QelAreaViewMediator {
   void showDoors();
   void lightUp();
   void askDoors();
+  void askWhatEnded();
   void tellStates();
   const ContestDoor* goldenDoor() const;
   void fillDoor(Node& node, const ContestDoor& door, bool open);
@@ -25,6 +26,8 @@ class ArenaEntranceMediator : public QelAreaViewMediator {
   const ContestDoor* _golden = nullptr;
   // Seconds of the client's clock.
   double _opened = 0;
+  // Server seconds, when the plates were looked at last.
+  std::int64_t _told = 0;
 };
 
 }  // namespace qel

@@ -109,7 +109,9 @@ void CrossArenaReward::showHead() {
   const CrossArenaGrades::Place own = arena.getGrade();
   const ArenaReport::Side& best = stage().getData().best;
   const std::string season = arena.grades().getReward(own, "SeasonRankReward");
-  std::string caption, value, hint;
+  // Where the player stands, unless the tab has something better to tell.
+  std::string caption = text("CrossArena_UI_Text_108"), hint;
+  std::string value = stage().standing({.rank = own.rank, .stage = own.stage}, false);
   bool ready = false;
   switch (_tab) {
     case CrossArenaRewardView::kIntegral:
@@ -120,8 +122,6 @@ void CrossArenaReward::showHead() {
       ready = arena.haveRewardIntegralRedPoint();
       break;
     case CrossArenaRewardView::kUpgrade:
-      caption = text("CrossArena_UI_Text_108");
-      value = stage().standing({.rank = own.rank, .stage = own.stage}, false);
       hint = text("CrossArena_GradeRule");
       ready = arena.haveRewardGradeRedPoint();
       break;
@@ -135,8 +135,6 @@ void CrossArenaReward::showHead() {
       ready = arena.haveRewardManito();
       break;
     case CrossArenaRewardView::kRule:
-      caption = text("CrossArena_UI_Text_108");
-      value = stage().standing({.rank = own.rank, .stage = own.stage}, false);
       hint = text(season.empty() ? "CrossArena_DayRule" : "CrossArena_DaySeasonRule");
       break;
   }

@@ -94,7 +94,7 @@ void LadderMatchSystem::refreshMatchingHeartbeat() {
         if (!search.goesOn && _season.state == LadderPlayerStatus::kMatching)
           _service.ask(protocol::ladder::kMatch, {}, {}, {}, Service::Waiting::Hidden);
       },
-      {}, Service::Waiting::Late);
+      {}, Service::Waiting::Hidden);
 }
 
 void LadderMatchSystem::requestEnsureConnectPvp() {

@@ -16,8 +16,8 @@ namespace {
 
 // Between two signs of life.
 constexpr double kHere = 1000;
-// Of silence, until the player is told.
-constexpr double kLoose = 500;
+// Of silence, until the player is told, and until he has to wait: a mere stumble takes no card out of his hand.
+constexpr double kLoose = 500, kStill = 1000;
 // Until somebody asks whether there still is a fight.
 constexpr double kLost = 8000;
 // A tap of which nothing was heard by then is lost.
@@ -97,15 +97,14 @@ void RTPVPBattleMediator::watchLines() {
   const bool still = _feed->known() == _known && !_feed->isOver();
   _known = _feed->known();
   _silent = still ? _silent + passed : 0;
-  if (client().gameServer().link().state() != GameLink::State::Open) _silent = std::min(_silent, 2 * kLoose);
+  if (client().gameServer().link().state() != GameLink::State::Open) _silent = std::min(_silent, kStill);
   if ((_silent > kLoose && _known > 0) != _loose) {
     _loose = !_loose;
     showTip(text(_loose ? "Live_Loose" : "Live_Back"));
   }
-  // A mere stumble takes no card out of the player's hand.
-  if (!_loose)
+  if (!_loose || _silent < kStill)
     _waiting.disconnect();
-  else if (!_waiting && _silent >= 2 * kLoose)
+  else if (!_waiting)
     _waiting = client().gameServer().getWaitingHandler().wait();
   if (_silent > kLost && !std::exchange(_asked, true))
     // It is over, and the mode knows how it ended.

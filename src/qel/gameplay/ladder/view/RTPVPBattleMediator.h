@@ -49,7 +49,7 @@ class RTPVPBattleMediator : public BattleMainMediator {
   // Milliseconds since the last sign of life, from here and from there.
   double _said = 0, _silent = 0;
   bool _loose = false, _rivalLoose = false, _asked = false;
-  // While the own line stays loose.
+  // While nothing comes over the line.
   Connection _waiting;
 };
 

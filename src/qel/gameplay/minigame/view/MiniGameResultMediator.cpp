@@ -106,7 +106,8 @@ void MiniGameResultMediator::takePhoto() {
   Node& score = _photo->slot("photo.score");
   score.child<Label>("score").setText(GameStyle::amountText(_card.score));
   score.child("bonus").setVisible(_card.bonus > 0);
-  score.child<Label>("bonus").setText(text("MiniGame_FromClub", Value::map({{"num", _card.bonus}})));
+  score.child<Label>("bonus").setText(
+      text("MiniGame_FromClub", Value::map({{"num", GameStyle::amountText(_card.bonus)}})));
   // The paper falls empty, and develops once it is lit.
   for (Node* later : {&picture, &score}) {
     later->setVisible(false);

@@ -155,9 +155,7 @@ void SarvikGameMediator::showPlayer(float seconds) {
       if (changed) {
         _player->setPose("strike");
         get<Audio>().play("Se_Alert_Jump");
-        // With each one he would tire everybody.
-        constexpr int kJumpsASay = 4;
-        if (_jumps++ % kJumpsASay == 0) get<Audio>().play("Voice_Sarvik_6");
+        get<Audio>().play("Voice_Sarvik_6");
       }
       _player->setScale(Vec2{1, 1});
       body.setScale(1).setRotation(180 * (he.isLeft() ? 2 - share : share));

@@ -38,7 +38,6 @@ class SarvikGameMediator : public QelAreaViewMediator {
   Figure* _player = nullptr;
   SarvikModelState _state = SarvikModelState::kNone;
   float _spin = 0;
-  int _jumps = 0;
 };
 
 }  // namespace qel

@@ -65,11 +65,7 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   if (!teaches)
     for (const StagePracticePoint::StarCond& star : point.getStarCondDescs()) screen.options.stars.push_back(star.desc);
   screen.options.conditions = screen.options.stars;
-  const std::string known = "PracticeWords_" + pointId;
-  const bool once = point.getPopGuidanceState() == StagePracticeGuidanceState::kOnlyPopOnce;
-  const bool reads = once ? !notesOf(client()).boolean(known) : point.needPopGuidance();
-  if (once) notesOf(client()).set(known, true);
-  screen.opened = bind([=, this](BattleScreen& opened) {
+  screen.opened = bind([=, this, reads = beginsWithWords(point)](BattleScreen& opened) {
     _lesson = dynamic_cast<Owner&>(opened).bind([&opened](BattleScreen*& found) { found = &opened; });
     if (reads) explain(pointId);
   });
@@ -85,6 +81,15 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
                .battle = battle,
                .guide = lessonOf(row),
                .params = Value::map({{"pointId", pointId}})});
+}
+
+bool StagePracticeSystem::beginsWithWords(const StagePracticePoint& point) {
+  if (point.getPopGuidanceState() != StagePracticeGuidanceState::kOnlyPopOnce) return point.needPopGuidance();
+  LocalStorage notes = notesOf(client());
+  const std::string told = "PracticeWords_" + point.getId();
+  if (notes.boolean(told)) return false;
+  notes.set(told, true);
+  return true;
 }
 
 /// What a challenge has earned, and what it has missed.

@@ -36,6 +36,8 @@ class StagePracticeSystem : public Actor {
 
  private:
   void begin(const std::string& pointId, const Value& battle);
+  /// Whether it says what is to be learnt before anything happens. Some do so only once.
+  bool beginsWithWords(const StagePracticePoint& point);
   void showResult(const std::string& pointId, const BattleEnd& end);
   void explain(const std::string& pointId);
   /// The screen of the lesson that runs, or null: one can leave it in many ways.

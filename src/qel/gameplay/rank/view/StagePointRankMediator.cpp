@@ -56,7 +56,7 @@ void StagePointRankMediator::fillRow(Node& cell, const BaseRankRecord& record) {
   const auto seconds = static_cast<std::int64_t>(record.getFightTime() / 1000);
   fillRankRow(*this, cell.child("row"), record, text("StageRank_Time", Value::map({{"num", seconds}})));
   const std::string& club = record.getUnionName();
-  cell.child<Label>("row.club").setText(text("Rank_Text23") + (club.empty() ? text("Club_Task_UI3") : club));
+  cell.child<Label>("row.club").setText(text("Rank_Text23") + (club.empty() ? text("Rank_Text3") : club));
   cell.child("row.club").setVisible(true);
   Node& head = cell.child("row.head");
   Label& level = head.make<Label>(std::to_string(record.getLevel()), Skin::text("number small outlined"));

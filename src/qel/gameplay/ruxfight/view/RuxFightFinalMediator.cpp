@@ -83,8 +83,8 @@ void RuxFightFinalMediator::refreshView() {
 void RuxFightFinalMediator::showPlayer(Node& slot, const RuxFightPlayer* player, int result) {
   slot.child("icon").setVisible(player);
   if (Node* hook = slot.find("hook")) hook->setVisible(!player);
-  for (const char* line : {"nick", "combat"})
-    if (Node* node = slot.find(line)) node->setVisible(player);
+  Node* about = slot.find("about");
+  if (about) about->setVisible(player);
   slot.child("img_isMe").setVisible(player && player->rid == world().get<Player>().getRid());
   onTap(slot, [this, rid = player ? player->rid : std::string()] {
     if (!rid.empty()) showRuxPlayer(*this, rid, true, false);
@@ -92,9 +92,9 @@ void RuxFightFinalMediator::showPlayer(Node& slot, const RuxFightPlayer* player,
   if (!player) return;
   get<IconFactory>().showPlayer(slot.child("icon"), player->avatar, player->avatarFrame);
   slot.child("icon").setGray(result == 0).setOpacity(result == 0 ? 150 : 255);
-  if (!slot.find("nick")) return;
-  slot.child<Label>("nick").setText(player->nickname);
-  slot.child<Label>("combat.number").setText(GameStyle::amountText(std::llround(player->combatSum)));
+  if (!about) return;
+  about->child<Label>("nick").setText(player->nickname);
+  about->child<Label>("combat").setText(GameStyle::amountText(std::llround(player->combatSum)));
 }
 
 void RuxFightFinalMediator::refreshTimeView() {

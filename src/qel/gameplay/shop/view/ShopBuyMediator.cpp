@@ -34,6 +34,7 @@ void ShopBuyMediator::enterWithData(const ShopBuy& data) {
   auto keeper = std::make_unique<Figure>(world().config().row<"Shop">(_goods.shopId)["Keeper"].text(), 1.56f);
   child("main.keeper").add(std::move(keeper));
   setText("main.bg.title", world().get<RewardSystem>().getName(_goods.reward));
+  GameStyle::setQualityText(label("main.bg.title"), world().get<RewardSystem>().getQuality(_goods.reward));
   setText("main.bg.desc", world().get<RewardSystem>().getFunctionDesc(_goods.reward));
   const std::string words = world().config().row<"Item">(_goods.reward.code)["Desc"].text();
   child("main.bg.words").setVisible(!words.empty());

@@ -121,10 +121,11 @@ void InfiniteTowerMediator::onSynced(const Value& data) {
 
 /// The next box comes down on its threads, and lands on this one.
 void InfiniteTowerMediator::landBox() {
-  constexpr float kHigh = 520, kFall = 0.55f;
+  // The sound lands with the box.
+  constexpr float kHigh = 520, kFall = 0.7f;
   Node& tower = child("tower");
   tower.run(sequence({moveBy(0, {0, kHigh}), moveBy(kFall, {0, -kHigh}).eased(Ease::outBounce)}));
-  after(kFall * 0.4f, [this] { get<Audio>().play("Se_hatbox"); });
+  get<Audio>().play("Se_hatbox");
 }
 
 void InfiniteTowerMediator::showFloor() {

@@ -558,6 +558,8 @@ struct ClubBossNow {
   FIELDS(id, hpPct)
 };
 
+// With the club when the player was let in; after a gift of somebody else with what has changed by it. Without one
+// somebody has changed the club, or the player is in none any more.
 inline constexpr Push<ClubNow> kPushClubChange{1008};
 inline constexpr Push<MembersChange> kPushPlayerChange{1009};
 inline constexpr Push<Positions> kPushPositionChange{1010};

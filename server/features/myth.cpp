@@ -43,7 +43,27 @@ Changes changed(MythMode& mode) {
   return {changes};
 }
 
+/// Who sets out on a stretch: the map's lead, and whoever comes along.
+void gather(MythMode& mode, std::string_view point) {
+  mode.run.pointId = point;
+  const double flair = mode.company().perk("rage");
+  for (const std::string& id : mode.company().firstSix()) mode.add(id, flair);
+  mode.run.company[mode.company().map().chief.at(0)].chief = true;
+  mode.run.team = mode.company().bestTeam();
+}
+
+/// Before a run, too, screens name the strength with which its fights begin.
+void tellStrength(PlayerData& player) {
+  if (MythMode(player).run.open()) return;
+  for (const MythMapRow& map : player.world().config().rows<MythMapRow>()) {
+    MythMode trial(player);
+    gather(trial, map.points.at(0));
+    player.set(mythPath("strength." + map.id), trial.company().teamCombat());
+  }
+}
+
 Value enter(PlayerData& player, const Nothing&) {
+  tellStrength(player);
   MythMode mode(player);
   GridPlay play(player, MythMode::kName, mode);
   return mode.state(play);
@@ -81,12 +101,8 @@ AnswerTo<Value> setOut(PlayerData& player, const Stretch& asked) {
   player.set(times, left - 1);
 
   MythFinds(player).begin(map.id);
-  mode.run.pointId = point["Id"].text();
+  gather(mode, asked.pointId);
   mode.run.floor = point["First"].asInt(1);
-  const double flair = mode.company().perk("rage");
-  for (const std::string& id : mode.company().firstSix()) mode.add(id, flair);
-  mode.run.company[map.chief.at(0)].chief = true;
-  mode.run.team = mode.company().bestTeam();
   for (const auto& [item, perk] : {std::pair{"MI_Biscuit", "biscuit"}, std::pair{"MI_Scissors", "scissors"}})
     if (const auto amount = static_cast<int>(mode.company().perk(perk)); amount > 0) mode.run.pockets[item] = amount;
   Value finds = Value::list();
@@ -160,7 +176,9 @@ AnswerTo<Home> goHome(PlayerData& player, const Nothing&) {
   // Whoever leaves a sweep or a fight for home has fought it.
   play.settleSweep();
   play.endFight();
-  return mode.goHome(play);
+  Home home = mode.goHome(play);
+  tellStrength(player);
+  return home;
 }
 
 AnswerTo<Learnt> learn(PlayerData& player, const Perk& asked) {
@@ -171,6 +189,7 @@ AnswerTo<Learnt> learn(PlayerData& player, const Perk& asked) {
   if (!perk.isUnlock()) return codes::kLocked;
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kMythGrow), perk.getCost()}})) return code;
   player.set(mythPath("grow." + asked.id), level + 1);
+  tellStrength(player);
   return Learnt{{{asked.id, {level + 1}}}};
 }
 

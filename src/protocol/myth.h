@@ -19,6 +19,7 @@ class Team;
 ///     points    {stretch: the highest floor reached there}; it is won once that is its last one
 ///     best      {map: {score, floor}}: of the best run
 ///     floors    {map: the highest floor ever entered}
+///     strength  {map: of the team that would set out there}, told while no run is open
 ///     grow      {perk: level}
 ///     letters   {map: how many were read}
 ///     globalDp  {score, rewardList, takenRewards}: the finds of all maps; mapDps {map: the same, and tasks}

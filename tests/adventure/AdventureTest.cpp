@@ -5,14 +5,18 @@
 
 #include "engine/Figure.h"
 #include "engine/Node.h"
+#include "engine/Stage.h"
 #include "protocol/adventure.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/WaitingManager.h"
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
+#include "qel/gameplay/adventure/view/AdventureEnemy.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/common/SkillTimeline.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "support/AutoBattle.h"
@@ -85,6 +89,21 @@ TEST(RoadShow, WhoeverComesIsAsFastAsTheSceneryPasses) {
   EXPECT_NEAR(scenery - sceneryLater, 600 * 0.2, 1);
 }
 
+TEST(RoadShow, ABlowMayTurnItsTargetRoundForAMoment) {
+  Road game;
+  auto& enemy = static_cast<AdventureEnemy&>(
+      game.client().stage().root().add(std::make_unique<AdventureEnemy>("Model_M007", 10, 10)));
+  enemy.walkIn(0, [] {});
+  game.run(0.5);
+  const auto looks = [&enemy] { return enemy.children().front()->children().front()->scale().x; };
+  EXPECT_EQ(looks(), -1);
+  enemy.handle({"hit", Value::map({{"act", "-hurt"}})});
+  game.run(0.1);
+  EXPECT_EQ(looks(), 1);
+  game.run(2);
+  EXPECT_EQ(looks(), -1);
+}
+
 TEST(RoadShow, AnEmptyCartSaysWhenItIsWorthUnloading) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
@@ -120,6 +139,20 @@ TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {
   EXPECT_GT(game.road().getEnemy()["number"].integer(), enemy["number"].integer()) << "folded, and the next one came";
   game.run(3).tap("enemy_area").run(3);
   EXPECT_EQ(game.road().getEnemy()["strikes"].integer(), 1) << "who takes blows in turn";
+}
+
+TEST(RoadShow, ASlowLineHoldsNobodyUpWhoHasSomebodyToStrike) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
+  game.player().set(roadPath("enemy.hp"), 5000);
+  game.run(0.5);
+  // Three seconds for an answer.
+  game.setDelay(45);
+  for (int blow = 0; blow < 4; ++blow) game.tap("enemy_area");
+  for (int wait = 0; wait < 12; ++wait) {
+    game.run(0.5);
+    EXPECT_FALSE(game.client().get<WaitingManager>().showing());
+  }
 }
 
 TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
@@ -228,10 +261,12 @@ TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
   game.tap("main.btn_cancel").run(1);
   EXPECT_EQ(game.held("IR_Vigour"), vigour);
   // All of it is opened, but older pieces wait for these places.
-  for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"}) game.player().set(roadPath(slot), Value());
+  for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"}) game.player().remove(roadPath(slot));
   game.player().set(roadPath("waiting"), Value::list({2, 2, 2, 2}));
   game.run(0.5);
-  game.tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5).tap("main.btn_ok").wait("getRewardView");
+  game.tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5);
+  EXPECT_TRUE(game.shows("Room for more luggage: 4."));
+  game.tap("main.btn_ok").wait("getRewardView");
   EXPECT_EQ(game.held("IR_Vigour"), 0);
 }
 

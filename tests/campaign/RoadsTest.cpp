@@ -10,6 +10,7 @@
 #include "protocol/spstage.h"
 #include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -29,6 +30,7 @@
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/ReadyBoxes.h"
+#include "qel/gameplay/stage/service/StageService.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
@@ -582,6 +584,71 @@ TEST(TheMap, LetsOnlyWhatHasJustOpenedComeUp) {
   game.player().set(pointPath("M01", "M01P08", "isPass"), true);
   game.run(1);
   EXPECT_TRUE(comesUp("M02", "M02P01")) << "also the first one of a chapter";
+}
+
+/// Whoever stands at Felt Field steps aside, as he would hide the scenes behind him.
+TEST(TheMap, LetsNobodyStandBeforeAChest) {
+  TestClient game{newPlayer().with("player.level", 20)};
+  for (int next = 1; next <= 8; ++next) {
+    game.open(kStageView, {.mapId = "M01"}).run(2);
+    const Vec2 feet = game.hand().require("hero").toWorld({});
+    for (const char* chest : {"box_M01P04", "box_M01P06"})
+      EXPECT_FALSE(game.hand().require(chest).worldBounds().meets({feet.x - 20, feet.y, 40, 90}))
+          << next << " " << chest;
+    game.player().set(pointPath("M01", "M01P0" + std::to_string(next), "isPass"), true);
+    game.run(0.3);
+  }
+}
+
+TEST(TheMap, LetsNoWordsHangBeforeAChest) {
+  TestClient game{newPlayer().with("player.level", 60)};
+  for (const std::string map : {"M01", "M02", "M03", "M04", "M05", "M06", "M07", "M08"})
+    for (int i = 1; i <= 8; ++i) game.player().set(pointPath(map, map + "P0" + std::to_string(i), "isPass"), true);
+  for (int i = 1; i <= 4; ++i) game.player().set(pointPath("M09", "M09P0" + std::to_string(i), "isPass"), true);
+  game.run(0.5).open(kStageView, {.mapId = "M09"}).run(3);
+  EXPECT_FALSE(game.hand().require("bubble").worldBounds().meets(game.hand().require("box_M09P02").worldBounds()));
+}
+
+TEST(TheDoorOfThePlay, ShinesWhileSomethingCanBeTakenOnAnyMap) {
+  TestClient game{newPlayer().with("player.level", 20)};
+  auto& service = game.client().get<StageService>();
+  const auto shines = [&game] {
+    game.run(1);
+    return hasRedPoint(game.hand().require("stage_btn"));
+  };
+  const auto win = [&game](const std::string& map, int points, const char* field, const Value& value) {
+    for (int i = 1; i <= points; ++i) game.player().set(pointPath(map, map + "P0" + std::to_string(i), field), value);
+  };
+  game.open(kHomeView);
+  EXPECT_FALSE(shines());
+  win("M01", 3, "stars", 3);
+  EXPECT_TRUE(shines()) << "a box for stars";
+  service.ask(kOneKeyGetReward, {"M01"});
+  EXPECT_FALSE(shines());
+  game.player().set(badgePath("badgeTaken", "Badge_Ticket"), 1);
+  EXPECT_TRUE(shines()) << "a keepsake";
+  service.ask(kGetBadgeReward, {"Badge_Ticket"});
+  EXPECT_FALSE(shines());
+  game.player().set(pointPath("M03", "M03P08", "isPass"), true);
+  EXPECT_TRUE(shines()) << "a hero";
+  service.ask(kGetHeroPresent, {"Present_1"});
+  EXPECT_FALSE(shines());
+  win("M01", 8, "isPass", true);
+  EXPECT_FALSE(shines());
+  win("E01", 4, "isPass", true);
+  EXPECT_TRUE(shines()) << "what the Gala's audience throws";
+  const auto leadsOn = [&game] {
+    game.open(kStageView).run(1);
+    const bool leads = hasRedPoint(game.client().scene().topView()->view().child("btn_elite"));
+    game.open(kHomeView);
+    return leads;
+  };
+  EXPECT_TRUE(leadsOn());
+  service.ask(kGetMapDiamond, {"E01"});
+  EXPECT_FALSE(shines());
+  EXPECT_FALSE(leadsOn());
+  game.clock().advance(24 * 3600);
+  EXPECT_TRUE(shines()) << "and throws again";
 }
 
 TEST(ASweep, CountsWhatActivitiesHaveAddedToItsRuns) {

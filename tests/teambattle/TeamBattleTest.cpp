@@ -222,6 +222,7 @@ TEST_F(AnnAndBob, WhoeverHasATeamHearsWhyACallLeadsNowhere) {
 TEST_F(AnnAndBob, ACallOutlivesItsTeam) {
   const std::string team = ann.team().getTeamId();
   ann.tap("more.btn_leave").run(1).tap("OK").run(1);
+  EXPECT_FALSE(ann.shows("A new day. The rivals are back."));
   ASSERT_FALSE(ann.team().isHasJoinTeam());
   bob.open(kTeamBattleView, {team}).run(0.5);
   EXPECT_TRUE(bob.shows("That team has parted."));

@@ -240,6 +240,12 @@ double MythCompany::combatOf(const std::string& fighter) const {
   return std::ceil(member(fighter).combat * _run.company.at(fighter).hp);
 }
 
+double MythCompany::teamCombat() const {
+  double combat = 0;
+  for (const auto& [position, fighter] : _run.team) combat += combatOf(fighter);
+  return combat;
+}
+
 std::vector<std::string> MythCompany::others(bool owned) const {
   std::vector<std::pair<double, std::string>> found;
   // Nobody stands there twice, under whatever name.

@@ -61,6 +61,8 @@ class MythCompany {
   const Member& member(const std::string& fighter) const;
   /// Of somebody who is along, with the wounds he has: what he fights with, and what screens show.
   double combatOf(const std::string& fighter) const;
+  /// Of all who stand in the team.
+  double teamCombat() const;
   /// Who sets out: the map's own, then the player's strongest, then lent ones, six in all.
   std::vector<std::string> firstSix() const;
   /// Those who might join: the player's own, strongest first, or strangers.

@@ -5,7 +5,6 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/StageElementBoardMediator.h"
 #include "qel/gameplay/debug/api.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
@@ -55,10 +54,7 @@ std::string nextFight(World& world) {
 /// A hero, a keepsake or a box on any map.
 bool waitsInThePlay(Client& client) {
   const HeroPresents presents(client.world());
-  const std::string hero = presents.current();
-  if (presents.hasRedPoint(hero) &&
-      SystemKeeper(client.world()).isUnlock(presents.getConfig(hero)["unlock"].view()).unlocked)
-    return true;
+  if (presents.hasRedPoint(presents.current())) return true;
   const auto& keepsakes = client.get<StageBadgeSystem>();
   if (keepsakes.canShow() && keepsakes.hasRedPoint()) return true;
   constexpr std::string_view kStages[] = {StageType::kMain, StageType::kElite, StageType::kHard};

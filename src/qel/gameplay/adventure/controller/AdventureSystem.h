@@ -25,13 +25,12 @@ class AdventureSystem : public Actor {
   void claim(const Ask<Params, protocol::adventure::Given>& ask, const std::type_identity_t<Params>& params = {}) {
     get<AdventureService>().ask(ask, params, [this](const protocol::adventure::Given& given) { showGiven(given); });
   }
-  /// Does not hold up the screen, and always tells: null when it was refused or nobody answered.
+  /// Always tells: null when it was refused or nobody answered.
   template <class Params, class Reply>
   void askQuietly(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
-                  const std::type_identity_t<std::function<void(const Reply*)>>& answered) {
+                  const std::type_identity_t<std::function<void(const Reply*)>>& answered, Service::Waiting waiting) {
     get<AdventureService>().ask(
-        ask, params, [answered](const Reply& reply) { answered(&reply); }, [answered] { answered(nullptr); },
-        Service::Waiting::Late);
+        ask, params, [answered](const Reply& reply) { answered(&reply); }, [answered] { answered(nullptr); }, waiting);
   }
 
   /// Offers more of a currency for diamonds.

@@ -36,6 +36,7 @@ AdventureEnemy::AdventureEnemy(std::string_view model, int hp, int maxHp)
   _figure = &_body->make<Figure>(model, kScale);
   _figure->setTouchable(false).setScale({-1, 1});
   _figure->play("stand", true);
+  _figure->keep(_figure->onEnd([this] { turnFor("stand"); }));
   _bar = &add(std::make_unique<Bar>(Bar::Kind::Foe), kBarZ);
   _bar->setSize({84, 11}).setPosition(0, _figure->height() + 16).setTouchable(false);
   updateHp(hp);

@@ -50,12 +50,11 @@ constexpr Vec2 kEnemyPlace{830, 24};
 constexpr float kEnemyWay = 480;
 constexpr const char* kKnownKey = "AdventureKnown";
 
-/// "12 min", "1 h 45 min"; from ten hours on roughly, as one says it.
-std::string about(const Actor& screen, std::int64_t seconds) {
+/// "12 min", "2 h", "1 h 45 min"
+std::string duration(const Actor& screen, std::int64_t seconds) {
   const std::int64_t minutes = (seconds + 59) / 60;
   if (minutes < 60) return screen.text("Adventure_Minutes", Value::map({{"num", minutes}}));
-  if (minutes >= 600 || minutes % 60 == 0)
-    return screen.text("Adventure_Hours", Value::map({{"num", (minutes + 30) / 60}}));
+  if (minutes % 60 == 0) return screen.text("Adventure_Hours", Value::map({{"num", minutes / 60}}));
   return screen.text("Adventure_HoursMinutes", Value::map({{"hours", minutes / 60}, {"minutes", minutes % 60}}));
 }
 
@@ -69,7 +68,7 @@ void AdventureStageMediator::enterWithData() {
   AdventureSystem& system = get<AdventureSystem>();
   onTap("goods.btn_claim", [this] {
     if (const std::int64_t wait = stage().secondsToGoods(); wait > 0)
-      return showTip(text("Adventure_NoGoods", Value::map({{"time", about(*this, wait)}})));
+      return showTip(text("Adventure_NoGoods", Value::map({{"time", duration(*this, wait)}})));
     report();
     get<AdventureSystem>().claim(kObtainAdventureReward);
   });
@@ -111,11 +110,11 @@ void AdventureStageMediator::enterWithData() {
 void AdventureStageMediator::onClickAll() {
   constexpr const char* kWarning = "AdventureRackFull";
   const auto rack = stage().getOpenBoxMap();
-  const auto taken = std::ranges::count_if(rack, [](const AdventureBox& box) { return box.quality > 0; });
-  const std::size_t pieces = static_cast<std::size_t>(taken) + stage().getWaitingBoxes().size();
-  if (pieces < rack.size() || isSilentToday(client(), kWarning)) return strikeAll();
+  const auto places = std::ssize(rack);
   // As many as have a place can wait for one.
-  const std::size_t room = 2 * rack.size() - pieces;
+  const auto room =
+      std::ranges::count(rack, 0, &AdventureBox::quality) + places - std::ssize(stage().getWaitingBoxes());
+  if (room > places || isSilentToday(client(), kWarning)) return strikeAll();
   popup(kAdventureWeakTipView,
         {.content = text("Adventure_RackFull", Value::map({{"num", room}})),
          .okText = text("Adventure_All"),
@@ -210,7 +209,7 @@ void AdventureStageMediator::showCart() {
   }
   const std::int64_t left = stage().secondsToFull();
   setText("goods.when",
-          left > 0 ? text("Adventure_FullIn", Value::map({{"time", about(*this, left)}})) : text("Adventure_Full"));
+          left > 0 ? text("Adventure_FullIn", Value::map({{"time", duration(*this, left)}})) : text("Adventure_Full"));
   const double full = stage().fullness();
   view().child<Bar>("goods.full").setPercent(static_cast<float>(full * 100));
   child("goods.btn_claim").setGray(!some);
@@ -257,7 +256,7 @@ void AdventureStageMediator::showRack() {
     const bool waits = box.quality == 0 && !stage().getWaitingBoxes().empty();
     slot.child<Label>("time").setText(box.quality == 0   ? text(waits ? "Adventure_PickUp" : "Adventure_Empty")
                                       : box.readyAt(now) ? text("Adventure_Open")
-                                                         : about(*this, box.endTime - now));
+                                                         : duration(*this, box.endTime - now));
   }
 }
 
@@ -406,12 +405,15 @@ void AdventureStageMediator::playShowpiece() {
                                       if (_enemy) land({spoils->damage.value_or(0), true});
                                       tellSpoils(*spoils);
                                       refresh();
-                                    }));
+                                    }),
+                                    Service::Waiting::Late);
 }
 
 void AdventureStageMediator::report() {
   const auto blows = _blows.takeReport();
   if (!blows) return;
+  // Whoever still stands takes blows meanwhile; only for the next one the player has to wait.
+  const bool fights = _enemy && _enemy->isLive();
   get<AdventureSystem>().askQuietly(
       kFinishAdEnemy, {blows->strikes, blows->helps}, bind([this](const RoadSpoils* spoils) {
         _blows.answered();
@@ -422,7 +424,8 @@ void AdventureStageMediator::report() {
           _enemy->updateHp(enemy["hp"].asInt());
         refresh();
         playShowpiece();
-      }));
+      }),
+      fights ? Service::Waiting::Hidden : Service::Waiting::Late);
 }
 
 void AdventureStageMediator::tellSpoils(const RoadSpoils& spoils) {

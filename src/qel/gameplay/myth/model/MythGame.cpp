@@ -39,6 +39,11 @@ int MythGame::getKeys() const {
   return key ? key->getAmount() : 0;
 }
 
+double MythGame::getCombat(std::string_view mapId) {
+  return isOpen() ? _player.getFighterBook().getCombat(_player.getTeam().getPlaces())
+                  : data()["strength"][mapId].number();
+}
+
 MythSpoils MythGame::getSpoils(const Value& party) const {
   const MythStageRow& stage = _world.config().row<MythStageRow>(party["stageId"].view());
   const Value& perks = _player.getEffect()["TEAM"]["features"];

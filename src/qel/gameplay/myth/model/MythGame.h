@@ -55,6 +55,8 @@ class MythGame {
   bool getWin() const { return _info["win"].boolean(); }
   bool getInfiniteMode() const { return _info["infinite"].boolean(); }
   int getKeys() const;
+  /// Of the team in the open run; before one, of the team that would set out on the map.
+  double getCombat(std::string_view mapId);
   /// Over a party {stageId, coin}, with what perks add.
   MythSpoils getSpoils(const Value& party) const;
   int getMaxReviveCount() const;

@@ -15,7 +15,6 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/gameplay/myth/view/MythViews.h"
@@ -150,7 +149,7 @@ void MythMapMediator::showPoint() {
   setText("bottom.point.names.floors",
           point.isEndless() ? text("Myth_Map_Open", Value::map({{"from", first}}))
                             : text("Myth_Map_Floors", Value::map({{"from", first}, {"to", point.getRoom().size()}})));
-  const double own = CombatSystem(world()).topHeroesCombat();
+  const double own = _game.getCombat(_map);
   setText("bottom.point.needs.own", GameStyle::amountText(static_cast<std::int64_t>(own)));
   // Somebody nearly as strong as the guard at the end has a fair chance.
   constexpr double kFair = 0.9;

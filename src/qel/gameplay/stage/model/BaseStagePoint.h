@@ -41,7 +41,7 @@ class BaseStagePoint {
   virtual Unlock isUnlock() const;
   /// Whether it is on the map at all.
   virtual Unlock canShow() const { return {}; }
-  /// Open by its own rules and not passed yet, as the screens last saw it; they mark what changed since.
+  /// Whether it was open when the player last heard of it; the map lets come up what has opened since.
   bool getOldUnlockStatus() const { return _oldUnlockStatus; }
   void setOldUnlockStatus(bool unlocked) { _oldUnlockStatus = unlocked; }
 

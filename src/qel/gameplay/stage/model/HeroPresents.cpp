@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
@@ -22,6 +23,11 @@ bool HeroPresents::isReceived(std::string_view id) const {
 
 bool HeroPresents::isReached(std::string_view id) const {
   return _world.get<Stages>().isPass(getConfig(id)["Point"].view());
+}
+
+bool HeroPresents::hasRedPoint(std::string_view id) const {
+  return !id.empty() && isReached(id) && !isReceived(id) &&
+         SystemKeeper(_world).isUnlock(getConfig(id)["unlock"].view()).unlocked;
 }
 
 }  // namespace qel

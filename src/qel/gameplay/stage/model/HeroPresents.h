@@ -21,7 +21,8 @@ class HeroPresents {
   bool isReceived(std::string_view id) const;
   /// The player got far enough.
   bool isReached(std::string_view id) const;
-  bool hasRedPoint(std::string_view id) const { return !id.empty() && isReached(id) && !isReceived(id); }
+  /// The hero can be fetched.
+  bool hasRedPoint(std::string_view id) const;
 
  private:
   World& _world;

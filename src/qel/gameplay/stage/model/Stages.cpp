@@ -38,11 +38,9 @@ BaseStagePoint* Stages::getPointById(std::string_view id) const {
 
 void Stages::noteOpen() {
   for (const auto& stage : _stages)
-    for (int i = 1; i <= stage->getMapCount(); ++i)
-      for (int point = 1; point <= stage->getMapByIndex(i)->getPointCount(); ++point) {
-        BaseStagePoint& one = *stage->getMapByIndex(i)->getPointByIndex(point);
-        one.setOldUnlockStatus(one.isUnlock().open);
-      }
+    for (int i = 1; const BaseStageMap* map = stage->getMapByIndex(i); ++i)
+      for (int place = 1; BaseStagePoint* point = map->getPointByIndex(place); ++place)
+        point->setOldUnlockStatus(point->isUnlock().open);
 }
 
 bool Stages::isPass(std::string_view pointId) const {

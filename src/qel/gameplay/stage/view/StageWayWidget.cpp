@@ -92,6 +92,7 @@ Vec2 StageWayWidget::placeOf(const BaseStagePoint& point) const {
 StagePointWidget& StageWayWidget::addPoint(const BaseStagePoint& point, Vec2 at) {
   StagePointWidget& widget = addWidget<StagePointWidget>(_way, {&point});
   widget.view().setName(point.getId()).setPosition(at).setZ(kPointZ);
+  // Points have a sound of their own.
   keep(widget.view().tapped().connect(bind([this, &point] {
     get<Audio>().play("Se_Click_Level");
     _data.onPoint(point);
@@ -224,7 +225,7 @@ Rect StageWayWidget::areaOf(const Node& node) const {
   return {corner.x, corner.y, area.width, area.height};
 }
 
-/// How much of the points, their names and faces somebody there would hide. At the next one no face looks out.
+/// How much of the points, their names, faces and boxes somebody there would hide. At the next one no face looks out.
 float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) const {
   constexpr float kDisc = 72, kFace = 126;
   float hidden = 0;
@@ -232,6 +233,7 @@ float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) con
     const BaseStagePoint& one = point->getPoint();
     const Vec2 at = placeOf(one);
     hidden += area.common({at.x - 44, at.y - 50, 88, one.isBoss() && &one != &next ? kFace : kDisc}).surface();
+    if (const Node* box = _way.find("box_" + one.getId())) hidden += area.common(areaOf(*box)).surface();
   }
   return hidden;
 }

@@ -38,7 +38,10 @@ void TeamBattleMediator::didFinishLaunching() { notifyWaiting("enter_team_battle
 void TeamBattleMediator::refresh() {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
   const bool inTeam = team.isHasJoinTeam(), wasInTeam = std::exchange(_inTeam, inTeam);
-  const std::int64_t today = world().get<TimeUtil>().today();
+  // On a slow line the player's clock is some seconds behind the server's, which parts the teams.
+  constexpr std::int64_t kBehind = 10;
+  const TimeUtil& time = world().get<TimeUtil>();
+  const std::int64_t today = time.dayNumber(time.now() + kBehind);
   if (inTeam && !wasInTeam) _joined = today;
   if (wasInTeam && !inTeam) {
     // On the day it was joined, the player has left it.

@@ -125,11 +125,10 @@ void addDerby(Client& client) {
              const ClubArena& arena = derby().getClubArena();
              if (!derby().hasClub()) return derby().text("ClubArena_ForClubs");
              if (!arena.takesPart) return derby().text("Arena_NotYet");
-             if (arena.state == ClubArenaSeasonType::kFight) {
-               const std::string tries =
-                   client.get<ContestDoors>().triesText(arena.challengeTimes, derby().getMaxChallengeTime());
-               return arena.hasFought ? tries : derby().text("ClubArena_New", Value::map({{"tries", tries}}));
-             }
+             const int tries = arena.challengeTimes;
+             if (arena.state == ClubArenaSeasonType::kFight)
+               return arena.hasFought ? client.get<ContestDoors>().triesText(tries, derby().getMaxChallengeTime())
+                                      : derby().text("ClubArena_New", Value::map({{"num", tries}}));
              const std::int64_t left = arena.stateChangeTime - derby().world().get<TimeUtil>().now();
              return derby().text("ClubArenaTheme_UI52") +
                     (left > 0 ? " · " + derby().getRankTimeStr(left) : std::string());

@@ -156,6 +156,8 @@ class Server {
   virtual void onNewPlayer(std::function<void(PlayerData&)> callback) = 0;
   /// Runs at every login, before the player's data is sent.
   virtual void onLogin(std::function<void(PlayerData&)> callback) = 0;
+  /// Runs when a player's client has gone. If only its line was lost, it is soon back, without a login.
+  virtual void onLeaving(std::function<void(PlayerData&)> callback) = 0;
   /// Runs at every login and before every other request: whoever has only lost the line comes back without a login.
   void onEveryRequest(const std::function<void(PlayerData&)>& callback) {
     onLogin(callback);
@@ -232,8 +234,6 @@ class Server {
   /// For one of many things that a poll looks after: what it changes is stored at once, or undone when it throws, and
   /// the others go on. False then; the log says why. Never within a request, which would be stored half done.
   virtual bool attempt(const std::function<void()>& work) = 0;
-  /// Runs when a player's client has gone. If only its line was lost, it is soon back, without a login.
-  virtual void onLeaving(std::function<void(PlayerData&)> callback) = 0;
 
  protected:
   /// For the end of the server, as long as everything that services use is still there.

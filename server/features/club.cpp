@@ -195,7 +195,9 @@ void club(Server& server) {
   handleAnybody(server, kClubInfo, clubhouse);
   handleAnybody(server, kClubSimpleInfo, [](Server& server, PlayerData& player) {
     const auto club = server.get<Clubs>().of(player);
-    return club ? server.get<Clubs>().now(*club, player) : ClubNow();
+    if (!club) return Clubhouse();
+    return Clubhouse{.club = server.get<Clubs>().describe(*club, player.roleId()),
+                     .today = {{.kettle = kettleWhistles(player)}}};
   });
   handleAnybody(server, kTargetClubInfo,
                 [](Server& server, PlayerData& player, const OfClub& asked) -> AnswerTo<ClubNow> {

@@ -130,7 +130,10 @@ Neighbours::Neighbours(Server& server)
     noteDay();
     makeWay(person.at("player.nickname").view());
   });
-  server.onLeaving([this](PlayerData& person) { person.secret(kSeen) = _server.world().serverMillis(); });
+  server.onLeaving([this](PlayerData& person) {
+    person.secret(kSeen) = _server.world().serverMillis();
+    noteDay();
+  });
   // Whoever stays for days doesn't log in again, but is here all the same.
   every(server, "neighbours.seen", 6 * 3600, 0, [this](std::int64_t) {
     noteDay();

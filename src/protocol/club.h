@@ -139,7 +139,8 @@ struct Kettle {
 };
 
 inline constexpr Ask<Nothing, Clubhouse> kClubInfo{11901};
-inline constexpr Ask<Nothing, ClubNow> kClubSimpleInfo{11924};
+// Without the news, and of today the kettle alone.
+inline constexpr Ask<Nothing, Clubhouse> kClubSimpleInfo{11924};
 inline constexpr Ask<OfClub, ClubNow> kTargetClubInfo{11925};
 inline constexpr Ask<Founding, ClubNow> kCreateClub{11906};
 // For who never had one.
@@ -557,6 +558,8 @@ struct ClubBossNow {
   FIELDS(id, hpPct)
 };
 
+// With the club when the player was let in; after a gift of somebody else with what has changed by it. Without one
+// somebody has changed the club, or the player is in none any more.
 inline constexpr Push<ClubNow> kPushClubChange{1008};
 inline constexpr Push<MembersChange> kPushPlayerChange{1009};
 inline constexpr Push<Positions> kPushPositionChange{1010};

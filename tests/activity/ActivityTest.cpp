@@ -602,6 +602,8 @@ TEST(TheProgramme, SaysWhatIsFoundInTheLobby) {
 
 /// Pages close when their activity does not run, so the test that opens every view misses them.
 TEST(ActivityPages, FitOnEveryScreen) {
+  const ChangedFields special("ConfigValue", "DrawCard_Potential_Eu", "content",
+                              Value::list({Value::map({{"IM_Potential", 1}})}));
   for (const bool wide : {false, true}) {
     const std::string picture = wide ? "-wide.png" : "-long.png";
     TestOptions options;
@@ -635,6 +637,7 @@ TEST(ActivityPages, FitOnEveryScreen) {
     look(player, "OddStones" + picture);
     player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").run(4);
     EXPECT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
+    EXPECT_TRUE(player.shows("main.rewards.find.mark")) << "there is enough in it to be special";
     look(player, "OddStone" + picture);
   }
 }

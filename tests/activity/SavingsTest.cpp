@@ -68,6 +68,7 @@ TEST(Parcels, SayWhenThoseArePaidForBeforeTheirDay) {
   ActivityPlayer player("Act_Turns");
   player.open("DailyRechargeActivityNewView", Value::map({{"activityId", player.id}})).run(1);
   look(player, "parcels.png");
+  EXPECT_TRUE(player.shows("Fletta Delivers"));
   player.player().did({DeedKind::kPay, 12, {}});
   player.run(1).tap("Turn 2").run(1);
   EXPECT_TRUE(player.shows("Paid. It comes on its day."));

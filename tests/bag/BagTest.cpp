@@ -88,6 +88,15 @@ TEST(Purchases, TellWhoMayBuyMoreAndWhatLuckBrought) {
   EXPECT_EQ(one.gold, 200);
 }
 
+TEST(Purchases, SayWhatIsFree) {
+  const ChangedFields gift("ConfigValue", "BuyStamina_Price", "content", parseJson("[0, 20]").value);
+  TestClient client(newPlayer().withItem("IR_Diamond", 10));
+  client.open(kBuyEnergyView).run(1);
+  EXPECT_EQ(client.text("buybtn.cost.amount"), "Free");
+  client.tap("buybtn").run(1);
+  EXPECT_EQ(client.text("buybtn.cost.amount"), "20") << "that one was free";
+}
+
 TEST(Purchases, LeadToTheTillOnlyWhoeverWouldGetMoreThere) {
   for (const auto& [patron, used, leads] : {std::tuple{0, 0, false}, {0, 2, true}, {15, 7, false}}) {
     TestClient client(newPlayer()

@@ -122,8 +122,10 @@ TEST(ScrapbookScreens, WhoLacksTreatsReadsWhich) {
     client.player().set("player.bag." + std::string(food) + ".count", held);
   client.open(kCharacterFavorView, {"H002"}).run(0.5).tap("CollectPhase_H002_1_1").run(0.5).tap("make_btn").run(0.3);
   look(client, "lacking.png");
+  EXPECT_TRUE(client.hand().require("make_btn").gray());
   const auto name = [&client](const char* food) { return Item(client.client().world(), food).getName(); };
-  EXPECT_TRUE(client.shows("Still missing: 2 \u00D7 " + name("IM_Food01") + ", 1 \u00D7 " + name("IM_Food02") + "."))
+  EXPECT_TRUE(client.shows("Still missing: 2\u00A0\u00D7\u00A0" + name("IM_Food01") + ", 1\u00A0\u00D7\u00A0" +
+                           name("IM_Food02") + "."))
       << testing::PrintToString(client.texts());
 }
 

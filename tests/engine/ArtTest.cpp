@@ -66,6 +66,26 @@ TEST(Icons, NoTwoThingsLookAlike) {
   }
 }
 
+/// Some eyes take violet for blue and red for green: there shape and mark tell.
+TEST(Icons, TrimmingsAreToldApartWithoutColours) {
+  constexpr int kSeenAs[] = {0, 1, 2, 3, 3, 5, 2};
+  const auto cut = [](const Bitmap& picture) {
+    std::string inkAndPaper;
+    for (std::size_t i = 0; i < picture.pixels.size(); i += 4) {
+      const int light = picture.pixels[i] + picture.pixels[i + 1] + picture.pixels[i + 2];
+      inkAndPaper += picture.pixels[i + 3] < 255 ? ' ' : light < 170 ? 'x' : '.';
+    }
+    return inkAndPaper;
+  };
+  std::map<std::pair<int, std::string>, std::string> seen;
+  for (const std::string& id : notEmpty(testConfig().getKeysOfTable("Item"))) {
+    if (!id.starts_with("IM_QS") && !id.starts_with("IM_EquipUp")) continue;
+    const std::int64_t quality = testConfig().row<"Item">(id)["Quality"].integer();
+    const auto [other, isNew] = seen.emplace(std::pair(kSeenAs[quality], cut(art::paintIcon(id, 64, 1))), id);
+    EXPECT_TRUE(isNew) << id << " looks like " << other->second;
+  }
+}
+
 TEST(Scenery, EveryPlaceIsOpaqueFromTheSkyToTheFloor) {
   std::vector<std::string> names = {"M01", "M02", "nowhere", ""};
   for (const auto& [name, place] : notEmpty(art::data("places")["places"]).members()) names.emplace_back(name);

@@ -269,7 +269,7 @@ TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndTellsWhatHappens) {
   auto& edit = place(std::make_unique<EditBox>("Your name", 6), {100, 100, 200, 48});
   std::string events;
   const Connection told =
-      edit.events().connect([&](EditBox::Event event) { events += "BCERFX"[static_cast<int>(event)]; });
+      edit.events().connect([&](EditBox::Event event) { events += "BCEFX"[static_cast<int>(event)]; });
   EditBox::setWordFilter([](std::string_view text) { return text.find("moth") != std::string_view::npos; });
   tap({150, 120});
   ASSERT_TRUE(edit.focused());
@@ -389,9 +389,7 @@ TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
   stage.key(Key::Enter);
   stage.text("!");
   EXPECT_EQ(password.text(), "moths!") << "also after Enter";
-  const Connection serves = password.events().connect([&password](EditBox::Event event) {
-    if (event == EditBox::Event::Return) password.settle();
-  });
+  password.onEnter([&password] { password.settle(); });
   stage.key(Key::Enter);
   stage.text("lamp");
   EXPECT_EQ(password.text(), "lamp") << "and begins anew once it has served";
@@ -451,8 +449,7 @@ TEST_F(WidgetTest, KeysPressOnlyWhatCouldBeRead) {
 TEST_F(WidgetTest, NobodyWritesUnderWhatHasComeUp) {
   auto& edit = place(std::make_unique<EditBox>(), {100, 100, 300, 48});
   int sent = 0, answers = 0;
-  const Connection sends =
-      edit.events().connect([&sent](EditBox::Event event) { sent += event == EditBox::Event::Return; });
+  edit.onEnter([&sent] { ++sent; });
   stage.text("half a");
   auto& news = place(std::make_unique<Shade>(), {0, 0, 1136, 640});
   auto& button = news.make<Button>("Fight", Button::Rank::Main);

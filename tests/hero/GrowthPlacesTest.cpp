@@ -164,7 +164,13 @@ TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
   const auto& units = static_cast<ScrollView&>(client.hand().require("main.units")).content().children();
   ASSERT_EQ(units.size(), 4u) << "two small shadows, and pieces for two more";
   for (std::size_t i = 0; i < 3; ++i) units[i]->tap();
-  client.tap("Take these").run(1).tap("Light it").run(3);
+  const auto canLight = [&client] { return !client.run(1).hand().require("comparebtn").gray(); };
+  client.tap("Take these");
+  EXPECT_TRUE(canLight());
+  client.player().set("player.bag.IR_Gold.count", 199'999);
+  EXPECT_FALSE(canLight());
+  client.player().set("player.bag.IR_Gold.count", 200'000);
+  client.run(1).tap("Light it").tap("Yes").run(3);
   EXPECT_EQ(client.viewName(), kGetHeroSoulShowTipView.name);
   EXPECT_TRUE(client.player().at(kSouls + "1101").present());
   EXPECT_TRUE(client.player().at(kSouls + "1006").isNull()) << "it went into the new one";

@@ -1086,6 +1086,25 @@ TEST(ItemSources, ReallyGiveWhatIsLookedFor) {
     EXPECT_FALSE(itemSources(world, world.config().row<"ShopGoods">(id)["CostType"].view()).empty()) << id;
 }
 
+TEST(ItemTips, FollowWhatGrowsByItself) {
+  TestClient client;
+  const auto hold = [&client](int count, int secondsToOneMore) {
+    const std::int64_t time = client.player().world().serverMillis() - 180'000 + secondsToOneMore * 1000;
+    client.player().set("player.bag.IR_Power", Value::map({{"count", count}, {"time", time}}));
+  };
+  hold(3, 10);
+  client.open(kItemTipsView, {.code = "IR_Power"}).run(5);
+  EXPECT_EQ(client.text("main.held"), "You have 3");
+  EXPECT_EQ(client.run(6).text("main.held"), "You have 4");
+  hold(4, 70);
+  client.open(kSourceView, {.id = "IR_Power", .needNum = 5}).run(5);
+  EXPECT_EQ(client.text("main.back"), "In 2 min there is enough again.");
+  EXPECT_EQ(client.run(6).text("main.back"), "In 1 min there is enough again.");
+  client.run(60);
+  EXPECT_EQ(client.text("main.head.held"), "You have 5");
+  EXPECT_FALSE(client.shows("main.back"));
+}
+
 TEST(ItemTips, LeadToWhereAThingIsSpentAndToWhereThereIsMore) {
   TestClient client(newPlayer().with("player.level", 56));
   client.open(kItemTipsView, {.code = "IM_SoulCrystal"}).run(1);

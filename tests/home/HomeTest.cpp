@@ -9,6 +9,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Sprite.h"
+#include "protocol/adventure.h"
 #include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
@@ -181,6 +182,19 @@ TEST(Home, WhatWasLookedAtCallsNobodyAnyMore) {
   EXPECT_FALSE(calls("scrapbook"));
   client.tap("member").wait("rechargeMainView").run(1).tap("btn_back").run(1);
   EXPECT_FALSE(client.shows("member.redpoint"));
+}
+
+/// That is time's doing alone: nothing comes from the server.
+TEST(Home, CallsToTheRoadOnceAllBounceIsBack) {
+  TestClient client(newPlayer().with("player.level", 40).with([](PlayerData& player) {
+    player.set(protocol::adventure::roadPath("load"), Value::map({{"IR_Gold", Value::map({{"amount", 1}})}}));
+    player.set("player.bag.IR_Vigour", Value::map({{"count", 359}, {"time", player.world().serverMillis() - 230'000}}));
+  }));
+  client.open(kHomeView).run(2);
+  const auto calls = [&client] { return hasRedPoint(client.hand().require("adventure")); };
+  EXPECT_FALSE(calls());
+  client.run(10);
+  EXPECT_TRUE(calls());
 }
 
 TEST(Home, TellsOfChestsThatWaitInThePlay) {

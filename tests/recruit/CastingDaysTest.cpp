@@ -74,6 +74,19 @@ TEST(CastingDays, AFullBoxKeepsItsBestForTheEnd) {
   EXPECT_EQ(std::set<std::string>(passing.begin(), passing.end()).size(), 18U);
 }
 
+TEST(CastingDays, ATrapForPatronsCallsNobodyElse) {
+  Value settings = testConfig().getRecordById("Activity", "HSB_200105")["ActivityConfig"];
+  settings.set("vipCondition", 2);
+  const ChangedFields patrons("Activity", "HSB_200105", "ActivityConfig", settings);
+  for (const int level : {1, 2}) {
+    ActivityPlayer player("HSB_200105");
+    player.player().set("player.vipLevel", level);
+    player.run(1);
+    EXPECT_EQ(player.activity<HeroBoxActivity>().hasRewardToGet(), level == 2);
+    EXPECT_EQ(player.takes(HeroBoxActivity::kOpen, Value::map({{"recruitType", 0}})), level == 2);
+  }
+}
+
 TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   ActivityPlayer player("HSB_200105", 1);
   const auto& trap = [&]() -> const HeroBoxActivity& { return player.activity<HeroBoxActivity>(); };

@@ -222,6 +222,16 @@ TEST_F(ClubBossTest, TheNextOneWaitsToo) {
   EXPECT_GT(clubs().read(club)->giant.hpMax, 1000);
 }
 
+TEST_F(ClubBossTest, ARoundEndsAlsoWhereTheNextOneComesNoMore) {
+  edit([&](Club& club) {
+    for (const std::string& point : ClubBossRules(server->game().world()).getClubBossPoint())
+      club.giant.fallen[point].hpMax = 1;
+  });
+  // The tables had one more when the others fell.
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
+  EXPECT_EQ(giant()["passedPoints"].size(), 0u);
+}
+
 TEST_F(ClubBossTest, ThereIsAlwaysSomebodyToClapFor) {
   giant();
   clock.advance(6 * 3600);

@@ -1,8 +1,12 @@
+#include <dlfcn.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
-
+#include <netdb.h>
 #include <unistd.h>
+
 #include <algorithm>
+#include <atomic>
+#include <string_view>
 
 #include "common/File.h"
 #include "common/Json.h"
@@ -13,6 +17,18 @@
 #include "protocol/Frame.h"
 #include "server/Listening.h"
 #include "server/core/LocalServer.h"
+
+std::atomic_flag g_searched;
+
+/// Whoever asks for this name waits until a test has searched long enough.
+extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* wanted, addrinfo** found) {
+  if (name && name == std::string_view("dead.names")) {
+    g_searched.wait(false);
+    return EAI_AGAIN;
+  }
+  static const auto search = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return search(name, port, wanted, found);
+}
 
 namespace qel {
 namespace {
@@ -116,6 +132,25 @@ TEST(SocketNetwork, BadAddressesAndDroppedRequests) {
   for (int i = 0; i < 50; ++i, usleep(200)) server.poll(), network.poll();
   EXPECT_FALSE(called);
   EXPECT_FALSE(server.heard()) << "a login that was given up could still make an account";
+}
+
+TEST(SocketNetwork, WaitsNoLongerForANameThanForAnAnswer) {
+  RudeServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+  SocketNetwork network;
+  std::vector<int> answers;
+  const auto ask = [&](const std::string& host, double timeout) {
+    HttpRequest request;
+    request.url = "http://" + host + ":" + std::to_string(server.port()) + "/";
+    request.timeout = timeout;
+    return network.request(request, [&](const HttpAnswer& got) { answers.push_back(got.status); });
+  };
+  const Connection vain = ask("dead.names", 0.1);
+  pollUntil([&] { return answers.size() == 1; }, [&] { network.poll(); });
+  g_searched.test_and_set();
+  g_searched.notify_all();
+  const Connection next = ask("127.0.0.1", kPatience);
+  pollUntil([&] { return answers.size() == 2; }, [&] { server.poll(), network.poll(); });
+  EXPECT_EQ(answers, (std::vector{0, 200})) << "it comes once, and others after it";
 }
 
 TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {

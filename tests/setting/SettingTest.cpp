@@ -146,6 +146,18 @@ TEST(Fields, TakeTheNextTryInPlaceOfWhatWasRefused) {
   }
 }
 
+TEST(Fields, LoseNothingHalfWrittenToATapBeside) {
+  TestClient client;
+  client.open(kCDKeyView).tap("main.code_input").type("FIRST");
+  const Vec2 beside{20, 20};
+  client.hand().tap(beside);
+  client.run(2);
+  EXPECT_EQ(client.text("main.code_input"), "FIRST");
+  client.hand().tap(beside);
+  client.run(1);
+  EXPECT_NE(client.viewName(), kCDKeyView.name);
+}
+
 TEST(GiftCode, AFrameForFirstNightersIsPutOnAtOnce) {
   TestClient client;
   client.open(kCDKeyView).tap("main.code_input").type("FIRSTNIGHT").tap("Hand it in").wait("getRewardView").run(1);

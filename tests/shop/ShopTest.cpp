@@ -7,6 +7,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/shop/api.h"
+#include "support/Look.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -140,6 +141,15 @@ TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
   ASSERT_EQ(player.sent(kShopBuy).size(), 1u);
   EXPECT_EQ(player.sent(kShopBuy)[0]["amount"].integer(), 1);
   EXPECT_EQ(player.viewName(), "getRewardView");
+}
+
+TEST_F(ShopTest, TheCounterTellsWhenMoreComes) {
+  player.open(kShopBuyView, {"Shop1", "4"}).run(1).tap("maxbtn").run(0.2).tap("main.bg.btn_buy").run(1);
+  player.open(kShopBuyView, {"Shop1", "4"}).run(1);
+  look(player, "shop-coming.png");
+  EXPECT_EQ(player.text("main.bg.coming.stock"), "0/5");
+  EXPECT_TRUE(player.shows("More in 00:59:5"));
+  EXPECT_FALSE(player.shows("main.bg.btn_buy"));
 }
 
 /// What is chosen stays while the purse changes; what it can't pay is never asked for.

@@ -81,9 +81,14 @@ void ClubBossHouse::bringUpToDate(Club& club) {
     const ClubBossRules rules(_server.world());
     // By the people who come he is measured, so without any he waits.
     if (combatOfPeople(club) <= 0 || technologyOf(_server, club).getClubLevel() < rules.getOpenLevel()) return;
-    if (giant.fallen.empty()) giant.roundSince = now;
     const std::vector<std::string> points = rules.getClubBossPoint();
-    come(club, *std::ranges::find_if(points, [&](const auto& point) { return !giant.fallen.contains(point); }));
+    auto next = std::ranges::find_if(points, [&](const auto& point) { return !giant.fallen.contains(point); });
+    if (next == points.end()) {
+      endRound(club);
+      next = points.begin();
+    }
+    if (giant.fallen.empty()) giant.roundSince = now;
+    come(club, *next);
     return clubs.keep(club);
   }
   const std::int64_t zone = time.getRemoteZoneDiff(), held = giant.held;
@@ -137,7 +142,7 @@ void ClubBossHouse::hit(Club& club, const std::string& rid, double damage) {
   else
     _server.get<ClubBossRace>().tellOthers(club, hitters(club, point));
   // Neighbours take a little whenever somebody looks.
-  if (!rid.empty() || quarters != before) _server.get<Clubs>().push(club, kPushBossPoint, told, rid);
+  if (!rid.empty() || quarters != before) _server.get<Clubs>().tell(club, kPushBossPoint, told, rid);
 }
 
 void ClubBossHouse::fall(Club& club, const std::string& last) {
@@ -155,8 +160,6 @@ void ClubBossHouse::fall(Club& club, const std::string& last) {
   ++club.week[ClubDeed::kPass][hero];
   _server.get<ClubBossRace>().end(club);
 
-  const std::vector<std::string> points = ClubBossRules(_server.world()).getClubBossPoint();
-  if (std::ranges::all_of(points, [&](const auto& one) { return giant.fallen.contains(one); })) endRound(club);
   giant.point.clear();
   _server.get<ClubBossRace>().tellOthers(club, {});
   bringUpToDate(club);

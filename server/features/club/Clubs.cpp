@@ -564,13 +564,11 @@ protocol::club::ClubNow Clubs::now(const Club& club, const PlayerData& player) c
   return {describe(club, player.roleId())};
 }
 
-void Clubs::pushTo(const Club& club, int op, const Value& data, std::string_view except, bool helpersOnly) const {
-  for (PlayerData* player : _server.online()) {
-    const ClubPosition position = club.positionOf(player->roleId());
-    const bool hears = helpersOnly ? position == ClubPosition::kProprieter || position == ClubPosition::kElite
-                                   : clubOf(*player) == club.id;
-    if (hears && player->roleId() != except) player->push(op, data);
-  }
+std::vector<PlayerData*> Clubs::peopleHere(const Club& club, std::string_view except) const {
+  std::vector<PlayerData*> here;
+  for (const auto& [rid, member] : club.members)
+    if (rid != except && _server.isHere(rid)) here.push_back(_server.player(rid));
+  return here;
 }
 
 }  // namespace qel

@@ -109,12 +109,19 @@ class Clubs {
   template <class Data>
   void push(const Club& club, const Push<Data>& push, const std::type_identity_t<Data>& data,
             std::string_view except = {}) const {
-    pushTo(club, push.opcode, writePresent(data), except, false);
+    for (PlayerData* player : peopleHere(club, except)) player->push(push, data);
+  }
+  /// The same for what many do all evening: the next one says it anew, so it need not arrive.
+  template <class Data>
+  void tell(const Club& club, const Push<Data>& push, const std::type_identity_t<Data>& data,
+            std::string_view except) const {
+    _server.tell(peopleHere(club, except), push, data);
   }
   /// To those who open the door.
   template <class Data>
   void pushHelpers(const Club& club, const Push<Data>& push, const std::type_identity_t<Data>& data) const {
-    pushTo(club, push.opcode, writePresent(data), {}, true);
+    for (PlayerData* player : peopleHere(club))
+      if (club.positionOf(player->roleId()) <= ClubPosition::kElite) player->push(push, data);
   }
 
   // --- for ClubStreet
@@ -124,7 +131,7 @@ class Clubs {
 
  private:
   void keepCard(const std::string& clubId, const ClubCard& card);
-  void pushTo(const Club& club, int op, const Value& data, std::string_view except, bool helpersOnly) const;
+  std::vector<PlayerData*> peopleHere(const Club& club, std::string_view except = {}) const;
 
   void beginClubDay(Club& club);
   void beginDay(PlayerData& player);

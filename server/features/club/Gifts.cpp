@@ -61,7 +61,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   for (const char* part :
        {"clubId", "level", "memberLimit", "eliteLimit", "recommend", "expToday", "expLimit", "techs"})
     changed.set(part, now[part]);
-  clubs.push(club, kPushClubChange, {changed}, player.roleId());
+  clubs.tell(club, kPushClubChange, {changed}, player.roleId());
   const bool full = exp < worth;
   const Value rewards = give(player, way->reward, times);
   return Given{exp, full, rewards, now};

@@ -209,15 +209,20 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
 
   const std::uint32_t choice = hash(name);
   std::uint32_t mark = choice, hue = choice >> 8;
-  // No two of a row look alike: "Tin Button" is 201, "Tin Buckle +1" 212.
-  if (const int number = numberIn(name); item && number > 9) {
-    hue = static_cast<std::uint32_t>(number % 10);
-    mark = static_cast<std::uint32_t>(number / 10) + hue;
+  const Value& kind = icons()["types"][item ? item->type : ""];
+  std::string_view drawn = kind.isText() ? kind.view() : "coin";
+  if (int number = numberIn(name); item && number > 9) {
+    // "Copper Buckle +1" is 312: the second of three. All that belongs to step 31 of a costume bears one mark.
+    if (kind.isList()) {
+      drawn = kind.at(static_cast<std::size_t>(number % 10 - 1)).view();
+      number /= 10;
+    }
+    // Some eyes take violet for blue and red for green: these have no mark in common.
+    mark = hue = static_cast<std::uint32_t>(number + 9 * item->quality);
   }
   const Value& hues = icons()["hues"];
   const Value& marks = icons()["marks"];
-  const Value& kind = icons()["types"][item ? item->type : ""];
-  const Value& family = icons()["families"][kind.isText() ? kind.view() : "coin"];
+  const Value& family = icons()["families"][drawn];
   Inks inks;
   inks.quality = quality(item ? item->quality : 1 + static_cast<int>(choice >> 16) % 5);
   if (!hues.empty()) inks.hue = color(hues.at(hue % hues.size()).view());

@@ -38,8 +38,8 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   void configure(boost::beast::role_type role, std::size_t largestMessage) {
     auto timeout = boost::beast::websocket::stream_base::timeout::suggested(role);
     timeout.handshake_timeout = std::chrono::seconds(10);
-    // Whoever plays waits for it.
-    timeout.idle_timeout = std::chrono::seconds(role == boost::beast::role_type::client ? 10 : 20);
+    // Whoever plays waits for it. Half of it has to do for an answer, and any line may come to need six seconds.
+    timeout.idle_timeout = std::chrono::seconds(role == boost::beast::role_type::client ? 14 : 20);
     // A dead connection shows without anyone sending.
     timeout.keep_alive_pings = true;
     socket.set_option(timeout);

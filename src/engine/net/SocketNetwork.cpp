@@ -3,6 +3,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/ssl/host_name_verification.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/beast/http.hpp>
 #include <charconv>
 #include <optional>
@@ -52,15 +53,23 @@ std::optional<Url> parseUrl(std::string_view text) {
 /// Gets what went wrong; "" when the line stands.
 using Dialled = std::function<void(const std::string& fault)>;
 
-/// Goes through name, connection and handshake. The last two have all the time each: a slow line needs it for both.
-/// `done` has to keep it until then.
+/// Goes through name, connection and handshake. Each has all the time: a slow line needs it for every one. `done` has
+/// to keep it until then.
 class Dialler {
  public:
-  Dialler(asio::io_context& context, Wire& wire) : _resolver(context), _wire(wire) {}
+  Dialler(asio::io_context& context, Wire& wire) : _resolver(context), _patience(context), _wire(wire) {}
 
   void dial(const std::string& host, const std::string& port, double timeout, Dialled done) {
     const auto limit = std::chrono::milliseconds(static_cast<std::int64_t>(timeout * 1000));
+    // Nothing stops a look-up on its way, and without name servers it takes a minute.
+    _patience.expires_after(limit);
+    _patience.async_wait([this, host, done](error_code stopped) {
+      if (stopped) return;
+      _resolver.cancel();
+      done("no address for " + host + " in time");
+    });
     _resolver.async_resolve(host, port, [this, host, limit, done = std::move(done)](error_code error, auto results) {
+      if (_patience.cancel() == 0) return;
       if (error) return done("no address for " + host);
       _wire.next_layer().expires_after(limit);
       _wire.next_layer().async_connect(results, [this, host, limit, done](error_code error, auto) {
@@ -84,6 +93,7 @@ class Dialler {
   }
 
   asio::ip::tcp::resolver _resolver;
+  asio::steady_timer _patience;
   Wire& _wire;
 };
 

@@ -40,7 +40,7 @@ class Button : public Node {
   bool enabled() const { return _enabled; }
   Signal<>& refused() { return _refused; }
   /// A key that presses it: main buttons have Enter, Back and Close have Escape. A main button keeps Enter beside
-  /// another key.
+  /// another key, and the space bar has it beside itself.
   void setKey(std::optional<Key> key) { _key = key; }
   bool heeds(Key key) const override;
   /// Whether a finger that slips by as much as a thumb does still means it.

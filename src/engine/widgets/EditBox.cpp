@@ -268,8 +268,7 @@ bool EditBox::onKey(Key key) {
         replace("\n");
         break;
       }
-      _events(Event::Return);
-      if (_onEnter && !silenced()) _onEnter();
+      if (_onEnter) _onEnter();
       if (silenced()) break;
       leave();
       // What has served makes room for what comes next.

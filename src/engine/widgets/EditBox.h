@@ -24,8 +24,6 @@ class EditBox : public Node, public TextReceiver {
     Changed,
     // It lost the keyboard.
     Ended,
-    // Enter was pressed, just before Ended.
-    Return,
     // What stands there now holds a word of the word filter.
     Forbidden,
     // What went beyond the limit was left out.

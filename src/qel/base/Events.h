@@ -9,7 +9,7 @@ namespace qel {
 
 // What every part of the client may listen to. Features declare theirs in their api.h.
 
-/// The player's data changed, and all models have taken the change. Carries it.
+/// The player's data changed, and all models know: by the server's word, which it carries, or by time alone.
 inline constexpr Event<Value> EVT_PLAYER_SYNCHRONIZED{"EVT_PLAYER_SYNCHRONIZED"};
 inline constexpr Event<> EVT_REDPOINT_REFRESH{"EVT_REDPOINT_REFRESH"};
 inline constexpr Event<> EVT_EVEVTPOINTS_REFRESH{"EVT_EVEVTPOINTS_REFRESH"};

@@ -6,6 +6,7 @@
 #include "engine/Arrange.h"
 #include "engine/Place.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
 #include "engine/widgets/Shade.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/QelSceneMediator.h"
@@ -31,12 +32,20 @@ bool isPlace(const QelPopupViewMediator& popup) {
                              [](const auto& child) { return dynamic_cast<Place*>(child.get()); });
 }
 
-/// Nobody has to choose or to write there: nothing can be pressed in it but its main button.
-bool onlyTells(const Node& view) {
+/// Nothing can be pressed in it but buttons of this rank.
+bool offersOnly(const Node& view, Button::Rank rank) {
   if (!view.visible()) return true;
   const auto* button = dynamic_cast<const Button*>(&view);
-  if ((button && button->rank() != Button::Rank::Main) || dynamic_cast<const TextReceiver*>(&view)) return false;
-  return std::ranges::all_of(view.children(), [](const auto& child) { return onlyTells(*child); });
+  if ((button && button->rank() != rank) || dynamic_cast<const TextReceiver*>(&view)) return false;
+  // Beside a way out, what answers a tap is a choice. Goods only say what they are.
+  const bool isChoice = !button && view.listened() && !dynamic_cast<const Cell*>(&view);
+  if (isChoice && rank == Button::Rank::Close) return false;
+  return std::ranges::all_of(view.children(), [rank](const auto& child) { return offersOnly(*child, rank); });
+}
+
+/// Nobody has to choose or to write there.
+bool onlyTells(const Node& view) {
+  return offersOnly(view, Button::Rank::Main) || offersOnly(view, Button::Rank::Close);
 }
 }  // namespace
 

@@ -12,8 +12,9 @@ namespace {
 const Log kLog("web");
 // Seconds of silence; somebody looks at the screen meanwhile.
 constexpr double kPatience = 8;
-// Also for an answer that comes drop by drop. A slow line is silent for nearly as long more than once.
-constexpr float kWholePatience = 20;
+// Also for an answer that comes drop by drop. A slow line is silent for nearly as long before each step: name,
+// connection, safety and answer.
+constexpr float kWholePatience = 30;
 }  // namespace
 
 void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> answered) {

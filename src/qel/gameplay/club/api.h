@@ -64,6 +64,8 @@ struct ClubDonated {
   bool full = false;
 };
 inline constexpr Event<ClubDonated> EVT_CLUBDONATE_SUCC{"EVT_CLUBDONATE_SUCC"};
+/// Somebody else has given something.
+inline constexpr Event<> EVT_CLUB_GROWTH{"EVT_CLUB_GROWTH"};
 
 /// The club's Giant is another one, or has lost health.
 struct ClubBossNews {
@@ -106,6 +108,9 @@ class ClubSystem : public Actor {
   /// Somebody waits at the door whom the player may let in.
   bool hasApplicants() const;
   void setAuditRedPoint(ClubAuditRedPointState state);
+  /// The kettle has something for the player, as the clubhouse said last.
+  bool kettleWhistles() const { return _kettleWhistles; }
+  void setKettleWhistles(bool whistles);
 
   void requestClubInfo(Done done = {});
   void requestClubSimpleInfo();
@@ -158,6 +163,7 @@ class ClubSystem : public Actor {
   ClubRecordList _members{ClubRecordType::kMember}, _audit{ClubRecordType::kAudit}, _invite{ClubRecordType::kInvite};
   // The club of which the screens were told.
   std::string _known;
+  bool _kettleWhistles = false;
 };
 
 }  // namespace qel

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
@@ -18,6 +20,7 @@
 #include "qel/gameplay/club/view/ClubBossPointDetailMediator.h"
 #include "qel/gameplay/club/view/ClubBossRankMediator.h"
 #include "qel/gameplay/club/view/ClubBossResultMediator.h"
+#include "qel/gameplay/club/view/ClubCalls.h"
 #include "qel/gameplay/club/view/ClubCampRuleMediator.h"
 #include "qel/gameplay/club/view/ClubDonationMediator.h"
 #include "qel/gameplay/club/view/ClubFoundMediator.h"
@@ -122,10 +125,10 @@ void addDerby(Client& client) {
              const ClubArena& arena = derby().getClubArena();
              if (!derby().hasClub()) return derby().text("ClubArena_ForClubs");
              if (!arena.takesPart) return derby().text("Arena_NotYet");
+             const int tries = arena.challengeTimes;
              if (arena.state == ClubArenaSeasonType::kFight)
-               return arena.hasFought
-                          ? client.get<ContestDoors>().triesText(arena.challengeTimes, derby().getMaxChallengeTime())
-                          : derby().text("ClubArena_New");
+               return arena.hasFought ? client.get<ContestDoors>().triesText(tries, derby().getMaxChallengeTime())
+                                      : derby().text("ClubArena_New", Value::map({{"num", tries}}));
              const std::int64_t left = arena.stateChangeTime - derby().world().get<TimeUtil>().now();
              return derby().text("ClubArenaTheme_UI52") +
                     (left > 0 ? " · " + derby().getRankTimeStr(left) : std::string());
@@ -190,20 +193,20 @@ void club(Client& client) {
   client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);
   addGiant(views);
   addDerby(client);
-  client.get<HomeEntrances>().add({.id = "club",
-                                   .place = HomeEntrance::Place::Right,
-                                   .order = 210,
-                                   .icon = "club",
-                                   .name = "Unlock_Club_System_Name",
-                                   .unlock = "Club_System",
-                                   .open = [&client] { client.open(Route::to(kClubView)); },
-                                   .hasNew =
-                                       [&client] {
-                                         auto& clubs = client.get<ClubSystem>();
-                                         return clubs.getHasJoinClub() &&
-                                                (clubs.getClub().getCurDonateCount() > 0 || clubs.hasApplicants());
-                                       },
-                                   .subtitle = {}});
+  client.get<HomeEntrances>().add(
+      {.id = "club",
+       .place = HomeEntrance::Place::Right,
+       .order = 210,
+       .icon = "club",
+       .name = "Unlock_Club_System_Name",
+       .unlock = "Club_System",
+       .open = [&client] { client.open(Route::to(kClubView)); },
+       .hasNew =
+           [&client] {
+             return client.get<ClubSystem>().getHasJoinClub() &&
+                    std::ranges::any_of(clubCalls(), [&client](const ClubCall& call) { return call.waits(client); });
+           },
+       .subtitle = {}});
 }
 
 }  // namespace qel::features

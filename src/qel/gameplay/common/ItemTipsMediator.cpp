@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
+#include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -18,11 +19,12 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
   const std::string what = rewards.getFunctionDesc(reward);
   setText("main.desc", what);
   child("main.desc").setVisible(!what.empty());
-  const bool counted = reward.type == RewardType::kItem;
-  child("main.held").setVisible(counted);
-  if (counted)
-    setText("main.held",
-            text("Item_Held", Value::map({{"num", GameStyle::amountText(world().get<Bag>().count(reward.code))}})));
+  child("main.held").setVisible(reward.type == RewardType::kItem);
+  const auto showHeld = [this, id = reward.code] {
+    setText("main.held", text("Item_Held", Value::map({{"num", GameStyle::amountText(world().get<Bag>().count(id))}})));
+  };
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [showHeld](const Value&) { showHeld(); });
+  showHeld();
 
   const auto row = world().config().row<"Item">(reward.code);
   const std::string source = row["Link"].text(), use = row["SpentAt"].text();

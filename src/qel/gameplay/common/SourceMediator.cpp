@@ -15,6 +15,13 @@ void SourceMediator::enterWithData(const Source& data) {
   const Reward reward{.code = data.id};
   get<IconFactory>().show(view().child<Cell>("main.head.icon"), reward, {.showAmount = false, .tips = false});
   setText("main.head.name", world().get<RewardSystem>().getName(reward));
+  showSources(data.id);
+  // Pep comes back while somebody reads.
+  every(1, [this, data] { showHeld(data); });
+  showHeld(data);
+}
+
+void SourceMediator::showHeld(const Source& data) {
   const std::int64_t held = world().get<Bag>().count(data.id);
   // A hero may wear the same piece.
   const bool worn = world().config().row<"Item">(data.id)["SubType"].view() == ItemType::kEquip;
@@ -22,7 +29,6 @@ void SourceMediator::enterWithData(const Source& data) {
   setText(
       "main.head.held",
       text(words, Value::map({{"num", GameStyle::amountText(held)}, {"need", GameStyle::amountText(data.needNum)}})));
-  showSources(data.id);
   const std::string wait = timeUntilHeld(world(), data.id, data.needNum);
   child("main.back").setVisible(!wait.empty());
   setText("main.back", text("Item_Back", Value::map({{"time", wait}})));

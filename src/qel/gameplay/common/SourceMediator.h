@@ -12,6 +12,7 @@ class SourceMediator : public QelPopupViewMediator {
   void enterWithData(const Source& data);
 
  private:
+  void showHeld(const Source& data);
   void showSources(const std::string& itemId);
 };
 

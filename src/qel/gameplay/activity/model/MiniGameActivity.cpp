@@ -4,6 +4,7 @@
 
 #include "common/Fields.h"
 #include "common/Steps.h"
+#include "qel/gameplay/minigame/model/MiniGameConfig.h"
 
 namespace qel {
 
@@ -18,6 +19,10 @@ void MiniGameActivity::synchronize(const Value& data) {
   for (const auto& [code, amount] : data["dailyReward"].members()) _dailyReward.set(code, amount);
   if (data.contains("nextFree")) _nextFree = data["nextFree"].boolean();
   if (data.contains("isLimitReward")) _isLimitReward = data["isLimitReward"].boolean();
+}
+
+std::string MiniGameActivity::getSwitch() const {
+  return getActivityConfig()["MiniGameConfig"]["type"].view() == MiniGameType::kPlumber ? "closePlumber" : "";
 }
 
 Amount MiniGameActivity::getCost() const {

@@ -17,6 +17,8 @@ class MiniGameActivity : public TaskActivity {
   bool hasRedPoint() const override { return hasRewardToGet() || hasChallengeRedPoint(); }
   /// There is always another play, even when all goals are reached.
   bool isFinished() const override { return false; }
+  /// Only the pipes can be closed. The switches of other games take their red points away.
+  std::string getSwitch() const override;
 
   /// Plays that are left today.
   int getCurTimes() const { return _curTimes; }

@@ -1,8 +1,6 @@
 #include "qel/gameplay/adventure/controller/AdventureSystem.h"
 
 #include "config/ConfigReader.h"
-#include "engine/Scheduler.h"
-#include "engine/Stage.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
@@ -35,13 +33,7 @@ AdventureSystem::AdventureSystem(Client& client)
       _stage(client.world()),
       _fight(client, {.name = "AdventureResult",
                       .finish = ServerFight::by<AdventureService>(client, kFinishAdventureBattle),
-                      .late = [this](const auto& outcome) { showLateWin(readFields<FinishedBoss>(outcome.data)); }}) {
-  // Full vigour is a red point at home, and no data of the player's changes when time fills it up.
-  keep(client.stage().scheduler().every(1, [this](float) {
-    const bool full = !_stage.data()["load"].empty() && _stage.isVigourFull();
-    if (full != std::exchange(_vigourWasFull, full)) dispatch(EVT_REDPOINT_REFRESH);
-  }));
-}
+                      .late = [this](const auto& outcome) { showLateWin(readFields<FinishedBoss>(outcome.data)); }}) {}
 
 void AdventureSystem::showGiven(const Given& given) {
   if (const Rewards rewards = given.rewards.read(); !rewards.empty())

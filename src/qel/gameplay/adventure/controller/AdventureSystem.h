@@ -56,7 +56,6 @@ class AdventureSystem : public Actor {
 
   AdventureStage _stage;
   ServerFight _fight;
-  bool _vigourWasFull = false;
 };
 
 }  // namespace qel

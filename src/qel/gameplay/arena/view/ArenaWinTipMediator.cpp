@@ -18,7 +18,8 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   child("main.card.grade").setVisible(!grade.empty());
   setText("main.card.rank", arena().place(own));
   child("main.card.rise").setVisible(risen);
-  if (risen && !report().isWipe) child("edges.right_rank").setVisible(true);
+  // After a sweep it stands in place of the health.
+  child("edges.right_rank").setVisible(!report().isWipe);
   const Rewards waiting = arena().waiting();
   child("edges.gained").setVisible(!waiting.empty());
   get<IconFactory>().fill(child("edges.gained.rewards"), waiting, {.size = 68});

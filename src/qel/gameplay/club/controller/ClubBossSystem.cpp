@@ -42,19 +42,22 @@ ClubBossSystem::ClubBossSystem(Client& client)
   }));
   get<ClubService>().onPush(kPushBossPoint, [this](const ClubBossNow& giant) {
     if (giant.id == _boss.currPoint.id && giant.hpPct > 0) return refreshCurHpPct(giant.id, giant.hpPct);
-    requestEnter({}, Service::Waiting::Hidden);
+    look();
   });
   mapEvent<None>(EVT_CLUB_ENTER_SUCC, [this](const None&) {
     // The one before stood at another club's window.
     _boss.initSync({});
     look();
   });
-  // Somebody's gift may have let the Club grow, and a Giant come.
+  // The player has just learnt how large the Club is, or somebody's gift has let it grow.
   const auto lookForFirst = [this](const auto&) {
     if (!hasChallengePoint()) look();
   };
   mapEvent(EVT_CLUBDONATE_SUCC, lookForFirst);
-  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, lookForFirst);
+  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, lookForFirst);
+  mapEvent(EVT_CLUB_GROWTH, lookForFirst);
+  // Parcels may lie ready.
+  mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const auto&) { dispatch(EVT_REDPOINT_REFRESH); });
 }
 
 void ClubBossSystem::look() {

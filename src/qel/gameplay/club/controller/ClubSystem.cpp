@@ -31,9 +31,10 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     const bool entered = now.club && getClubInfoOj().clubId != _known;
     if (!getHasJoinClub() && !_known.empty()) showTip(text("Club_ShownOut"));
     take(now.club ? now.club->value : Value());
+    if (now.club && !entered) return dispatch(EVT_CLUB_GROWTH);
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
-    // Somebody has changed it, and didn't say what.
-    if (getHasJoinClub() && !now.club) requestClubSimpleInfo();
+    // Somebody has changed it.
+    if (getHasJoinClub() && !entered) requestClubSimpleInfo();
     dispatch(EVT_CLUB_REFRESHCLUBINFO_SUCC);
   });
   service.onPush(kPushPlayerChange, [this](const MembersChange&) { requestClubSimpleInfo(); });
@@ -91,11 +92,15 @@ void ClubSystem::setAuditRedPoint(ClubAuditRedPointState state) {
   if (std::exchange(getClubInfoOj().auditRedPoint, state) != state) dispatch(EVT_REDPOINT_REFRESH);
 }
 
+void ClubSystem::setKettleWhistles(bool whistles) {
+  if (std::exchange(_kettleWhistles, whistles) != whistles) dispatch(EVT_REDPOINT_REFRESH);
+}
+
 // --- requests
 
 void ClubSystem::send(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting,
                       Done refused) {
-  // What a screen shows besides: that of whoever has just left his club is still on its way out.
+  // A room that the player has just left stays for a moment. What it asks besides would only be refused.
   if (waiting == Service::Waiting::Hidden && !getHasJoinClub()) return refused ? refused() : void();
   const auto answered = bind([this, done = std::move(done), refused](const Value& answer) {
     if (!Service::succeeded(answer)) return refused ? refused() : void();
@@ -122,7 +127,10 @@ void ClubSystem::take(const Value& club) {
 void ClubSystem::requestClubInfo(Done done) { ask(kClubInfo, {}, then(std::move(done))); }
 
 void ClubSystem::requestClubSimpleInfo() {
-  askQuietly(kClubSimpleInfo, {}, [this](const ClubNow&) { dispatch(EVT_CLUB_PUSHREDPOINT_SUCC); });
+  askQuietly(kClubSimpleInfo, {}, [this](const Clubhouse& house) {
+    setKettleWhistles(house.today && house.today->kettle);
+    dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
+  });
 }
 
 void ClubSystem::requestMemberList(int first, int last, std::function<void(bool)> done) {
@@ -145,6 +153,7 @@ void ClubSystem::requestAuditList(int first, int last, Service::Waiting waiting,
       _audit.lastQueryApplyTs = before ? before : -1;
     }
     _audit.synchronize(rows, world().get<TimeUtil>().now());
+    setAuditRedPoint(_audit.hasApplyCount > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo);
     dispatch(EVT_CLUBAUDIT_REFRESH_SUCC);
     done(true);
   };

@@ -95,7 +95,6 @@ void ClubAuditMediator::enterWithData() {
 
 void ClubAuditMediator::refreshView() {
   const int count = _clubs.getAuditRecordListOj().getRecordCount();
-  _clubs.setAuditRedPoint(count > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo);
   // Whoever waits comes first.
   view().child<Button>("main.bottomnode.chatbtn").setRank(count > 0 ? Button::Rank::Quiet : Button::Rank::Main);
   child("main.nothaslabel").setVisible(count == 0);

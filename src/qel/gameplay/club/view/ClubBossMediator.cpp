@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "config/ConfigReader.h"
@@ -42,8 +43,7 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   redPoint("btn_team", [this] { return _system.isCanEmbattle(); });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews& news) {
     refresh();
-    // Who has hit him, and how hard?
-    if (news.typeStr == "hp") _system.requestEnter({}, Service::Waiting::Hidden);
+    _hit = _hit || news.typeStr == "hp";
   });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     showBoxes();
@@ -54,7 +54,11 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   // He falls asleep, and wakes; and neighbours hit him, too.
   every(60, [this] {
     refresh();
-    _system.requestEnter({}, Service::Waiting::Hidden);
+    _hit = true;
+  });
+  // Who was it, and how hard? All who look on ask, so a busy evening is told in one go.
+  every(5, [this] {
+    if (std::exchange(_hit, false)) _system.requestEnter({}, Service::Waiting::Hidden);
   });
   // Whoever comes by a link sees him as he is.
   _system.requestEnter(bind([this, fought = data.pointId] {

@@ -33,6 +33,8 @@ class ClubBossMediator : public ClubRoom {
   ClubBossSystem& _system = get<ClubBossSystem>();
   // The Giant who stands there.
   std::string _shown;
+  // Since the server was asked.
+  bool _hit = false;
 };
 
 }  // namespace qel

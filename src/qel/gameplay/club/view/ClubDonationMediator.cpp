@@ -37,7 +37,10 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
     refresh();
     showGivers();
   });
-  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) { _clubs.getHasJoinClub() ? refresh() : close(); });
+  mapEvent(EVT_CLUB_GROWTH, &ClubDonationMediator::refresh);
+  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) {
+    if (!_clubs.getHasJoinClub()) close();
+  });
   // The hat goes round anew.
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     _clubs.requestClubSimpleInfo();

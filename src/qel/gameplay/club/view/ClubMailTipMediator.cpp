@@ -50,11 +50,8 @@ void ClubMailTipMediator::writeToClub() {
                          sent();
                        }));
   };
-  // Others change the club while somebody writes.
-  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this, &clubs](const None&) {
-    if (!clubs.getHasJoinClub()) close();
-  });
   // Whoever leads may be another one now.
+  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) { close(); });
   mapEvent(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC, [this](const None&) { close(); });
 }
 

@@ -1,7 +1,6 @@
 #include "qel/gameplay/club/view/ClubMediator.h"
 
 #include <algorithm>
-#include <array>
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
@@ -19,6 +18,7 @@
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
 #include "qel/gameplay/club/view/ClubBossParts.h"
+#include "qel/gameplay/club/view/ClubCalls.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -53,24 +53,12 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   onTap("house.news.btn_chat", [this] { popup(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kUnion)}); });
   onTap("house.news.btn_tech", [this] { push(kClubTechView); });
   onTap("house.news.btn_shop", [this] { get<ShopSystem>().tryEnter({.shopId = "Shop4"}); });
-  redPoint("house.room.members.plaque", [this] { return _clubs.hasApplicants(); });
-  redPoint("house.room.donate.plaque", [this] { return _clubs.getClub().getCurDonateCount() > 0; });
-  redPoint("house.room.giant.plaque", [this] {
-    const auto& giants = get<ClubBossSystem>();
-    return giants.getRedPointSta() || giants.isVisibleCondition();
-  });
-  redPoint("house.room.games.plaque", [this] {
-    const auto& games = get<MiniGameSystem>();
-    return std::ranges::any_of(std::array{MiniGameType::kPlaneWar, MiniGameType::kJump}, [&](std::string_view type) {
-      return games.hasRedPointLevelOne(type) || games.hasPrizeToGet(type);
-    });
-  });
-  redPoint("house.room.derby.plaque", [this] { return get<ClubArenaSystem>().hasRedPoint(); });
-  redPoint("house.room.kettle", [this] { return _today.kettle; });
-  redPoint("house.room.trunk.plaque", [this] { return ClubTolvek(world()).isTodayNotPlayed(); });
+  for (const ClubCall& call : clubCalls())
+    redPoint("house.room." + std::string(call.furniture), [this, waits = call.waits] { return waits(client()); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
   mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
+  mapEvent(EVT_CLUB_GROWTH, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { lookAround(); });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
   // Overnight the others have been here, and so has the Giant.
@@ -79,6 +67,8 @@ void ClubMediator::enterWithData(const ShowClub& data) {
     lookAround();
     get<ClubBossSystem>().look();
   });
+  // Gifts are told to who is here at that moment.
+  mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _clubs.requestClubSimpleInfo(); });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { refresh(); });
   refresh();
   get<ClubBossSystem>().look();
@@ -93,7 +83,9 @@ void ClubMediator::lookAround() {
 }
 
 void ClubMediator::takeNews(const Clubhouse& house) {
-  _today = house.today.value_or(Clubhouse::Today());
+  const Clubhouse::Today today = house.today.value_or(Clubhouse::Today());
+  _derbyFights = today.derby;
+  _clubs.setKettleWhistles(today.kettle);
   refresh();
   showPhotos();
   // What was missed: the rest stands in the log.
@@ -130,7 +122,7 @@ void ClubMediator::refresh() {
   setText("house.room.games.plaque.note", leftText(world().get<ClubMiniGameList>().getPrizesLeft()));
   const int forClubArena = membersForClubArena(world());
   setText("house.room.derby.plaque.note",
-          _today.derby ? leftText(*_today.derby)
+          _derbyFights ? leftText(*_derbyFights)
           : info.derbyFrom
               ? text("Club_DerbyFrom", Value::map({{"date", TimeUtil::localDate(dates::kDay, info.derbyFrom)}}))
           : info.fighters < forClubArena
@@ -138,7 +130,7 @@ void ClubMediator::refresh() {
               : "");
   showOpen("house.room.derby", "ClubArena");
   showOpen("house.room.games", "Club_Game");
-  child("house.room.kettle.steam").setVisible(_today.kettle);
+  child("house.room.kettle.steam").setVisible(_clubs.kettleWhistles());
   showClubBoss();
   // The points hang on the corners of plaques that are as wide as their words.
   adjustLayoutAround(child("house"));
@@ -226,7 +218,7 @@ void ClubMediator::tapKettle() {
   };
   _clubs.ask(kClubEgg, {}, bind([this, show](const Kettle& tapped) {
                show(tapped.rewards);
-               _today.kettle = false;
+               _clubs.setKettleWhistles(false);
                refresh();
                if (tapped.days >= 3) _clubs.ask(kClubEgg3, {}, bind([show](const Got& got) { show(got.rewards); }));
              }));

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
+
 #include "protocol/club.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/club/api.h"
@@ -32,7 +35,8 @@ class ClubMediator : public QelAreaViewMediator {
   std::string leftText(std::int64_t count) const;
   ClubSystem& _clubs = get<ClubSystem>();
   ShowClub _data;
-  protocol::club::Clubhouse::Today _today;
+  // Left today, while there are any.
+  std::optional<std::int64_t> _derbyFights;
   TopInfoWidget* _top = nullptr;
 };
 

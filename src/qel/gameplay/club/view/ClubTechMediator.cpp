@@ -22,7 +22,7 @@ void ClubTechMediator::enterWithData() {
   showTopInfo(*this, text("Club_Tech"), {CurrencyIdKind::kClub});
   mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubTechMediator::refresh);
-  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubTechMediator::refresh);
+  mapEvent(EVT_CLUB_GROWTH, &ClubTechMediator::refresh);
   // The hat is empty again.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { _clubs.requestClubSimpleInfo(); });
   refresh();

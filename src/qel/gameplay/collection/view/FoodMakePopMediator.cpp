@@ -77,7 +77,8 @@ void FoodMakePopMediator::onClickMake() {
   std::string missing;
   for (const Amount& cost : step().costs)
     if (const auto lacks = world().get<Bag>().shortage({cost}))
-      missing += (missing.empty() ? "" : ", ") + std::to_string(lacks->amount) + " × " + Item(world(), cost.id).getName();
+      missing += (missing.empty() ? "" : ", ") + std::to_string(lacks->amount) + "\u00A0\u00D7\u00A0" +
+                 Item(world(), cost.id).getName();
   if (!missing.empty()) {
     get<Audio>().play("Se_Ty_Error");
     return showTip(text("Collection_Text3", Value::map({{"what", missing}})));

@@ -1,7 +1,6 @@
 #include "qel/gameplay/develop/BagSystem.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
@@ -23,13 +22,15 @@ using namespace protocol::develop;
 }  // namespace
 
 BagSystem::BagSystem(Client& client) : Actor(client) {
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { _grown = bag().grown(); });
   keep(client.stage().scheduler().every(0, [this](float) { followGrowth(); }));
 }
 
 /// With more Pep a button sweeps more often and takes more: it has to say so before anybody taps.
 void BagSystem::followGrowth() {
-  const std::int64_t before = std::exchange(_grown, bag().grown());
-  if (_grown > before) dispatch(EVT_PLAYER_SYNCHRONIZED, Value::map());
+  if (bag().grown() == _grown) return;
+  dispatch(EVT_PLAYER_SYNCHRONIZED, Value::map());
+  dispatch(EVT_REDPOINT_REFRESH);
 }
 
 std::vector<std::string> BagSystem::getAllEntryIds(BagItemShowType tab) const {

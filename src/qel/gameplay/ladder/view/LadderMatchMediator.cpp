@@ -80,7 +80,9 @@ void LadderMatchMediator::found() {
   showRival();
   child("main.btn_cancel").setVisible(false);
   const LadderMatchSystem::Map map = _system.getMapInfo();
-  setText("main.battlemap.place", map.name + ", " + map.time);
+  setText("main.battlemap.place", map.name);
+  setText("main.battlemap.city", map.city + ", " + map.time);
+  child("main.battlemap.city").setVisible(true);
   child("main.battlemap.view").setVisible(true).child<Sprite>("map").setPicture("place:" + map.path + "/battle");
   child("backgroundBG.scene.waiting").run(sequence({moveBy(1.6f, {-700, 0}), hide()}));
   after(kEntrance, [this] { _system.enterRtPvp(); });

@@ -102,7 +102,8 @@ void RTPVPBattleMediator::watchLines() {
     _loose = !_loose;
     showTip(text(_loose ? "Live_Loose" : "Live_Back"));
   }
-  if (!_loose || _silent < kStill)
+  // The question whether it is over holds him up by itself, and its answer leads on.
+  if (!_loose || _silent < kStill || _asked)
     _waiting.disconnect();
   else if (!_waiting)
     _waiting = client().gameServer().getWaitingHandler().wait();

@@ -113,7 +113,6 @@ std::optional<MiniGameStall> MiniGameSystem::stallOf(std::string_view gameType) 
 }
 
 const BaseActivity* MiniGameSystem::getActivityByGameType(std::string_view gameType) const {
-  if (gameType == MiniGameType::kPlumber && world().get<GameConfigs>().has("closePlumber")) return nullptr;
   for (const BaseActivity* activity : get<ActivitySystem>().getActivitysByType("MINIGAME"))
     if (activity->getActivityConfig()["MiniGameConfig"]["type"].view() == gameType) return activity;
   return nullptr;
@@ -175,7 +174,7 @@ bool MiniGameSystem::hasPrizeToGet(std::string_view gameType) const {
     return get<ClubSystem>().getHasJoinClub() &&
            (kites->getTaskList().hasRedPoint() || !kites->getReadySteps().empty());
   const BaseActivity* visit = getActivityByGameType(gameType);
-  return visit && visit->hasRewardToGet();
+  return visit && visit->isOpen() && visit->hasRewardToGet();
 }
 
 bool MiniGameSystem::hasRedPoint() const {

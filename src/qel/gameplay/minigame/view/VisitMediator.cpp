@@ -16,8 +16,8 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   auto& games = get<MiniGameSystem>();
   const BaseActivity* visit = games.getActivityByGameType(isSarvik() ? MiniGameType::kSarvik : MiniGameType::kPlumber);
   _activityId = data.activityId.empty() && visit ? visit->getId() : data.activityId;
-  // It has left town meanwhile.
-  if (!activity()) {
+  // It has left town meanwhile, or is closed.
+  if (!activity() || !activity()->isOpen()) {
     showTip(text("MiniGame_Closed"));
     return after(0, [this] { dismiss(); });
   }

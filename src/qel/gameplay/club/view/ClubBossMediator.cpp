@@ -156,7 +156,7 @@ void ClubBossMediator::sink(bool animated) {
     stand.run(moveTo(1.2f, feet));
   else
     stand.setPosition(feet);
-  view().child<PaperString>("stage.level").setPoints({{512, top}, {800, top - 2}});
+  view().child<PaperString>("stage.level").setPoints({{512, top}, {772, top - 2}});
   Node& mark = child("chart.mark");
   mark.setPosition(mark.position().x, top - 133);
   setText("chart.mark.pct", giantLeft(hpPct) + "%");

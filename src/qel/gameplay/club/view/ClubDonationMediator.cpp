@@ -1,6 +1,7 @@
 #include "qel/gameplay/club/view/ClubDonationMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
@@ -37,7 +38,14 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
     refresh();
     showGivers();
   });
-  mapEvent(EVT_CLUB_GROWTH, &ClubDonationMediator::refresh);
+  mapEvent(EVT_CLUB_GROWTH, [this](const None&) {
+    refresh();
+    _given = true;
+  });
+  // Who was it? All who stand around the hat ask, so a busy evening is told in one go.
+  every(5, [this] {
+    if (std::exchange(_given, false)) showGivers();
+  });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) {
     if (!_clubs.getHasJoinClub()) close();
   });
@@ -52,6 +60,7 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   // Whoever pokes at the hole or the rim has not tapped beside the hat.
   for (const char* part : {"mainpanel.hat", "mainpanel.rim"}) onTap(part, [] {});
   refresh();
+  child("mainpanel.givers").setVisible(false);
   showGivers();
   // Lessons press the first card's button.
   if (!_ways.empty())
@@ -99,7 +108,6 @@ void ClubDonationMediator::refresh() {
 
 /// Nobody gives alone.
 void ClubDonationMediator::showGivers() {
-  child("mainpanel.givers").setVisible(false);
   _clubs.askQuietly(
       kDonationInfo, {.pointId = _data.pointId}, bind([this](const Givers& today) {
         std::vector<std::string> names;

@@ -31,6 +31,8 @@ class ClubDonationMediator : public QelPopupViewMediator {
   ShowDonation _data;
   // That are open
   std::vector<ClubDonation> _ways;
+  // Something, since it was asked who gave.
+  bool _given = false;
   TextFloatWidget* _float = nullptr;
 };
 

@@ -112,6 +112,8 @@ void ClubMediator::refresh() {
   setText("house.news.btn_edit", text(info.isProprieter() ? "Club_Write" : "Club_Read"));
   const Value chairs = Value::map({{"num", info.playerCount}, {"max", info.memberLimit}});
   setText("house.room.members.plaque.note", text("Club_Count", chairs));
+  // Somebody has come or gone meanwhile.
+  if (_pictured && *_pictured != info.playerCount) showPhotos();
   const Value& cheers = world().get<PlayerSync>().part("playerClub")["training"]["times"]["value"];
   setText("house.room.donate.plaque.note", leftText(_clubs.getClub().getCurDonateCount()));
   const ClubTolvek trunk(world());
@@ -180,6 +182,7 @@ void ClubMediator::showOpen(const std::string& furniture, std::string_view funct
 /// Of those who are here now.
 void ClubMediator::showPhotos() {
   if (!_clubs.getHasJoinClub()) return;
+  _pictured = _clubs.getClubInfoOj().playerCount;
   _clubs.requestMemberList(1, 20, bind([this](bool) {
                              for (int place = 1; place <= 3; ++place) {
                                Node& photo = child("house.room.members.photo" + std::to_string(place));

@@ -37,6 +37,8 @@ class ClubMediator : public QelAreaViewMediator {
   ShowClub _data;
   // Left today, while there are any.
   std::optional<std::int64_t> _derbyFights;
+  // So many members there were when the photographs were hung.
+  std::optional<int> _pictured;
   TopInfoWidget* _top = nullptr;
 };
 

@@ -214,8 +214,10 @@ TEST(Home, TellsOfChestsThatWaitInThePlay) {
 }
 
 TEST(Home, NewsLeavesTheHourOnADoorReadable) {
+  // The day turns while somebody looks.
+  std::string hour;
   TestOptions options;
-  options.client = [](Client& client) {
+  options.client = [&hour](Client& client) {
     client.get<HomeEntrances>().add({.id = "late",
                                      .place = HomeEntrance::Place::Right,
                                      .order = -1000,
@@ -223,10 +225,12 @@ TEST(Home, NewsLeavesTheHourOnADoorReadable) {
                                      .name = "Late",
                                      .open = [] {},
                                      .hasNew = [] { return true; },
-                                     .subtitle = [] { return std::string("From 21:00"); }});
+                                     .subtitle = [&hour] { return hour; }});
   };
   TestClient client{newPlayer(), options};
   client.open("homeView").run(2);
+  hour = "From 21:00";
+  client.run(2);
   if (pictures()) client.picture(std::string(pictures()) + "/home-hour.png");
   const Node& words = client.hand().require("From 21:00");
   const Node* door = &words;

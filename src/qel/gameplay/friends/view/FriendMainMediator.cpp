@@ -130,6 +130,7 @@ void FriendMainMediator::showTab(int tab) {
   if (tab == kApply) _friends.setHasNewApplyFriends(false);
   setText("main.title", text(kTabs[tab - 1].name));
   child("main.search").setVisible(tab == kFind);
+  _answered = false;
   refresh();
   client().stage().rest(child("main.chosen"));
   ask();
@@ -137,14 +138,14 @@ void FriendMainMediator::showTab(int tab) {
 }
 
 void FriendMainMediator::ask() {
-  const auto done = bind([this] { refresh(); });
+  const auto done = bind([this] { showAnswer(); });
   if (_tab == kFind)
     search();
   else if (_tab == kBlackList)
     _friends.requestFriendBlackList(1, kPage, done);
   else
     _friends.requestFriends(bind([this] {
-      refresh();
+      showAnswer();
       // Is there anybody to lead to?
       if (_tab == kRecent && !reader()) _friends.requestFind("", bind([this] { refresh(); }));
     }));
@@ -153,7 +154,12 @@ void FriendMainMediator::ask() {
 void FriendMainMediator::search() {
   auto& field = view().child<EditBox>("main.search.name");
   field.settle();
-  _friends.requestFind(field.text(), bind([this] { refresh(); }));
+  _friends.requestFind(field.text(), bind([this] { showAnswer(); }));
+}
+
+void FriendMainMediator::showAnswer() {
+  _answered = true;
+  refresh();
 }
 
 const Friend* FriendMainMediator::at(int row) const {
@@ -170,7 +176,7 @@ void FriendMainMediator::refresh() {
   child("main.btn_gifts").setVisible(_tab == kGame && !list.empty());
   // On a board that few leave bare, the cat sleeps on.
   constexpr std::size_t kFew = 2;
-  child("main.empty").setVisible(list.size() <= kFew && (list.empty() || _tab != kGame));
+  child("main.empty").setVisible(_answered && list.size() <= kFew && (list.empty() || _tab != kGame));
   child("main.empty.words").setVisible(list.empty());
   child("main.empty.btn_go").setVisible(false);
   const bool chain = _tab == kGame && !list.empty();

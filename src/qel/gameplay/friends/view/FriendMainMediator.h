@@ -37,12 +37,15 @@ class FriendMainMediator : public QelPopupViewMediator {
   void onFirst(int row);
   void onSecond(int row);
   void search();
+  void showAnswer();
   void allGifts();
 
   FriendSystem& _friends = get<FriendSystem>();
   ShowFriends _data;
   TabBtnWidget* _tabs = nullptr;
   int _tab = kGame;
+  // Until then nobody can say that the list is empty.
+  bool _answered = false;
   // The friend on the card.
   std::string _chosen;
   PlayerHeadWidget* _head = nullptr;

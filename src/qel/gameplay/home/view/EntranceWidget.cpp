@@ -65,6 +65,8 @@ void EntranceWidget::showSubtitle() {
   Node* tag = view().find("tag");
   if (!tag) return;
   const std::string words = unlock ? later : unlock.brief;
+  // The red point makes room once the tag has been laid out.
+  if (words != tag->child<Label>("words").text()) after(0, [this] { refreshRedPoints(); });
   tag->setVisible(!words.empty());
   tag->child("lock").setVisible(!unlock);
   tag->child<Label>("words").setText(words);

@@ -86,8 +86,7 @@ void RecruitHeroBoxMediator::refresh() {
 std::string RecruitHeroBoxMediator::timeText() const {
   const std::int64_t left = std::max<std::int64_t>(Recruit(world()).nextBoxReset() - world().get<TimeUtil>().now(), 0);
   const char* pattern = left >= TimeUtil::kDaySeconds ? "${d} d ${HH}:${MM}:${SS}" : "${HH}:${MM}:${SS}";
-  return text("RecruitBox_ResetTime",
-              Value::map({{"time", TimeUtil::formatTime(pattern, static_cast<double>(left))}}));
+  return text("RecruitBox_ResetTime", Value::map({{"time", TimeUtil::formatTime(pattern, static_cast<double>(left))}}));
 }
 
 void RecruitHeroBoxMediator::onClickBox(std::size_t index) {

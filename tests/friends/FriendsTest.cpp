@@ -84,6 +84,19 @@ TEST_F(FriendsTest, AreSeenToGoAndAreFoundAsFriends) {
   EXPECT_FALSE(ann.shows("Be friends"));
 }
 
+TEST_F(FriendsTest, AreNotDeniedWhileTheAnswerIsOnItsWay) {
+  befriend();
+  constexpr int kTwoSeconds = 60;
+  ann.setDelay(kTwoSeconds);
+  ann.open(kFriendView).run(1);
+  EXPECT_FALSE(ann.shows("Find somebody"));
+  ann.run(5);
+  EXPECT_TRUE(ann.shows("xavier"));
+  ann.client().get<FriendSystem>().requestRemoveFriend(id(bob));
+  ann.run(9);
+  EXPECT_TRUE(ann.shows("Find somebody"));
+}
+
 TEST_F(FriendsTest, FindTheirFirstWordsWhole) {
   for (const char* type : {"Level", ""}) {
     Friend met;

@@ -88,7 +88,8 @@ TEST_F(FriendsTest, AreNotDeniedWhileTheAnswerIsOnItsWay) {
   befriend();
   constexpr int kTwoSeconds = 60;
   ann.setDelay(kTwoSeconds);
-  ann.open(kFriendView).run(1);
+  ann.client().open(Route::to(kFriendView));
+  ann.run(1);
   EXPECT_FALSE(ann.shows("Find somebody"));
   ann.run(5);
   EXPECT_TRUE(ann.shows("xavier"));

@@ -12,6 +12,8 @@
 #include "qel/gameplay/bag/controller/PatronHint.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/utils/Audio.h"
 #include "support/Calendar.h"
 #include "support/HasRedPoint.h"
 #include "support/TestClient.h"
@@ -138,6 +140,19 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   client.wait("getRewardView").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(count("IM_FH014"), 5);
   EXPECT_EQ(count("IM_BoxSnippetR"), 1);
+}
+
+TEST(BagScreen, ClosesWithASoundOfItsOwnAlone) {
+  SoundPlayer player{SoundPlayer::Device::None};
+  TestClient client({}, {.sound = &player});
+  const auto soundsOfLeaving = [&client](const char* view) {
+    client.open(kHomeView).open(view).run(2);
+    // Playbacks are counted.
+    const int before = client.client().get<Audio>().play("Se_Click_Common_1");
+    client.tap("btn_back").run(2);
+    return client.client().get<Audio>().play("Se_Click_Common_1") - before;
+  };
+  EXPECT_EQ(soundsOfLeaving("bagView"), soundsOfLeaving("heroListView"));
 }
 
 TEST(BagScreen, MarksABoxAsSoonAsItsTabComesUp) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/widgets/Cell.h"
 #include "engine/widgets/ScrollView.h"
 #include "protocol/develop.h"
 #include "qel/base/AlertView.h"
@@ -188,6 +189,9 @@ TEST(SoulTemple, TellsWhoWearsWhatWasMadeThere) {
   client.open(kHeroSoulUpTipView, {.soulId = "1101", .isTemple = true}).run(1);
   EXPECT_EQ(client.text("wall.wearer1.sign.name"), "Brenic");
   EXPECT_FALSE(client.shows("Nobody casts it"));
+  EXPECT_FALSE(client.shows("rebirthbtn"));
+  client.player().set(kSouls + "1101.level", 2);
+  EXPECT_TRUE(client.run(1).shows("rebirthbtn")) << "also where it was made";
 }
 
 TEST(SoulTemple, CountsNothingThatHasGoneElsewhere) {
@@ -222,6 +226,21 @@ TEST(SoulTemple, FillsFourPlacesWithAsManyShadows) {
   EXPECT_TRUE(make("1009"));
   EXPECT_TRUE(client.player().at(kSouls + "1009").isNull());
   EXPECT_EQ(client.player().at("player.bag.IM_SoulCrystal.count").integer(), 0);
+}
+
+TEST(SoulTemple, CallsForAnyOfSomeStarsOnlyWhereThereIsAChoice) {
+  for (const bool hasChoice : {false, true}) {
+    NewPlayer player = grownUp().withItem("IM_SoulCrystal", 1000).withItem("IM_FSoul1002", 40);
+    for (const char* soul : {"1008", "1009"}) player.with(kSouls + soul + ".level", 1);
+    if (hasChoice) player.with(kSouls + "1010.level", 1);
+    TestClient client(player);
+    client.open(kHeroSoulTempleView).run(1);
+    const auto calls = [&client](const char* place) {
+      return static_cast<const Cell&>(client.hand().require(place)).redPoint();
+    };
+    EXPECT_TRUE(calls("slots.Item1.item"));
+    EXPECT_EQ(calls("slots.Item3.item"), hasChoice);
+  }
 }
 
 TEST(FreshSheet, GivesBackWhatItShows) {

@@ -194,6 +194,16 @@ TEST(CastingDays, OneEndsAndTheOtherKeepsItsTab) {
   EXPECT_EQ(player.client().scene().topView()->view().child("tabs").children().size(), 2U);
 }
 
+TEST(CastingDays, OneOfCostumesPromisesNoHero) {
+  for (const char* activity : {"Act_LimitRecruit", "Act_LimitEquip"}) {
+    ActivityPlayer player(activity);
+    player.open(kLimitRecruitView, {player.id}).run(2);
+    EXPECT_FALSE(player.text("odds.desc").empty());
+    for (const char* words : {"odds.who.words.chance", "odds.promise"})
+      EXPECT_EQ(player.shows(words), player.id == "Act_LimitRecruit") << words;
+  }
+}
+
 TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   ActivityPlayer player("Act_LimitRecruit");
   player.open(kLimitRecruitView, {player.id}).run(2);

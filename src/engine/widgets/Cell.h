@@ -23,6 +23,7 @@ class Cell : public Node {
   void setChosen(bool chosen);
   void setLocked(bool locked);
   void setRedPoint(bool shown) { _redPoint = shown; }
+  bool redPoint() const { return _redPoint; }
 
   Node& setSize(Size size) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;

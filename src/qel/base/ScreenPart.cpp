@@ -9,6 +9,7 @@
 #include "engine/Hold.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
+#include "engine/Note.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
@@ -18,6 +19,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/ScreenLayers.h"
+#include "qel/base/TapSound.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -29,7 +31,8 @@ void silenceOne(Owner& object) {
   object.silence();
 }
 
-const char* tapSound(const Node& node) {
+std::string_view tapSound(const Node& node) {
+  if (const auto* own = Note<TapSound>::find(node)) return own->value.id;
   const auto* button = dynamic_cast<const Button*>(&node);
   if (!button) return "Se_Click_Common_3";
   switch (button->rank()) {
@@ -62,8 +65,8 @@ ScreenPart::~ScreenPart() {
 }
 
 void ScreenPart::onTap(Node& node, std::function<void()> handler) {
-  _taps[&node] = node.tapped().connect(bind([this, sound = tapSound(node), handler = std::move(handler)] {
-    get<Audio>().play(sound);
+  _taps[&node] = node.tapped().connect(bind([this, &node, handler = std::move(handler)] {
+    get<Audio>().play(tapSound(node));
     handler();
   }));
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/Note.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
@@ -17,6 +18,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/base/TapSound.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/bag/controller/BagChoice.h"
@@ -53,7 +55,9 @@ constexpr std::string_view kShadowLink = "view://HeroSoulDebrisCompareTipView&vi
 }  // namespace
 
 void BagMediator::enterWithData(const ShowBag& data) {
-  showTopInfo(*this, text("Bag_title"), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  const TopInfoWidget& top =
+      showTopInfo(*this, text("Bag_title"), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  Note<TapSound>::on(top.getBtnBack()).value = {"Se_Click_Bag_Close"};
   view().child<TableView>("list").onTap("", [this](int row) {
     const std::string& tapped = _entries[static_cast<std::size_t>(row - 1)];
     if (tapped != _chosen) get<Audio>().play("Se_Click_Common_Selected");
@@ -96,11 +100,6 @@ void BagMediator::didFinishLaunching() {
 }
 
 void BagMediator::resumeWithData(const Payload&) { refresh(); }
-
-void BagMediator::onBack() {
-  get<Audio>().play("Se_Click_Bag_Close");
-  dismiss();
-}
 
 bool BagMediator::hasBoxes(BagItemShowType tab) const {
   // The tab of the boxes says it.

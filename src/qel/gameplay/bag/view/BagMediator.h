@@ -18,7 +18,6 @@ class BagMediator : public QelAreaViewMediator {
   void enterWithData(const ShowBag& data);
   void didFinishLaunching() override;
   void resumeWithData(const Payload& result) override;
-  void onBack() override;
   Value whereabouts() const override { return writeFields(ShowBag{static_cast<int>(_tab)}); }
 
  private:

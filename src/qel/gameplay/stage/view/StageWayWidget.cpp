@@ -7,6 +7,7 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
+#include "engine/Note.h"
 #include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "engine/widgets/Button.h"
@@ -14,6 +15,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/TapSound.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
@@ -21,7 +23,6 @@
 #include "qel/gameplay/stage/view/MapPapers.h"
 #include "qel/gameplay/stage/view/StageAnswerTipMediator.h"
 #include "qel/gameplay/stage/view/StagePointWidget.h"
-#include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -92,11 +93,8 @@ Vec2 StageWayWidget::placeOf(const BaseStagePoint& point) const {
 StagePointWidget& StageWayWidget::addPoint(const BaseStagePoint& point, Vec2 at) {
   StagePointWidget& widget = addWidget<StagePointWidget>(_way, {&point});
   widget.view().setName(point.getId()).setPosition(at).setZ(kPointZ);
-  // Points have a sound of their own.
-  keep(widget.view().tapped().connect(bind([this, &point] {
-    get<Audio>().play("Se_Click_Level");
-    _data.onPoint(point);
-  })));
+  Note<TapSound>::on(widget.view()).value = {"Se_Click_Level"};
+  onTap(widget.view(), [this, &point] { _data.onPoint(point); });
   setClickEnv("stage." + point.getId(), widget.view());
   return widget;
 }

@@ -267,13 +267,12 @@ TEST(Login, WhoeverHasANewNameIsKnownByIt) {
 /// The name would be the player's, too, and a theatre that only changed it would tell nobody why.
 TEST(Login, ANewNameIsLookedAtBeforeItIsTaken) {
   TestClient client({}, fromTheStreet());
-  client.wait("loginView");
-  auto& field = dynamic_cast<EditBox&>(client.hand().require("main.account.account_input"));
-  field.setText("Anna Bo");
-  client.tap("That is me").wait("No blanks, please.");
+  client.wait("loginView").tap("main.account.account_input").type("Anna Bo").tap("That is me");
+  client.wait("No blanks, please.");
   EXPECT_EQ(client.text("main.account.account_input"), "Anna Bo");
-  field.setText("");
-  client.tap("main.account.account_input").type("AnnaBo");
+  // Whoever wrote it goes on writing.
+  client.client().stage().key(Key::SelectAll);
+  client.type("AnnaBo");
   client.client().stage().key(Key::Enter);
   client.wait("Good evening, AnnaBo").tap("Raise the curtain").wait("homeView");
   EXPECT_EQ(client.player().at("player.nickname").text(), "AnnaBo");

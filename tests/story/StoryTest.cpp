@@ -647,6 +647,13 @@ TEST(Stories, DrumTheLettersOnlyWhileTheyAreWritten) {
   const auto speak = [&] {
     dialogue.getActionDefinition("speak")->start(dialogue, Value::map({{"content", Value::list({"ch1_1a_4"})}}), [] {});
   };
+  // Two who shout at each other in a fight are heard as well.
+  StageNode& shouts = *scene.getChildById("battleDialogue");
+  shouts.getActionDefinition("speak")->start(shouts, Value::map({{"content", "ch1_1a_4"}}), [] {});
+  EXPECT_EQ(soundsIn(0.5), 5);
+  client.run(10);
+  EXPECT_EQ(soundsIn(1), 0) << "shouted";
+  shouts.setVisible(false);
   speak();
   EXPECT_EQ(soundsIn(0.5), 5);
   tap(client);

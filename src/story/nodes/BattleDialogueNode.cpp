@@ -8,7 +8,6 @@
 #include "qel/base/ScreenLayers.h"
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
-#include "story/nodes/TalkBox.h"
 
 namespace qel {
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "story/nodes/FrontNode.h"
+#include "story/nodes/TalkBox.h"
 #include "story/nodes/TypedWords.h"
 
 namespace qel {
@@ -35,7 +36,7 @@ class BattleDialogueNode : public FrontNode {
   // Who was last shown there.
   std::string _left, _right;
   Node* _speaking = nullptr;
-  TypedWords _words;
+  TypedWords _words{[this] { letterSound(client()); }};
   ActionDefinition::Done _done;
   Connection _timeout;
 };

@@ -15,7 +15,6 @@
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
 #include "story/nodes/BeamNode.h"
-#include "story/nodes/TalkBox.h"
 
 namespace qel {
 
@@ -139,14 +138,7 @@ bool DialogueNode::next() {
   return true;
 }
 
-/// Drummed letters, well below music and voices, and only a breath where nobody is seen to speak.
 void DialogueNode::setTalking(bool talks) {
-  // Three letters: faster strokes melt into a purr.
-  constexpr float kBetween = 0.1f;
-  _strokes = {};
-  if (talks)
-    _strokes = client().stage().scheduler().every(
-        kBetween, [this](float) { client().get<Audio>().play(_speaker.empty() ? "Se_type_soft" : "Se_type_mid"); });
   if (auto* speaker = dynamic_cast<PortraitNode*>(getScene().getChildById(_speaker))) speaker->setTalking(talks);
 }
 

@@ -6,6 +6,7 @@
 
 #include "story/nodes/FrontNode.h"
 #include "story/nodes/PortraitNode.h"
+#include "story/nodes/TalkBox.h"
 #include "story/nodes/TypedWords.h"
 
 namespace qel {
@@ -69,12 +70,12 @@ class DialogueNode : public FrontNode {
   Node& _layout;
   // The one that shows now.
   Node* _box = nullptr;
-  TypedWords _words;
+  TypedWords _words{[this] { letterSound(client(), !_speaker.empty()); }};
   std::vector<std::string> _pages;
   std::size_t _page = 0;
   std::string _speaker;
   ActionDefinition::Done _done;
-  Connection _timeout, _strokes;
+  Connection _timeout;
   // The box has risen once; later it stands there at once.
   bool _opened = false;
 };

@@ -13,8 +13,11 @@ namespace {
 constexpr float kWidth = 760;
 }  // namespace
 
-Narration::Narration()
-    : _card(make<Panel>("night pinned")), _label(make<Label>("", Skin::text("center"))), _arrow(make<Sprite>()) {
+Narration::Narration(std::function<void()> drum)
+    : _card(make<Panel>("night pinned")),
+      _label(make<Label>("", Skin::text("center"))),
+      _arrow(make<Sprite>()),
+      _words(std::move(drum)) {
   _label.setWrapWidth(kWidth);
   _label.setAlign(Align::Center);
   _arrow.setPicture(Skin::sign("arrow", 22, Skin::text("quiet").color));

@@ -15,7 +15,8 @@ class Sprite;
 /// Told on a sheet of its size. It writes itself out and stays until a tap: nobody reads as fast as somebody else.
 class Narration : public Node {
  public:
-  Narration();
+  /// `drum` is heard while it writes itself.
+  explicit Narration(std::function<void()> drum);
 
   void setWrapWidth(float width);
   void write(const std::string& words);

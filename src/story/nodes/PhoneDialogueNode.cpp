@@ -15,7 +15,6 @@
 #include "story/StoryContext.h"
 #include "story/StoryRecipes.h"
 #include "story/StoryTexts.h"
-#include "story/nodes/TalkBox.h"
 
 namespace qel {
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "story/nodes/FrontNode.h"
+#include "story/nodes/TalkBox.h"
 #include "story/nodes/TypedWords.h"
 
 namespace qel {
@@ -36,7 +37,7 @@ class PhoneDialogueNode : public FrontNode {
   void dress(const Speak& args);
   void showSpeaker(const Line& line);
   void next();
-  TypedWords _words;
+  TypedWords _words{[this] { letterSound(client()); }};
   std::vector<Line> _lines;
   std::size_t _next = 0;
   ActionDefinition::Done _done;

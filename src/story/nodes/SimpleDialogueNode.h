@@ -3,6 +3,7 @@
 #include <string>
 
 #include "story/nodes/FrontNode.h"
+#include "story/nodes/TalkBox.h"
 #include "story/nodes/TypedWords.h"
 
 namespace qel {
@@ -24,7 +25,7 @@ class SimpleDialogueNode : public FrontNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
-  TypedWords _words;
+  TypedWords _words{[this] { letterSound(client()); }};
   ActionDefinition::Done _done;
 };
 

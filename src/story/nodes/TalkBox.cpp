@@ -9,6 +9,8 @@ namespace qel {
 
 void tapSound(Client& client) { client.get<Audio>().play("Se_Click_Common_3"); }
 
+void letterSound(Client& client, bool isSeen) { client.get<Audio>().play(isSeen ? "Se_type_mid" : "Se_type_soft"); }
+
 void showHead(Node& holder, const std::string& model) {
   holder.removeChildren();
   if (!model.empty())

@@ -3,11 +3,12 @@
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
 #include "story/nodes/Narration.h"
+#include "story/nodes/TalkBox.h"
 
 namespace qel {
 
 TextNode::TextNode(RootNode& scene, std::string id, const Config&)
-    : StageNode(scene, std::move(id)), _narration(make<Narration>()) {
+    : StageNode(scene, std::move(id)), _narration(make<Narration>([this] { letterSound(client(), false); })) {
   setTouchable(false);
 }
 

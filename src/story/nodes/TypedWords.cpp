@@ -9,6 +9,10 @@
 
 namespace qel {
 
+namespace {
+constexpr int kDrumming = 1;
+}  // namespace
+
 void TypedWords::write(Node& text, Node& arrow, std::function<void()> whole, float interval) {
   // Some lines go on without a tap.
   complete();
@@ -21,6 +25,9 @@ void TypedWords::write(Node& text, Node& arrow, std::function<void()> whole, flo
   // An action that begins between two frames is seen only in the second one.
   text.run(typeWriter(0, 0));
   text.run(sequence({typeWriter(interval), call([this] { tellWhole(); }), delay(kGlance), call([this] { end(); })}));
+  // Faster strokes melt into a purr.
+  constexpr float kBetweenStrokes = 0.1f;
+  if (_drum) text.run(repeatForever(sequence({delay(kBetweenStrokes), call(_drum)})).tagWith(kDrumming));
 }
 
 bool TypedWords::complete() {
@@ -34,6 +41,7 @@ bool TypedWords::complete() {
 }
 
 void TypedWords::tellWhole() {
+  _text->stopActionsByTag(kDrumming);
   if (const auto whole = std::exchange(_whole, {})) whole();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <utility>
 
 namespace qel {
 
@@ -11,6 +12,9 @@ class Node;
 /// tap, and once it shows, the next wish is heard.
 class TypedWords {
  public:
+  /// `drum` is heard every few letters, as long as they are being written.
+  explicit TypedWords(std::function<void()> drum = {}) : _drum(std::move(drum)) {}
+
   /// `text` is a Label or RichText that has its words. `arrow` shows once a tap goes on. `whole` runs after the last
   /// letter, also when that comes by a tap. `interval` is seconds a character.
   void write(Node& text, Node& arrow, std::function<void()> whole = {}, float interval = 0.03f);
@@ -25,7 +29,7 @@ class TypedWords {
 
   Node* _text = nullptr;
   Node* _arrow = nullptr;
-  std::function<void()> _whole;
+  std::function<void()> _drum, _whole;
   bool _writing = false;
 };
 

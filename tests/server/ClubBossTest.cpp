@@ -209,7 +209,7 @@ TEST_F(ClubBossTest, HeWaitsWhilePeopleStayAway) {
 }
 
 TEST_F(ClubBossTest, TheNextOneWaitsToo) {
-  giant();
+  const std::int64_t began = giant()["roundStartTime"].integer();
   edit([](Club& club) { club.giant.hp = 1; });
   ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})"), 0);
   // While the server is off, nobody ends the fight.
@@ -220,6 +220,7 @@ TEST_F(ClubBossTest, TheNextOneWaitsToo) {
   pass(0);
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
   EXPECT_GT(clubs().read(club)->giant.hpMax, 1000);
+  EXPECT_EQ(giant()["roundStartTime"].integer(), began) << "it is the same round";
 }
 
 TEST_F(ClubBossTest, ARoundEndsAlsoWhereTheNextOneComesNoMore) {

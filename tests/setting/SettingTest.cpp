@@ -132,6 +132,13 @@ TEST(GiftCode, GivesOnceAndSaysWhyNot) {
   EXPECT_EQ(status("FIRSTNIGHT"), kCodeGood);
   EXPECT_TRUE(client.player().at("player.headFrames").has("F006"));
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), before + 100);
+
+  client.open(kCDKeyView)
+      .run(1)
+      .player()
+      .push(protocol::setting::kPushCodeOutcome,
+            Value::map({{"status", static_cast<int>(kCodeUsedUp)}, {"rewards", Value::list()}}));
+  client.wait("You had that already.");
 }
 
 TEST(Fields, TakeTheNextTryInPlaceOfWhatWasRefused) {

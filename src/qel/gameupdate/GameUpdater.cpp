@@ -201,6 +201,7 @@ void GameUpdater::next() {
        }),
        .failed = bind([this](const std::string& error) {
          const bool full = error == Downloader::kNotStored;
+         if (!full) get<StatisticSystem>().send("update_download_task_error", "otherflow");
          if (!full && ++_lost <= kTriesAgain) {
            _nextTry = client().stage().scheduler().after(static_cast<float>(_lost), [this] { next(); });
            return;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "config/TextTemplate.h"
@@ -148,10 +149,10 @@ std::string CampWarTechPopMediator::describe(int level) const {
     return TextTemplate(world().strings().find(row["Desc"].view()).value_or(""));
   };
   if (_data.isBaseTech) return wording(techs.getBase(level)).stringify(techs.getBase(level));
-  const TextTemplate::Converters converters{{"custom", [level](const Value& byLevel) {
-                                               const Value& number = byLevel.at(static_cast<std::size_t>(level - 1));
-                                               return number.isNull() ? "0" : number.text();
-                                             }}};
+  const TextTemplate::Converters converters{
+      {"custom", [level](const Value& byLevel) {
+         return byLevel.isList() ? numberText(byLevel.at(static_cast<std::size_t>(level - 1)).number()) : std::string();
+       }}};
   std::string lines;
   for (const Value& effect : techs.getPoint(_data.point)["Effect"].items()) {
     const auto row = world().config().row<"GBCTechEffect">(effect.view());

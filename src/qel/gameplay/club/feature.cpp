@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
@@ -193,20 +191,15 @@ void club(Client& client) {
   client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);
   addGiant(views);
   addDerby(client);
-  client.get<HomeEntrances>().add(
-      {.id = "club",
-       .place = HomeEntrance::Place::Right,
-       .order = 210,
-       .icon = "club",
-       .name = "Unlock_Club_System_Name",
-       .unlock = "Club_System",
-       .open = [&client] { client.open(Route::to(kClubView)); },
-       .hasNew =
-           [&client] {
-             return client.get<ClubSystem>().getHasJoinClub() &&
-                    std::ranges::any_of(clubCalls(), [&client](const ClubCall& call) { return call.waits(client); });
-           },
-       .subtitle = {}});
+  client.get<HomeEntrances>().add({.id = "club",
+                                   .place = HomeEntrance::Place::Right,
+                                   .order = 210,
+                                   .icon = "club",
+                                   .name = "Unlock_Club_System_Name",
+                                   .unlock = "Club_System",
+                                   .open = [&client] { client.open(Route::to(kClubView)); },
+                                   .hasNew = [&client] { return hasClubCalls(client); },
+                                   .subtitle = {}});
 }
 
 }  // namespace qel::features

@@ -32,4 +32,9 @@ std::span<const ClubCall> clubCalls() {
   return kCalls;
 }
 
+bool hasClubCalls(Client& client) {
+  return client.get<ClubSystem>().getHasJoinClub() &&
+         std::ranges::any_of(clubCalls(), [&client](const ClubCall& call) { return call.waits(client); });
+}
+
 }  // namespace qel

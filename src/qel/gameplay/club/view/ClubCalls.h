@@ -13,5 +13,6 @@ struct ClubCall {
   bool (*waits)(Client&);
 };
 std::span<const ClubCall> clubCalls();
+bool hasClubCalls(Client& client);
 
 }  // namespace qel

@@ -22,7 +22,9 @@ bool oneOf(char32_t letter, std::u32string_view set) { return set.find(letter) !
 bool mayBreak(char32_t before, char32_t after) {
   // Blanks stay at the end of their line.
   if (isBlank(after)) return false;
-  if (isBlank(before) || before == '-' || before == kPicture || after == kPicture) return true;
+  if (isBlank(before) || before == kPicture || after == kPicture) return true;
+  // "8-8" is a place.
+  if (before == '-') return after < '0' || after > '9';
   if (!isIdeograph(before) && !isIdeograph(after)) return false;
   return !oneOf(after, U"，。、！？：；）」』】》…,.!?:;)%") && !oneOf(before, U"（「『【《(");
 }

@@ -101,6 +101,8 @@ Window::Window(const Options& options) : _options(options), _system(std::make_un
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  // Whoever leaves a theatre open overnight has a dark screen.
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   const auto fail = [](WindowError::Reason reason, const char* what) {
     throw WindowError(reason, std::string(what) + ": " + SDL_GetError());
   };

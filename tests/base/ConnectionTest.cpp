@@ -114,6 +114,25 @@ TEST_F(LostConnection, OfAGuestWhoseTicketHasRunOutLeadsToTheEntrance) {
   client.wait("does not know you any more").tap("To the entrance").wait("loginView");
 }
 
+TEST(LostConnectionAnywhere, OfASingleAnswerIsMendedToo) {
+  bool isLost = false;
+  const auto lose = [&isLost](std::string_view message) {
+    const auto envelope = decodeEnvelope(message);
+    if (!envelope || envelope->kind != Envelope::kAnswer || !std::exchange(isLost, false)) return std::string(message);
+    return encodeEnvelope({Envelope::kTold, 0, 0, "{}"});
+  };
+  TestClient client({}, {.line = lose});
+  client.run(2);
+  isLost = true;
+  int answered = 0;
+  client.client().get<Notes>().send(kRequestGetCustomData, {}, [&](const Value&) { ++answered; });
+  client.run(50);
+  EXPECT_TRUE(client.shows("One moment"));
+  client.run(15);
+  EXPECT_EQ(answered, 1);
+  EXPECT_FALSE(client.client().get<WaitingManager>().showing());
+}
+
 /// Until there is a newer program, only the entrance knows what to do.
 TEST(LostConnectionAnywhere, ToARenewedTheatreLeadsToTheEntrance) {
   bool isRenewed = false;

@@ -33,7 +33,9 @@ class TestService : public Service {
 class ServiceTest : public testing::Test {
  protected:
   ServiceTest()
-      : client(newPlayer(), {.server = [](Server& server) {
+      : client(newPlayer(), {.server = [this](Server& server) {
+                 server.onRequest(
+                     [this](PlayerData&, int opcode) { return opcode == kRequestSaveCustomData ? trouble : 0; });
                  server.handle(kGive, [](Request request) -> Answer {
                    request.player.set("player.arena.rank", 7);
                    return Value::map({{"said", "yes"}});
@@ -53,6 +55,8 @@ class ServiceTest : public testing::Test {
     return *got;
   }
 
+  // What becomes of notes.
+  int trouble = 0;
   TestClient client;
 };
 
@@ -179,6 +183,10 @@ TEST_F(ServiceTest, RebootsFromInsideAnAnswer) {
 
 TEST_F(ServiceTest, NotesAreKeptOnTheServer) {
   CustomDataSystem& notes = client.client().get<CustomDataSystem>();
+  trouble = GS_SERVER_ERROR;
+  notes.setValue(PrefixType::kGlobal, "late", 4);
+  client.run(1);
+  trouble = 0;
   notes.setValue(PrefixType::kGuide, "first_steps", true);
   notes.setValue(PrefixType::kGlobal, "hint", 3, false);
   notes.setValue(PrefixType::kGlobal, "other", "x");
@@ -190,6 +198,7 @@ TEST_F(ServiceTest, NotesAreKeptOnTheServer) {
   another.load([&] { loaded = true; });
   client.hand().waitFor([&] { return loaded; }, "the notes");
   EXPECT_EQ(another.getValue(PrefixType::kGlobal, "hint").integer(), 3);
+  EXPECT_EQ(another.getValue(PrefixType::kGlobal, "late").integer(), 4) << "the server was in trouble";
   EXPECT_EQ(another.getValue(PrefixType::kGlobal, "other").text(), "x");
   EXPECT_FALSE(another.has(PrefixType::kGuide, "first_steps"));
   EXPECT_EQ(another.getValue(PrefixType::kGlobal, "none", 5).integer(), 5);

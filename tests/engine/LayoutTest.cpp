@@ -224,9 +224,10 @@ TEST_F(LayoutTest, ATextKeepsToItsLines) {
   const std::string text = R"("text": "Tarvik will ask about it, and then about everything else", "width": 160)";
   Node& view = open(R"({"column": [{"label": "one", "text": "Tarvik", "width": 160},
     {"label": "two", "lines": 2, )" +
-                    text + R"(}, {"label": "free", )" + text + "}]}");
+                    text + R"(}, {"label": "low", "height": 30, )" + text + R"(}, {"label": "free", )" + text + "}]}");
   EXPECT_NEAR(area(view, "two").height, 2 * area(view, "one").height, 2);
   EXPECT_GT(area(view, "free").height, 3 * area(view, "one").height);
+  EXPECT_LE(view.child<Label>("low").textSize().height, 30.1f) << "smaller letters, for longer languages";
 }
 
 TEST_F(LayoutTest, FaultsOfAScreenAreFound) {

@@ -4,8 +4,8 @@
 #include <netdb.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <atomic>
+#include <map>
 #include <string_view>
 
 #include "common/File.h"
@@ -20,13 +20,22 @@
 
 std::atomic_flag g_searched;
 
-/// Whoever asks for this name waits until a test has searched long enough.
+/// Whoever asks for the name of the dead waits until a test has searched long enough. The other one has two addresses.
 extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* wanted, addrinfo** found) {
+  static const auto search = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (name && name == std::string_view("dead.names")) {
     g_searched.wait(false);
     return EAI_AGAIN;
   }
-  static const auto search = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  if (name && name == std::string_view("two.doors")) {
+    addrinfo* second = nullptr;
+    if (search("127.0.0.2", port, wanted, found) != 0 || search("127.0.0.1", port, wanted, &second) != 0)
+      return EAI_FAIL;
+    addrinfo* last = *found;
+    while (last->ai_next) last = last->ai_next;
+    last->ai_next = second;
+    return 0;
+  }
   return search(name, port, wanted, found);
 }
 
@@ -79,11 +88,12 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
     std::string words;
     int status;
     const char* error;
+    const char* body = "";
   } cases[] = {
-      {"good", "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nhi", 200, ""},
-      {"good, to the end of the line", "HTTP/1.1 200 OK\r\n\r\nhi", 200, ""},
+      {"good", "HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nhi", 200, "", "hi"},
+      {"good, to the end of the line", "HTTP/1.1 200 OK\r\n\r\nhi", 200, "", "hi"},
       {"no HTTP", "SSH-2.0-OpenSSH\r\n\r\n", 0, "broke off"},
-      {"cut short", "HTTP/1.1 200 OK\r\nContent-Length: 200\r\n\r\nhi", 0, "broke off"},
+      {"cut short", "HTTP/1.1 200 OK\r\nContent-Length: 200\r\n\r\nhi", 0, "broke off", "hi"},
       {"too large, and says so", "HTTP/1.1 200 OK\r\nContent-Length: 99999999999\r\n\r\nhi", 0, "too large"},
       {"too large without a word", "HTTP/1.1 200 OK\r\n\r\n" + std::string(5000, 'x'), 0, "too large"},
       {"endless head", "HTTP/1.1 200 OK\r\nX: " + std::string(100000, 'x'), 0, "broke off"},
@@ -106,9 +116,7 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
     if (!answer) continue;
     EXPECT_EQ(answer->status, c.status);
     EXPECT_NE(answer->error.find(c.error), std::string::npos) << answer->error;
-    if (c.status == 200) {
-      EXPECT_EQ(answer->body, "hi");
-    }
+    EXPECT_EQ(answer->body, c.body);
   }
 }
 
@@ -151,6 +159,32 @@ TEST(SocketNetwork, WaitsNoLongerForANameThanForAnAnswer) {
   const Connection next = ask("127.0.0.1", kPatience);
   pollUntil([&] { return answers.size() == 2; }, [&] { server.poll(), network.poll(); });
   EXPECT_EQ(answers, (std::vector{0, 200})) << "it comes once, and others after it";
+}
+
+/// A machine may have an address that leads nowhere, such as one of the newer kind that its provider doesn't know.
+TEST(SocketNetwork, ASilentAddressDoesNotHoldUpThoseWhoKnowAnother) {
+  RudeServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+  // Nobody opens there, and one waits already: whoever comes now hears nothing.
+  sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(server.port()))};
+  place.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 1);
+  const auto* address = reinterpret_cast<const sockaddr*>(&place);
+  const int silent = socket(AF_INET, SOCK_STREAM, 0), first = socket(AF_INET, SOCK_STREAM, 0);
+  ASSERT_EQ(bind(silent, address, sizeof place), 0);
+  ASSERT_EQ(listen(silent, 0), 0);
+  ASSERT_EQ(connect(first, address, sizeof place), 0);
+
+  SocketNetwork network;
+  std::optional<HttpAnswer> answer;
+  HttpRequest request;
+  request.url = "http://two.doors:" + std::to_string(server.port()) + "/";
+  request.timeout = kPatience / 2;
+  const SystemClock clock;
+  const double began = clock.seconds();
+  const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
+  pollUntil([&] { return answer.has_value(); }, [&] { server.poll(), network.poll(); });
+  EXPECT_TRUE(answer && answer->ok());
+  EXPECT_LT(clock.seconds() - began, request.timeout) << "the next one is tried before the first is given up";
+  close(first), close(silent);
 }
 
 TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {
@@ -218,20 +252,33 @@ TEST(SocketNetwork, ALongFileGoesOutPieceByPiece) {
   });
   SocketServer door(server, "127.0.0.1", 0);
   SocketNetwork network;
-  std::vector<HttpAnswer> answers;
+  // Nobody who has a part gets it again, so a wrong one stays.
+  const std::string wrong(1000, '?'), tooLong = content + "?";
+  const struct {
+    const char* name;
+    std::string part;
+    int status;
+    std::string body;
+  } cases[] = {{"long.bin", "", 200, content},
+               {"long.bin", "", 200, content},
+               {"long.bin", wrong, 200, wrong + content.substr(wrong.size())},
+               {"long.bin", tooLong, 200, content},
+               {"none.bin", wrong, 404, ""}};
+  std::map<int, HttpAnswer> answers;
   std::vector<Connection> calls;
-  for (const char* name : {"long.bin", "long.bin", "none.bin"}) {
+  for (const auto& c : cases) {
     HttpRequest request;
-    request.url = "http://127.0.0.1:" + std::to_string(door.port()) + "/files/" + name;
-    calls.push_back(network.request(request, [&](const HttpAnswer& answer) { answers.push_back(answer); }));
+    request.url = "http://127.0.0.1:" + std::to_string(door.port()) + "/files/" + c.name;
+    request.part = c.part;
+    const int which = static_cast<int>(&c - cases);
+    calls.push_back(network.request(request, [&answers, which](const HttpAnswer& got) { answers[which] = got; }));
   }
-  pollUntil([&] { return answers.size() == 3; }, [&] { door.poll(), network.poll(); });
-  ASSERT_EQ(answers.size(), 3u);
-  // Both ends take turns here: whoever sent it all at once would wait for ever. Which answer comes first hangs on how
-  // busy the machine is.
-  std::ranges::sort(answers, {}, &HttpAnswer::status);
-  EXPECT_TRUE(answers[0].body == content && answers[1].body == content);
-  EXPECT_EQ(answers[2].status, 404);
+  // Both ends take turns here: whoever sent it all at once would wait for ever.
+  pollUntil([&] { return answers.size() == std::size(cases); }, [&] { door.poll(), network.poll(); });
+  for (const auto& [which, answer] : answers) {
+    EXPECT_EQ(answer.status, cases[which].status) << which;
+    EXPECT_TRUE(answer.status != 200 || answer.body == cases[which].body) << which;
+  }
   std::remove((folder + "long.bin").c_str());
 }
 

@@ -18,6 +18,8 @@ const Log kLog("net");
 
 // From the hello on. Until then the channel itself gives up when it hears nothing.
 constexpr double kGreetingTimeout = 10;
+// Not counting the time in which long messages arrive: over a thin line they take minutes.
+constexpr double kAnswerTimeout = 60;
 // The server keeps its last 64 answers, in case the line breaks.
 constexpr std::size_t kMostOut = 32;
 constexpr std::uint32_t kAnswersTogether = 8;
@@ -159,6 +161,13 @@ void GameLink::confirm() {
   _channel->send(encodeEnvelope({Envelope::kSeen, _lastPush, answered, {}}));
 }
 
+/// An answer never comes, though the line lives: over a new one it is asked for again.
+void GameLink::dropWhenStuck() {
+  const double now = _clock.seconds();
+  if (_channel->receiving()) _receivedAt = now;
+  if (!_pending.empty() && now - std::max(_receivedAt, _pending.front().sentAt) > kAnswerTimeout) lose();
+}
+
 void GameLink::welcome(const Value& content) {
   if (content.has("resCode") || !content.has("millis")) {
     const int code = content["resCode"].asInt();
@@ -178,7 +187,10 @@ void GameLink::welcome(const Value& content) {
 void GameLink::poll() {
   for (const Failed& failed : std::exchange(_failed, {}))
     if (failed.answered) failed.answered(failed.error, {});
-  if (_state == State::Open) confirm();
+  if (_state == State::Open) {
+    confirm();
+    dropWhenStuck();
+  }
   const bool waiting = _state == State::Connecting || _state == State::Repairing;
   if (!waiting) return;
   if (!_channel && _clock.seconds() >= _retryAt)

@@ -17,6 +17,8 @@ class Channel {
   virtual ~Channel() = default;
 
   virtual bool open() const = 0;
+  /// A part of a message is here, and the rest on its way.
+  virtual bool receiving() const { return false; }
   /// Dropped silently when the channel is not open: whoever needs an answer learns of the loss by lost().
   virtual void send(std::string_view message) = 0;
 
@@ -40,6 +42,8 @@ struct HttpRequest {
   // Seconds without anything arriving.
   double timeout = 15;
   std::size_t maxBytes = 16u << 20;
+  // How the answer begins, from a try that broke off. A server that can do so sends only the rest.
+  std::string part;
   // total is 0 while nobody knows it.
   std::function<void(std::size_t received, std::size_t total)> progress;
 
@@ -53,6 +57,7 @@ struct HttpRequest {
 struct HttpAnswer {
   // 0: there was no answer, and `error` says why.
   int status = 0;
+  // Always from its beginning. Without a status it is what had come when the line broke.
   std::string body;
   std::string error;
   std::string contentType = "application/json";

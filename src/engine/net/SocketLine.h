@@ -69,6 +69,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   }
 
   bool open() const { return _open; }
+  bool receiving() const { return !_inbox.empty(); }
 
   void send(std::string_view message) {
     if (!_open || !_held) return;
@@ -106,9 +107,22 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
                              if (self->socket.is_message_done()) {
                                const std::string message = std::exchange(self->_inbox, {});
                                if (self->_held) self->received(message);
+                             } else {
+                               self->nod();
                              }
                              self->read();
                            });
+  }
+
+  /// A long message may take minutes over a thin line, and whoever sends it would hear nothing all that time.
+  void nod() {
+    const auto now = std::chrono::steady_clock::now();
+    if (now < _nodsNext) return;
+    // One at a time.
+    _nodsNext = std::chrono::steady_clock::time_point::max();
+    socket.async_pong({}, [self = shared_from_this(), now](boost::beast::error_code) {
+      self->_nodsNext = now + std::chrono::seconds(3);
+    });
   }
 
   void write() {
@@ -132,6 +146,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   static constexpr std::size_t kMostWaiting = 4u << 20;
   std::array<char, 4096> _piece;
   std::string _inbox;
+  std::chrono::steady_clock::time_point _nodsNext;
   std::deque<std::string> _outbox;
   // Bytes in it
   std::size_t _waiting = 0;
@@ -147,6 +162,7 @@ class SocketChannel : public Channel {
   ~SocketChannel() override { _line->release(); }
 
   bool open() const override { return _line->open(); }
+  bool receiving() const override { return _line->receiving(); }
   void send(std::string_view message) override { _line->send(message); }
   Signal<>& opened() override { return _line->opened; }
   Signal<std::string_view>& received() override { return _line->received; }

@@ -5,7 +5,7 @@
 #include <boost/asio/ssl/host_name_verification.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/beast/http.hpp>
-#include <charconv>
+#include <deque>
 #include <optional>
 
 #include "engine/net/SocketLine.h"
@@ -21,6 +21,8 @@ using beast::error_code;
 
 constexpr int kMostRedirects = 4;
 constexpr std::size_t kLargestMessage = 16u << 20;
+// Of an address before the next one of the same host.
+constexpr auto kHeadStart = std::chrono::milliseconds(300);
 
 struct Url {
   bool secure = false;
@@ -57,44 +59,78 @@ using Dialled = std::function<void(const std::string& fault)>;
 /// to keep it until then.
 class Dialler {
  public:
-  Dialler(asio::io_context& context, Wire& wire) : _resolver(context), _patience(context), _wire(wire) {}
+  Dialler(asio::io_context& context, Wire& wire) : _resolver(context), _timer(context), _wire(wire) {}
 
   void dial(const std::string& host, const std::string& port, double timeout, Dialled done) {
-    const auto limit = std::chrono::milliseconds(static_cast<std::int64_t>(timeout * 1000));
+    _host = host;
+    _limit = std::chrono::milliseconds(static_cast<std::int64_t>(timeout * 1000));
     // Nothing stops a look-up on its way, and without name servers it takes a minute.
-    _patience.expires_after(limit);
-    _patience.async_wait([this, host, done](error_code stopped) {
+    _timer.expires_after(_limit);
+    _timer.async_wait([this, done](error_code stopped) {
       if (stopped) return;
       _resolver.cancel();
-      done("no address for " + host + " in time");
+      done("no address for " + _host + " in time");
     });
-    _resolver.async_resolve(host, port, [this, host, limit, done = std::move(done)](error_code error, auto results) {
-      if (_patience.cancel() == 0) return;
-      if (error) return done("no address for " + host);
-      _wire.next_layer().expires_after(limit);
-      _wire.next_layer().async_connect(results, [this, host, limit, done](error_code error, auto) {
-        if (error) return done(host + " can't be reached: " + error.message());
-        _wire.next_layer().expires_after(limit);
-        connected(host, done);
-      });
+    _resolver.async_resolve(host, port, [this, done = std::move(done)](error_code error, Addresses found) {
+      if (_timer.cancel() == 0) return;
+      if (error) return done("no address for " + _host);
+      _addresses.assign(found.begin(), found.end());
+      tryNext(done);
     });
   }
 
+  /// What is on its way ends, and nobody hears of it.
+  void stop() {
+    _timer.cancel();
+    _addresses.clear();
+    for (const auto& line : std::exchange(_tries, {})) line->close();
+  }
+
  private:
+  using Addresses = asio::ip::tcp::resolver::results_type;
+
+  /// Some addresses lead nowhere and never say so. So the next one is tried before this one has had all its time, and
+  /// the first that answers is taken.
+  void tryNext(const Dialled& done) {
+    if (_addresses.empty()) return;
+    const auto line = _tries.emplace_back(std::make_shared<beast::tcp_stream>(_wire.get_executor()));
+    line->expires_after(_limit);
+    line->async_connect(_addresses.front(), [this, line, done](error_code error) {
+      // Another one was faster, or nobody waits any more.
+      if (std::erase(_tries, line) == 0) return;
+      if (!error) return connected(*line, done);
+      if (!_addresses.empty()) return tryNext(done);
+      if (_tries.empty()) done(_host + " can't be reached: " + error.message());
+    });
+    _addresses.pop_front();
+    _timer.expires_after(kHeadStart);
+    _timer.async_wait([this, done](error_code stopped) {
+      if (!stopped) tryNext(done);
+    });
+  }
+
   /// Over a safe line only once the host has proved its name.
-  void connected(const std::string& host, const Dialled& done) {
+  void connected(beast::tcp_stream& line, const Dialled& done) {
+    stop();
+    _wire.next_layer().socket() = line.release_socket();
+    _wire.next_layer().expires_after(_limit);
     const auto secure = _wire.secure();
     if (!secure) return done("");
-    if (!SSL_set_tlsext_host_name(secure->native_handle(), host.c_str())) return done("no TLS");
-    secure->set_verify_callback(asio::ssl::host_name_verification(host));
-    secure->async_handshake(asio::ssl::stream_base::client, [host, done](error_code error) {
-      done(error ? "no safe connection to " + host + ": " + error.message() : "");
+    if (!SSL_set_tlsext_host_name(secure->native_handle(), _host.c_str())) return done("no TLS");
+    secure->set_verify_callback(asio::ssl::host_name_verification(_host));
+    secure->async_handshake(asio::ssl::stream_base::client, [this, done](error_code error) {
+      done(error ? "no safe connection to " + _host + ": " + error.message() : "");
     });
   }
 
   asio::ip::tcp::resolver _resolver;
-  asio::steady_timer _patience;
+  asio::steady_timer _timer;
   Wire& _wire;
+  std::string _host;
+  std::chrono::milliseconds _limit{};
+  // Not tried yet.
+  std::deque<asio::ip::tcp::endpoint> _addresses;
+  std::vector<std::shared_ptr<beast::tcp_stream>> _tries;
 };
 
 /// `movedTo` is the address that a redirection names.
@@ -112,6 +148,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     _message.set(http::field::host, url.host);
     _message.set(http::field::user_agent, "qel");
     _message.keep_alive(false);
+    if (!_request.part.empty()) _message.set(http::field::range, "bytes=" + std::to_string(_request.part.size()) + "-");
     if (!_request.body.empty()) {
       _message.set(http::field::content_type, _request.contentType);
       _message.body() = _request.body;
@@ -125,6 +162,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
 
   void cancel() {
     _done = nullptr;
+    _dialler.stop();
     error_code ignored;
     _wire.next_layer().socket().close(ignored);
   }
@@ -140,9 +178,10 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     });
   }
 
-  void failed(std::string error) {
+  void failed(std::string error, std::string body = {}) {
     HttpAnswer answer;
     answer.error = std::move(error);
+    answer.body = std::move(body);
     finish(std::move(answer));
   }
 
@@ -150,21 +189,31 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     _wire.next_layer().expires_after(std::chrono::milliseconds(static_cast<std::int64_t>(_request.timeout * 1000)));
   }
 
+  /// What stands before the body that arrives.
+  std::string_view before() const {
+    const bool isRest = _parser.is_header_done() && _parser.get().result() == http::status::partial_content;
+    return isRest ? std::string_view(_request.part) : std::string_view();
+  }
+  std::string whole() const { return std::string(before()) + _parser.get().body(); }
+
   void read() {
     if (!_done) return;
     await();
     http::async_read_some(_wire, _buffer, _parser, [self = shared_from_this()](error_code error, std::size_t) {
       if (error == http::error::end_of_stream && self->_parser.is_done()) error = {};
       if (error == http::error::body_limit) return self->failed("the answer is too large");
-      if (error) return self->failed("the answer broke off: " + error.message());
+      if (error) return self->failed("the answer broke off: " + error.message(), self->whole());
       const auto& message = self->_parser.get();
-      if (self->_done && self->_request.progress && self->_parser.is_header_done())
-        self->_request.progress(message.body().size(), self->_parser.content_length().value_or(0));
+      if (self->_done && self->_request.progress && self->_parser.is_header_done()) {
+        const std::size_t before = self->before().size();
+        const auto length = self->_parser.content_length();
+        self->_request.progress(before + message.body().size(), length ? before + *length : 0);
+      }
       if (!self->_parser.is_done()) return self->read();
       HttpAnswer answer;
-      answer.status = static_cast<int>(message.result_int());
+      answer.status = self->before().empty() ? static_cast<int>(message.result_int()) : 200;
       answer.contentType = std::string(message[http::field::content_type]);
-      answer.body = message.body();
+      answer.body = self->whole();
       const bool moved = answer.status / 100 == 3;
       self->finish(std::move(answer), moved ? std::string(message[http::field::location]) : std::string());
     });

@@ -7,6 +7,7 @@
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/beast/http.hpp>
 #include <cerrno>
+#include <charconv>
 #include <map>
 #include <optional>
 
@@ -57,6 +58,21 @@ std::optional<asio::ip::address> guestOfProxy(const http::fields& header) {
   error_code error;
   const auto address = asio::ip::make_address(std::string(last), error);
   return error ? std::nullopt : std::optional(plain(address));
+}
+
+/// What follows the place from which it is read.
+struct RestOfFile : beast::file {
+  std::uint64_t size(error_code& error) const { return beast::file::size(error) - beast::file::pos(error); }
+};
+
+/// "bytes=700-" is what somebody asks for whose line broke there. 0 for all else: who gets the whole has the rest, too.
+std::uint64_t startOf(std::string_view range) {
+  constexpr std::string_view kBytes = "bytes=";
+  std::uint64_t start = 0;
+  if (!range.starts_with(kBytes)) return 0;
+  const char* const end = range.data() + range.size();
+  const auto [stop, error] = std::from_chars(range.data() + kBytes.size(), end, start);
+  return error == std::errc() && std::string_view(stop, end) == "-" ? start : 0;
 }
 
 std::size_t mostConnections() {
@@ -205,12 +221,25 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
       letter->response.body() = answer.body;
       return send(answer, letter);
     }
-    const auto letter = std::make_shared<Letter<http::file_body>>();
+    const auto letter = std::make_shared<Letter<http::basic_file_body<RestOfFile>>>();
     letter->place = _places->take("", 0);
     error_code error;
-    if (letter->place) letter->response.body().open(answer.file.c_str(), beast::file_mode::scan, error);
+    RestOfFile file;
+    if (letter->place) file.open(answer.file.c_str(), beast::file_mode::scan, error);
     if (!letter->place || error) return send({.status = 503});
-    send(answer, letter);
+    const auto range = _parser->get()[http::field::range];
+    const std::uint64_t size = file.size(error), start = startOf({range.data(), range.size()});
+    const bool isPart = start > 0 && start < size;
+    if (isPart) {
+      file.seek(start, error);
+      letter->response.set(http::field::content_range, "bytes " + std::to_string(start) + "-" +
+                                                           std::to_string(size - 1) + "/" + std::to_string(size));
+    }
+    letter->response.body().reset(std::move(file), error);
+    if (error) return send({.status = 503});
+    HttpAnswer head = answer;
+    if (isPart) head.status = 206;
+    send(head, letter);
   }
   template <class Body>
   void send(const HttpAnswer& answer, const std::shared_ptr<Letter<Body>>& letter) {

@@ -172,9 +172,9 @@ void SoundPlayer::begin(Playback& playback) {
     } else {
       if (left != _left.end() && !fanfare && _time - left->time < kRemembered && sounds->bar > 0)
         start.frame = left->frame / sounds->bar * sounds->bar;
-      const float since = _left.empty() ? kMusicOut : _time - _left.back().time;
+      const double since = _left.empty() ? kMusicOut : _time - _left.back().time;
       if (!fanfare) {
-        start.delay = std::max(0.0f, kMusicOut - since);
+        start.delay = static_cast<float>(std::max(0.0, kMusicOut - since));
         start.fadeIn = kMusicIn;
       }
       playback.voice = _mixer.start(start);

@@ -57,7 +57,7 @@ class SoundPlayer {
     // 0: not rendered yet.
     int voice = 0;
     bool paused = false;
-    float asked = 0;
+    double asked = 0;
   };
   struct Shelf;
   std::string keyOf(std::string_view cue, Kind kind);
@@ -69,18 +69,18 @@ class SoundPlayer {
   sound::Mixer _mixer;
   std::shared_ptr<Shelf> _shelf;
   bool _device = false;
-  float _time = 0;
+  double _time = 0;
   float _unmixed = 0;
   int _last = 0;
   int _music = 0;
   std::map<int, Playback> _playbacks;
   std::map<std::string, int, std::less<>> _takes;
   // When an effect sounded last.
-  std::map<std::string, float, std::less<>> _struck;
+  std::map<std::string, double, std::less<>> _struck;
   struct Left {
     std::string tune;
     std::size_t frame;
-    float time;
+    double time;
     // It may still fade out.
     int voice;
   };

@@ -51,7 +51,11 @@ void CustomDataSystem::save() {
     for (const auto& [key, value] : sent.members())
       if (!_unsaved.contains(key) && _values.contains(key)) _unsaved.set(key, value);
   };
-  send(kRequestSaveCustomData, Value::map({{"data", sent}}), {}, keep, Waiting::Hidden);
+  // A server in trouble has kept nothing. What it refuses for good would only take the next notes along.
+  const auto answered = [keep](const Value& answer) {
+    if (answer["resCode"].integer() == GS_SERVER_ERROR) keep();
+  };
+  send(kRequestSaveCustomData, Value::map({{"data", sent}}), answered, keep, Waiting::Hidden);
 }
 
 }  // namespace qel

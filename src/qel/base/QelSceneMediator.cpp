@@ -7,6 +7,7 @@
 #include "common/Number.h"
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
+#include "legs/GameConfigs.h"
 #include "qel/base/Curtains.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
@@ -236,7 +237,7 @@ void QelSceneMediator::drop(std::size_t place) {
   const std::unique_ptr<Entry> entry = std::move(_stack[place]);
   _stack.erase(_stack.begin() + static_cast<std::ptrdiff_t>(place));
   const double stay = floorFixed(client().clock().seconds() - entry->since);
-  if (stay < kLongestStay)
+  if (stay < kLongestStay && world().get<GameConfigs>().has("vynLoggerEnable"))
     get<StatisticSystem>().record(
         LogType::kViewStay, Value::map({{"type", "viewstay"}, {"view", entry->view->getViewName()}, {"t", stay}}));
   entry->popups.end();

@@ -10,18 +10,15 @@ namespace qel {
 
 namespace {
 const Log kLog("web");
-// Seconds of silence; somebody looks at the screen meanwhile.
-constexpr double kPatience = 8;
-// Also for an answer that comes drop by drop. A slow line is silent for nearly as long before each step: name,
-// connection, safety and answer.
-constexpr float kWholePatience = 30;
+// Seconds for all of it, also when it comes drop by drop: somebody looks at the screen meanwhile. A slow line takes its
+// time for each step: name, connection, safety and answer.
+constexpr float kPatience = 30;
 }  // namespace
 
 void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> answered) {
-  request.timeout = kPatience;
   request.maxBytes = 1u << 20;
   const std::string place = request.url.substr(0, request.url.find('?'));
-  _deadline = client().stage().scheduler().after(kWholePatience, [this, place, answered] {
+  _deadline = client().stage().scheduler().after(kPatience, [this, place, answered] {
     kLog.warn("{}: takes too long", place);
     stopAsking();
     answered({});

@@ -81,6 +81,7 @@ void registerAll(Server& server, bool debug) {
 class Program {
  public:
   explicit Program(const Options& options);
+  ~Program();
   /// True when the program should begin anew, with data files that were just updated.
   bool play();
 
@@ -136,21 +137,23 @@ std::string fileIn(const Options& options, const std::string& name, const std::s
   return keepsNothing(options) ? otherwise : writableFolder(options) + name;
 }
 
-/// Data files that an update brought take the place of ours, unless somebody chose a folder by hand. A set that the
-/// disk has damaged since is none any more: the next update mends it, and installing the game anew would not.
-void takeNewestData(const Options& options) {
-  if (keepsNothing(options) || !options.data.empty() || std::getenv("QEL_DATA")) return;
+/// Data files that an update brought take the place of ours, unless somebody chose a folder by hand. Gives their
+/// folder; empty for ours.
+std::string takeNewestData(const Options& options) {
+  if (keepsNothing(options) || !options.data.empty() || std::getenv("QEL_DATA")) return {};
   const std::string newest = assetsToPlay(writableFolder(options), assetVersionOf(dataPath("")));
-  if (newest.empty()) return;
-  try {
-    requireSound(newest);
-    ConfigReader(newest + "/config").requireTables();
-    setDataFolder(newest);
-  } catch (const std::exception& error) {
-    Log("app").error("{}", error.what());
-    std::error_code kept;
-    std::filesystem::remove(newest + "/version", kept);
-  }
+  if (!newest.empty()) setDataFolder(newest);
+  return newest;
+}
+
+/// What ends the game may lie in the data files that an update brought. Then it begins anew with ours: installing it
+/// anew would not help. A tour, a monkey or a picture ends, so that whoever asked for it sees the fault.
+bool leavesFetchedData(const Options& options, const std::string& fetched, const std::exception& error) {
+  const bool plays = options.tour.empty() && !options.monkey && options.picture.empty();
+  const bool otherwise = dynamic_cast<const WindowError*>(&error) || dynamic_cast<const DatabaseError*>(&error);
+  if (fetched.empty() || !plays || otherwise) return false;
+  Log("app").error("The data files in {} are left for those that came with the game: {}", fetched, error.what());
+  return leaveAssets(writableFolder(options), fetched);
 }
 
 /// A world that is made now has its noon when the player has, but where every run is to be like the last one.
@@ -205,6 +208,13 @@ Program::Program(const Options& options)
         if (change == Lifecycle::ResignActive) _client.world().dispatch(EVT_RESIGN_ACTIVE);
         if (change == Lifecycle::BecomeActive) _client.world().dispatch(EVT_BECOME_ACTIVE);
       })) {}
+
+/// The system may still be looking for a name: nothing stops it, and without name servers it takes a minute. The end of
+/// the process does not wait for that, but the end of the network would.
+Program::~Program() {
+  [[maybe_unused]] static const Network* left = nullptr;
+  if (!_server) left = _network.release();
+}
 
 void Program::step(float seconds) {
   if (stepsTime())
@@ -342,6 +352,7 @@ extern "C" int dlclose(void*) noexcept { return 0; }
 
 int main(int count, char** arguments) {
   bool again = false;
+  std::string fetched;
   qel::Options options;
   try {
     options = qel::Options::read(std::vector<std::string>(arguments + 1, arguments + count));
@@ -369,11 +380,13 @@ int main(int count, char** arguments) {
       qel::Log::setLevel(qel::LogLevel::Warn);
     else
       qel::Log::setFolder(qel::writableFolder(options) + "log");
-    qel::takeNewestData(options);
+    fetched = qel::takeNewestData(options);
+    if (!fetched.empty()) qel::requireSound(fetched);
     qel::ConfigReader().requireTables();
     again = qel::Program(options).play();
   } catch (const std::exception& error) {
-    return qel::endWith(error, options);
+    again = qel::leavesFetchedData(options, fetched, error);
+    if (!again) return qel::endWith(error, options);
   }
   if (again) execv("/proc/self/exe", arguments);
 }

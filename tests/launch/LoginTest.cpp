@@ -525,7 +525,7 @@ struct Update : TwoStarts {
             {{"data", Value::map({{"webApiRoot", "http://local"},
                                   {"password", false},
                                   {"update",
-                                   Value::map({{"version", 8},
+                                   Value::map({{"version", version},
                                                {"edition", kEdition},
                                                {"force", force},
                                                {"address", "http://local/new"},
@@ -545,6 +545,7 @@ struct Update : TwoStarts {
     writeFile(set + "/edition", std::to_string(edition));
   }
   std::string name = "text/en/news.json", served = "new";
+  int version = 8;
   bool force = false;
   std::vector<std::string> asked;
 };
@@ -570,10 +571,40 @@ TEST_F(Update, NoticesWhatTheDiskHasDamagedSinceAndMendsIt) {
   for (const auto& damage : faults) {
     damage();
     EXPECT_THROW(requireSound(set), std::runtime_error);
-    std::filesystem::remove(set + "/version");
+    EXPECT_TRUE(leaveAssets(folder, set));
     TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
     EXPECT_NO_THROW(requireSound(set));
   }
+}
+
+TEST_F(Update, OffersNoSetAgainThatThisProgramCouldNotPlay) {
+  put(6);
+  force = true;
+  TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
+  ASSERT_EQ(assetsToPlay(folder, 0), folder + "/assets/8");
+  EXPECT_TRUE(leaveAssets(folder, folder + "/assets/8"));
+  EXPECT_EQ(assetsToPlay(folder, 0), "") << "what came with the program is surely whole";
+  TestClient(NewPlayer(), options).wait("loginView");
+  version = 9;
+  TestClient(NewPlayer(), options).wait("New scenery");
+  version = 8;
+  TestClient client(NewPlayer(), options);
+  client.wait("loginView").client().get<GameUpdater>().tryUnfit();
+  client.client().reboot();
+  client.wait("New scenery");
+}
+
+/// The real program, with files that lack every layout.
+TEST_F(Update, ThatCantBePlayedLeavesTheProgramItsOwnFiles) {
+  put(3);
+  const std::string set = folder + "/assets/3";
+  writeFile(set + "/sums", writeJson(Value::map({{"edition", sha256(*readFile(set + "/edition"))}})));
+  for (const char* part : {"config", "text", "art"})
+    std::filesystem::create_directory_symlink(dataPath(part), set + "/" + part);
+  // What a display's driver leaks is not ours.
+  const std::string run = "ASAN_OPTIONS=detect_leaks=0 " QEL_PROGRAM " --offscreen --frames 3 --folder " + folder;
+  EXPECT_EQ(std::system(run.c_str()), 0);
+  EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");
 }
 
 TEST_F(Update, LeadsBackToAnEarlierScriptAndKeepsNoOldOnes) {
@@ -636,6 +667,21 @@ TEST_F(Update, GoesOnByItselfAfterALostFile) {
   client.wait("New scenery").tap("Fetch it").run(1.5);
   served = "new";
   client.run(3);
+  EXPECT_NE(newestAssets(folder, 7), "");
+}
+
+TEST_F(Update, GoesOnWhereTheLineBrokeAndBeginsAnewWhenTheHalvesDoNotFit) {
+  const Quiet quiet;
+  const std::vector<HttpAnswer> came = {answered("n", 0), answered("n", 0), answered("ne", 0), answered("net")};
+  std::vector<std::string> known;
+  options.web = [&, whole = options.web](const HttpRequest& request) {
+    if (request.url.find("/new/") == std::string::npos) return whole(request);
+    known.push_back(request.part);
+    return known.size() <= came.size() ? came[known.size() - 1] : whole(request);
+  };
+  TestClient client({}, options);
+  client.wait("New scenery").tap("Fetch it").run(4);
+  EXPECT_EQ(known, (std::vector<std::string>{"", "n", "n", "ne", ""}));
   EXPECT_NE(newestAssets(folder, 7), "");
 }
 

@@ -34,12 +34,20 @@ void Downloader::add(Task task) {
     request.progress = [progress = task.progress](std::size_t received, std::size_t) {
       progress(static_cast<std::int64_t>(received));
     };
+  if (const auto part = _parts.find(task.sha256); part != _parts.end()) request.part = part->second;
+  const std::size_t known = request.part.size();
   const auto place = _running.emplace(_running.end());
-  *place =
-      client().network().request(std::move(request), [this, place, task = std::move(task)](const HttpAnswer& answer) {
+  *place = client().network().request(
+      std::move(request), [this, place, known, task = std::move(task)](const HttpAnswer& answer) {
         // Ends after this call.
         const Connection running = std::move(*place);
         _running.erase(place);
+        if (answer.status != 0) {
+          _parts.erase(task.sha256);
+        } else if (!task.sha256.empty() && answer.body.size() > known) {
+          _parts[task.sha256] = answer.body;
+          return add(task);
+        }
         const std::string error =
             !answer.ok() ? "status " + std::to_string(answer.status) + " " + answer.error : store(task, answer.body);
         if (!error.empty()) Log("download").warn("{}: {}", task.name, error);

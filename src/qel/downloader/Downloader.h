@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <list>
+#include <map>
 #include <string>
 #include <string_view>
 
@@ -13,7 +14,7 @@
 namespace qel {
 
 /// Fetches files from the web into the writable folder. A file gets its name there only when it is whole and the one
-/// that was meant.
+/// that was meant. One whose line breaks goes on where it was, as long as each try brings something.
 class Downloader : public Actor {
  public:
   /// The error of a file that came whole, but has no room.
@@ -45,6 +46,8 @@ class Downloader : public Actor {
 
   WritableFolder _folder;
   std::list<Connection> _running;
+  // What there is of files that broke off, by their SHA-256: only that tells whether two halves belong together.
+  std::map<std::string, std::string> _parts;
 };
 
 /// The name that an address ends with, without its query; empty when it is no plain one and could lead elsewhere.

@@ -28,6 +28,8 @@ constexpr const char* kSumsFile = "sums";
 constexpr const char* kWanted = "assets/wanted";
 // The one that came with the program at its last start.
 constexpr const char* kShipped = "assets/shipped";
+// The one that this program couldn't play with.
+constexpr const char* kUnfit = "assets/unfit";
 
 // For each file, a second later each time, before the player is asked.
 constexpr int kTriesAgain = 3;
@@ -69,10 +71,11 @@ std::string assetsToPlay(const std::string& folder, int shipped) {
   if (versionIn(files, kShipped) != shipped) {
     // What was wanted of an older program is no reason to leave the new one's files aside.
     if (versionIn(files, kWanted) < shipped) files.remove(kWanted);
+    files.remove(kUnfit);
     files.write(kShipped, std::to_string(shipped));
   }
   const int wanted = versionIn(files, kWanted);
-  if (wanted > 0 && wanted == shipped) return {};
+  if (wanted == shipped && files.read(kWanted)) return {};
   const std::string set = folder + "/" + folderOf(wanted);
   return wanted > 0 && assetVersionOf(set) == wanted ? set : newestAssets(folder, shipped);
 }
@@ -85,6 +88,19 @@ void requireSound(const std::string& set) {
       throw std::runtime_error("The data file " + set + "/" + std::string(name) + " is missing or damaged");
 }
 
+bool leaveAssets(const std::string& folder, const std::string& set) {
+  const WritableFolder files(folder);
+  const int version = assetVersionOf(set);
+  try {
+    requireSound(set);
+    files.write(kUnfit, std::to_string(version));
+  } catch (const std::exception&) {
+    // It can be mended.
+  }
+  files.write(kWanted, files.read(kShipped).value_or("0"));
+  return files.remove(folderOf(version) + "/" + kVersionFile);
+}
+
 bool GameUpdater::hasVersion(int version) const {
   const WritableFolder& folder = get<Downloader>().folder();
   const auto set = folder.path(folderOf(version));
@@ -95,6 +111,8 @@ void GameUpdater::switchTo(int version) {
   get<Downloader>().folder().write(kWanted, std::to_string(version));
   client().relaunch();
 }
+
+void GameUpdater::tryUnfit() { get<Downloader>().folder().remove(kUnfit); }
 
 /// Beside the set in use only the newest other one stays, in case the theatre goes back to it.
 void GameUpdater::forgetOldSets() {
@@ -125,6 +143,7 @@ void GameUpdater::run(std::function<void()> completed) {
   VersionService& service = get<VersionService>();
   service.vmsRequest(bind([this, &service] {
     _update = service.update();
+    if (_update.version == versionIn(get<Downloader>().folder(), kUnfit)) _update = {};
     if (_update.offered()) return offer();
     report({service.problem().empty()     ? UpdateRecord::Type::NoUpdate
             : service.loginRoot().empty() ? UpdateRecord::Type::VmsRequestError

@@ -51,6 +51,8 @@ class GameUpdater : public Actor {
   bool hasVersion(int version) const;
   /// Begins anew with that set.
   void switchTo(int version);
+  /// Somebody asks for the set that this program couldn't play with: it is offered once more.
+  void tryUnfit();
   /// Nobody may play before the update.
   bool isForced() const { return _update.force; }
 
@@ -79,6 +81,10 @@ std::string assetsToPlay(const std::string& folder, int shipped);
 std::string newestAssets(const std::string& folder, int shipped);
 /// Throws with the name of a file that the disk no longer has as it was fetched.
 void requireSound(const std::string& set);
+/// The program can't start or go on with this set: from the next start on it plays the files that it came with. The
+/// next update mends what the disk has damaged; a sound set isn't offered again, but a newer one is. False when nothing
+/// can be written, so that the next start would be like this one.
+bool leaveAssets(const std::string& folder, const std::string& set);
 /// The version of a set of data files; 0 in development, and for a set that this program can't play.
 int assetVersionOf(const std::string& dataFolder);
 

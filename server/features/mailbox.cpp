@@ -34,13 +34,9 @@ using Mails = std::vector<Mail>;
 std::int64_t now(World& world) { return world.serverMillis() / 1000; }
 
 /// What has run out is gone.
-void forgetOld(Mails& mails, World& world) {
-  std::erase_if(mails, [time = now(world)](const Mail& mail) { return mail.hasRunOut(time); });
-}
-
 Mails mailsOf(PlayerData& player) {
   auto mails = readFields<Mails>(std::as_const(player).secret(kMails));
-  forgetOld(mails, player.world());
+  std::erase_if(mails, [time = now(player.world())](const Mail& mail) { return mail.hasRunOut(time); });
   return mails;
 }
 
@@ -54,6 +50,12 @@ void keep(PlayerData& player, Mails mails) {
   player.secret(kMails) = writeFields(mails);
 }
 
+/// Its time begins now.
+void beginAnew(Mail& mail, std::int64_t today) {
+  mail.expire += today - mail.time;
+  mail.time = today;
+}
+
 /// Whatever came while the clock stood long ago has run out as soon as it is right again, and nobody would see it.
 void bringBack(PlayerData& player) {
   auto mails = readFields<Mails>(std::as_const(player).secret(kMails));
@@ -65,8 +67,7 @@ void bringBack(PlayerData& player) {
     const bool wasLongAgo = mail.time + TimeUtil::kDaySeconds < latest;
     if (mail.time <= today) latest = std::max(latest, mail.time);
     if (!wasLongAgo || !mail.waits() || !mail.hasRunOut(today)) continue;
-    mail.expire += today - mail.time;
-    mail.time = today;
+    beginAnew(mail, today);
     late = true;
   }
   if (late) player.secret(kMails) = writeFields(mails);
@@ -151,7 +152,6 @@ void putIn(PlayerData& player, Mails letters) {
     player.secret(kLastMail) = mail.id;
     mails.insert(mails.begin(), std::move(mail));
   }
-  if (mails.size() > kMostMails) forgetOld(mails, player.world());
   // The oldest that owes nothing goes first; when all do, one gives what it has.
   Mails crowdedOut;
   while (mails.size() > kMostMails) {
@@ -164,7 +164,7 @@ void putIn(PlayerData& player, Mails letters) {
   for (const Mail& mail : crowdedOut) giveContent(player, mail);
 }
 
-/// Letters on their way to people who need not be there.
+/// Letters on their way to people who need not be there. However long they stay away, none runs out meanwhile.
 class Postbag {
  public:
   explicit Postbag(Server& server) : _server(server), _letters(server, "postbag") {
@@ -175,9 +175,7 @@ class Postbag {
   }
 
   void add(std::string_view roleId, Mail mail) {
-    Mails& letters = _letters.edit(roleId).all;
-    if (letters.size() >= kMostMails) forgetOld(letters, _server.world());
-    letters.push_back(std::move(mail));
+    _letters.edit(roleId).all.push_back(std::move(mail));
     _isNew = true;
   }
 
@@ -190,9 +188,11 @@ class Postbag {
   void handOver(PlayerData& player) {
     const Letters* letters = _letters.find(player.roleId());
     if (!letters) return;
-    const Mails all = letters->all;
+    Mails all = letters->all;
     _letters.erase(player.roleId());
-    putIn(player, all);
+    // A clock that stands long ago makes none older.
+    for (Mail& mail : all) beginAnew(mail, std::max(mail.time, now(player.world())));
+    putIn(player, std::move(all));
   }
 
   Server& _server;

@@ -68,7 +68,15 @@ TEST_F(Away, ALetterWaitsAndComesOnce) {
   EXPECT_EQ(letters()["Mail_Arena"], 3) << "whoever had only lost the line does not log in again";
   send();
   clock.advance(31 * kDay);
-  EXPECT_EQ(letters()["Mail_Arena"], 0) << "a letter is as old as its date";
+  EXPECT_EQ(letters()["Mail_Arena"], 1) << "those that she had have run out, and the one that waited is new";
+  clock.advance(31 * kDay);
+  logIn();
+  EXPECT_EQ(letters()["Mail_Arena"], 0) << "now this one has";
+
+  const std::int64_t now = held("IR_Gold");
+  for (int i = 0; i < 250; ++i) send();
+  EXPECT_EQ(letters()["Mail_Arena"], 200);
+  EXPECT_GE(held("IR_Gold"), now + 50 * 700) << "those without room gave what they had";
 }
 
 TEST_F(Away, SeasonsTurnWithoutWaking) {

@@ -9,6 +9,7 @@
 #include "TestServer.h"
 #include "protocol/chat.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "support/DatabaseFile.h"
@@ -44,7 +45,7 @@ TEST_F(ChatHallTest, WhatFailsForOneIsGivenBackToAllOthers) {
   }
   const auto waits = [&](const char* who) { return player(who).at("player.dateBattle.messageId").integer() != 0; };
   const auto hasLetter = [&](const char* who) {
-    const Value letters = server->game().readSecret(who, "mails");
+    const Value& letters = std::as_const(server->game()).secret(std::string("postbag.") + who)["all"];
     return std::ranges::any_of(letters.items(), [](const Value& one) { return one["mail"] == "Mail_RedPocket"; });
   };
   const Connection failing = fail([&] { return !waits(kBob) || hasLetter(kBob); });
@@ -85,7 +86,7 @@ TEST_F(ChatHallTest, AnEnvelopeOfAWrongDateGoesBack) {
   ASSERT_EQ(code(kSendRedPocket, R"({"itemId": "IM_RedPocketWorld"})"), 0);
   clock.advance(-30 * 86400);
   pass(30);
-  const Value letters = server->game().readSecret(kAnn, "mails");
+  const Value letters = ask(protocol::mailbox::kAllMails)["data"]["mails"];
   EXPECT_TRUE(std::ranges::any_of(letters.items(), [](const Value& one) { return one["mail"] == "Mail_RedPocket"; }));
 }
 

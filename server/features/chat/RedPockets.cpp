@@ -151,9 +151,8 @@ void RedPockets::close(std::int64_t id) {
     hall.change(room, message);
   }
   const std::string owner = pocket["sender"].text();
-  PlayerData* sender = Neighbours::isNeighbour(owner) ? nullptr : _server.player(owner);
-  if (sender)
-    sendMail(*sender, "Mail_RedPocket", Value::map({{"num", pocket["gold"]}}),
+  if (!Neighbours::isNeighbour(owner))
+    sendMail(_server, owner, "Mail_RedPocket", Value::map({{"num", pocket["gold"]}}),
              Value::list({rewardEntry(CurrencyIdKind::kGold, pocket["gold"].integer())}));
 }
 

@@ -284,7 +284,8 @@ void ClubBossHouse::sendLeft(PlayerData& player, const Club& club) {
   }
   for (const auto& [point, rewards] : byPoint) {
     const char* letter = boss.passedPoints.contains(point) ? "Mail_ClubBoss" : "Mail_ClubBoss_Left";
-    sendMail(player, letter, Value::map({{"pointId", point}}), writeFields(RewardSystem::mergeRewards(rewards)));
+    sendMail(_server, player.roleId(), letter, Value::map({{"pointId", point}}),
+             writeFields(RewardSystem::mergeRewards(rewards)));
   }
   if (!first.isNull()) player.set(kInfo + ".firstPassRewardTaken", first);
   player.set(kInfo + ".rewardTaken", Value::list());

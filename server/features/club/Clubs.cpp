@@ -195,7 +195,7 @@ void Clubs::close(const Club& club) {
   for (const auto& [rid, since] : club.asking)
     if (PlayerData* person = _server.player(rid)) {
       person->secret(kAsked).erase(club.id);
-      sendMail(*person, "Mail_Club_Closed", about);
+      sendMail(_server, rid, "Mail_Club_Closed", about);
     }
   _kept.erase(club.id);
   _server.secret(kIndex).edit("cards").erase(club.id);
@@ -310,7 +310,7 @@ bool Clubs::isNews(PlayerData& player) const {
 
 int Clubs::letIn(PlayerData& applicant, Club& club) {
   if (const int code = join(applicant, club)) return code;
-  sendMail(applicant, "Mail_Club_Yes", Value::map({{"clubName", club.name}}));
+  sendMail(_server, applicant.roleId(), "Mail_Club_Yes", Value::map({{"clubName", club.name}}));
   applicant.push(kPushClubChange, Value::map({{"club", describe(club, applicant.roleId())}}));
   return 0;
 }
@@ -416,7 +416,7 @@ void Clubs::lead(const std::string& rid, Club& club) {
   note(club, "Club_News_Lead", Value::map({{"name", town.resident(rid).name}}));
   if (PlayerData* person = isNeighbour(rid) ? nullptr : _server.player(rid)) {
     tellLeader(*person, club);
-    sendMail(*person, "Mail_Club_Lead",
+    sendMail(_server, rid, "Mail_Club_Lead",
              Value::map({{"clubName", club.name}, {"name", before.empty() ? club.name : town.resident(before).name}}));
   }
   push(club, kPushPositionChange, told);

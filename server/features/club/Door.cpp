@@ -220,7 +220,7 @@ AnswerTo<ClubNow> sendAway(Server& server, PlayerData& player, Club& club, const
     PlayerData* applicant = server.player(one);
     if (!applicant) continue;
     forgetQuestion(*applicant, club.id);
-    if (clubs.clubOf(*applicant).empty()) sendMail(*applicant, "Mail_Club_No", Value::map({{"clubName", club.name}}));
+    if (clubs.clubOf(*applicant).empty()) sendMail(server, one, "Mail_Club_No", Value::map({{"clubName", club.name}}));
   }
   clubs.keep(club);
   return clubs.now(club, player);

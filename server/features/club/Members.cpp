@@ -53,7 +53,7 @@ AnswerTo<ClubNow> sendHome(Server& server, PlayerData& player, Club& club, const
     clubs.sendHome(asked.rid, club);
   } else if (PlayerData* member = server.player(asked.rid)) {
     clubs.leave(*member, club);
-    sendMail(*member, "Mail_Club_Left", Value::map({{"clubName", club.name}}));
+    sendMail(server, asked.rid, "Mail_Club_Left", Value::map({{"clubName", club.name}}));
     member->push(kPushClubChange, {});
   }
   return clubs.now(club, player);

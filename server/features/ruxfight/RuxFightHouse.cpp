@@ -92,7 +92,7 @@ void RuxFightHouse::close(const std::string& key) {
       // A clock that goes back by a day finds them empty.
       one.opened.push_back(round);
     }
-    if (!left.empty()) sendMail(*player, "Mail_RUX_Boxes", {}, writeFields(RewardSystem::mergeRewards(left)));
+    if (!left.empty()) sendMail(_server, one.rid, "Mail_RUX_Boxes", {}, writeFields(RewardSystem::mergeRewards(left)));
   }
 }
 
@@ -357,22 +357,21 @@ void RuxFightHouse::finish(const std::string& key) {
   evening.rankEight(roundsOf(key, kFirstRounds + 1, kLastRound));
   evening.over = true;
   const Value& rewards = _server.world().config().constant("RUX_PlaceRewards");
-  for (const Entrant& one : evening.entrants)
-    if (PlayerData* player = Neighbours::isNeighbour(one.rid) ? nullptr : _server.player(one.rid)) {
-      const int place = evening.placeOf(one.rid);
-      sendMail(*player, "Mail_RUX", Value::map({{"rank", place}}), rankRewardOf(_server.world(), rewards, place));
-    }
+  for (const Entrant& one : evening.entrants) {
+    if (Neighbours::isNeighbour(one.rid)) continue;
+    const int place = evening.placeOf(one.rid);
+    sendMail(_server, one.rid, "Mail_RUX", Value::map({{"rank", place}}),
+             rankRewardOf(_server.world(), rewards, place));
+  }
   for (const BillingEvening::Bet& bet : evening.bets) {
-    PlayerData* player = _server.player(bet.who);
-    if (!player) continue;
     const Value name = Value::map({{"name", _server.get<Neighbours>().resident(bet.on).name}});
     const Value& stake = stakeOfBet(_server.world(), bet.type);
     if (bet.on != evening.places.front()) {
-      sendMail(*player, "Mail_RUX_BetLost", name);
+      sendMail(_server, bet.who, "Mail_RUX_BetLost", name);
       continue;
     }
     const auto won = static_cast<std::int64_t>(floorFixed(stake["Cost"].number() * bet.odd));
-    sendMail(*player, "Mail_RUX_BetWon", name, Value::list({rewardEntry(stake["item"].view(), won)}));
+    sendMail(_server, bet.who, "Mail_RUX_BetWon", name, Value::list({rewardEntry(stake["item"].view(), won)}));
   }
   tellTheTown(evening);
   _papers.clear();

@@ -63,7 +63,8 @@ Value MailText::params(const Value& customData) const {
   }
   // Camps that meet other towns have names of their own.
   if (customData.has("groupId")) {
-    const auto mode = customData.has("isSingle") ? CampWarGameModeType::kCampMode : CampWarGameModeType::kServerMode;
+    const auto mode =
+        customData["isSingle"].boolean() ? CampWarGameModeType::kCampMode : CampWarGameModeType::kServerMode;
     params.set("groupName", strings.get(campWarCampName(mode, customData["groupId"].text())));
   }
   if (const std::string point = customData["pointId"].text(); !point.empty() && customData.has("seasonConfigId")) {

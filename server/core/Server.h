@@ -49,7 +49,7 @@ struct AnswerTo : Answer {
 
 /// Something that a player has done, for whoever counts such things: tasks, activities, rankings.
 struct Deed {
-  // As goals name it: see DeedKind.
+  // As goals name it: see DeedKind. Empty when nothing was done, and all that is asked for is looked at again.
   std::string_view kind;
   double times = 1;
   /// What it was done with. A goal that names some of these counts only deeds that had all of them.

@@ -36,11 +36,10 @@ const TaskBook& bookOf(TaskType type) {
   return type == TaskType::kGrow ? kGrow : kDaily;
 }
 
-/// Tasks may have come with an update, and things may have been done before they came.
+/// Tasks may have come with an update.
 void begin(PlayerData& player) {
   for (const std::string& id : TaskListModel::startingTasks(player.world().config()))
     bookOf(typeOf(player, id)).begin(player, id);
-  for (const TaskBook* book : kBooks) book->measure(player);
 }
 
 /// Something besides the usual, another one each day.
@@ -136,7 +135,11 @@ void task(Server& server) {
     activities.openAndClose(player);
     player.did({DeedKind::kLogin});
   });
-  server.onLogin(begin);
+  server.onLogin([](PlayerData& player) {
+    begin(player);
+    // Things may have been done before their task came, and an update may ask for less.
+    player.did({});
+  });
   resetBy(server, "WeeklyReward_Activity", [](PlayerData& player) {
     post(player, {}, player.world().get<TaskListModel>().getWeekBoxes());
     player.set(kDay + "weeklyAcPoint", 0);

@@ -3,6 +3,7 @@
 #include "protocol/task.h"
 
 #include "common/Fields.h"
+#include "common/Json.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
@@ -14,7 +15,9 @@
 #include "qel/gameplay/task/model/TaskGoal.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
 #include "qel/gameplay/task/view/TaskDailyMediator.h"
+#include "server/features/activity/Activities.h"
 #include "support/NotEmpty.h"
+#include "support/Tables.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -54,6 +57,30 @@ TEST_F(TaskTest, WhatIsDoneIsCountedAndPaidOnce) {
     EXPECT_EQ(claim(wrong), protocol::develop::kBadRequest) << wrong;
 }
 
+/// What was done counts for as much as is asked now, and what is done stays done.
+TEST_F(TaskTest, GoalsThatAnUpdateHasChangedHoldFromTheNextLoginOn) {
+  const std::string ofWeek = "player.activities.activityMap.Act_Task_1.taskList.ActTask_Week_1.";
+  const auto ask = [](const char* table, const char* id, int wins) {
+    return ChangedFields(table, id, "Condition",
+                         parseJson(R"([{"conditionType": "Condi_StageWin", "params": ["NORMAL"], "factor1": [)" +
+                                   std::to_string(wins) + "]}]")
+                             .value);
+  };
+  player.player().set("player.level", 20);
+  player.server().get<Activities>().beginNow(player.player(), "Act_Task_1");
+  player.player().did({DeedKind::kWinStage, 2, {"NORMAL", "M01", "M01P01"}});
+  for (const auto& [wins, shown] : {std::pair{9, "2 of 9"}, {2, "done"}, {5, "done"}}) {
+    const ChangedFields daily = ask("Task", "Daily_Task_2", wins), weekly = ask("ActivityTask", "ActTask_Week_1", wins);
+    player.server().request(player.client().roleId(), kRequestPlayerInfo, {});
+    for (const std::string& path : {kTaskCenter + "dailyTaskManager.workingTasks.Daily_Task_2.", ofWeek}) {
+      const Value& value = player.player().at(path + "taskValues.0");
+      const bool done =
+          player.player().at(path + "taskStatus").integer() == static_cast<int>(TaskStatus::kFinishNotGet);
+      EXPECT_EQ(done ? "done" : value["currentValue"].text() + " of " + value["targetValue"].text(), shown) << path;
+    }
+  }
+}
+
 TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
   player.player().did({DeedKind::kDraw});
   // Being there is enough.
@@ -66,7 +93,10 @@ TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
   EXPECT_EQ(claim("20", kBoxReward, "type"), protocol::develop::kAlreadyDone);
   EXPECT_EQ(claim("60", kBoxReward, "type"), protocol::develop::kConditionMissing);
   EXPECT_EQ(claim("40", kBoxReward, "type"), GS_SUCCESS);
-  EXPECT_FALSE(player.player().world().get<TaskListModel>().hasRedPointToday());
+  EXPECT_FALSE(tasks.hasRedPointToday());
+  player.player().set("player.taskCenter.dailyTaskManager.weeklyAcPoint", 400);
+  EXPECT_TRUE(tasks.hasRedPointToday()) << "of a box of the week";
+  player.player().set("player.taskCenter.dailyTaskManager.weeklyAcPoint", 40);
   player.clock().advance(kDaySeconds);
   player.run(1);
   const auto& later = player.player().world().get<TaskListModel>();

@@ -265,6 +265,7 @@ void MothWeek::showTasks(PlayerData& player, const std::string& path, const Acti
       if (TaskGoal(goal).counts(deed.kind, deed.with)) done += out * deed.times;
     const double target = TaskGoal(goal).target();
     player.set(task + ".taskValues.0.currentValue", std::min(done, target));
+    player.set(task + ".taskValues.0.targetValue", target);
     if (done >= target && player.at(task + ".taskStatus").integer() == static_cast<int>(TaskStatus::kUnfinish))
       player.set(task + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));
   }

@@ -32,16 +32,17 @@ bool othersDone(const Value& condition, const Value& tasks) {
                              [&](const Value& id) { return statusOf(tasks[id.view()]) >= TaskStatus::kFinishNotGet; });
 }
 
-/// Brings the number that stands at `path` up to date. True when the goal is reached.
+/// Brings the numbers that stand at `path` up to date; an update may have changed the goal. True when it is reached.
 bool follow(PlayerData& player, const std::string& path, const TaskGoal& goal, const Deed& deed, bool counts) {
-  const double before = player.at(path).number();
+  const double before = player.at(path + "currentValue").number();
   double now = before;
   if (const auto measured = goal.measure(player.world()))
     now = *measured;
   else if (counts && goal.counts(deed.kind, deed.with))
     now += deed.times;
   now = std::min(now, goal.target());
-  if (now != before) player.set(path, now);
+  if (now != before) player.set(path + "currentValue", now);
+  player.set(path + "targetValue", goal.target());
   return now >= goal.target();
 }
 
@@ -89,7 +90,7 @@ void TaskBook::count(PlayerData& player, const Deed& deed) const {
       for (std::size_t i = 0; i < conditions.size(); ++i) {
         const Value& condition = conditions.at(i);
         const bool awaitsOthers = condition["conditionType"].view() == TaskGoal::kTasks;
-        const std::string value = own + ".taskValues." + std::to_string(i) + ".currentValue";
+        const std::string value = own + ".taskValues." + std::to_string(i) + ".";
         done &=
             awaitsOthers ? othersDone(condition, tasks) : follow(player, value, TaskGoal(condition), deed, !waiting);
         ours |= awaitsOthers == waiting;

@@ -195,7 +195,11 @@ void spstage(Server& server) {
   server.handle(kQuickChallenge, quickChallenge);
   server.handle(kOpenSpProgressReward, openBox);
   for (const char* stage : {"StageSp_Gold", "StageSp_Exp", "StageSp_Food", "StageSp_Sect"})
-    resetBy(server, stage, [path = stagePath(stage, "used")](PlayerData& player) {
+    resetBy(server, stage, [stage, path = stagePath(stage, "used")](PlayerData& player) {
+      // A sweep took the ticket of this fight: it doesn't wait for one of the new day's.
+      const SpStages shows(player.world());
+      if (shows.getStageOf(kFight.opened(player)["pointId"].view()) == stage && shows.getStageLeaveTime(stage) <= 0)
+        kFight.leave(player);
       if (player.at(path).number() > 0) player.set(path, 0);
     });
 }

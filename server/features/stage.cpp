@@ -258,6 +258,12 @@ int buyTimes(PlayerData& player, const OnePoint& asked) {
 }
 
 void newDay(PlayerData& player) {
+  // A sweep took the try of this fight: it doesn't wait for one of the new day's.
+  const BaseStagePoint* fought = stages(player).getPointById(kFight.opened(player)["pointId"].view());
+  if (fought && !hasTimes(*fought)) {
+    kFight.payBack(player);
+    kFight.leave(player);
+  }
   // A copy: the loop changes the original.
   const Value maps = player.at("player.stages");
   for (const auto& [map, data] : maps.members()) {

@@ -395,22 +395,26 @@ TEST(Campaign, AResultSurvivesALostConnection) {
 }
 
 TEST(Campaign, AVictoryWaitsForAServerThatFails) {
-  bool diskFull = true;
-  Campaign game(newPlayer().with(makeStrong), {.server = [&](Server& server) {
-                  server.onRequest([&](PlayerData&, int opcode) {
-                    if (diskFull && opcode == kFinishStage) throw std::runtime_error("database or disk is full");
-                    return 0;
-                  });
-                }});
-  game.fight();
-  game.waitForResult("alertView");
-  EXPECT_TRUE(game.run(1).shows("Something went wrong backstage. We kept your result, and hand it in again."));
-  game.tap("OK").wait("stageView").run(5);
-  EXPECT_FALSE(game.passed("M01P01"));
-  EXPECT_LE(game.sent(kFinishStage).size(), 2u) << "a server in trouble is not asked at every step";
-  diskFull = false;
-  game.run(40).open("bagView").wait("getRewardView");
-  EXPECT_TRUE(game.passed("M01P01"));
+  // Its disk is full, or it has forgotten who plays.
+  for (const bool forgets : {false, true}) {
+    bool fails = true;
+    Campaign game(newPlayer().with(makeStrong), {.server = [&](Server& server) {
+                    server.onRequest([&](PlayerData&, int opcode) {
+                      if (!fails || opcode != kFinishStage) return 0;
+                      if (!forgets) throw std::runtime_error("database or disk is full");
+                      return static_cast<int>(GS_NOT_LOGGED_IN);
+                    });
+                  }});
+    game.fight();
+    game.waitForResult("alertView");
+    EXPECT_TRUE(game.run(1).shows("Something went wrong backstage. We kept your result, and hand it in again."));
+    game.tap("OK").wait("stageView").run(5);
+    EXPECT_FALSE(game.passed("M01P01"));
+    EXPECT_LE(game.sent(kFinishStage).size(), 2u) << "a server in trouble is not asked at every step";
+    fails = false;
+    game.run(40).open("bagView").wait("getRewardView");
+    EXPECT_TRUE(game.passed("M01P01"));
+  }
 }
 
 TEST(Campaign, ALateVictoryKeepsItsStory) {

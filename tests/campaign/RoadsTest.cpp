@@ -655,9 +655,10 @@ TEST(ASweep, CountsWhatActivitiesHaveAddedToItsRuns) {
   TestClient game{finisher(3)};
   const Rewards gold{{.code = "IR_Gold", .amount = 3000}}, more{{.code = "IR_Gold", .amount = 4567}};
   game.open(kMainStageWipeView,
-            {.pointId = "M01P01", .wipeTimes = 2, .rewardItems = {gold, gold}, .activityExtraReward = {{}, more}})
+            {.pointId = "M01P01", .wipeTimes = 3, .rewardItems = {gold, gold, {}}, .activityExtraReward = {{}, more}})
       .run(3);
   EXPECT_TRUE(game.shows(GameStyle::amountText(3000 + 3000 + 4567)));
+  EXPECT_TRUE(game.shows("Nothing to carry home."));
 }
 
 TEST(ADoubleGala, PaysFirstWinsOnce) {
@@ -667,6 +668,8 @@ TEST(ADoubleGala, PaysFirstWinsOnce) {
     game.clock().advance(3 * 24 * 3600);
     game.run(0.5);
   }
+  const Value swept = game.server().request(game.client().roleId(), kWipeStage, Value::map({{"pointId", "E01P01"}}));
+  EXPECT_EQ(swept["data"]["rewardGold"].integer(), 2 * 820);
   for (const auto& [point, doubles] : {std::pair{"E01P01", true}, {"E01P02", false}}) {
     game.open(kElitePointDetailView, {point}).run(1);
     EXPECT_EQ(game.shows("main.double"), doubles) << point;

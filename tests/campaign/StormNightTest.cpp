@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/Stage.h"
+#include "legs/GameConfigs.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/common/LostFightView.h"
@@ -43,6 +44,10 @@ TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   game.tap("next.btn_fight").wait(kHardPointDetailView.name).run(1).tap("panel2").run(1);
   game.tap("firstreward.lock").run(0.5);
   EXPECT_TRUE(game.shows("Win here first."));
+  auto& configs = game.client().world().get<GameConfigs>();
+  configs.set("forbiddenBattle", true);
+  EXPECT_EQ(game.tap("btn_start").run(1).viewName(), kHardPointDetailView.name);
+  configs.set("forbiddenBattle", false);
   game.tap("btn_start").wait(kHardStageEmbattleView.name).run(1);
 
   // The company is shared: whoever stands in one team can't be had for the other.

@@ -72,9 +72,11 @@ TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
   EXPECT_EQ(again["data"]["stars"].integer(), 3);
   EXPECT_EQ(held("IR_Gold"), after);
   const std::int64_t before = held("IR_Diamond");
-  win("M01P01");
+  const ChangedFields harder("StagePoint", "M01P01", "StarCondition", json(R"([{"type": "Pass"}])"));
+  EXPECT_EQ(win("M01P01")["data"]["stars"].integer(), 1);
   // The first win comes only once.
   EXPECT_EQ(held("IR_Diamond"), before);
+  EXPECT_EQ(point("M01P01").getStarCount(), 3) << "a worse evening takes no star away";
 }
 
 TEST_F(StageServer, ResultsThatDidNotHappenAreRefused) {
@@ -146,6 +148,7 @@ TEST_F(StageServer, BoxesOpenOnceAndElitePointsAFewTimesADay) {
   EXPECT_EQ(code(kWipeStage, elite), protocol::develop::kNoTimesLeft);
   const std::int64_t prisms = held("IR_Diamond");
   EXPECT_EQ(code(kResetStageTimes, elite), GS_SUCCESS);
+  EXPECT_EQ(code(kResetStageTimes, elite), protocol::develop::kBadRequest) << "there are tries again";
   EXPECT_EQ(held("IR_Diamond"), prisms - 20);
   EXPECT_EQ(ask(kWipeStage, elite)["data"]["rewardItems"].size(), 3u);
   clock.advance(24 * 3600);
@@ -160,10 +163,19 @@ TEST_F(StageServer, AFightAtTheGalaTakesATry) {
   const int before = tries();
   ASSERT_GT(win("E01P01")["data"]["stars"].integer(), 0);
   EXPECT_EQ(tries(), before - 1);
+  const Value late = enter("E01P01"), wonLate = fight("E01P01", late);
+  clock.advance(24 * 3600);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(finish(late, wonLate)["resCode"].integer(), GS_SUCCESS);
+  EXPECT_EQ(tries(), before) << "yesterday's fight takes none of today's";
+
   const Value entered = enter("E01P01"), won = fight("E01P01", entered);
-  EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "E01P01"}, {"wipeTimes", 2}})), GS_SUCCESS);
+  EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "E01P01"}, {"wipeTimes", before}})), GS_SUCCESS);
   EXPECT_EQ(finish(entered, won)["resCode"].integer(), protocol::develop::kNoTimesLeft) << "no fourth one";
   EXPECT_EQ(enter("E01P01")["resCode"].integer(), protocol::develop::kNoTimesLeft);
+  clock.advance(24 * 3600);
+  ask(kRequestPlayerInfo);
+  EXPECT_NE(finish(entered, won)["resCode"].integer(), GS_SUCCESS) << "nor tomorrow";
 }
 
 TEST_F(StageServer, AWonEveningOfTheGalaPaysOnceADay) {
@@ -273,6 +285,13 @@ TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
   EXPECT_EQ(code(kOneKeyGetHardReward, Value::map({{"mapId", "H01"}})), GS_SUCCESS);
   EXPECT_EQ(held("IR_Diamond"), prisms + 60);
   EXPECT_EQ(code(kObtainHardPointReward, both), protocol::develop::kConditionMissing);
+
+  change(kAnn, [](PlayerData& player) {
+    for (const char* front : {"H014", "H019"})
+      player.set(protocol::develop::heroPath(front), Value::map({{"level", 1}}));
+  });
+  const Value rest = fight(ask(kEnterHardStage, point)["data"], true)["next"];
+  EXPECT_EQ(fight(rest, true)["stars"].integer(), 2) << "whoever folded in the first fight counts, too";
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
@@ -99,6 +100,17 @@ TEST(DailyShows, AskBeforeATicketIsTornAndLoseNoResult) {
   EXPECT_FALSE(game.TestClient::shows("main.confetti") || game.TestClient::shows("Lovely")) << "for an empty house";
   EXPECT_EQ(tickets(), 1);
   EXPECT_EQ(game.shows().getProgress("GoM01P01"), 1) << "a better evening is not forgotten";
+
+  const auto answer = [&game](int opcode, const Value& params) {
+    return game.server().request(game.client().roleId(), opcode, params);
+  };
+  Value report = game.sent(kFinishSpStage).back();
+  report.set("battle", answer(kEnterSpStage, Value::map({{"pointId", "GoM01P01"}}))["data"]["logicSeed"]);
+  EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), GS_SUCCESS);
+  EXPECT_EQ(answer(kFinishSpStage, report)["resCode"].integer(), codes::kNoTimesLeft) << "the sweep took its ticket";
+  game.clock().advance(24 * 3600);
+  game.run(2);
+  EXPECT_NE(answer(kFinishSpStage, report)["resCode"].integer(), GS_SUCCESS) << "nor is it worth one of today's";
 }
 
 TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {
@@ -123,6 +135,22 @@ TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {
     EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), answer) << "two tickets a day";
   game.setWeek("StageSp_Gold", {0});
   EXPECT_FALSE(game.shows().isStageOpen("StageSp_Gold")) << "not today";
+}
+
+TEST(DailyShows, PayDoubleOnSomeDays) {
+  Shows game;
+  const auto earned = [&game] {
+    const auto gold = [&game] { return game.player().at("player.bag.IR_Gold.count").integer(); };
+    const std::int64_t before = gold();
+    EXPECT_EQ(game.ask(kQuickChallenge, "GoM01P01"), GS_SUCCESS);
+    return gold() - before;
+  };
+  const std::int64_t once = earned();
+  for (int day = 0; day < 70 && resourceRate(game.player().world(), GameEnvType::kGoldStage) == 1; day += 3) {
+    game.clock().advance(3 * 24 * 3600);
+    game.run(0.5);
+  }
+  EXPECT_EQ(earned(), 2 * once);
 }
 
 /// The finger that has swept taps once more where the way on comes up.

@@ -133,7 +133,8 @@ int StageSystem::getSweepOnce() const { return stages().sweeps().once; }
 int StageSystem::getSweepTimes(const BaseStagePoint& point) const {
   const auto affordable = static_cast<int>(get<BagSystem>().getPower() / std::max(1, point.getCostEnergy()));
   const auto* elite = dynamic_cast<const EliteStagePoint*>(&point);
-  const int most = elite ? elite->getChallengeTimes() : stages().sweeps().many;
+  const int galas = world().config().constant("EliteStage_FastSweepTimes").asInt();
+  const int most = elite ? std::min(elite->getChallengeTimes(), galas) : stages().sweeps().many;
   return std::max(1, std::min(most, affordable));
 }
 

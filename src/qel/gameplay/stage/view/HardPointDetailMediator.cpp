@@ -11,6 +11,7 @@
 #include "legs/GameConfigs.h"
 #include "protocol/stage.h"
 #include "qel/base/Events.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/StarRow.h"
@@ -55,7 +56,7 @@ void HardPointDetailMediator::enterWithData(const OpenHardPoint& data) {
   onTap("btn_rank", &HardPointDetailMediator::onClickRank);
   onTap("btn_start", [this] {
     get<Audio>().play("Se_Click_Battle");
-    if (!get<StageSystem>().canPay(*_point)) return;
+    if (!mayFight(client()) || !get<StageSystem>().canPay(*_point)) return;
     push(kHardStageEmbattleView, {_point->getId(), _first});
   });
   for (const int team : {1, 2}) onTap("panel" + std::to_string(team), [this, team] { choose(team); });

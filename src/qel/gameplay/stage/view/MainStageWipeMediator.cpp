@@ -11,6 +11,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -80,7 +81,12 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
   entry.child<Label>("name").setText(name);
   entry.child<Label>("exp").setText(exp);
   entry.child("items").setVisible(!rewards.empty());
+  entry.child("nothing").setVisible(rewards.empty());
   get<IconFactory>().fill(entry.child("items"), rewards, {.size = 62});
+  const ResourceDoubleWidget::Data doubled{.environment = _point->getType()};
+  if (resourceRate(world(), doubled.environment) > 1)
+    for (const auto& cell : entry.child("items").children())
+      addWidget<ResourceDoubleWidget>(*cell, doubled).view().setScale(0.7f).setPosition(14, 52);
   // What the player came for is marked, as long as an end of it is known.
   for (std::size_t i = 0; i < rewards.size(); ++i)
     if (_data.wipeTarget.needCount > 0 && rewards[i].code == _data.wipeTarget.id)

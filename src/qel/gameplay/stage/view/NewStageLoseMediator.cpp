@@ -98,7 +98,6 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   Node& card = child("main.card");
   card.setPosition(card.position() + Vec2{0, 60});
   card.run(moveBy(0.32f, {0, -60}).eased(Ease::outBack));
-  after(0.8f, [this] { notifyWaiting("battle_finish"); });
 }
 
 /// What the fight has taken after all.
@@ -149,6 +148,7 @@ void NewStageLoseMediator::pointAtFirst() {
 void NewStageLoseMediator::onTouchMaskLayer() { leave(); }
 
 void NewStageLoseMediator::leave(Route way) {
+  notifyWaiting("battle_finish");
   const std::function<void()> closed = _data.closed;
   const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
   close();

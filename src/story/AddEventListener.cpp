@@ -16,17 +16,17 @@ std::optional<BehaviorResult> AddEventListener::start() {
     if (_args.oneshot) director.removeEventListenerById(_args.id);
     if (_args.blocked) finish(BehaviorResult::Success);
   });
-  director.registerRemoveEvents(
-      _args.id,
-      director.addEventListener(_args.addEventListener, run.bind([args = _args, &run, handled](const Value&) mutable {
-        StageNode* target = run.getScene() ? run.getScene()->getChildById(args.target) : nullptr;
-        const ActionDefinition* action = target ? target->getActionDefinition(args.listener) : nullptr;
-        if (action) {
-          action->start(*target, Value::map(), handled);
-        } else if (args.target.empty()) {
-          handled();
-        }
-      })));
+  auto listener = [args = _args, &run, handled](const Value& data) mutable {
+    StageNode* target = run.getScene() ? run.getScene()->getChildById(args.target) : nullptr;
+    const ActionDefinition* action = target ? target->getActionDefinition(args.listener) : nullptr;
+    if (action) {
+      action->start(*target, action->fault(data).empty() ? data : Value::map(), handled);
+    } else if (args.target.empty()) {
+      handled();
+    }
+  };
+  director.registerRemoveEvents(_args.id,
+                                director.addEventListener(_args.addEventListener, run.bind(std::move(listener))));
   if (_args.blocked) return {};
   return BehaviorResult::Success;
 }

@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// Runs an action of a node each time an event comes; blocked, the story waits for the first one.
+/// Runs an action of a node each time an event comes, and tells it what the event brings, where it takes that. Blocked,
+/// the story waits for the first one.
 class AddEventListener : public BaseBehaviorNode {
  public:
   struct Args {

@@ -28,6 +28,7 @@ class Click : public BaseBehaviorNode {
     std::string content, name, guider;
     StoryPosition position;
     std::vector<float> anchorPoint;
+    // With the Seat War's sign.
     bool isCampWar = false;
     FIELDS(content, name, guider, position, anchorPoint, isCampWar)
   };

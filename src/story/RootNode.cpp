@@ -9,6 +9,7 @@
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
 #include "story/nodes/BeamNode.h"
+#include "story/nodes/ContainerNode.h"
 #include "story/nodes/FillNode.h"
 #include "story/nodes/FrontNode.h"
 #include "story/nodes/TalkBox.h"
@@ -55,7 +56,7 @@ RootNode& RootNode::make(StoryContext& context, std::shared_ptr<const StoryScrip
   // Tutorials point at things over whatever a story shows.
   addFilling(layer, std::move(made), root._coversScreen ? 0 : 10);
   root.laidOut();
-  for (const StoryScript::Node& node : root._script->nodes) root.addChild(node.type, node.id, node.config);
+  for (const StoryScript::Node& node : root._script->nodes) root.addChild(node.type, node.id, node.config, node.group);
   for (const char* id : {"curtain", "skipButton"}) root.getChildById(id);
   return root;
 }
@@ -75,9 +76,7 @@ RootNode::RootNode(StoryContext& context, std::shared_ptr<const StoryScript> scr
 
 void RootNode::setPlace(const std::string& name) {
   Place* old = _place;
-  auto place = std::make_unique<Place>(name, viewOf(*_script));
-  place->setTouchable(false);
-  _place = &_stage->add(std::move(place));
+  _place = &_stage->add(std::make_unique<Place>(name, viewOf(*_script)));
   _behind->moveTo(*_place, 1);
   _before->moveTo(*_place, Place::kBeforeCurtain);
   if (old) old->remove();
@@ -156,17 +155,21 @@ StageNode* RootNode::getChildById(std::string_view id) {
   return supplied ? addChild(supplied->type, supplied->id, supplied->config) : nullptr;
 }
 
-StageNode* RootNode::addChild(std::string_view type, const std::string& id, const Value& config) {
+StageNode* RootNode::addChild(std::string_view type, const std::string& id, const Value& config,
+                              std::string_view group) {
   const StageNodeKind* kind = stageNodeKind(type);
   if (!kind) return nullptr;
   std::unique_ptr<StageNode> made = kind->make(*this, id, config);
   StageNode& node = *made;
   node.setName(id);
+  auto* container = group.empty() ? nullptr : dynamic_cast<ContainerNode*>(getChildById(group));
   _nodes[id] = &node;
   const auto props = readFields<StageNodeProps>(config);
   const int z = props.zorder.value_or(0);
   if (standsInFront(node)) {
     addFilling(*_front, std::move(made), z);
+  } else if (container) {
+    container->add(std::move(made), z);
   } else {
     (_place && z >= kBeforeFrame ? _before : _behind)->add(std::move(made), z);
   }
@@ -175,12 +178,13 @@ StageNode* RootNode::addChild(std::string_view type, const std::string& id, cons
 }
 
 void RootNode::removeChild(StageNode& node) {
-  _nodes.erase(node.getId());
+  std::erase_if(_nodes, [&node](const auto& entry) { return entry.second->standsIn(node); });
   node.remove();
 }
 
 void RootNode::setOrder(StageNode& node, int z) {
   if (node.z() == z && node.parent()) return;
+  if (dynamic_cast<ContainerNode*>(node.parent())) return void(node.setZ(z));
   Node* wanted = standsInFront(node) ? _front : _place && z >= kBeforeFrame ? _before : _behind;
   node.parent() == wanted ? void(node.setZ(z)) : node.moveTo(*wanted, z);
 }

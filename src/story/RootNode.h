@@ -37,8 +37,8 @@ class RootNode : public Node {
 
   /// Null for an id that this scene doesn't have.
   StageNode* getChildById(std::string_view id);
-  /// Null for a type that doesn't exist.
-  StageNode* addChild(std::string_view type, const std::string& id, const Value& config);
+  /// Null for a type that doesn't exist. `group` is the id of the Container that it shall stand in.
+  StageNode* addChild(std::string_view type, const std::string& id, const Value& config, std::string_view group = {});
   void removeChild(StageNode& node);
   void setOrder(StageNode& node, int z);
 

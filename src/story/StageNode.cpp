@@ -1,9 +1,16 @@
 #include "story/StageNode.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "common/Event.h"
 #include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Stage.h"
 #include "story/RootNode.h"
 #include "story/StoryContext.h"
+#include "story/StoryDirector.h"
+#include "story/nodes/FaceOwner.h"
 
 namespace qel {
 
@@ -18,6 +25,29 @@ void StageNode::setVolatileProps(const StageNodeProps& props) {
   if (props.opacity) setOpacity(255 * *props.opacity);
   if (props.zorder) _scene.setOrder(*this, *props.zorder);
   if (props.visible) setVisible(*props.visible);
+  if (props.touchEvents) tellTouches(*props.touchEvents);
+}
+
+void StageNode::tellTouches(const TouchEvents& events) {
+  setTouchable(true).setSwallowing(false);
+  _touched = touched().connect([this, events](Node&, const Touch& touch) {
+    const std::string& event = touch.phase == Touch::Phase::Began   ? events.began
+                               : touch.phase == Touch::Phase::Moved ? events.moved
+                                                                    : events.ended;
+    if (!event.empty()) context().getDirector().dispatch(event);
+  });
+}
+
+/// Puppets and colours have no size of their own.
+bool StageNode::hits(Vec2 point) const {
+  if (!listened()) return Node::hits(point);
+  if (const auto* puppet = dynamic_cast<const FaceOwner*>(this)) {
+    const float height = puppet->figure().height();
+    const Vec2 at = point - puppet->figure().position();
+    return std::abs(at.x) < height / 4 && at.y > 0 && at.y < height;
+  }
+  return Node::hits(point) ||
+         std::ranges::any_of(children(), [point](const auto& shown) { return shown->bounds().contains(point); });
 }
 
 const ActionTable& StageNode::actions() const {

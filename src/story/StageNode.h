@@ -27,6 +27,12 @@ struct ActionDefinition {
 };
 using ActionTable = std::map<std::string, ActionDefinition, std::less<>>;
 
+/// The events that a touch of a node tells, by what the finger does. While words wait for a tap, it is theirs.
+struct TouchEvents {
+  std::string began, moved, ended;
+  FIELDS(began, moved, ended)
+};
+
 /// The properties that every node takes, at first from its description and later from "updateNode".
 struct StageNodeProps {
   StoryPosition position;
@@ -36,7 +42,8 @@ struct StageNodeProps {
   // 1 looks where it should, -1 the other way.
   std::optional<int> zorder, forward;
   std::optional<bool> visible;
-  FIELDS(position, anchorPoint, size, scale, opacity, zorder, forward, visible)
+  std::optional<TouchEvents> touchEvents;
+  FIELDS(position, anchorPoint, size, scale, opacity, zorder, forward, visible, touchEvents)
 };
 
 /// Something on the stage of a story. The node itself carries place, scale and opacity, so that movements fit all kinds
@@ -59,10 +66,13 @@ class StageNode : public Node {
   /// The own actions of its kind; the others are globalActions().
   virtual const ActionTable& actions() const;
   const ActionDefinition* getActionDefinition(std::string_view name) const;
+  bool hits(Vec2 point) const override;
 
  private:
+  void tellTouches(const TouchEvents& events);
   RootNode& _scene;
   std::string _id;
+  Connection _touched;
 };
 
 /// Where a position lies in a parent of this size.

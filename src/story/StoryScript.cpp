@@ -22,8 +22,8 @@ class Checker {
   Checker(StoryScript& script, std::string where, std::vector<std::string>& faults)
       : _script(script), _where(std::move(where)), _faults(faults) {}
 
-  void nodes(const Value& nodes) {
-    for (const Value& node : nodes.items()) {
+  void nodes(const Value& list, const std::string& group = "") {
+    for (const Value& node : list.items()) {
       if (!node.isMap() || node.empty()) {
         fault("a node must be an object", node);
         continue;
@@ -31,13 +31,15 @@ class Checker {
       const auto& [type, id] = *node.members().begin();
       Value config = node;
       config.erase(type);
+      if (type == "Container") config.erase("children");
       const StageNodeKind* kind = stageNodeKind(type);
       if (!kind) {
         fault("unknown kind of node", node);
       } else if (const std::string wrong = kind->fault(config); !wrong.empty()) {
         fault(wrong, node);
       }
-      _script.nodes.push_back({std::string(type), id.text(), std::move(config)});
+      _script.nodes.push_back({std::string(type), id.text(), std::move(config), group});
+      if (type == "Container") nodes(node["children"], id.text());
     }
   }
 

@@ -16,6 +16,8 @@ struct StoryScript {
   struct Node {
     std::string type, id;
     Value config;
+    // The Container that it stands in, which comes before it; "" for the stage.
+    std::string group = {};
   };
   struct Scene {
     std::string name;

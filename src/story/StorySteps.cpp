@@ -7,6 +7,7 @@
 #include "engine/Stage.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
 #include "story/AddEventListener.h"
 #include "story/Arguments.h"
@@ -102,14 +103,28 @@ void vibrate(StoryContext& context, const Vibrate& args) {
   if (RootNode* scene = context.getScene()) scene->run(rock(12, 4));
 }
 
-struct RockScreen {
-  bool rockScreen = true;
-  float freq = 20, strength = 5;
-  FIELDS(rockScreen, freq, strength)
+/// Ends when the screen stands still again.
+class RockScreen : public BaseBehaviorNode {
+ public:
+  struct Args {
+    bool rockScreen = true;
+    float freq = 20, strength = 5;
+    FIELDS(rockScreen, freq, strength)
+  };
+  explicit RockScreen(const Args& args) : _args(args) {}
+
+ protected:
+  std::optional<BehaviorResult> start() override {
+    const Action shake = rock(_args.freq, _args.strength);
+    context().client().stage().root().run(shake);
+    _still = context().after(shake.duration(), [this] { finish(BehaviorResult::Success); });
+    return {};
+  }
+
+ private:
+  Args _args;
+  Connection _still;
 };
-void rockScreen(StoryContext& context, const RockScreen& args) {
-  context.client().stage().root().run(rock(args.freq, args.strength));
-}
 
 struct SendStaticPoint {
   std::string sendStaticPoint;
@@ -144,7 +159,11 @@ void checkGuideView(StoryContext& context, const CheckGuideView& args) {
     client.stage().atFrameEnd([&client] { client.get<StoryDirector>().notifyWaiting("enter_home_view"); });
     return;
   }
-  if (scene.getViewName() != "mainScene") return client.switchScene("mainScene", Route::to(kHomeView));
+  if (scene.getViewName() != "mainScene") {
+    const ViewInfo* view = client.views().find(args.checkGuideView);
+    return client.switchScene("mainScene",
+                              view && view->kind == ViewKind::Area ? Route{.view = view->name} : Route::to(kHomeView));
+  }
   scene.switchView(Route::to(kHomeView));
 }
 
@@ -234,7 +253,7 @@ const std::map<std::string, StepKind, std::less<>> kSteps{
                                                    step["sleep"].number() * 1000);
       }}},
     {"vibrate", instant<Vibrate, vibrate>()},
-    {"rockScreen", instant<RockScreen, rockScreen>()},
+    {"rockScreen", lasting<RockScreen>()},
     {"sendStaticPoint", instant<SendStaticPoint, sendStaticPoint>()},
     {"setValue", instant<SetValue, setValue>()},
     {"save", instant<Save, save>()},

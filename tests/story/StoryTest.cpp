@@ -15,6 +15,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/RichText.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/utils/Audio.h"
 #include "story/RootNode.h"
 #include "story/StoryAgent.h"
@@ -23,6 +24,7 @@
 #include "story/StoryDownloader.h"
 #include "story/StoryLibrary.h"
 #include "story/StoryRecipes.h"
+#include "story/StorySteps.h"
 #include "story/nodes/BattleDialogueNode.h"
 #include "story/nodes/BeamNode.h"
 #include "story/nodes/FaceOwner.h"
@@ -209,7 +211,8 @@ class Darkness {
  private:
   static bool hides(RootNode& scene, const char* sheet) {
     const StageNode& node = *scene.getChildById(sheet);
-    return node.visible() && node.opacity() > 230;
+    // Behind the words it is scenery.
+    return node.visible() && node.opacity() > 230 && node.z() > scene.getChildById("dialogue")->z();
   }
   int _frames = 0;
 };
@@ -437,6 +440,7 @@ TEST(Stories, RefuseWhatTheyDontKnow) {
       {R"({"a": {"play": [{"sleep": 1e300}]}})", "must be a number"},
       {R"({"../a": {"play": [{"sleep": 1}]}})", "not a name"},
       {R"({"a": {"play": [{"branch": [{"if": {"isRich": 1}, "do": []}]}]}})", "unknown check"},
+      {R"({"a": {"nodes": [{"Container": "g", "children": [{"Ghost": "h"}]}], "play": []}})", "unknown kind"},
       {R"({"a": {"place": "court"}})", "plays nothing"},
       {R"(["a"])", "must be an object"},
       {"{", ""},
@@ -487,6 +491,96 @@ TEST(Stories, BendAndRepeatMoves) {
     client.run(3);
     EXPECT_NEAR(node.position().x - from, each.whole, 0.1) << each.type;
     EXPECT_EQ(ends, 1) << "once, after the last round";
+  }
+}
+
+/// A cheer is seen in mid-air. Where a script counts more frames than the movement has, its end is meant.
+TEST(Stories, BeginAMovementWhereTheyAreTold) {
+  TestClient client;
+  StageNode& node = *waitingScene(client).addChild("RoleModel", "H006_anim", Value::map({{"modelId", "H006"}}));
+  const Figure& figure = dynamic_cast<const FaceOwner&>(node).figure();
+  const struct {
+    const char* name;
+    float from, to, begins;
+  } kCases[] = {{"win", 25, 32, 25}, {"win", 32, 40, 32}, {"skill1", 31, 35, 30 * figure.duration("skill1") - 4}};
+  for (const auto& each : kCases) {
+    int ends = 0;
+    node.getActionDefinition("playWithFrame")
+        ->start(node, Value::map({{"name", each.name}, {"frames", Value::list({each.from, each.to})}}),
+                [&ends] { ++ends; });
+    EXPECT_NEAR(30 * figure.elapsed(), each.begins, 1.1) << each.name << " from " << each.from;
+    client.run(0.5);
+    EXPECT_EQ(ends, 1) << each.name;
+  }
+}
+
+TEST(Stories, MoveAGroupTogether) {
+  std::vector<std::string> faults;
+  const auto scripts = readStories(
+      R"({"a": {"nodes": [{"Container": "crowd", "children": [{"RoleModel": "one", "modelId": "H006"}]}], "play": []}})",
+      "x.json", faults);
+  ASSERT_EQ(scripts.size(), 1u) << faults.front();
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  for (const StoryScript::Node& node : scripts.at("a")->nodes)
+    scene.addChild(node.type, node.id, node.config, node.group);
+  StageNode &crowd = *scene.getChildById("crowd"), &one = *scene.getChildById("one");
+  const float before = one.toWorld({}).x;
+  crowd.setPosition(crowd.position() + Vec2{50, 0});
+  one.setVolatileProps({.zorder = 7});
+  EXPECT_FLOAT_EQ(one.toWorld({}).x, before + 50);
+  scene.removeChild(crowd);
+  EXPECT_EQ(scene.getChildById("one"), nullptr);
+}
+
+/// What an event brings is what the action is told that waits for it. A touch can be one.
+TEST(Stories, HearEvents) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  StageNode& bell = *scene.addChild("RoleModel", "bell", Value::map({{"modelId", "H006"}}));
+  const auto steps =
+      makeStep(Value::list({Value::map({{"addEventListener", "rings"}, {"target", "bell"}, {"listener", "updateNode"}}),
+                            Value::map({{"dispatchEvent", "rings"}, {"data", Value::map({{"opacity", 0.4}})}}),
+                            Value::map({{"dispatchEvent", "rings"}, {"data", "loud"}})}));
+  steps->run(scene.context(), {});
+  EXPECT_FLOAT_EQ(bell.opacity(), 102);
+
+  scene.getChildById("dialogue")->hide();
+  scene.setPlace("court");
+  for (const char* kind : {"RoleModel", "ColorBackGround"}) {
+    int rings = 0;
+    const Value config =
+        Value::map({{"position", Value::list({0.5, 0.3})}, {"touchEvents", Value::map({{"ended", kind}})}});
+    scene.addChild(kind, kind, config)->show();
+    const Connection heard = scene.context().getDirector().addEventListener(kind, [&rings](const Value&) { ++rings; });
+    tap(client);
+    EXPECT_EQ(rings, 1) << kind;
+  }
+}
+
+TEST(Stories, GoOnOnceTheScreenStandsStill) {
+  TestClient client;
+  int ends = 0;
+  const auto shake = makeStep(Value::map({{"rockScreen", true}}));
+  shake->run(waitingScene(client).context(), [&ends](BaseBehaviorNode&, BehaviorResult) { ++ends; });
+  client.run(0.3);
+  EXPECT_EQ(ends, 0);
+  client.run(0.3);
+  EXPECT_EQ(ends, 1);
+}
+
+/// From a fight or a hall of its own. What is no full screen leads home.
+TEST(Stories, LeadToTheScreenThatTheyAskFor) {
+  TestClient client;
+  StoryContext run(client.client(), client.client().get<StoryDirector>().getGuideAgent());
+  for (const auto& [wanted, comes] :
+       {std::pair{"bagView", "bagView"}, {"alertView", "homeView"}, {"moon", "homeView"}}) {
+    client.client().switchScene("campWarScene");
+    client.run(2);
+    ASSERT_EQ(client.client().scene().getViewName(), "campWarScene");
+    makeStep(Value::map({{"checkGuideView", wanted}}))->run(run, {});
+    client.run(2);
+    EXPECT_EQ(client.viewName(), comes) << wanted;
   }
 }
 

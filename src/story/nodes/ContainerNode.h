@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Groups others.
+/// Groups others, its `children`: they move, fade and turn with it, and their positions are shares of its size.
 class ContainerNode : public StageNode {
  public:
   using Config = StageNodeProps;

@@ -10,6 +10,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
 #include "story/StoryContext.h"
+#include "story/StoryRecipes.h"
 #include "story/StoryTexts.h"
 
 namespace qel {
@@ -63,6 +64,16 @@ ActionDefinition::Stop FinalEightAnimNode::play(const Play& args, ActionDefiniti
   if (args.teamName.empty()) {
     board.run(sequence({fadeTo(0.3f, 255), delay(0.4f), call(std::move(done))}));
     return {};
+  }
+  // Room for those whom this is about.
+  constexpr float kApart = 180, kFloor = 112, kAbove = 401, kScale = 0.9f;
+  grid.setPosition(grid.position().x, kAbove);
+  float place = board.size().width / 2 - kApart;
+  std::size_t card = left;
+  for (const Hero& hero : {args.hero1, args.hero2, args.hero3}) {
+    const std::string id = !hero.id.empty() ? heroOfModel(hero.id) : card < cards.size() ? cards[card] : "";
+    if (!id.empty()) board.make<Figure>(id, kScale).setPosition(place + hero.x, kFloor + hero.y);
+    place += kApart, ++card;
   }
   board.run(sequence({fadeTo(0.3f, 255), delay(1.6f), call([this, &board, done = std::move(done)] {
                         board.child("hint").setVisible(true);

@@ -11,13 +11,22 @@ namespace qel {
 class FinalEightAnimNode : public StageNode {
  public:
   using Config = StageNodeProps;
+  struct Hero {
+    // Unless told, whoever is on the troupe's card.
+    std::string id;
+    // Pixels from its place, the first on the left.
+    float x = 0, y = 0;
+    FIELDS(id, x, y)
+  };
   struct Play {
     // A text key
     std::string teamName;
     // How many are out, from the end of the cards.
     int weedOutNums = 0;
     std::vector<std::string> cardData;
-    FIELDS(teamName, weedOutNums, cardData)
+    // Those of the troupe stand before the cards.
+    Hero hero1, hero2, hero3;
+    FIELDS(teamName, weedOutNums, cardData, hero1, hero2, hero3)
   };
   FinalEightAnimNode(RootNode& scene, std::string id, const Config& config);
   /// With a troupe's name until a tap: there is much to look at.

@@ -33,16 +33,19 @@ GuideCueNode::GuideCueNode(RootNode& scene, std::string id, const Config&) : Fro
 
 GuideCueNode::~GuideCueNode() = default;
 
-void GuideCueNode::say(const std::string& text, const std::string& name, const std::string& guider) {
+void GuideCueNode::say(const Click::Say& words) {
   Node& bubble = child("bubble");
-  bubble.setVisible(!text.empty());
-  if (text.empty()) return;
-  bubble.child<RichText>("text").setText(storyMarkup(context(), text));
-  bubble.child("name").setVisible(!name.empty());
-  bubble.child<Label>("name").setText(storyText(context(), name));
+  bubble.setVisible(!words.content.empty());
+  if (words.content.empty()) return;
+  bubble.child<RichText>("text").setText(storyMarkup(context(), words.content));
+  bubble.child("name").setVisible(!words.name.empty());
+  bubble.child<Label>("name").setText(storyText(context(), words.name));
+  // Whoever has a name has a face.
+  const std::string guider = words.guider.empty() && !words.name.empty() ? "H001" : words.guider;
   Node& head = bubble.child("head");
   head.setVisible(!guider.empty());
   showHead(head, guider);
+  bubble.child("seatWar").setVisible(words.isCampWar);
   adjustLayout(*this);
 }
 
@@ -58,12 +61,7 @@ void GuideCueNode::point(const Rect& area, const Click::Args& cue) {
   const bool big = area.width > kBig && area.height > kBig;
   if (big) _hand->setFrame({area.width, area.height});
   _hand->updateView(big ? "big" : "click", cue.arrowPos, {}, GuideWidget::Shown{cue.hasEffect, cue.hasHand});
-  if (cue.say) {
-    const bool spoken = !cue.say->guider.empty() || !cue.say->name.empty();
-    say(cue.say->content, cue.say->name, cue.say->guider.empty() && spoken ? "H001" : cue.say->guider);
-  } else {
-    say(cue.text ? cue.text->str : "", "", "");
-  }
+  say(cue.say ? *cue.say : Click::Say{.content = cue.text ? cue.text->str : ""});
   // The same thing may be meant once more, with other words.
   _area = {};
   moveTo(area);
@@ -150,7 +148,7 @@ void GuideCueNode::placeBubble() {
 void GuideCueNode::showText(const Show& args) {
   setVisible(true);
   if (_hand) _hand->view().setVisible(false);
-  say(args.data.str, "", "");
+  say({.content = args.data.str});
   _cue.say = Click::Say{.position = args.position.empty() ? StoryPosition{0.5f, 0.5f} : args.position,
                         .anchorPoint = {0.5f, 0.5f}};
   placeBubble();

@@ -35,7 +35,7 @@ class GuideCueNode : public FrontNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
-  void say(const std::string& text, const std::string& name, const std::string& guider);
+  void say(const Click::Say& words);
   /// 1 to 7, see GuideWidget
   int handFrom() const;
   void placeHand();

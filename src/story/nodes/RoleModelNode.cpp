@@ -63,12 +63,17 @@ void RoleModelNode::play(const Play& args, ActionDefinition::Done done) {
 
 ActionDefinition::Stop RoleModelNode::playWithFrame(const PlayFrames& args, ActionDefinition::Done done) {
   const float from = args.frames.size() == 2 ? args.frames[0] : 0, to = args.frames.size() == 2 ? args.frames[1] : 0;
-  const float speed = std::max(0.1f, args.speed);
+  const float speed = std::max(0.1f, args.speed), lasts = std::max(0.0f, to - from) / kFrames;
   const std::string name = movementOf(args.name);
-  if (from <= 1 || _figure->animation() != name) _figure->play(name);
+  if (from <= 1 || _figure->animation() != name) {
+    _figure->play(name);
+    _figure->setSpeed(1);
+    // Scripts count more frames than some movements have, and mean their end then.
+    _figure->update(std::clamp(_figure->duration(name) - lasts, 0.0f, std::max(0.0f, from) / kFrames));
+  }
   _figure->setSpeed(speed);
   static constexpr int kTag = 65538;
-  run(sequence({delay(std::max(0.0f, to - from) / kFrames / speed), call([this, done = std::move(done)] {
+  run(sequence({delay(lasts / speed), call([this, done = std::move(done)] {
                   _figure->setSpeed(0);
                   done();
                 })})

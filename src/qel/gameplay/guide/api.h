@@ -23,8 +23,8 @@ struct OpenGuideBook {
 };
 inline constexpr View<OpenGuideBook> kGuideBookView{"GuideBookView"};
 
-/// Tutorials for what has opened that the player has not seen. They begin at home by themselves: whoever leads on from
-/// a result goes there when there are any.
+/// Tutorials for what has opened that the player has not seen. They begin at home by themselves, once the player comes
+/// there.
 std::vector<std::string> checkLevelUpGuide(Client& client);
 
 /// Shows the prompts and stories that a guided battle asks for, for as long as its screen stands. `ended` runs after

@@ -238,6 +238,17 @@ TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   EXPECT_EQ(count<record::Die>(unit), 1);
 }
 
+TEST_F(Buffs, AreNotNeededToSurviveOneDeadlyBlow) {
+  BattleSetup setup = quiet();
+  setup.playerA.waves[0].formation[0].fighter.unDeadRate = 1;
+  BattleSimulator other(setup, {1, 1});
+  Unit& stubborn = *begun(other).findUnit("a1");
+  for (const bool survives : {true, false}) {
+    other.battle().health().applyDamage(nullptr, stubborn, {1e9});
+    EXPECT_EQ(stubborn.isAlive(), survives) << "once a fight";
+  }
+}
+
 TEST_F(Buffs, OnAPlayerChangeItsEnergy) {
   BattlePlayer& player = unit.owner();
   const double speed = player.energySpeed();

@@ -148,6 +148,21 @@ TEST(Logic, PerfectTapsAddUpToSixTenths) {
   EXPECT_DOUBLE_EQ(combos[5]->bonus, 0.6);
 }
 
+TEST(Logic, CostsCompleteARecipeOnceACombo) {
+  BattleSetup setup = Played::byHand();
+  for (WaveMember& member : setup.playerA.waves[0].formation)
+    std::erase_if(member.fighter.skills, [](const SkillData& skill) { return skill.cost > 1000; });
+  Played played(setup);
+  played.begin();
+  for (const char* id : {"a1", "a2", "a3", "a4"}) {
+    ASSERT_TRUE(played.play(id)) << id;
+    played.pass(1100);
+  }
+  std::vector<int> recipes;
+  for (const auto* combo : played.events<record::Combo>("player1")) recipes.push_back(combo->recipe);
+  EXPECT_EQ(recipes, (std::vector{0, 0, 1, 0}));
+}
+
 TEST(Logic, BuffsAndSkillsHearThatAComboIsOver) {
   static int heard = 0;
   heard = 0;
@@ -322,6 +337,8 @@ TEST(Logic, ANewWaveComesWhenTheLastFighterFell) {
   played.kill("b1");
   played.pass(200);
   EXPECT_EQ(played.logic.phase(), DualPlayerLogic::Phase::Open);
+  EXPECT_EQ(played.battle.player(kBattleSideB).fallen, 1) << "for whom the others strike harder";
+  EXPECT_EQ(played.simulator.summary().players["player2"].unitsDeath, 1) << "which costs stars";
   played.kill("b2");
   played.pass(100);
   EXPECT_EQ(played.logic.phase(), DualPlayerLogic::Phase::Reinforcing);
@@ -472,6 +489,7 @@ TEST(Logic, EndRulesDecideInOrder) {
       {"no rule", {}, {}, kBattleSideB, "TIME_OUT"},
       {"larger team", {{"TimeOut", {"LargerTeam"}}}, {"b1"}, kBattleSideA, "TIME_OUT"},
       {"smaller team", {{"TimeOut", {"!LargerTeam"}}}, {"b1"}, kBattleSideB, "TIME_OUT"},
+      {"health is a share", {{"TimeOut", {"HealthierTeam"}}}, {"b1"}, kBattleDraw, "TIME_OUT"},
       {"a tie is a draw", {{"TimeOut", {"LargerTeam"}}}, {}, kBattleDraw, "TIME_OUT"},
       {"the next judge settles it",
        {{"TimeOut", {"LargerTeam", "HealthierTeam", "SideA"}}},
@@ -484,6 +502,7 @@ TEST(Logic, EndRulesDecideInOrder) {
        kBattleSideB,
        "KEY_UNITS_DIED"},
       {"too many lost", {{"SideDeaths", {}, {}, "", 2, kBattleSideB}}, {"b4", "b5"}, kBattleSideA, "DEATHS_OVER_LIMIT"},
+      {"one on each side", {{"SideDeaths", {}, {}, "", 2, kBattleSideB}}, {"a4", "b5"}, kBattleSideB, "TIME_OUT"},
   };
   for (const auto& each : cases) {
     BattleSetup setup = Played::byHand();
@@ -500,25 +519,27 @@ TEST(Logic, EndRulesDecideInOrder) {
 }
 
 TEST(Logic, SealedCardsAreNothingToSpendEnergyOn) {
-  BattleSetup setup = Played::byHand(1);
-  setup.playerA.energy.base = 3500;
-  setup.playerA.energy.speedRate = 0;
-  setup.victory = {{.type = "OutOfEnergy"}};
-  Played played(setup);
-  played.begin();
-  const Unit& alone = *played.battle.findUnit("a1");
-  BattleInput input{"player1", "ExertSkill", "a1"};
-  for (const auto& card : alone.cards) {
-    if (card->actualCost() == 1000) ++card->seals;
-    if (card->actualCost() == 2000) input.id = card->id;
+  // What is left after 2000, where only the card for 3000 could be played.
+  for (const double left : {1500, 3000}) {
+    BattleSetup setup = Played::byHand(1);
+    setup.playerA.energy.base = 2000 + left;
+    setup.playerA.energy.speedRate = 0;
+    setup.victory = {{.type = "OutOfEnergy"}};
+    Played played(setup);
+    played.begin();
+    const Unit& alone = *played.battle.findUnit("a1");
+    BattleInput input{"player1", "ExertSkill", "a1"};
+    for (const auto& card : alone.cards) {
+      if (card->actualCost() == 1000) ++card->seals;
+      if (card->actualCost() == 2000) input.id = card->id;
+    }
+    for (int window = 1; window <= 3; ++window)
+      if (alone.card(window)->id == input.id) input.idx = window;
+    ASSERT_TRUE(played.simulator.input(input));
+    played.pass(3000);
+    EXPECT_EQ(played.simulator.result() ? played.simulator.result()->reason : "goes on",
+              left < 3000 ? "OUT_OF_ENERGY" : "goes on");
   }
-  for (int window = 1; window <= 3; ++window)
-    if (alone.card(window)->id == input.id) input.idx = window;
-  ASSERT_TRUE(played.simulator.input(input));
-  // 1500 left, and only the card for 3000 could be played.
-  played.pass(3000);
-  ASSERT_TRUE(played.simulator.result());
-  EXPECT_EQ(played.simulator.result()->reason, "OUT_OF_ENERGY");
 }
 
 TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {

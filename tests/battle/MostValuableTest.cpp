@@ -22,9 +22,11 @@ TEST(MostValuable, IsWhoseSkillsCostTheOthersMost) {
   enter("b1", "H026", "B", 3);
   EXPECT_EQ(mostValuableHero(records, "1_1"), "") << "nobody has struck yet";
   for (const auto& [who, work, health] :
-       {std::tuple{"b1", 1, 30.0}, {"b1", 2, 20.0}, {"a1", 3, 900.0}, {"b1", 2, 20.0}})
+       {std::tuple{"b1", 1, 30.0}, {"b1", 2, 20.0}, {"a1", 3, 900.0}, {"b1", 2, 20.0}, {"b1", 2, 1.0}})
     records.record(who, record::Hurt{.raw = 1000, .eft = health, .act = static_cast<WorkId>(work)});
   EXPECT_EQ(mostValuableHero(records, "1_1"), "H014");
+  records.record("b1", record::Hurt{.eft = 15, .act = 1});
+  EXPECT_EQ(mostValuableHero(records, "1_1"), "H002") << "by fewer blows, but heavier ones";
 }
 
 }  // namespace

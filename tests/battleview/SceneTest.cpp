@@ -237,6 +237,17 @@ TEST(BattleScene, ACardUnderOneThumbIsNotPlayedByTheOther) {
   EXPECT_EQ(show.model().role("a1")->card(cheapest)->status, CardStatus::Normal);
 }
 
+TEST(BattleScene, ACardThatASkillBringsBackSaysSo) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(2);
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("panel1.card2").run(3);
+  EXPECT_FALSE(show.client.shows("panel1.card2.encore"));
+  // Panko's second helping.
+  show.client.tap("panel1.card2").hand().wait("panel1.card2.encore", 5);
+  EXPECT_FALSE(show.client.run(2).shows("panel1.card2.encore"));
+}
+
 TEST(BattleScene, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
@@ -366,6 +377,19 @@ TEST(BattleScene, ACardWithAStarSaysWhatForWhileAFingerRestsOnIt) {
   ASSERT_NE(star, nullptr);
   show.client.client().stage().touch({.phase = Touch::Phase::Began, .at = star->parent()->worldBounds().center()});
   EXPECT_TRUE(show.client.run(1).shows("Star: completes the recipe"));
+}
+
+TEST(BattleScene, ACardTellsWhatItDoesAtItsLevel) {
+  std::set<std::string> told;
+  for (const int level : {1, 40}) {
+    BattleSetup setup = battleOfHeroes();
+    for (SkillData& skill : setup.playerA.waves[0].formation[0].fighter.skills) skill.level = level;
+    Show show({.session = byHand(std::move(setup), "TANK")});
+    Stage& stage = show.client.wait("panel1.card1").run(3).client().stage();
+    stage.touch({.phase = Touch::Phase::Began, .at = stage.root().find("panel1.card1")->worldBounds().center()});
+    told.insert(show.client.run(1).text("desc"));
+  }
+  EXPECT_EQ(told.size(), 2u) << *told.begin();
 }
 
 /// On the cards, between them and on the portrait: the sign of it lies there.

@@ -282,7 +282,7 @@ class SealCard : public Base<SealCard> {
     if (!unit) return {};
     unit->addStatus(Status::CardSealed);
     SkillCard* card = _chooser(*unit);
-    if (!card) return {statusName(Status::CardSealed)};
+    if (!card) return {};
     _card = card->id;
     return {statusName(Status::CardSealed), 0, 0, _card, ++card->seals};
   }
@@ -290,10 +290,10 @@ class SealCard : public Base<SealCard> {
     Unit* unit = buff.target.asUnit();
     if (!unit) return {};
     unit->removeStatus(Status::CardSealed);
+    if (_card.empty()) return {};
     // It may have been replaced meanwhile.
     for (const auto& card : unit->cards)
-      if (card && !_card.empty() && card->id == _card)
-        return {statusName(Status::CardSealed), 0, 0, _card, --card->seals};
+      if (card && card->id == _card) return {statusName(Status::CardSealed), 0, 0, _card, --card->seals};
     return {statusName(Status::CardSealed)};
   }
   void reset() { _card.clear(); }

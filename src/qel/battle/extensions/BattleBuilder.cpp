@@ -274,6 +274,7 @@ AISetup BattleBuilder::computer(AIKind kind, const Value& ruleIds, const PlayerS
 
 BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, const Value& playerB,
                        std::string_view punish) {
+  if (arena.isNull()) throw std::runtime_error("No config for ArenaBattleSession");
   const BattleBuilder builder(world);
   BattleSetup setup =
       builder.battle(arena["StageBattleConfig"].text(), arena["BattleMatrix"].text(), arena["VictoryConditions"]);

@@ -99,7 +99,8 @@ void BattleRoleModel::refreshCards(const record::SCWRefresh& event) {
   for (const record::SkillCardInfo& added : event.added) {
     if (card(added.id)) continue;
     const double points = std::clamp((added.rawCost > 0 ? added.rawCost : added.cost) / 1000, 0.0, kDearest);
-    _cards.push_back({added.id, added.model, 0, static_cast<int>(floorFixed(points)), added.seals, added.level});
+    _cards.push_back(
+        {added.id, added.model, 0, static_cast<int>(floorFixed(points)), added.seals, added.level, event.isRenew});
   }
   for (Card& card : _cards) {
     const auto place = std::ranges::find(event.win, card.id);

@@ -32,6 +32,8 @@ class BattleRoleModel {
     int cost = 0;
     int seals = 0;
     int level = 1;
+    // A skill has brought it back.
+    bool isEncore = false;
     CardStatus status = CardStatus::Normal;
   };
 

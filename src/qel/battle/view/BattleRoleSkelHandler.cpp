@@ -53,7 +53,8 @@ struct BattleRoleSkelHandler::Handlers {
          for (BattleRoleObject* target : self.open(unit, p["trgt"]))
            target->shake(static_cast<float>(p["dur"].number()) * kClipFrame);
        }},
-      {"sound", [](auto& self, const Value& p, BattleRoleObject&) { self._play(p["file"].view()); }},
+      {"sound",
+       [](auto& self, const Value& p, BattleRoleObject&) { self._play(p["file"].view(), p["rate"].number(1)); }},
       {"offset",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
          for (BattleRoleObject* target : self.open(unit, p["trgt"])) target->offsetPosition(pair(p["val"]));

@@ -16,7 +16,7 @@ namespace qel {
 class BattleRoleSkelHandler {
  public:
   BattleRoleSkelHandler(BattleGroundLayer& ground, BattleSkillActions& actions,
-                        std::function<void(std::string_view sound)> play)
+                        std::function<void(std::string_view sound, double chance)> play)
       : _ground(ground), _actions(actions), _play(std::move(play)) {}
 
   /// False, and a line in the log, for a name that nobody knows.
@@ -41,7 +41,7 @@ class BattleRoleSkelHandler {
 
   BattleGroundLayer& _ground;
   BattleSkillActions& _actions;
-  std::function<void(std::string_view)> _play;
+  std::function<void(std::string_view, double)> _play;
   std::vector<Grab> _grabs;
 };
 

@@ -40,7 +40,10 @@ float weightOf(double amount, double hpMax) {
 BattleShow::BattleShow(Client& client, Stage stage)
     : Actor(client),
       _stage(std::move(stage)),
-      _skel(_stage.ground, _actions, [this](std::string_view sound) { playOnce(sound); }),
+      _skel(_stage.ground, _actions,
+            [this](std::string_view sound, double chance) {
+              if (world().random().rand() < chance) playOnce(sound);
+            }),
       _animated(_stage.ground.animated().connect(
           [this](const AnimationEvent& event, BattleRoleObject& unit) { _skel.handle(event, unit); })) {}
 

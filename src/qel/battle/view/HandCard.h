@@ -42,6 +42,8 @@ class HandCard : public SkillCardWidget {
   int _recipe = 0;
   // It can't be played, whatever there is.
   Sprite* _seal;
+  // A skill has just brought it back.
+  Sprite* _encore;
   // Costs more than there is.
   bool _isDear = false;
   // Was tapped, and comes by itself.

@@ -205,11 +205,12 @@ struct OnePiece {
   FIELDS(heroId, equipId)
 };
 inline constexpr Ask<OnePiece> kUpEquipLevel{10601}, kUpEquipStar{10602}, kUpEquipQuality{10604};
-/// As many levels as can be paid; with no piece named, of the whole costume, and finer cuts on the way.
+/// As many levels as can be paid; with no piece named, of the whole costume, and finer cuts on the way. What is there
+/// for one piece alone goes to `first`.
 struct MuchSewing {
   std::string heroId;
-  std::optional<std::string> equipId;
-  FIELDS(heroId, equipId)
+  std::optional<std::string> equipId, first;
+  FIELDS(heroId, equipId, first)
 };
 inline constexpr Ask<MuchSewing> kOnceUpEquipLevel{10605};
 /// Missing trimmings are paid by their worth.

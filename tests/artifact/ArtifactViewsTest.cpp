@@ -156,8 +156,10 @@ TEST(PropScreens, ARehearsedPropChangesItsHeroAfterAMoment) {
 
 TEST(PropScreens, SoulsLogsAndSumsAreAtHand) {
   TestClient client(collector());
+  client.client().get<ArtifactSystem>().setCurSoulIndex(3);
   client.open(kArtifactListView, {"Artifact_3"}).tap("tools.btn_soul").run(0.5);
   look(client, "souls.png");
+  EXPECT_EQ(client.text("main.name"), "Perhaps") << "the third one, named by a screen";
   const Vec2 place = client.hand().require("btn_activate").worldBounds().center();
   client.tap("Wake up").run(1);
   EXPECT_EQ(client.client().world().get<ArtifactList>().getArtifactById("Artifact_3")->getActiveSoulCount(), 1);

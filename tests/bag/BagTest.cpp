@@ -99,6 +99,14 @@ TEST(Purchases, SayWhatIsFree) {
   EXPECT_EQ(client.text("buybtn.cost.amount"), "20") << "that one was free";
 }
 
+TEST(Purchases, TakeForAllOfTodayWhatTheySay) {
+  TestClient client(newPlayer().withItem("IR_Diamond", 900));
+  client.open(kBuyGoldView).run(1);
+  const std::string price = client.text("buymanybtn.cost.amount");
+  client.tap("buymanybtn").run(1).tap("Yes").run(1);
+  EXPECT_EQ(std::to_string(900 - client.player().world().get<Bag>().count("IR_Diamond")), price);
+}
+
 TEST(Purchases, LeadToTheTillOnlyWhoeverWouldGetMoreThere) {
   for (const auto& [patron, used, leads] : {std::tuple{0, 0, false}, {0, 2, true}, {15, 7, false}}) {
     TestClient client(newPlayer()

@@ -7,6 +7,7 @@
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
+#include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "qel/gameplay/develop/model/hero/Relation.h"
 
 namespace qel {
@@ -157,6 +158,14 @@ TEST(HeroAttributes, CountOnlyInTheirEnvironmentAndForTheirGroup) {
   const double guard = player.hero("H011").getAttr("ATK");
   effect.removeEffect();
   EXPECT_NEAR(player.hero("H011").getAttr("ATK"), guard / 2, 1);
+}
+
+TEST(Reborn, SmallLessonsMakeACupTogether) {
+  DevelopWorld player;
+  player.change(R"({"level": 60, "develop": {"heroes": {"H002": {"level": 1, "exp": 5}}}})");
+  const std::int64_t cup = testConfig().getRecordById("Item", "IM_CocoaExp")["Exp"].integer();
+  EXPECT_TRUE(Reborn(player.world).worthOf(player.hero("H002"), {1, cup - 1, 0}).empty());
+  EXPECT_EQ(Reborn(player.world).worthOf(player.hero("H002"), {1, cup, 0}).size(), 1u);
 }
 
 TEST(HeroEquip, LooksLikeNewOnlyWhileSomebodyLooks) {

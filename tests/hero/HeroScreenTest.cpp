@@ -388,8 +388,9 @@ TEST(GrowthPages, LeaveUniversalSnippetsAloneWhenAsked) {
 
 TEST(GrowthPages, TellWhoeverHasTooFewSnippetsWhatOneTakes) {
   TestClient client(experienced().withItem("IM_FAll13", 2));
-  client.open(kDebrisUniversalView).run(1).tap("amount.addbtn");
-  EXPECT_TRUE(client.shows("You need at least 3 to make 1."));
+  client.open(kDebrisUniversalView);
+  for (const char* button : {"amount.minusbtn", "amount.addbtn"})
+    EXPECT_TRUE(client.run(5).tap(button).shows("You need at least 3 to make 1.")) << button;
   client.player().set("player.bag.IM_FAll13.count", 7);
   client.run(1).tap("amount.addbtn").tap("btn_change").run(1);
   EXPECT_EQ(client.player().at("player.bag.IM_FAll13.count").integer(), 1);
@@ -727,9 +728,9 @@ TEST(Equipment, IsSewnWholeAtOneTap) {
   const auto level = [&](const char* piece) {
     return client.player().at(heroPath("H002", std::string("equips.H002_") + piece + ".level")).integer();
   };
-  EXPECT_GT(level("E1"), 10) << "there was cloth for a finer cut";
-  EXPECT_EQ(promise, "All up to level " + std::to_string(level("E1")));
-  for (const char* piece : {"E2", "E3", "E4"}) EXPECT_EQ(level(piece), 10);
+  EXPECT_GT(level("E3"), 10) << "there was cloth for one finer cut, and this piece is looked at";
+  EXPECT_EQ(promise, "All up to level " + std::to_string(level("E3")));
+  for (const char* piece : {"E1", "E2", "E4"}) EXPECT_EQ(level(piece), 10);
   EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 0);
   const std::int64_t paid = before - client.player().at("player.bag.IR_Gold.count").integer();
   EXPECT_EQ(price, GameStyle::amountText(paid)) << "what the button said";
@@ -755,13 +756,15 @@ TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
 
 /// Five kinds of goods stand in between.
 TEST(Equipment, IsBoughtByAYesBesideItsQuestion) {
-  const std::string piece = heroPath("H002", "equips.H002_E1");
-  auto player = experienced().with(piece + ".level", 24).with(piece + ".qualityId", "R_1_22");
-  for (const char* gem : {"IM_QS211", "IM_QS212", "IM_QS213"}) player.withItem(gem, 9);
-  TestClient client(player);
-  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1).tap("btn_diamond").run(1);
-  const Rect yes = client.hand().require("PriceYes").worldBounds();
-  EXPECT_TRUE(yes.grown(60).meets(client.hand().require("PriceQuestion").worldBounds()));
+  for (const int place : {1, 2, 3, 4}) {
+    const std::string piece = heroPath("H002", "equips.H002_E" + std::to_string(place));
+    auto player = experienced().with(piece + ".level", 24).with(piece + ".qualityId", "R_1_22");
+    for (const char* gem : {"IM_QS211", "IM_QS212", "IM_QS213"}) player.withItem(gem, 9);
+    TestClient client(player);
+    client.open(kEquipView, {"H002", place, static_cast<int>(EquipViewType::kLevel)}).run(1).tap("btn_diamond").run(1);
+    const Rect yes = client.hand().require("PriceYes").worldBounds();
+    EXPECT_TRUE(yes.grown(60).meets(client.hand().require("PriceQuestion").worldBounds())) << place;
+  }
 }
 
 TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {

@@ -226,6 +226,8 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
     EXPECT_EQ(casting().getCurScore(), score);
   }
   EXPECT_EQ(casting().getCurRank(), 1) << "nobody stands above thirty calls";
+  const Value& board = player.player().at("player.activities.activityMap." + player.id + ".lb");
+  EXPECT_EQ(board.at(0)["rid"].text(), player.client().roleId()) << "others see it, too";
   EXPECT_TRUE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 60}})));
   EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 60}})));
   EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 61}})));

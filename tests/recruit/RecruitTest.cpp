@@ -128,7 +128,7 @@ TEST(Recruiting, PromisesSnippetsToWhoeverHasEverybody) {
     EXPECT_TRUE(client.shows(promise)) << testing::PrintToString(client.texts());
   };
   promises("A rare hero (SR) within 3 calls.", {"H008"});
-  promises("No SR hero is left to call. Snippets within 3 calls.", {});
+  promises("Snippets of a rare hero (SR) within 3 calls.", {});
   EXPECT_EQ(Recruit::drawsUntil(Value::map({{"rarity", 12}, {"after", 2}}), Value::map({{"12", 9}})), 1);
   TestClient client{director().with(heroPath("H008"), Value::map({{"level", 1}}))};
   EXPECT_EQ(client.client().get<RecruitDraws>().whatComes("H008"), "Snippets of Wexlo");

@@ -67,6 +67,16 @@ TEST_F(Props, ABookStaysOpenWhileTheOneBeforeItGrowsOn) {
   EXPECT_EQ(code(kUpArtifact, R"({"id": "Artifact_8"})"), 0);
 }
 
+TEST_F(Props, ASideOpensWithTheLevelThatItWaitsFor) {
+  own("Artifact_1");
+  makeRich();
+  for (int polished = 0; polished <= 2; ++polished) {
+    EXPECT_EQ(code(kUpArtifactPoint, R"({"id": "Artifact_1", "pointId": "ArtiPoint_1_3"})"),
+              polished < 2 ? kLocked : 0);
+    EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), 0);
+  }
+}
+
 /// The first prize comes with unpacking, and is enough to begin: nobody stands before a Prop without Varnish.
 TEST_F(Props, CanBeGrownThroughTheirFirstCoatByWhatTheyGive) {
   ask(kUpArtifact, kSword);
@@ -92,6 +102,12 @@ TEST_F(Props, CanBeGrownThroughTheirFirstCoatByWhatTheyGive) {
   EXPECT_EQ(prop().getProgress(), 0);
   EXPECT_EQ(code(kHistoryRewards, kSword), 0) << "what the first coat still owes";
   EXPECT_EQ(code(kHistoryRewards, kSword), kConditionMissing);
+
+  makeRich();
+  const std::int64_t varnish = held("IR_ArtiUp");
+  EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), 0);
+  EXPECT_EQ(code(kRsetArtifact, kSword), 0);
+  EXPECT_EQ(held("IR_ArtiUp"), varnish) << "a finished coat isn't paid back with the next one";
 }
 
 TEST_F(Props, GiveEarlierCoatsInFull) {
@@ -196,6 +212,15 @@ TEST_F(Props, LuckKeepsToTheChancesOnShow) {
   EXPECT_NEAR(drawn["Failure"], kDraws * 0.2, 25);
   EXPECT_NEAR(drawn["Crit"], kDraws * 0.1, 20);
   EXPECT_EQ(code(kUpArtifactIlvana, R"({"id": "Artifact_6", "actionId": "ArtiAction_4_1"})"), kBadRequest);
+
+  const auto price = [this] {
+    const std::int64_t before = held("IR_ArtiUp");
+    EXPECT_EQ(code(kUpArtifactIlvana, R"({"id": "Artifact_6", "actionId": "ArtiAction_6_1"})"), 0);
+    return before - held("IR_ArtiUp");
+  };
+  const std::int64_t first = price();
+  for (int stroke = 0; stroke < 5; ++stroke) price();
+  EXPECT_GT(price(), first) << "work on one coat gets dearer";
 }
 
 TEST_F(Props, HaveRoomForOneSoulACoat) {

@@ -126,6 +126,13 @@ TEST_F(Scrapbook, ABirthdayHasOneGiftAYear) {
   EXPECT_EQ(code(kBirthdayGift, brenic), kConditionMissing);
   goTo(year + 1, 3, 14, 12);
   EXPECT_EQ(code(kBirthdayGift, brenic), 0);
+
+  // Somebody's last night of the year ends in the next one.
+  join("H224");
+  goTo(year + 2, 1, 1, 4);
+  EXPECT_EQ(code(kBirthdayGift, R"({"heroId": "H224"})"), 0);
+  goTo(year + 2, 12, 31, 12);
+  EXPECT_EQ(code(kBirthdayGift, R"({"heroId": "H224"})"), 0);
 }
 
 TEST_F(Scrapbook, TheKitchenSwapsForWhatWasPaid) {

@@ -184,6 +184,9 @@ TEST_F(DevelopServer, RecruitIsFreeOnceAndKeepsItsPromises) {
   EXPECT_EQ(held("IM_DiamondDraw"), 0);
   EXPECT_EQ(code(kOpenRecruitBox, R"({"times": 60})"), 0);
   EXPECT_EQ(code(kOpenRecruitBox, R"({"times": 60})"), kAlreadyDone);
+  clock.advance(7 * 86400);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(code(kOpenRecruitBox, R"({"times": 60})"), kConditionMissing) << "another week has boxes of its own";
 }
 
 // One developed player goes through every other request once; each has to take its price and leave its mark.

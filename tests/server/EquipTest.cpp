@@ -69,6 +69,7 @@ TEST_F(EquipServer, ARaiseBringsNoMoreThanItsCardPromises) {
     ASSERT_EQ(code(kEquipRefineUpLimit, kWeapon), 0);
     EXPECT_GE(raise(), 1);
     EXPECT_LE(raise(), most);
+    EXPECT_EQ(code(kEquipRefineUpLimit, kWeapon), kAlreadyDone) << "what was paid for waits";
     ASSERT_EQ(code(kClearEquipRefineLimit, kWeapon), 0);
   }
 }

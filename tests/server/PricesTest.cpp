@@ -3,6 +3,7 @@
 #include "TestServer.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
+#include "qel/gameplay/develop/model/bag/Purchases.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
@@ -71,6 +72,10 @@ TEST_F(Prices, GrowthCostsWhatTheTablesSay) {
        R"({"equipId": "H002_E1"})", "IM_H002_E1 2"},
       {"a piece's level", R"({"equips": {"H002_E1": {"level": 3}}})", kUpEquipLevel, R"({"equipId": "H002_E1"})",
        "IR_Gold 39"},
+      {"a fold through a crease", R"({"potentials": {"1": {"open": 1, "lv": 99}}})", kPotentialBreak, R"({"index": 1})",
+       "IM_Potential 40"},
+      {"Snippets of one hero for those of any", "{}", kDebrisChange, R"({"itemId": "IM_FH002", "amount": 3})",
+       "IM_FAll11 3"},
   };
   for (const auto& c : cases) {
     Value before = json(R"({"level": 50, "star": 1, "quality": 30, "equips": {"H002_E1": {"level": 10}}})");
@@ -90,6 +95,13 @@ TEST_F(Prices, DailyBuysGrowDearerAndEnd) {
   clock.advance(24 * 3600);
   ask(kRequestPlayerInfo);
   EXPECT_EQ(spent(kBuyGold, R"({"times": 1})"), "IR_Diamond 20");
+  {
+    const ChangedFields lucky("ConfigValue", "BuyGold_Double", "content", 1);
+    const std::int64_t gold = held("IR_Gold");
+    const Value bought = ask(kBuyGold, R"({"times": 1})")["data"]["golds"].at(0);
+    EXPECT_EQ(bought["factor"].integer(), 2);
+    EXPECT_EQ(held("IR_Gold"), gold + 2 * bought["gold"].integer()) << "what counts double arrives double";
+  }
   EXPECT_EQ(spent(kGetHeroSoul, R"({"soulId": "1001"})"), "IM_FSoul1001 40") << "two stars";
   EXPECT_EQ(spent(kUpHeroSoul, R"({"soulId": "1001"})"), "IM_SoulCrystal 20, IR_Gold 1000");
   EXPECT_EQ(spent(kUpHeroSoul, R"({"soulId": "1001"})"), "IM_SoulCrystal 40, IR_Gold 2000");
@@ -144,6 +156,7 @@ TEST_F(Prices, PepIsSoldAsFarAsItCanBeHeld) {
     });
   };
   hold(970);
+  EXPECT_EQ(Purchases(world()).energy().amount, 30) << "no more is promised";
   EXPECT_EQ(spent(kBuyEnergy, "{}"), "IR_Diamond 20");
   EXPECT_EQ(world().get<Bag>().count(CurrencyIdKind::kPower), 1000);
   EXPECT_EQ(spent(kBuyEnergy, "{}"), "refused " + std::to_string(kFull));
@@ -201,11 +214,15 @@ TEST_F(Prices, WhoeverIsShortReadsOfWhat) {
 TEST_F(Prices, AFreshSheetGivesBackWhatWasPaidWhateverItCostsNow) {
   change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 50, "quality": 10})")); });
   ASSERT_EQ(spent(kHeroEvolutionUp, R"({"heroId": "H002"})"), "IM_QualityUp 5, IR_Gold 800");
+  ASSERT_EQ(code(kUpHeroSoul, R"({"soulId": "H002_Soul"})"), 0);
   const ChangedFields dear("HeroQualityUp", "10", "Cost", json(R"([{"id": "IR_Gold", "amount": 90000}])"));
   const std::int64_t gold = held("IR_Gold");
   EXPECT_EQ(code(kHeroQualityReborn, R"({"heroId": "H002"})"), 0);
   EXPECT_EQ(held("IR_Gold"), gold + 800);
   EXPECT_EQ(code(kHeroQualityReborn, R"({"heroId": "H002"})"), kConditionMissing) << "nothing is left to take back";
+  EXPECT_EQ(hero("H002").getSoulSlotById("H002_SS1")->getSoulId(), "") << "its place is closed";
+  EXPECT_EQ(code(kHeroEvolutionUp, R"({"heroId": "H002"})"), 0);
+  EXPECT_EQ(player().at(soulPath("H002_Soul") + ".level").integer(), 2) << "its own Shadow has forgotten nothing";
 }
 
 TEST_F(Prices, StarsAndSoulsGiveBackWhatWasPaidWhateverTheyCostNow) {
@@ -230,8 +247,25 @@ TEST_F(Prices, StarsAndSoulsGiveBackWhatWasPaidWhateverTheyCostNow) {
   dear.set("ConfigValue", "HeroSoul_LevelUpCost", "content", json(R"([{"id": "IR_Gold", "amount": 90000}])"));
   for (const int piece : {1, 2})
     EXPECT_EQ(code(kEquipStarReborn, Value::map({{"heroId", "H002"}, {"equipType", piece}})), 0);
-  EXPECT_EQ(code(kSoulCostRebirth, R"({"soulId": "1001"})"), 0);
-  EXPECT_EQ(inAll(), before);
+  for (const char* what : {"all that was paid", "and what came back once isn't owed again"}) {
+    EXPECT_EQ(code(kSoulCostRebirth, R"({"soulId": "1001"})"), 0);
+    EXPECT_EQ(inAll(), before) << what;
+    ASSERT_EQ(code(kUpHeroSoul, R"({"soulId": "1001"})"), 0);
+  }
+}
+
+TEST_F(Prices, PrismsForMissingMaterialsComeBackAsMaterials) {
+  Value back;
+  for (const int step : {int{kUpEquipQuality}, int{kUpEquipQualityByDiamond}}) {
+    change(kAnn, [step](PlayerData& data) {
+      data.set(heroPath("H002"), json(R"({"level": 80, "equips": {"H002_E1": {"level": 32}}})"));
+      if (step == kUpEquipQualityByDiamond) data.remove("player.bag.IM_QS201");
+    });
+    ASSERT_EQ(code(step, R"({"heroId": "H002", "equipId": "H002_E1"})"), 0);
+    const Value given = ask(kEquipQualityReborn, R"({"heroId": "H002"})")["data"];
+    if (back.present()) EXPECT_EQ(writeJson(given), writeJson(back));
+    back = given;
+  }
 }
 
 TEST_F(Prices, ASoulStartsAnewForNothingOnlyAFewTimesADay) {
@@ -267,6 +301,10 @@ TEST_F(Prices, SoulsCountOnceAndKnowTheirLimit) {
   EXPECT_EQ(put("H002", 3), kAlreadyDone);
   EXPECT_EQ(put("H012", 3), 0);
   EXPECT_EQ(put("H015", 3), kConditionMissing) << "two wear it";
+  ASSERT_EQ(code(kGetHeroSoul, R"({"soulId": "1006"})"), 0);
+  const char* making =
+      R"({"soulId": "1101", "costList": {"Item1": ["1006"], "Item2": ["1001", "IM_FSoul1002", "IM_FSoul1003"]}})";
+  EXPECT_EQ(code(kHeroSoulCompare, making), kBadRequest) << "nor is it made into another one meanwhile";
   EXPECT_EQ(move("H002", "H002_SS2", "H002", "H002_SS3", "1001"), 0);
   EXPECT_EQ(hero("H002").getSoulSlotById("H002_SS3")->getSoulId(), "1001");
   EXPECT_EQ(hero("H002").getSoulSlotById("H002_SS2")->getSoulId(), "");

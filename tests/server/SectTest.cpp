@@ -67,7 +67,8 @@ TEST_F(SectServer, PosesThatWereAddedOpenWithTheNextLogin) {
 TEST_F(SectServer, SignetsSitInOnePlaceAndEatOnlyIdleOnes) {
   change(kAnn, [](PlayerData& data) {
     data.set(kDevelop + "signetInfo.signets", json(R"({"1": {"id": "Signet1_1", "level": 1, "lock": 1},
-        "2": {"id": "Signet1_1", "level": 1, "lock": 1}, "3": {"id": "Signet1_2", "level": 3, "lock": 1}})"));
+        "2": {"id": "Signet1_1", "level": 1, "exp": 5, "lock": 1},
+        "3": {"id": "Signet1_2", "level": 3, "lock": 1}})"));
   });
   const auto put = [this](const char* board, int index, const char* signet) {
     return code(kPutSignet, Value::map({{"signetId", board}, {"index", index}, {"pieceId", signet}}));
@@ -85,8 +86,8 @@ TEST_F(SectServer, SignetsSitInOnePlaceAndEatOnlyIdleOnes) {
   EXPECT_EQ(code(kUpSignet, R"({"pieceId": "1", "cost": ["3", "3"]})"), kBadRequest);
   EXPECT_EQ(code(kUpSignet, R"({"pieceId": "2", "cost": ["1", "3"]})"), 0);
   const SignetPiece& fed = *world().get<SignetBag>().getPieceById("2");
-  EXPECT_EQ(fed.getLevel(), 3) << "20 + 116 of them, 40 + 80 for two levels";
-  EXPECT_EQ(fed.getExp(), 16);
+  EXPECT_EQ(fed.getLevel(), 3) << "its own 5 and 20 + 116 of them, 40 + 80 for two levels";
+  EXPECT_EQ(fed.getExp(), 21);
   EXPECT_TRUE(world().get<SignetBag>().getAllIdlePieces().empty());
   EXPECT_EQ(put("SectSignet_1", 1, ""), 0);
   EXPECT_FALSE(used("2"));

@@ -33,6 +33,8 @@ TEST(Formation, MovesSwapsAndKeepsItsLimits) {
   EXPECT_EQ(four.benched(), 1);
   EXPECT_TRUE(four.put("c", 1));
   EXPECT_EQ(four.at(-1), "b") << "off the bench, onto the bench";
+  EXPECT_TRUE(four.put("d", 4));
+  EXPECT_FALSE(four.put("b", 5)) << "full for the bench, too";
   EXPECT_FALSE(four.put("c", 7));
   EXPECT_FALSE(four.put("c", 0));
 }
@@ -111,6 +113,17 @@ TEST(FormationScreen, FindsWhoPlayedInASecondTeamFreeForTheOnlyOne) {
   client.tap("hero_H008").tap("btn_save").run(1);
   EXPECT_EQ(client.player().at("player.teams.ARENA.waves").size(), 1U);
   EXPECT_TRUE(client.shows("member_H008")) << ::testing::PrintToString(client.texts());
+}
+
+TEST(FormationScreen, ProposesForOneOfTwoTeamsOnlyWhoIsFree) {
+  NewPlayer player = guest().with("player.level", 20).with("player.arena.matrix", "BM_ArenaSeason_3");
+  for (const char* hero : {"H002", "H008", "H009"})
+    player.with(protocol::develop::heroPath(hero), Value::map({{"level", 20}, {"quality", 10}, {"star", 3}}));
+  const Value both = Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H008"}})});
+  TestClient client(player.with("player.teams.ARENA.waves", both));
+  client.open(kTeamEmbattleMainView, {.tabType = 3}).run(1).tap("btn_auto").run(0.5);
+  EXPECT_TRUE(client.shows("member_H009"));
+  EXPECT_FALSE(client.shows("member_H008")) << "plays in the other one";
 }
 
 TEST(FormationScreen, LeadsBackOnceItIsSavedWhereAdviceLedHere) {

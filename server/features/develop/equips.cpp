@@ -64,8 +64,8 @@ int raiseAllLevels(PlayerData& player, HeroEquip& equip) {
   return 0;
 }
 
-int sewCostume(PlayerData& player, Hero& hero) {
-  const EquipGrowth::Costume costume = EquipGrowth(player.world()).wholeCostume(hero);
+int sewCostume(PlayerData& player, Hero& hero, const std::string& first) {
+  const EquipGrowth::Costume costume = EquipGrowth(player.world()).wholeCostume(hero, first);
   if (costume.pieces.empty()) return kLevelLimit;
   if (const int code = payToGrow(player, hero, HeroRebornType::kEquipQuality, {costume.costs})) return code;
   int raised = 0;
@@ -173,7 +173,7 @@ void holdBackRefined(PlayerData& player, const HeroEquip& equip) {
 void equips(Server& server) {
   handlePiece(server, kUpEquipLevel, raiseLevel);
   handleHero(server, kOnceUpEquipLevel, [](PlayerData& player, Hero& hero, const MuchSewing& asked) -> int {
-    if (!asked.equipId) return sewCostume(player, hero);
+    if (!asked.equipId) return sewCostume(player, hero, asked.first.value_or(""));
     HeroEquip* piece = hero.getEquipById(*asked.equipId);
     return piece ? raiseAllLevels(player, *piece) : kBadRequest;
   });

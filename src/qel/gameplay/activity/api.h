@@ -22,6 +22,8 @@ inline constexpr Popup<OpenActivity> kTaskActivityView{"TaskActivityView"};
 
 /// Odd stones, a page beside the casting of costumes.
 inline constexpr InnerView<> kPotentialTreasureView{"PotentialTreasureView"};
+/// One breaks before the player's eyes, or has broken: until then nobody leaves.
+inline constexpr Event<bool> EVT_STONE_BREAKS{"EVT_STONE_BREAKS"};
 /// There is a stone to break for nothing, or the player has never seen them.
 bool hasPotentialTreasureRedPoint(Client& client);
 /// They lie there now, and whoever runs the game has not closed them.

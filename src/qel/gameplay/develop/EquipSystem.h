@@ -32,7 +32,8 @@ class EquipSystem : public Actor {
 
   void requestUpEquipLevel(const std::string& heroId, const std::string& equipId);
   /// All levels that can be paid; without a piece those of the whole costume, and its finer cuts.
-  void requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId = {});
+  void requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId = {},
+                               const std::string& first = {});
   void requestUpEquipQuality(const std::string& heroId, const std::string& equipId, bool withDiamonds = false);
   void requestUpEquipStar(const std::string& heroId, const std::string& equipId);
   void requestFadteEquipStar(const std::string& heroId, const std::string& equipId);

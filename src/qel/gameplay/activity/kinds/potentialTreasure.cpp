@@ -210,16 +210,20 @@ void PotentialTreasureMediator::draw(int type) {
 }
 
 void PotentialTreasureMediator::reveal() {
-  // Somebody may turn to another tab meanwhile: then what the stone held waits here.
-  const auto showWhereSeen = [this] { ViewNode::of(*this).visible() ? showReward() : void(_busy = false); };
-  if (!stones() || client().storage().boolean(key(kSkipAnim, client()))) return showWhereSeen();
+  // Somebody may have turned to another tab before the answer: then what the stone held waits here.
+  if (!ViewNode::of(*this).visible()) return void(_busy = false);
+  if (!stones() || client().storage().boolean(key(kSkipAnim, client()))) return showReward();
   _busy = true;
+  dispatch(EVT_STONE_BREAKS, true);
   const bool small = stones()->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kFree;
   Node& stone = child(small ? "main.free.stone" : "main.pay.stone");
   stone.run(sequence({repeat(sequence({rotateBy(0.06f, 7), rotateBy(0.12f, -14), rotateBy(0.06f, 7)}), 4),
                       scaleTo(0.12f, Vec2{1.25f, 0.7f}), scaleTo(0.12f, Vec2{1, 1})}));
   after(1.05f, [this] { get<Audio>().play("Se_Effect_Gem_Break"); });
-  after(1.2f, showWhereSeen);
+  after(1.2f, [this] {
+    dispatch(EVT_STONE_BREAKS, false);
+    showReward();
+  });
 }
 
 void PotentialTreasureMediator::showReward() {

@@ -151,9 +151,8 @@ void ArtifactSystem::requestUnlockSoul(const std::string& id, const std::string&
                             bind([this](const Nothing&) { dispatch(EVT_ARTIFACTSOUL_UNLOCK); }));
 }
 
-void ArtifactSystem::requestRsetSoul(const std::string& id) {
-  get<DevelopService>().ask(kRsetSoul, {.id = id, .soulId = {}},
-                            bind([this](const Nothing&) { dispatch(EVT_ARTIFACTSOUL_RSET); }));
+void ArtifactSystem::requestRsetSoul(const std::string& id, const std::string& soulId) {
+  get<DevelopService>().ask(kRsetSoul, {id, soulId}, bind([this](const Nothing&) { dispatch(EVT_ARTIFACTSOUL_RSET); }));
 }
 
 std::function<void(const Given&)> ArtifactSystem::tellRewards() {

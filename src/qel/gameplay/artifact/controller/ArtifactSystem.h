@@ -54,6 +54,9 @@ class ArtifactSystem : public Actor {
   std::string getName(const Artifact& artifact) const;
   /// A name dressed in a coat.
   std::string getStageName(int stage, std::string_view name) const;
+  /// From 1: the soul that their popup puts first among equals.
+  int getCurSoulIndex() const { return _curSoulIndex; }
+  void setCurSoulIndex(int index) { _curSoulIndex = index; }
   /// All levels of all Props.
   int getAllAirtifactPointLevel() const;
 
@@ -78,7 +81,8 @@ class ArtifactSystem : public Actor {
   void requestUpArtifact(const std::string& id, std::function<void()> done = {});
   void requestRsetArtifact(const std::string& id);
   void requestUnlockSoul(const std::string& id, const std::string& soulId);
-  void requestRsetSoul(const std::string& id);
+  /// Without a soul all of them.
+  void requestRsetSoul(const std::string& id, const std::string& soulId = {});
   void getHistoryRewards(const std::string& id);
   void requestArtiRewards(const std::string& id, const std::vector<std::string>& rewardIds);
   void requestUpArtifactIlvana(const std::string& id, const std::string& actionId,
@@ -92,6 +96,7 @@ class ArtifactSystem : public Actor {
   ArtifactPointRaised before(const std::string& id, const std::string& pointId) const;
 
   bool _raising = false;
+  int _curSoulIndex = 1;
 };
 
 }  // namespace qel

@@ -23,11 +23,12 @@ void ArtifactSoulMediator::enterWithData(const OneArtifact& data) {
   _artifactId = data.artifactId;
   if (!get<ArtifactSystem>().getArtifactById(_artifactId) || artifact().getSoulSlotArray().empty())
     return after(0, [this] { close(); });
-  std::vector<ArtifactSoul> souls(artifact().getSoulSlotArray());
-  // Those that wait to be woken come first.
+  // Those that wait to be woken come first, and among equals the one that somebody has named.
+  const int named = get<ArtifactSystem>().getCurSoulIndex();
   for (const bool open : {true, false})
-    for (const ArtifactSoul& soul : souls)
-      if ((soul.lockState == kCanUnlock) == open) _order.push_back(soul.id);
+    for (const bool first : {true, false})
+      for (const ArtifactSoul& soul : artifact().getSoulSlotArray())
+        if ((soul.lockState == kCanUnlock) == open && (soul.index == named) == first) _order.push_back(soul.id);
   _selected = _order.front();
   setText("main.title", text("ArtifactSoulMainTitle_Text", Value::map({{"name", artifact().getName()}})));
   for (std::size_t i = 0; i < _order.size(); ++i) {

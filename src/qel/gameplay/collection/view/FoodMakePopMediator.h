@@ -11,6 +11,8 @@ class FoodMakePopMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const FoodMake& data);
   void didFinishEnterTransition() override { notifyWaiting("enter_food_make_view"); }
+  void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 
  private:
   GrowthStep step() const;

@@ -70,9 +70,10 @@ void EquipSystem::requestStep(const Ask<OnePiece>& ask, const OnePiece& piece, c
 void EquipSystem::requestUpEquipLevel(const std::string& heroId, const std::string& equipId) {
   requestStep(kUpEquipLevel, {heroId, equipId}, EVT_EQUIP_UPLEVEL_SUCC);
 }
-void EquipSystem::requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId) {
-  const auto piece = equipId.empty() ? std::nullopt : std::optional(equipId);
-  get<DevelopService>().ask(kOnceUpEquipLevel, {heroId, piece}, bind([=, this](const Nothing&) {
+void EquipSystem::requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId,
+                                          const std::string& first) {
+  const auto named = [](const std::string& piece) { return piece.empty() ? std::nullopt : std::optional(piece); };
+  get<DevelopService>().ask(kOnceUpEquipLevel, {heroId, named(equipId), named(first)}, bind([=, this](const Nothing&) {
                               dispatch(EVT_EQUIP_UPLEVEL_SUCC, {heroId, equipId});
                             }));
 }

@@ -141,7 +141,8 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
 /// One tap for all four pieces. False when nothing can be paid; the button stays in its place then, or the next tap
 /// would meet another one there, and says what the pieces wait for.
 bool EquipGrowthMediator::showWholeCostume() {
-  const auto [pieces, costs] = _stars ? EquipGrowth::Costume() : EquipGrowth(world()).wholeCostume(hero());
+  const auto [pieces, costs] =
+      _stars ? EquipGrowth::Costume() : EquipGrowth(world()).wholeCostume(hero(), piece().getId());
   child("foot.btn_all").setVisible(!_stars);
   child("foot.btn_all").setGray(costs.empty());
   child("foot.btn_all.cost").setVisible(!costs.empty());
@@ -181,12 +182,12 @@ void EquipGrowthMediator::onClickUp() {
 
 void EquipGrowthMediator::onClickAll() {
   if (const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip"); !unlock) return showTip(unlock.tip);
-  const auto sewn = EquipGrowth(world()).wholeCostume(hero()).pieces;
+  const auto sewn = EquipGrowth(world()).wholeCostume(hero(), piece().getId()).pieces;
   _leftOut.clear();
   for (const auto& equip : hero().getEquips())
     if (!sewn.contains(equip->getId())) _leftOut.push_back(equip->getId());
   if (sewn.empty()) return tellWhoWaits();
-  get<EquipSystem>().requestOnceUpEquipLevel(heroId());
+  get<EquipSystem>().requestOnceUpEquipLevel(heroId(), {}, piece().getId());
 }
 
 void EquipGrowthMediator::onClickDiamond() {

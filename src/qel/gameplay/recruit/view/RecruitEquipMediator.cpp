@@ -14,6 +14,10 @@ void RecruitEquipMediator::enterWithData(const RecruitEquip& data) {
   const bool stones = isPotentialTreasureOpen(client());
   child("tabs").setVisible(stones);
   if (!stones) return showTab(kEquipStage);
+  mapEvent(EVT_STONE_BREAKS, [this](bool breaks) {
+    _stoneBreaks = breaks;
+    child("tabs").setVisible(!breaks);
+  });
   bindWidget<TabBtnWidget>(
       "tabs", {.btnDatas = {{.tabText = text("EquipRecruit_Tab"),
                              .redPointFunc = [this] { return get<RecruitSystem>().hasRecruitEquipRedPoint(); }},

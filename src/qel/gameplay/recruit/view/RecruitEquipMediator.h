@@ -13,6 +13,9 @@ class RecruitEquipMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const RecruitEquip& data);
   void resumeWithData(const Payload&) override { page("main")->refreshView(); }
+  void onBack() override {
+    if (!_stoneBreaks) dismiss();
+  }
   std::string getBackdrop() const override { return ""; }
 
  private:
@@ -20,6 +23,7 @@ class RecruitEquipMediator : public QelAreaViewMediator {
   void showTab(PotentialMangerMainViewType tab);
 
   TopInfoWidget* _top = nullptr;
+  bool _stoneBreaks = false;
 };
 
 }  // namespace qel

@@ -76,17 +76,18 @@ EquipGrowth::Levels EquipGrowth::allLevels(const HeroEquip& equip) const {
   return levels;
 }
 
-EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero) const {
+EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero, std::string_view first) const {
   struct Sewn {
-    const HeroEquip& equip;
+    const HeroEquip* equip;
     Costume::Piece piece;
     Amounts next;
   };
   std::vector<Sewn> costume;
   for (const auto& equip : hero.getEquips())
-    costume.push_back({*equip,
+    costume.push_back({equip.get(),
                        {equip->getLevel(), equip->getQualityId()},
                        nextStitch(*equip, equip->getLevel(), equip->getQualityId())});
+  std::ranges::stable_partition(costume, [first](const Sewn& one) { return one.equip->getId() == first; });
   const Bag& bag = _world.get<Bag>();
   std::map<std::string, std::int64_t> spent;
   const auto isPaid = [&](const Amount& cost) { return spent[cost.id] + cost.amount <= bag.count(cost.id); };
@@ -105,8 +106,8 @@ EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero) const {
       ++piece.level;
     else
       piece.qualityId = cut.nextQuality;
-    next = nextStitch(equip, piece.level, piece.qualityId);
-    result.pieces[equip.getId()] = piece;
+    next = nextStitch(*equip, piece.level, piece.qualityId);
+    result.pieces[equip->getId()] = piece;
   }
   for (const auto& [id, amount] : spent)
     if (amount > 0) result.costs.push_back({id, amount});

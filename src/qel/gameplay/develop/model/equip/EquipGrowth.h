@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/gameplay/develop/model/GrowthStep.h"
@@ -26,7 +27,8 @@ class EquipGrowth {
     Amounts costs;
   };
   Levels allLevels(const HeroEquip& equip) const;
-  /// All that the bag pays for: always the piece that is behind, with a finer cut where one is due. Only what changes.
+  /// All that the bag pays for: always the piece that is behind, with a finer cut where one is due, and of several the
+  /// one that is named `first`. Only what changes.
   struct Costume {
     struct Piece {
       int level = 0;
@@ -35,7 +37,7 @@ class EquipGrowth {
     std::map<std::string, Piece> pieces;
     Amounts costs;
   };
-  Costume wholeCostume(const Hero& hero) const;
+  Costume wholeCostume(const Hero& hero, std::string_view first) const;
 
   GrowthStep qualityStep(const HeroEquip& equip) const;
   /// The same with the materials that are missing paid in diamonds, by their worth.

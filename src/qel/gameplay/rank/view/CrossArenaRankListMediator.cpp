@@ -1,7 +1,9 @@
 #include "qel/gameplay/rank/view/CrossArenaRankListMediator.h"
 
 #include "config/ConfigReader.h"
+#include "engine/widgets/Label.h"
 #include "qel/gameplay/crossarena/api.h"
+#include "qel/gameplay/rank/RankRow.h"
 
 namespace qel {
 
@@ -15,10 +17,17 @@ void CrossArenaRankListMediator::enterWithData() {
 }
 
 std::string CrossArenaRankListMediator::homeOf(const BaseRankRecord& record) const {
-  const std::string town = townOf(client(), record.getRid());
-  if (record.getStage() == 0) return town;
-  const Value& grade = world().config().row<"CrossArenaRank">(std::to_string(record.getStage()))["Name"];
-  return town + ". " + text(grade.view()) + " #" + std::to_string(record.getRankInStage());
+  return townOf(client(), record.getRid()) + ". " + clubOf(record);
+}
+
+void CrossArenaRankListMediator::fillRow(Node& row, const BaseRankRecord& record) {
+  RankListMediator::fillRow(row, record);
+  showRankedLevel(row, record);
+  Label& grade = row.child<Label>("grade");
+  grade.setVisible(record.getStage() != 0);
+  if (record.getStage() == 0) return;
+  const Value& name = world().config().row<"CrossArenaRank">(std::to_string(record.getStage()))["Name"];
+  grade.setText(text(name.view()) + " #" + std::to_string(record.getRankInStage()));
 }
 
 void CrossArenaRankListMediator::bow(const BaseRankRecord& first) {

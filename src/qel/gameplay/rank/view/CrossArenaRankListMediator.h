@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The World Stage: everybody with his town and grade. Whoever leads is cheered.
+/// The World Stage: everybody with his town, club and grade. Whoever leads is cheered.
 class CrossArenaRankListMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;
@@ -12,6 +12,7 @@ class CrossArenaRankListMediator : public RankListMediator {
 
  protected:
   std::string homeOf(const BaseRankRecord& record) const override;
+  void fillRow(Node& row, const BaseRankRecord& record) override;
   bool mayBow(const BaseRankRecord&) const override { return true; }
   bool hasBows() const override { return true; }
   void bow(const BaseRankRecord& first) override;

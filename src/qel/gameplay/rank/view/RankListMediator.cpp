@@ -46,8 +46,8 @@ void RankListMediator::showRankings(std::string_view title, std::vector<Ranking>
     if (self) get<ShareSystem>().openShareView(ShareId::kCombatRank, {.number = self->getRank()});
   });
   onTap("main.buttons.btn_bow_all", [this] { _ranks.requestOnekeyWorship(bind([this] { showPodium(); })); });
-  // A new day brings new bows.
-  mapEvent(EVT_RESET_DONE, &RankListMediator::showPodium);
+  // A new day brings new bows, and new places.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { showRanking(static_cast<int>(_chosen) + 1); });
   child("main.tabs").setVisible(_rankings.size() > 1);
   view().child<TableView>("main.list.rows").onTap("", [this](int row) {
     showPlayer(_ranks.getRankModel().list(key()).getRecordByRank(row + kPodium));
@@ -115,6 +115,10 @@ void RankListMediator::fillRow(Node& row, const BaseRankRecord& record) {
 
 std::string RankListMediator::homeOf(const BaseRankRecord& record) const { return record.getSubtitle(); }
 
+std::string RankListMediator::clubOf(const BaseRankRecord& record) const {
+  return record.getSubtitle().empty() ? text("Rank_Text3") : record.getSubtitle();
+}
+
 std::string RankListMediator::valueOf(const BaseRankRecord& record) const {
   const std::string& heroId = ranking().subId;
   double value = record.getScore();
@@ -147,6 +151,7 @@ void RankListMediator::showPodium() {
     showRankedHero(*this, name.child<Label>("hero"), *record);
   }
   const BaseRankRecord* first = list.getRecordByRank(1);
+  setText("main.best.rank_1.club", first ? clubOf(*first) : "");
   const int days = first ? first->getRetainsDay() : 0;
   child("main.best.rank_1.days").setVisible(days > 0);
   setText("main.best.rank_1.days", text("Rank_Days", Value::map({{"num", days}})));

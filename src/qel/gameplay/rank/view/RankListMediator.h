@@ -34,6 +34,9 @@ class RankListMediator : public QelAreaViewMediator {
   virtual std::string valueOf(const BaseRankRecord& record) const;
   /// The small line below a name: the club, unless something else matters more.
   virtual std::string homeOf(const BaseRankRecord& record) const;
+  /// "No Club" for who is in none.
+  std::string clubOf(const BaseRankRecord& record) const;
+  virtual void fillRow(Node& row, const BaseRankRecord& record);
   /// The button below whoever leads.
   virtual bool mayBow(const BaseRankRecord& first) const;
   virtual bool hasBows() const;
@@ -43,7 +46,6 @@ class RankListMediator : public QelAreaViewMediator {
   void showRanking(int tab);
   void showPodium();
   void askRows(int last, std::function<void(bool ok)> came);
-  void fillRow(Node& row, const BaseRankRecord& record);
   void showPlayer(const BaseRankRecord* record);
 
   RankSystem& _ranks = get<RankSystem>();

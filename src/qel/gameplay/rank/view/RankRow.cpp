@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "engine/Pictures.h"
+#include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/CampCrest.h"
@@ -56,10 +57,15 @@ void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, c
   Node& head = row.child("head");
   head.removeChildren();
   Node& icon =
-      record.getClubIcon().empty()
-          ? head.add(screen.get<IconFactory>().createPlayerIcon(record.getHeadId(), kHead, record.getHeadFrameId()))
-          : head.make<Sprite>(Pictures::icon(record.getClubIcon(), kHead));
+      isClub ? head.make<Sprite>(Pictures::icon(record.getClubIcon(), kHead))
+             : head.add(screen.get<IconFactory>().createPlayerIcon(record.getHeadId(), kHead, record.getHeadFrameId()));
   icon.setPosition(head.size().width / 2, head.size().height / 2);
+}
+
+void showRankedLevel(Node& row, const BaseRankRecord& record) {
+  Node& head = row.child("head");
+  Label& level = head.make<Label>(std::to_string(record.getLevel()), Skin::text("number small outlined"));
+  level.setAnchor({1, 0}).setPosition(head.size().width, 0);
 }
 
 }  // namespace qel

@@ -1,6 +1,5 @@
 #include "qel/gameplay/rank/view/StagePointRankMediator.h"
 
-#include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -58,9 +57,7 @@ void StagePointRankMediator::fillRow(Node& cell, const BaseRankRecord& record) {
   const std::string& club = record.getUnionName();
   cell.child<Label>("row.club").setText(text("Rank_Text23") + (club.empty() ? text("Rank_Text3") : club));
   cell.child("row.club").setVisible(true);
-  Node& head = cell.child("row.head");
-  Label& level = head.make<Label>(std::to_string(record.getLevel()), Skin::text("number small outlined"));
-  level.setAnchor({1, 0}).setPosition(head.size().width, 0);
+  showRankedLevel(cell.child("row"), record);
   cell.child<Label>("combat.number")
       .setText(GameStyle::amountText(static_cast<std::int64_t>(record.getLowestCombat())));
   for (const char* team : {"btn_team1", "btn_team2"})

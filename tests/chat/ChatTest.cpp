@@ -547,6 +547,7 @@ TEST_F(ChatTest, WhoeverWritesAtTheUnfoldedStripGoesOnInTheChat) {
 
 TEST_F(ChatTest, WhoHasCalledFightsNobodyElseMeanwhile) {
   Client& client = ann.client();
+  const std::int64_t gold = client.world().get<Bag>().count("IR_Gold");
   ann.clock().advance(1);
   client.get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who dares?"}}));
   ann.run(1);
@@ -565,6 +566,7 @@ TEST_F(ChatTest, WhoHasCalledFightsNobodyElseMeanwhile) {
   EXPECT_EQ(fightAll(), 0u);
   client.get<ChatSystem>().requestCancelDate(id);
   ann.run(0.5);
+  EXPECT_EQ(client.world().get<Bag>().count("IR_Gold"), gold) << "a call that is taken back costs nothing";
   EXPECT_GT(fightAll(), 0u);
 }
 

@@ -294,6 +294,14 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   const std::int64_t full = pep();
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), kGiftLimit);
   EXPECT_EQ(pep(), full);
+
+  // Of two gifts the second waits for tomorrow.
+  bob.player().secret("friends").edit("friends").edit(id(ann)).set("got", 2);
+  for (const int taken : {9, 0}) {
+    bob.player().set("player.friendInfo.taken", taken);
+    EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0) << taken;
+  }
+  EXPECT_EQ(pep(), full + 4);
 }
 
 TEST_F(FriendsTest, TheNewDayComesWhileTheListIsOpen) {

@@ -533,6 +533,7 @@ TEST_F(CampWarTest, WhoFindsTheChairTakenHasPaidNothing) {
   EXPECT_EQ(stateOf(hall, 3), "1");
   EXPECT_EQ(ask(kObtainReward)["resCode"].integer(), 0);
   EXPECT_EQ(held("IR_GBMine"), before - 10);
+  EXPECT_EQ(march(3, 5000), kChanged) << "whoever sees it taken stays at home";
 }
 
 /// Something lies under some seats: for the first camp that sits there, and all of it that marched.
@@ -649,6 +650,10 @@ TEST_F(CampWarTest, AChangeOfMindIsFreeOnTheWayToAnOwnSeat) {
     EXPECT_EQ(held("IR_GBMine"), oil) << "who was called home has paid nothing";
     clock.advance(5);
   }
+  ASSERT_EQ(march(2, 5000), 0);
+  clock.advance(16);
+  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 2})"), 0);
+  EXPECT_EQ(held("IR_GBMine"), oil - 10) << "after fifteen seconds it has cost something";
 }
 
 /// Prizes and honour are for who marched, and for one week.

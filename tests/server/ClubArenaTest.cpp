@@ -174,6 +174,7 @@ TEST_F(ClubArenaTest, WhoeverHasFoughtKeepsHisPlaceWithoutTheClub) {
   const ClubArenaThemeRecord theme = main().themes.at(0);
   ASSERT_GT(theme.rank, 0);
   ASSERT_EQ(code(kQuitClub, "{}"), 0);
+  ASSERT_TRUE(main().takesPart) << "until the week ends";
   EXPECT_EQ(main().themes.at(0).rank, theme.rank);
   const Value card =
       Value::map({{"rid", kAnn}, {"showType", protocol::playerinfo::CombatCmpType::kClubArena}, {"themeId", theme.id}});

@@ -69,6 +69,7 @@ TEST_F(ClubBossTest, HeFallsOnceAndPaysEverybodyWhoWasThere) {
   EXPECT_EQ(lettersOf("Mail_ClubBoss"), 1);
   join(club, kAnn);
   EXPECT_FALSE(ask(kTakeAllRewards)["data"].has("reward"));
+  EXPECT_EQ(code(kBeginFight, R"({"pointId": "CB02"})"), codes::kConditionMissing) << "who runs in and out waits a day";
 }
 
 TEST_F(ClubBossTest, NobodyCollectsFromClubToClub) {

@@ -38,7 +38,7 @@ TEST_F(ClubLife, APackOpenedAgainKeepsItsBetterBeads) {
   EXPECT_EQ(code(kOpenNewPack, "{}"), codes::kNoTimesLeft);
 
   pass(1);
-  EXPECT_EQ(lettersOf("Mail_TolVek"), 0);
+  EXPECT_EQ(lettersOf("Mail_TolVek"), 0) << "she had it all";
   ASSERT_EQ(code(kOpenNewPack, "{}"), 0);
   pass(1);
   EXPECT_EQ(lettersOf("Mail_TolVek"), 1) << "what was forgotten";
@@ -60,6 +60,11 @@ TEST_F(ClubLife, HeroesLearnWhileTheirOwnersSleep) {
   EXPECT_GT(after, before);
   EXPECT_EQ(code(kLeaveTrain, R"({"spot": 1})"), codes::kBadRequest);
   EXPECT_EQ(exp(), after);
+
+  EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
+  clock.advance(3600);
+  EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H012"})"), 0);
+  EXPECT_GT(exp(), after) << "who makes room for another takes it along";
 }
 
 TEST_F(ClubLife, WhatHeroesHaveLearntComesBackFromAFreshSheet) {

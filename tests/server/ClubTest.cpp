@@ -393,15 +393,20 @@ TEST_F(ClubTest, OnlyTheLeaderSpeaksForTheClub) {
   join(id, kBob);
   EXPECT_EQ(code(kModifyAnnounce, R"({"text": "Bring soup."})"), 0);
   EXPECT_EQ(info(kBob)["manifesto"].text(), "Bring soup.");
-  for (const auto& [opcode, params] : std::map<int, const char*>{{kModifyAnnounce, R"({"text": "No soup."})"},
-                                                                 {kChangeHeadImg, R"({"icon": "clubIcon3"})"},
-                                                                 {kSetThreshold, R"({"type": 3})"},
-                                                                 {kKickOut, R"({"rid": "1_1"})"},
-                                                                 {kChangePosition, R"({"rid": "1_1", "position": 3})"},
-                                                                 {kSendMail, R"({"text": "Hello"})"},
-                                                                 {kSendRecruit, "{}"},
-                                                                 {kRecommendPoint, R"({"pointId": "Club_Jump_2"})"}})
-    EXPECT_EQ(code(opcode, params, kBob), kNotAllowed) << opcode;
+  const std::map<int, const char*> requests{{kModifyAnnounce, R"({"text": "No soup."})"},
+                                            {kChangeHeadImg, R"({"icon": "clubIcon3"})"},
+                                            {kSetThreshold, R"({"type": 3})"},
+                                            {kKickOut, R"({"rid": "1_1"})"},
+                                            {kChangePosition, R"({"rid": "1_1", "position": 3})"},
+                                            {kSendMail, R"({"text": "Hello"})"},
+                                            {kSendRecruit, "{}"},
+                                            {kRecommendPoint, R"({"pointId": "Club_Jump_2"})"}};
+  for (const bool helps : {false, true}) {
+    EXPECT_EQ(code(kChangePosition, Value::map({{"rid", kBob}, {"position", helps ? 2 : 3}})), 0);
+    for (const auto& [opcode, params] : requests)
+      EXPECT_EQ(code(opcode, params, kBob), helps && opcode == kSendRecruit ? 0 : kNotAllowed)
+          << opcode << (helps ? " of a helper" : "");
+  }
   EXPECT_EQ(code(kSendMail, R"({"title": "x", "text": "Soup at eight."})"), 0);
   const Value letters = ask(protocol::mailbox::kAllMails, "{}", kBob)["data"]["mails"];
   EXPECT_EQ(letters.at(0)["mail"].text(), "Mail_Club_Letter");
@@ -541,7 +546,9 @@ TEST_F(ClubTest, OnlyHelpersOpenTheDoor) {
   EXPECT_EQ(code(kChangePosition, Value::map({{"rid", kBob}, {"position", 2}})), 0);
   EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", kCat}}), kBob), 0);
   EXPECT_EQ(player(kCat).at("player.clubId").text(), id);
-  EXPECT_EQ(code(kKickOut, Value::map({{"rid", kAnn}}), kBob), kNotAllowed) << "she leads";
+  EXPECT_EQ(code(kChangePosition, Value::map({{"rid", kCat}, {"position", 2}})), 0);
+  for (const char* who : {kAnn, kCat})
+    EXPECT_EQ(code(kKickOut, Value::map({{"rid", who}}), kBob), kNotAllowed) << who << " leads, or helps like him";
 }
 
 TEST_F(ClubTest, TheKeyIsForWhoHasBeenThereForAWeek) {
@@ -569,6 +576,7 @@ TEST_F(ClubTest, NobodyWaitsForADayThatAWrongDateHasNamed) {
   found();
   pass(30);
   EXPECT_EQ(code(kSendRecruit, "{}"), 0);
+  EXPECT_EQ(code(kSendRecruit, "{}"), kTooSoon);
   EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
   clock.advance(-30 * 86400);
   server->poll();
@@ -624,6 +632,8 @@ TEST_F(ClubTest, TheKettleWhistlesLoudestOnTheThirdDayAndOnce) {
   pass(1);
   EXPECT_EQ(ask(kClubEgg)["data"]["days"].integer(), 1) << "it begins anew";
   EXPECT_EQ(code(kClubEgg3, "{}"), codes::kConditionMissing);
+  pass(2);
+  EXPECT_EQ(ask(kClubEgg)["data"]["days"].integer(), 1) << "a day was missed";
   for (const int days : {-1, 1}) {
     clock.advance(days * 86400);
     server->poll();

@@ -244,7 +244,7 @@ TEST_F(LadderTest, WhoeverRunsAwayAtOnceLeavesNoPrize) {
   EXPECT_EQ(held("IR_RTPK", kBob), rungs);
 }
 
-/// Bob has only looked in.
+/// Bob has only looked in, and is choosing heroes for his first match when it ends.
 TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   for (const auto& [who, played] : {std::pair{kAnn, 1}, std::pair{kBob, 0}})
     change(who, [played = played](PlayerData& data) {
@@ -252,11 +252,16 @@ TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
           {"season", 1}, {"grade", 5}, {"best", 6}, {"score", 450}, {"played", played}};
       for (const auto& [field, value] : fields) data.set(kInfo + "." + field, value);
     });
+  for (const char* who : {kAnn, kBob}) EXPECT_EQ(code(kMatch, "{}", who), 0);
+  pass(0.2);
+  join();
+  join(kBob);
+  pass(0.2);
   clock.advance(86400 * testConfig().constant("RTPK_SeasonDays").integer());
   server->poll();
   ask(kRequestPlayerInfo);
   ask(kRequestPlayerInfo, "{}", kBob);
-  EXPECT_GT(posted("Mail_RTPK", "IR_RTPK"), 0);
+  EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK"), 1200) << "for the best grade that she has had";
   EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK", kBob), 0);
   EXPECT_EQ(standing().season, 2);
   EXPECT_EQ(standing().grade, 3);
@@ -265,6 +270,10 @@ TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
   for (const Value& mail : mails.items()) letters += mail["mail"].view() == "Mail_RTPK";
   EXPECT_EQ(letters, 1);
+
+  EXPECT_EQ(code(live::kLeave, "{}", kBob), 0);
+  EXPECT_EQ(standing().season, 2) << "a match of before leads nobody back";
+  EXPECT_GT(standing().score, 250);
 }
 
 TEST_F(LadderTest, TheWeeksPrizesThatNobodyTookComeByLetter) {

@@ -125,6 +125,9 @@ TEST_F(FourHands, AClosedTeamIsNotEnteredByItsId) {
   const Value id = Value::map({{"teamId", team().getTeamId()}});
   EXPECT_EQ(code(kForbidQuickJoin, R"({"forbid": 1})"), 0);
   EXPECT_EQ(code(kJoinTeam, id, kBob), kNotInvited);
+  EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
+  EXPECT_NE(team(kBob).getTeamId(), team().getTeamId()) << "nor by chance";
+  EXPECT_EQ(code(kLeaveTeam, "{}", kBob), 0);
   EXPECT_EQ(code(kForbidQuickJoin, R"({"forbid": 0})"), 0);
   EXPECT_EQ(code(kJoinTeam, id, kBob), 0);
 }
@@ -157,6 +160,9 @@ TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   pass(20);
   EXPECT_EQ(open(), 4);
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 1})"), codes::kAlreadyDone);
+  clock.advance(86400);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(writeJson(ask(protocol::mailbox::kAllMails)).find("Mail_TeamBattle"), std::string::npos) << "she has hers";
 }
 
 TEST_F(FourHands, AFightInWhichTheDayTurnsCountsForYesterday) {

@@ -99,6 +99,16 @@ TEST(Setting, AMottoStandsOnThePlayersCard) {
   client.wait("playerInfoView").wait("Ticket first.");
 }
 
+TEST(Setting, WhoeverWroteARefusedMottoGoesOnWriting) {
+  TestClient client;
+  client.open(kSettingView).tap("Your motto").tap("words").type("Ticket first.").tap("Say it").run(1);
+  client.tap("Your motto").tap("words").client().stage().key(Key::SelectAll);
+  client.type("bollocks").tap("Say it").wait("Not in this house. Try other words.");
+  EXPECT_EQ(client.text("words"), "Ticket first.");
+  client.type("Shoes off.").tap("Say it").run(1);
+  EXPECT_EQ(client.player().at("player.slogan").text(), "Shoes off.");
+}
+
 /// The end of what was written would be gone without a word.
 TEST(Feedback, TellsWhoWritesMoreThanFits) {
   TestClient client;
@@ -163,6 +173,20 @@ TEST(Fields, LoseNothingHalfWrittenToATapBeside) {
   client.hand().tap(beside);
   client.run(1);
   EXPECT_NE(client.viewName(), kCDKeyView.name);
+}
+
+TEST(GiftCode, WhoeverOnlyGuessesWaitsForTheMorning) {
+  TestClient client;
+  const auto handIn = [&client](const char* code) {
+    return client.server()
+        .request(client.client().roleId(), protocol::setting::kExchangeCode, Value::map({{"content", code}}))["resCode"]
+        .asInt();
+  };
+  for (int guess = 0; guess < 20; ++guess) EXPECT_EQ(handIn("OPENSESAME"), GS_SUCCESS);
+  EXPECT_EQ(handIn("FIRSTNIGHT"), protocol::develop::kNoTimesLeft);
+  client.clock().advance(86'400);
+  client.run(0.2);
+  EXPECT_EQ(handIn("FIRSTNIGHT"), GS_SUCCESS);
 }
 
 TEST(GiftCode, AFrameForFirstNightersIsPutOnAtOnce) {

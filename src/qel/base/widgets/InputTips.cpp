@@ -1,5 +1,7 @@
 #include "qel/base/widgets/InputTips.h"
 
+#include <utility>
+
 #include "engine/widgets/EditBox.h"
 #include "legs/StringChecker.h"
 #include "qel/base/BaseWidget.h"
@@ -29,13 +31,16 @@ void makeRoomForWriters(ScreenPart& screen, EditBox& field) {
       }));
 }
 
-void refuseBadWords(ScreenPart& screen, EditBox& field, std::string_view tip) {
+void refuseBadWords(ScreenPart& screen, EditBox& field, std::string_view tip, std::string before) {
   tellInputLimits(screen, field);
-  screen.keep(field.events().connect([&screen, &field, tip = std::string(tip)](EditBox::Event event) {
-    if (event != EditBox::Event::Ended || !StringChecker(screen.world()).isAllofCharForbidden(field.text())) return;
-    field.setText("");
-    screen.showTip(screen.text(tip));
-  }));
+  screen.keep(field.events().connect(
+      [&screen, &field, tip = std::string(tip), before = std::move(before)](EditBox::Event event) {
+        if (event != EditBox::Event::Ended) return;
+        if (!StringChecker(screen.world()).isAllofCharForbidden(field.text())) return;
+        field.setText(before);
+        field.focus();
+        screen.showTip(screen.text(tip));
+      }));
 }
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 namespace qel {
@@ -14,7 +15,8 @@ void tellInputLimits(ScreenPart& screen, EditBox& field);
 /// nothing was written.
 void makeRoomForWriters(ScreenPart& screen, EditBox& field);
 
-/// Limits are told, and a text of nothing but forbidden words goes, with the tip of that key.
-void refuseBadWords(ScreenPart& screen, EditBox& field, std::string_view tip);
+/// Limits are told, and a text of nothing but forbidden words makes room for the one `before`, with the tip of that
+/// key. Whoever wrote it goes on writing: a button that ended it finds the field focused, and does nothing.
+void refuseBadWords(ScreenPart& screen, EditBox& field, std::string_view tip, std::string before = {});
 
 }  // namespace qel

@@ -32,6 +32,7 @@ RuxFightPlayer samplePlayer() {
     RuxTeam& sent = player.formInfos[std::to_string(round)] = team;
     std::ranges::rotate(team.heroes, team.heroes.begin() + 1);
     std::ranges::rotate(team.combats, team.combats.begin() + 1);
+    if (round % 4 == 0) sent.win = 0;
     if (round <= RuxFightPlan::kFristMatchMaxRound) sent.heroes.resize(1);
     if (round > 12) {
       sent.win = -1;

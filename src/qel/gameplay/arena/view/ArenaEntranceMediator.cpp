@@ -18,6 +18,7 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -156,7 +157,13 @@ void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool o
   });
   Node& prizes = node.child("prizes");
   const Rewards rewards = world().config().row<RewardRow>(door.reward ? door.reward() : std::string()).content.read();
-  get<IconFactory>().fill(prizes.child("goods"), rewards, {.showAmount = false, .tips = false, .size = 60});
+  for (const Reward& reward : rewards) {
+    Node& prize = prizes.child("goods").add(child("prize").clone()).setVisible(true);
+    prize.child("icon").add(
+        get<IconFactory>().createRewardIcon(reward, {.showAmount = false, .tips = false, .size = 48}));
+    prize.child<Label>("name").setText(world().get<RewardSystem>().getName(reward));
+    GameStyle::setQualityText(prize.child<Label>("name"), world().get<RewardSystem>().getQuality(reward));
+  }
   prizes.child<Label>("words").setText(text(door.desc));
   whilePressed(node, [&prizes, any = !rewards.empty()](bool held) { prizes.setVisible(held && any); });
   setClickEnv("arenaEnter." + door.id + "_btn", node);

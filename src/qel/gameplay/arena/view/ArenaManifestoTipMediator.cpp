@@ -2,7 +2,6 @@
 
 #include "config/ConfigReader.h"
 #include "engine/widgets/EditBox.h"
-#include "legs/StringChecker.h"
 #include "qel/base/widgets/InputTips.h"
 
 namespace qel {
@@ -12,15 +11,10 @@ void ArenaManifestoTipMediator::enterWithData(const EditDeclaration& data) {
   auto& words = view().child<EditBox>("words");
   words.setMaxLength(most);
   words.setText(data.content);
-  tellInputLimits(*this, words);
+  refuseBadWords(*this, words, "Input_Tip5", data.content);
   setText("hint", text("Arean_Text53", Value::map({{"count", most}})));
   onTap("okbtn", [this, &words, before = data.content] {
-    const std::string typed = words.text();
-    if (StringChecker(world()).isAllofCharForbidden(typed)) {
-      words.setText(before);
-      return showTip(text("Input_Tip5"));
-    }
-    close({.changed = typed != before, .content = typed});
+    if (!words.focused()) close({.changed = words.text() != before, .content = words.text()});
   });
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
     mapEvent(event, [this](const None&) { QelPopupViewMediator::close(); });

@@ -33,7 +33,7 @@ void BattleGuessSystem::watch(const std::string& activityId, const BattleGuessRe
 void BattleGuessSystem::enterBattle(const std::string& activityId, const std::string& sceneType, const Value& report) {
   const auto fight = readFields<ArenaFight>(report);
   const Route back = Route::to(kBattleGuessMainView, {activityId});
-  _enterReport = true;
+  _enterReport = !fight.records.isNull();
   if (sceneType == GameEnvType::kRux) {
     get<RuxFightSystem>().enterBattle(fight, {.mainPlayerId = fight.report.attacker.rid, .back = back});
     return;

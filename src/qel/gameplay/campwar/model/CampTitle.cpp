@@ -31,7 +31,7 @@ std::string CampTitle::getConfigArrAndDesc(std::string_view title) const {
   const Value& row = _world.config().constant("GB_Titles")[title];
   if (row.isNull()) return {};
   return TextTemplate(_world.strings().find(row["Desc"].view()).value_or(""))
-      .stringify(row, {{"custom", [](const Value& amounts) { return amounts.at(0).text(); }}});
+      .stringify(row, {{"custom", [](const Value& amounts) { return amounts.empty() ? "0" : amounts.at(0).text(); }}});
 }
 
 }  // namespace qel

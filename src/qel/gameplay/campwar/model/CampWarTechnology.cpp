@@ -86,7 +86,7 @@ void CampWarTechnology::eachEffect(std::string_view type, const Each& each) cons
   const auto look = [&](const std::string& id, int level) {
     if (level < 1) return;
     for (const Value& effect : getPoint(id)["Effect"].items())
-      if (const auto row = _config.row<"GBCTechEffect">(effect.view()); row["Type"].view() == type)
+      if (const auto row = _config.requireRow<"GBCTechEffect">(effect.view()); row["Type"].view() == type)
         each(row["Param"], static_cast<std::size_t>(level - 1));
   };
   for (const auto& [id, level] : _own) look(id, level);

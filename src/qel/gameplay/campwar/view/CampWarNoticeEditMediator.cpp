@@ -2,7 +2,6 @@
 
 #include "config/ConfigReader.h"
 #include "engine/widgets/EditBox.h"
-#include "legs/StringChecker.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/widgets/InputTips.h"
 
@@ -15,17 +14,14 @@ void CampWarNoticeEditMediator::enterWithData() {
   auto& words = view().child<EditBox>("words");
   words.setMaxLength(most);
   words.setText(notice["notice"].text());
-  tellInputLimits(*this, words);
-  onTap("sure_btn", [this] { send(_read); });
+  refuseBadWords(*this, words, "Input_Tip5", notice["notice"].text());
+  onTap("sure_btn", [this, &words] {
+    if (!words.focused()) send(_read);
+  });
 }
 
 void CampWarNoticeEditMediator::send(std::int64_t createTime) {
-  auto& field = view().child<EditBox>("words");
-  const std::string words = field.text();
-  if (StringChecker(world()).isAllofCharForbidden(words)) {
-    field.setText(_system.getCurrentCampWarGame().getGroupNotice()["notice"].text());
-    return showTip(text("Input_Tip5"));
-  }
+  const std::string words = view().child<EditBox>("words").text();
   _system.requestUpdateGroupNotice(words, createTime, bind([this](bool written) {
                                      if (written) return close();
                                      popup(kAlertView,

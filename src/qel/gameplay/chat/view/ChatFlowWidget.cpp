@@ -9,26 +9,21 @@
 
 namespace qel {
 
-ChatFlowWidget::ChatFlowWidget(Client& client, Node& view) : BaseWidget(client, view) {
-  setVisible(false);
-  every(1, [this] { next(); });
-}
+ChatFlowWidget::ChatFlowWidget(Client& client, Node& view) : BaseWidget(client, view) { setVisible(false); }
 
 void ChatFlowWidget::start(const std::string& channelId) {
   _channelId = channelId;
   const std::vector<const Message*> known = get<ChatSystem>().getShowMessage(channelId);
   // Only what is said from now on.
-  if (!_running) _last = known.empty() ? 0 : known.back()->getId();
-  _running = true;
+  _last = known.empty() ? 0 : known.back()->getId();
+  every(1, [this] { next(); });
 }
-
-void ChatFlowWidget::stopFlowTask() { _running = false; }
 
 void ChatFlowWidget::next() {
   const std::vector<const Message*> messages = get<ChatSystem>().getShowMessage(_channelId);
   // What is said behind another screen has passed by.
   if (!view().parent()->shown() && !messages.empty()) _last = messages.back()->getId();
-  if (!_running || _passing) return;
+  if (_passing) return;
   for (const Message* message : messages) {
     if (message->getId() <= _last) continue;
     _last = message->getId();

@@ -13,13 +13,12 @@ class ChatFlowWidget : public BaseWidget {
   static constexpr const char* kLayout = "asset/ui/ChatFlowWidget.csb";
   ChatFlowWidget(Client& client, Node& view);
   void start(const std::string& channelId);
-  void stopFlowTask();
 
  private:
   void next();
   std::string _channelId;
   std::int64_t _last = 0;
-  bool _running = false, _passing = false;
+  bool _passing = false;
 };
 
 }  // namespace qel

@@ -1,6 +1,7 @@
 #include "qel/gameplay/chat/view/ChatShareEnterWidget.h"
 
 #include "engine/Layout.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 
@@ -26,6 +27,8 @@ void ChatShareEnterWidget::updateTimes(MessageType kind) {
 }
 
 void showChatShare(ScreenPart& screen, MessageType type, const Value& object) {
+  if (type == MessageType::kReport)
+    if (const auto unlock = SystemKeeper(screen.world()).isUnlock("ReportShare"); !unlock) screen.showTip(unlock.tip);
   const auto share = [&screen, object, type](ChatTabType tab) {
     return [&screen, object, type, tab] { screen.get<ChatShareSystem>().chatShare(object, tab, type); };
   };

@@ -26,6 +26,7 @@ void ClubBonusActivityMediator::enterWithData(const OpenActivity& data) {
   _desc->setVisible(true);
   _desc->child<Label>("desc").setText(activity()->getDesc());
   onTap(_desc->child("btn_all"), [this] { actForReward(kClaim); });
+  onTap(_desc->child("club"), [this] { push(kClubView); });
   mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) {
     showClub();
     _system.requestActicityById(_id);

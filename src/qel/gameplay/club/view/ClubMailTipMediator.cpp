@@ -69,6 +69,7 @@ void ClubMailTipMediator::showTooLong() {
 }
 
 void ClubMailTipMediator::send() {
+  if (_field->focused()) return;
   const std::string& words = _field->text();
   if (words.empty()) return showTip(text("ClubMailNotInput_Text"));
   if (words.size() > protocol::club::kLongestLetter) return showTooLong();

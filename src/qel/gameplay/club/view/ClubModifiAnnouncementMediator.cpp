@@ -15,6 +15,7 @@ void ClubModifiAnnouncementMediator::enterWithData() {
   refuseBadWords(*this, field, "Input_Tip1");
   onTap("main.btn_welcome", [this] { popup(kClubWelcomeView); });
   onTap("main.btn_ok", [this, &field] {
+    if (field.focused()) return;
     get<ClubSystem>().requestModifiAnnouncement(field.text());
     close();
   });

@@ -28,6 +28,7 @@ void ClubWelcomeMediator::enterWithData() {
   field.setText(info.selfEditWelMsg);
   refuseBadWords(*this, field, "Input_Tip1");
   onTap("main.btn_ok", [this, &field] {
+    if (field.focused()) return;
     if (field.text().empty()) return showTip(text("ClubMailNotInput_Text"));
     choose({.index = {}, .text = field.text()});
   });

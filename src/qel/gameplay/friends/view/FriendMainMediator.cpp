@@ -120,10 +120,6 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   if (one && data.subTabType == kConversation) write(*one);
 }
 
-void FriendMainMediator::changeTabView(int tabType) {
-  if (tabType != _tab) showTab(tabType);
-}
-
 void FriendMainMediator::showTab(int tab) {
   _tab = tab;
   if (*kTabs[tab - 1].clickPoint) get<StatisticSystem>().send(kTabs[tab - 1].clickPoint, "clickpoint");

@@ -14,7 +14,6 @@ class FriendMainMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ShowFriends& data);
-  void changeTabView(int tabType);
 
  private:
   void showTab(int tab);

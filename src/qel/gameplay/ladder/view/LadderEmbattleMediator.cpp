@@ -93,12 +93,6 @@ void LadderEmbattleMediator::tick(int left) {
   if (left <= kHurry) child("main.time").run(rock());
 }
 
-std::vector<std::string> LadderEmbattleMediator::bench() const {
-  std::vector<std::string> bench = ownPicks();
-  std::erase_if(bench, [this](const std::string& id) { return _formation.spotOf(id) != 0; });
-  return LentHeroes(world()).sorted(std::move(bench));
-}
-
 void LadderEmbattleMediator::showTeam() {
   const LentHeroes heroes(world());
   for (int cell = 1; cell <= 6; ++cell) {
@@ -126,7 +120,10 @@ void LadderEmbattleMediator::showBench() {
   for (const auto& one : row.children())
     if (one->name() != "rule") old.push_back(one.get());
   for (Node* one : old) one->remove();
-  for (const std::string& id : bench()) {
+  std::erase_if(_bench, [this](const std::string& id) { return _formation.spotOf(id) != 0; });
+  for (const std::string& id : ownPicks())
+    if (_formation.spotOf(id) == 0 && std::ranges::find(_bench, id) == _bench.end()) _bench.push_back(id);
+  for (const std::string& id : _bench) {
     Node& cell = row.add(child("hero").clone());
     cell.setName(id);
     showHead(cell.child("head"), id);
@@ -220,16 +217,11 @@ void LadderEmbattleMediator::drop(Vec2 at) {
   putDown();
   const int cell = cellAt(at);
   const bool onBench = child("edges.bottom").worldBounds().contains(at);
-  if (cell == 0 && !onBench) {
+  if (cell == 0 && onBench && _formation.spotOf(hero) != 0) return toggle(hero);
+  if (cell == 0)
     showTip(text("Team_TEXT_6"));
-  } else if (cell == 0 && _formation.spotOf(hero) != 0) {
-    if (_formation.members() == 1)
-      showTip(text("Team_TEXT_5"));
-    else
-      _formation.leave(hero);
-  } else if (cell != 0 && !_formation.put(hero, cell)) {
+  else if (!_formation.put(hero, cell))
     showTip(text("Team_TEXT_2"));
-  }
   get<Audio>().play("Se_Click_Putdown");
   showTeam();
 }
@@ -247,6 +239,7 @@ void LadderEmbattleMediator::toggle(const std::string& hero) {
   if (_formation.spotOf(hero) != 0) {
     if (_formation.members() == 1) return showTip(text("Team_TEXT_5"));
     _formation.leave(hero);
+    sortBench();
   } else if (!_formation.join(hero, LentHeroes(world()).row(hero)["Type"].view() == HeroType::kTank)) {
     return showTip(text("Team_TEXT_2"));
   }
@@ -254,12 +247,15 @@ void LadderEmbattleMediator::toggle(const std::string& hero) {
   showTeam();
 }
 
+void LadderEmbattleMediator::sortBench() { _bench = LentHeroes(world()).sorted(ownPicks()); }
+
 void LadderEmbattleMediator::onClickEmbattle() {
   if (_ready) return;
   _formation = Formation({}, _formation.room());
   int cell = 0;
   for (const std::string& id : LentHeroes(world()).arranged(ownPicks()))
     if (++cell <= _formation.room().members) _formation.put(id, cell);
+  sortBench();
   showTeam();
 }
 
@@ -272,7 +268,7 @@ void LadderEmbattleMediator::onClickBattle() {
     enterBattle();
     showTip(text("FriendPvp_UI12"));
   };
-  if (_formation.members() >= _formation.room().members || bench().empty()) return go();
+  if (_formation.members() >= _formation.room().members || _bench.empty()) return go();
   popup(kAlertView, {.title = text("Tower_Text48"), .content = text("Team_Lack"), .sureBtn = true, .cancelBtn = true},
         [go](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) go();
@@ -284,7 +280,7 @@ void LadderEmbattleMediator::enterBattle() {
   putDown();
   if (_formation.members() == 0) {
     int cell = 0;
-    for (const std::string& id : bench())
+    for (const std::string& id : LentHeroes(world()).sorted(ownPicks()))
       if (++cell <= _formation.room().members) _formation.put(id, cell);
     showTeam();
   }

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "qel/gameplay/ladder/view/LadderStepMediator.h"
 #include "qel/gameplay/team/Formation.h"
@@ -28,7 +29,8 @@ class LadderEmbattleMediator : public LadderStepMediator {
   void toggle(const std::string& hero);
   void previewSwap(int over);
   int cellAt(Vec2 at) const;
-  std::vector<std::string> bench() const;
+  /// The better ones first, once somebody comes back from the stage.
+  void sortBench();
 
   void onClickEmbattle();
   void onClickBattle();
@@ -40,6 +42,8 @@ class LadderEmbattleMediator : public LadderStepMediator {
   void showConnectErrorAlert();
 
   Formation _formation;
+  // In the order of the picks at first. Whoever was replaced on stage waits at its end.
+  std::vector<std::string> _bench;
   // By cell
   std::map<int, Node*> _figures;
   std::string _carried;

@@ -39,7 +39,7 @@ void RuxPlayInfoMediator::fillTeam(Node& panel, const RuxTeam& team, bool waits)
   for (std::size_t i = 0; i < 3; ++i) {
     const std::string number = std::to_string(i + 1);
     Node* slot = panel.find("hero" + number);
-    if (!slot) return;
+    if (!slot) break;
     auto& cell = slot->child<Cell>("cell");
     const bool comes = i < team.heroes.size();
     cell.setVisible(comes);
@@ -54,7 +54,7 @@ void RuxPlayInfoMediator::fillTeam(Node& panel, const RuxTeam& team, bool waits)
                                                   : "");
   }
   panel.child("Image_result").setVisible(team.win == 1);
-  panel.setOpacity(team.win == 0 ? 170 : 255);
+  panel.child("lost").setVisible(team.win == 0);
 }
 
 }  // namespace qel

@@ -382,6 +382,9 @@ TEST_F(ActivityTest, ARankingClosesInTheEveningAndPaysByLetter) {
 }
 
 TEST_F(ActivityTest, TheStrongestTeamsArePaidForTheirStepToo) {
+  Value settings = testConfig().getDataByNameIdAndKey("Activity", "Act_Strongest", "ActivityConfig");
+  settings.edit("taskGoal").editAt(4).set("rank", 1);
+  const ChangedRow firstOnly("Act_Strongest", Value::map({{"ActivityConfig", settings}}));
   goToWeekOf("Act_Strongest");
   const auto teams = [this]() -> const BattleValueActivity& {
     return *static_cast<const BattleValueActivity*>(list().getActivityById("Act_Strongest"));
@@ -537,8 +540,11 @@ TEST_F(ActivityTest, ThingsAreSwappedAsOftenAsTheTableAllows) {
   EXPECT_EQ(
       static_cast<const ExchangeActivity*>(list().getActivityById("Act_Exchange"))->getSortExchangeList().back()->id,
       "ActExchange_4");
-  goTo(6);
-  EXPECT_EQ(act("Act_Exchange", swap), codes::kNoTimesLeft);
+  for (const char* when : {"there are no more the next day", "nor the day after"}) {
+    player.clock().advance(kDay);
+    player.run(0.2);
+    EXPECT_EQ(act("Act_Exchange", swap), codes::kNoTimesLeft) << when;
+  }
 }
 
 TEST_F(ActivityTest, SomeSwapsBeginAnewEachDay) {

@@ -111,6 +111,7 @@ TEST(Encore, CountsTheSecondsThatTheClockShows) {
         player.ask(102, Value::map({{"battle", begun["logicSeed"]}, {"resultData", session.resultSummary()}}))["data"];
     testConfig().setField("Activity", "Act_Encore", "ActivityConfig", settings);
     EXPECT_EQ(told["winExtra"].at(0)["isComplete"].boolean(), less == 0);
+    EXPECT_EQ(told["addScoreNum"].integer(), less == 0 ? 20 : 10) << "rules that nobody chose bring nothing";
   }
 }
 

@@ -116,9 +116,13 @@ TEST(ActivityLimits, APaymentFillsAsManyDaysAsItReaches) {
 TEST(ActivityLimits, EggsAreCountedFreeOnesAndOthers) {
   Visitor visitor("Act_Egg");
   const std::int64_t prisms = visitor.held("IR_Diamond");
+  const std::int64_t gold = visitor.held("IR_Gold");
   int cracked = 0;
-  while (cracked < 10 && visitor.takes(kClaim, Value::map())) ++cracked;
+  std::int64_t times = 0;
+  for (Value egg; cracked < 10 && (egg = visitor.ask(kClaim, Value::map()))["resCode"].integer() == 0; ++cracked)
+    times += egg["data"]["times"].integer();
   EXPECT_EQ(cracked, 3);
+  EXPECT_EQ(visitor.held("IR_Gold"), gold + 50'000 * times) << times << " times in all";
   EXPECT_EQ(visitor.held("IR_Diamond"), prisms - 2 * 20);
 }
 
@@ -157,18 +161,35 @@ TEST(ActivityLimits, TheTinPostsOnlyTheDaysThatWereNotTaken) {
   spendPep();
   visitor.passDays(1);
   EXPECT_EQ(visitor.code(kClaim), 0);
-  spendPep();
+  for (int i = 0; i < 3; ++i) spendPep();
   visitor.passDays(8);
-  EXPECT_EQ(visitor.posted().at("IR_Gold"), 12'000) << "of the second day";
+  EXPECT_EQ(visitor.posted().at("IR_Gold"), 30'000) << "of the second day, as much as fits";
+}
+
+TEST(ActivityLimits, AFriendCountsOnceAndBringsOneGift) {
+  Visitor visitor("Act_Invite");
+  const auto take = [&](int gift) { return visitor.code(kClaim, Value::map({{"index", gift}})); };
+  for (int duel = 0; duel < 3; ++duel) visitor.player().did({DeedKind::kDuel, 1, {"2_1"}});
+  EXPECT_EQ(take(1), 0);
+  EXPECT_EQ(take(1), codes::kAlreadyDone);
+  EXPECT_EQ(take(2), codes::kConditionMissing) << "three friends, not three duels";
 }
 
 TEST(ActivityLimits, LargeStonesRunOutInARowToo) {
   Visitor visitor(std::string(PotentialTreasureActivity::kId).c_str());
-  enum { kDraw = 101, kContinue = 103 };
+  enum { kDraw = 101, kTake = 102, kContinue = 103 };
+  std::map<std::string, std::int64_t> found, taken;
+  const auto add = [](auto& sums, const Value& rewards) {
+    for (const Value& one : rewards.items()) sums[one["code"].text()] += one["amount"].integer();
+  };
   EXPECT_EQ(visitor.code(kDraw, Value::map({{"drawType", 1}})), 0);
-  int broken = 1;
-  while (broken < 50 && visitor.code(kContinue) == 0) ++broken;
+  int broken = 0;
+  do {
+    add(found, visitor.at("rewards"));
+  } while (++broken < 50 && visitor.code(kContinue) == 0);
   EXPECT_EQ(broken, visitor.activity<PotentialTreasureActivity>().getPayTotalNum());
+  add(taken, visitor.ask(kTake, Value::map())["data"]["rewards"]);
+  EXPECT_EQ(taken, found) << "all that lay in them";
 }
 
 /// Somebody's clock was ahead for a moment, and has opened what only comes next year.

@@ -101,9 +101,12 @@ TEST_F(Medal, IsRubbedOnItsScreen) {
 }
 
 TEST_F(Medal, IsGildedOnceAndThenPaysWhole) {
+  EXPECT_EQ(rub("AMT_1_DailyTask_101"), GS_SUCCESS);
+  EXPECT_TRUE(player.takes(kTakeLevels, Value::map()));
   EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), GS_SUCCESS);
   EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), codes::kNoTimesLeft);
   EXPECT_TRUE(medal().getIsBuyMasterMedal());
+  EXPECT_FALSE(medal().isTaken(1, true)) << "the gilded side of what was taken before";
   EXPECT_TRUE(player.takes(kTakeLevels, Value::map()));
   EXPECT_FALSE(player.takes(kTakeLevels, Value::map()));
   std::vector<Rewards> owed;

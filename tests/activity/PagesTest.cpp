@@ -12,6 +12,7 @@
 #include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/recruit/api.h"
 #include "support/ActivityPlayer.h"
 #include "support/HasRedPoint.h"
 #include "support/Look.h"
@@ -31,6 +32,18 @@ TEST(ActivityPages, WhatWasLookedAtCallsNoMoreFromTheLine) {
   ASSERT_EQ(player.viewName(), kActivityMainView.name);
   look(player, "line-after.png");
   EXPECT_FALSE(player.shows("Act_Sale.redpoint"));
+}
+
+TEST(ActivityPages, NobodyLeavesWhileAStoneBreaks) {
+  ActivityPlayer player("DrawCard_Potential");
+  player.open(kRecruitEquipView, {2}).run(1);
+  ASSERT_TRUE(player.shows("tabs"));
+  player.tap("main.free.btn_break").run(0.5);
+  EXPECT_FALSE(player.shows("tabs"));
+  player.client().stage().key(Key::Back);
+  player.tap("btn_back").run(2);
+  EXPECT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
+  EXPECT_TRUE(player.shows("tabs"));
 }
 
 /// No data of the player's changes when the kitchen closes.

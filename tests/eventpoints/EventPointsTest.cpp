@@ -184,6 +184,12 @@ TEST(EventPoints, GiveOnceAndOnlyToWhoMayHaveThem) {
   EXPECT_EQ(game.ask("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_3"}])"), protocol::develop::kBadRequest);
   EXPECT_EQ(game.ask("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_2"}])"), 0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
+
+  // Only Brenic knows whose sock it is.
+  for (const auto& [hero, code] : {std::pair{"H014", int{protocol::develop::kBadRequest}}, {"H002", 0}}) {
+    game.player().set("player.teams.MAIN.waves", Value::list({Value::map({{"1", hero}})}));
+    EXPECT_EQ(game.ask("EP_Sock"), code) << hero;
+  }
 }
 
 TEST(EventPoints, AStoryIsToldThenGivesThenIsGone) {

@@ -133,9 +133,11 @@ TEST(MonthSignIn, OpensAWindowAnEveningAndAStepForEachWeekOfThem) {
     EXPECT_EQ(ask(kGetDailyReward), GS_SUCCESS) << "the " << date().day << ".";
     EXPECT_NE(ask(kGetDailyReward), GS_SUCCESS) << "a second time, without being a member";
     EXPECT_EQ(house.lit(), ++evenings);
-    if (evenings % 7 != 0 || evenings > 28) continue;
-    EXPECT_EQ(ask(kGetAccReward, evenings), GS_SUCCESS);
-    EXPECT_NE(ask(kGetAccReward, evenings), GS_SUCCESS) << "the step of " << evenings << " evenings once";
+    // Each step a day late
+    const int step = evenings - 1;
+    if (step % 7 != 0 || step == 0 || step > 28) continue;
+    EXPECT_EQ(ask(kGetAccReward, step), GS_SUCCESS);
+    EXPECT_NE(ask(kGetAccReward, step), GS_SUCCESS) << "the step of " << step << " evenings once";
   }
   EXPECT_EQ(ask(kGetDailyReward), GS_SUCCESS);
   EXPECT_EQ(house.lit(), 1) << "last month's lights are out";

@@ -11,6 +11,7 @@
 #include "qel/gameplay/activity/model/ActivityTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/grid/model/GridFloor.h"
+#include "qel/gameplay/myth/model/MythGame.h"
 #include "server/TestServer.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/club/Clubs.h"
@@ -142,6 +143,7 @@ TEST_F(MothMap, ARunGoesFromTheFirstPatchToTheDoorHome) {
 
   for (int number = 1; number <= 5 && !game["die"].boolean(); ++number) {
     EXPECT_EQ(game["floorLevel"].integer(), number);
+    EXPECT_FALSE(company["bag"]["items"].has("MI_Key")) << "each door has its own key";
     walk();
     if (game["die"].boolean()) break;
     ASSERT_TRUE(floor.getDoorGrid());
@@ -387,6 +389,7 @@ TEST_F(MothMap, PrizesForFindsAreTakenOnce) {
   EXPECT_EQ(code(kTakeDpReward, R"({"index": 2})"), codes::kConditionMissing);
   EXPECT_EQ(code(kTakeDpReward, R"({"index": 1})"), 0);
   EXPECT_EQ(code(kTakeDpReward, R"({"index": 1})"), codes::kAlreadyDone);
+  EXPECT_FALSE(world().get<MythGame>().checkCanGetReward()) << "nothing calls for it any more";
 }
 
 TEST_F(MothMap, WhatIsPaidFromThePocketsIsGone) {

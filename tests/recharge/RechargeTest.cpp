@@ -72,7 +72,15 @@ TEST_F(RechargeTest, AnOrderIsDeliveredOnceHoweverOftenItIsPaid) {
   EXPECT_EQ(prisms(), before + 180);
   EXPECT_EQ(player.player().world().get<Player>().getVipExp(), 120) << "only what was bought counts";
   EXPECT_EQ(player.player().at("player.mallInfo.sumCharge").number(), 12);
+  EXPECT_EQ(pay(order("Pay_Mall_30")), GS_SUCCESS);
+  EXPECT_EQ(player.player().at("player.mallInfo.rechargedIds").size(), 2u) << "each has had its first time for good";
   for (const std::string& wrong : {std::string(), first + "9", std::string("2_1-1")}) EXPECT_NE(pay(wrong), GS_SUCCESS);
+}
+
+TEST_F(RechargeTest, AnOrderWaitsForItsMoneyWhateverElseIsBought) {
+  const std::string waiting = order("Pay_Mall_30");
+  for (int i = 0; i < 51; ++i) ASSERT_EQ(pay(order("Pay_Mall_6")), GS_SUCCESS) << i;
+  EXPECT_EQ(pay(waiting), GS_SUCCESS);
 }
 
 /// Each day with a visit brings a little, and what is dear has to be saved for.
@@ -152,6 +160,9 @@ TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
   EXPECT_EQ(prisms(), before + 300 + 30 * 100);
   EXPECT_FALSE(card().isActive());
   EXPECT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS) << "and may be bought again";
+  player.clock().advance(60 * kDay);
+  player.run(0.2);
+  EXPECT_EQ(posted("Mail_MonthCard_Day", "IR_Diamond"), 30 * 100) << "however long somebody was away";
 }
 
 TEST_F(RechargeTest, MissedSharesComeByLetter) {

@@ -6,6 +6,7 @@
 
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
+#include "protocol/club.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "protocol/rank.h"
@@ -230,6 +231,13 @@ TEST_F(MiniGame, PaysAStepOfTheClubsWeekOnce) {
   const Value step = json(R"({"game": "ClubGame_Plane", "params": {"op": "week", "score": 3000}})");
   EXPECT_EQ(code(kCustom, step), 0);
   EXPECT_EQ(code(kCustom, step), codes::kAlreadyDone);
+
+  change(kAnn, [](PlayerData& player) { player.set(kClubGames + "ClubGame_Plane.weeklyTotalScore", 7000); });
+  for (const char* what : {"the next step, from the club that she leaves", "but not from another one, too"}) {
+    EXPECT_EQ(code(protocol::club::kQuitClub, "{}"), 0);
+    EXPECT_EQ(posted(), 30) << what;
+    foundClub();
+  }
 }
 
 TEST_F(MiniGame, PaysNoMoreADayThanItsLimit) {
@@ -316,6 +324,13 @@ TEST_F(MiniGame, BeginsItsBoardsAnewAlsoForWhoStaysAway) {
   ask(kRequestPlayerInfo);
   EXPECT_EQ(placeOf(kAnn), 0);
   EXPECT_EQ(placeOf(kBob), 0) << "that was the last visit";
+}
+
+TEST_F(MiniGame, KeepsTheQuickestOfEqualScoresForItsBoard) {
+  for (const auto& [seconds, quickest] : {std::pair{50, 50}, {60, 50}, {40, 40}}) {
+    EXPECT_EQ(codeOf(play(seconds, 20, 1000)), 0);
+    EXPECT_EQ(player().at(kClubGames + "ClubGame_Jump.weeklyHighScoreSeconds").integer(), quickest);
+  }
 }
 
 TEST(MiniGameBoards, PutTheQuickerOfEqualScoresFirst) {

@@ -11,6 +11,7 @@
 #include "protocol/pairs.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
+#include "qel/gameplay/minigame/model/MiniGameStall.h"
 #include "qel/gameplay/minigame/model/rfCard/RfCard.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/TestServer.h"
@@ -86,6 +87,13 @@ TEST_F(Visitors, AreNotBelievedOtherwise) {
   EXPECT_EQ(visit("Act_Bouquets")->getTotalScore(), 0);
 }
 
+/// Pipes takes a whole day's prizes at once.
+TEST_F(Visitors, PayAsManyPrizesAsAreLeft) {
+  const MiniGameStall::Step first = aboutMiniGame(world(), "Act_Pipes").steps.front();
+  const auto sequins = [&](int left) { return prizeOf(world(), first, left).at(1).amount; };
+  EXPECT_EQ(sequins(2), 2 * sequins(1));
+}
+
 /// Each report holds what nobody can play, though each of its parts alone is possible.
 TEST_F(Visitors, AreNotBelievedBeyondWhatAPlayCanBring) {
   for (const auto& [game, seconds, report] :
@@ -120,6 +128,18 @@ TEST_F(Visitors, LeaveALetterForGoalsThatNobodyClaimed) {
   const Rewards expected = world().get<RewardSystem>().getContent("Act_Bouquets_Total_1");
   ASSERT_EQ(left.size(), expected.size());
   for (std::size_t i = 0; i < left.size(); ++i) EXPECT_EQ(left[i].amount, expected[i].amount);
+}
+
+TEST_F(Visitors, SellAsManyPlaysOnEachDay) {
+  waitFor("Act_Darts");
+  grant("IM_FairTimes", 20);
+  for (const char* day : {"first", "second"}) {
+    int bought = 0;
+    while (bought < 9 && codeOf(act("Act_Darts", Value::map(), kBuy)) == 0) ++bought;
+    EXPECT_EQ(bought, 3) << day;
+    clock.advance(86'400);
+    ask(kRequestPlayerInfo);
+  }
 }
 
 TEST_F(Visitors, PayWhatLiesOnTheStreetOnlyWithAPrize) {

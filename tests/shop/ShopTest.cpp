@@ -93,7 +93,7 @@ TEST_F(ShopTest, StockComesBackInTime) {
   player.clock().advance(2);
   EXPECT_EQ(goods("Shop1", "4").stock, 1);
   EXPECT_EQ(buy("Shop1", "4", 1), GS_SUCCESS);
-  player.clock().advance(3600);
+  player.clock().advance(3599);
   EXPECT_EQ(goods("Shop1", "4").stock, 1) << "what had begun to come goes on coming";
 
   EXPECT_EQ(buy("Shop2", "2", 5), GS_SUCCESS);

@@ -8,6 +8,7 @@
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/DailyRechargeNewActivity.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -164,7 +165,10 @@ void DailyRechargeNewActivityMediator::showSouls() {
   for (const Value& id : souls.items()) {
     Node& row = child("main.Panel_soulInfo").add(child("soul").clone()).setVisible(true);
     const HeroSoulItem soul(world(), id.text());
+    const Reward shown{.type = RewardType::kBattleSoul, .code = soul.getId()};
+    row.child("icon").add(get<IconFactory>().createRewardIcon(shown, {.showAmount = false, .tips = false, .size = 64}));
     row.child<Label>("name").setText(soul.getName());
+    GameStyle::setQualityText(row.child<Label>("name"), world().get<RewardSystem>().getQuality(shown));
     row.child<Label>("desc").setText(soul.getSkill().getDesc(soul.getAttrLevel()));
   }
 }

@@ -87,6 +87,7 @@ void ActivityMainMediator::showNotices() {
     Node& notice = notices.add(child("notice").clone());
     notice.setName(activity->getId()).setVisible(true);
     static_cast<Button&>(notice).setText(activity->getTitle());
+    showTag(notice, activity->getTag());
     onTap(notice, [this, id = activity->getId()] { _system.tryEnter(id); });
   }
 }
@@ -151,14 +152,17 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   node.child("paper.words.texts.state").setVisible(!wide);
   node.child("paper.words.end").setVisible(wide);
   node.child<Label>(wide ? "paper.words.end.state" : "paper.words.texts.state").setText(state);
-  const std::string& tag = row.tag;
-  node.child("tag").setVisible(!tag.empty());
-  if (!tag.empty()) node.child<Label>("tag.text").setText(text("Activity_Tag_" + tag));
+  showTag(node, row.tag);
   node.run(repeatForever(sequence({rotateBy(1.6f, 0.5f).eased(Ease::sine), rotateBy(1.6f, -0.5f).eased(Ease::sine)})));
   onTap(node, [this, id = cloth.id, state, running = running != nullptr] {
     if (running) return _system.tryEnter(id);
     announce(id, state);
   });
+}
+
+void ActivityMainMediator::showTag(Node& entry, const std::string& tag) {
+  entry.child("tag").setVisible(!tag.empty());
+  if (!tag.empty()) entry.child<Label>("tag.text").setText(text("Activity_Tag_" + tag));
 }
 
 /// What still comes, in full, and the way to what it is about.

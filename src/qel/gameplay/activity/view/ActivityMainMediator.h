@@ -21,6 +21,8 @@ class ActivityMainMediator : public QelAreaViewMediator {
   void refresh();
   void showNotices();
   void hangUp(const WashingLine::Cloth& cloth);
+  /// What is special about it, if anything.
+  void showTag(Node& entry, const std::string& tag);
   void announce(const std::string& id, const std::string& when);
   void hangSocks(const std::vector<WashingLine::Cloth>& clothes);
   ActivitySystem& _system = get<ActivitySystem>();

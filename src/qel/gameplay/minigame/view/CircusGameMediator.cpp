@@ -35,7 +35,9 @@ void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
   _activityId = data.activityId;
   _behind = std::make_unique<FieldThings>(child("behind"));
   _front = std::make_unique<FieldThings>(child("front"));
-  _role = &child("wolf").make<Figure>("M004", 0.88f);
+  ConfigReader& config = world().config();
+  _role = &child("wolf").make<Figure>("M004", static_cast<float>(config.constant("ActorScale").number(0.88)));
+  _role->setSpeed(static_cast<float>(config.constant("SpirteSpeed").number(1)));
   _host = &bindWidget<MiniGameHost>(
       view(), {.game = data.activityId,
                .build = [this](int seed) -> MiniGamePlay& { return build(seed); },

@@ -127,6 +127,7 @@ void DartsMediator::refreshTimesView() {
   _dartsSystem.syncData();
   setText("start_panel.card.best.num", GameStyle::amountText(stall->best));
   setText("start_panel.card.times_panel.today_times", std::to_string(stall->left));
+  GameStyle::setCostText(view().child<Label>("start_panel.card.times_panel.today_times"), stall->canPlay());
   setText("start_panel.card.times_panel.all_times", "/ " + std::to_string(stall->allowed));
   child("start_panel.card.limitRewardLable").setVisible(stall->limitReached);
   setText("start_panel.card.limitRewardLable", text(whyNoPrize(world())));

@@ -191,7 +191,10 @@ void MiniGameResultMediator::refreshPlays() {
 
 void MiniGameResultMediator::onClickAgain() {
   const auto stall = miniGameStall(world(), _card.game);
-  if (stall && stall->left <= 0) return get<MiniGameSystem>().tryBuyTimes(_card.game);
+  if (stall && stall->left <= 0) {
+    if (stall->mayBuy > 0) get<Audio>().play("Se_Ty_Error");
+    return get<MiniGameSystem>().tryBuyTimes(_card.game);
+  }
   close({.ignoreRefresh = true});
 }
 

@@ -13,6 +13,8 @@ class MiniGameRewardLimitConfirmMediator : public AnsweringPopup<MiniGameLimitAn
     onTap("main.btn_buy", [this] { close({.goesOn = true}); });
     onTap("main.btn_keep", [this] { close(); });
   }
+  void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 };
 
 }  // namespace qel

@@ -36,7 +36,7 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
       const BaseActivity* part =
           activity() ? activity()->getSubActivityById(activity()->getActIdByIndex(static_cast<std::size_t>(tab) - 1))
                      : nullptr;
-      return tab != _tab && part && part->hasRedPoint();
+      return part && part->hasRedPoint();
     });
   }
   for (int rule = 1; rule <= 3; ++rule)

@@ -53,7 +53,7 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
   setText("main.sheet.names.rare", text("Rarity_" + std::to_string(row.rarity)));
   child("main.sheet.combat").setVisible(data.combat > 0);
   setText("main.sheet.combat.num", GameStyle::amountText(static_cast<std::int64_t>(data.combat)));
-  const int star = own ? own->getStar() : row.star;
+  const int star = own ? own->getStar() : 0;
   child("main.sheet.stars").setVisible(star > 0);
   if (star > 0) showStars(child("main.sheet.stars"), star, star, 22);
   showSkills(row);
@@ -152,7 +152,7 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
         icon, text("MYTH_CHOOSE_HERO_SOUL_NAME1", Value::map({{"name", soul->getName()}, {"level", level}})), does);
   }
   if (!own) told = text("Myth_No_Hero_Text2");
-  if (own && souls.empty()) told += "\n" + text("Myth_No_Hero_Text1");
+  if (souls.empty()) told += "\n" + text("Myth_No_Hero_Text1");
   setText("main.sheet.inherit", told);
 }
 

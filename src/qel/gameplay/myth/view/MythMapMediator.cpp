@@ -16,6 +16,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/myth/service/MythService.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 #include "qel/utils/Audio.h"
@@ -52,6 +53,12 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
   setClickEnv("myth.grow_btn", "home.btn_grow");
   setClickEnv("mythMap.dft_1", child("main.map_1"), [this] { choose("MM01", nextPoint(MythMap(world(), "MM01"))); });
   setClickEnv("mythDft.point_1", child("bottom.btn_start"), [this] { onClickStart(); });
+}
+
+/// Whoever comes back may have strengthened somebody, and the server tells how strong the team is now.
+void MythMapMediator::resumeWithData(const Payload&) {
+  refresh();
+  get<MythService>().ask(protocol::myth::kEnter, {}, {}, {}, Service::Waiting::Hidden);
 }
 
 void MythMapMediator::didFinishLaunching() {

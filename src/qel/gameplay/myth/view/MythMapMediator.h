@@ -14,7 +14,7 @@ class MythMapMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenMythMap& data);
   void didFinishLaunching() override;
-  void resumeWithData(const Payload&) override { refresh(); }
+  void resumeWithData(const Payload&) override;
 
  private:
   void refresh();

@@ -7,6 +7,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -34,6 +35,7 @@ void ShopTimeLimitBuyMediator::enterWithData(const ShopBuy& data) {
     entry.setVisible(true);
     entry.child("icon").add(get<IconFactory>().createRewardIcon(reward, {.size = 84}));
     entry.child<Label>("name").setText(world().get<RewardSystem>().getName(reward));
+    GameStyle::setQualityText(entry.child<Label>("name"), world().get<RewardSystem>().getQuality(reward));
   }
   auto rules = std::make_shared<LayoutRules>(*list.layoutRules());
   const float width = kReward * static_cast<float>(rewards.size()) - 16;

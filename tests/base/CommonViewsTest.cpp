@@ -2,6 +2,7 @@
 
 #include "engine/Stage.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -112,6 +113,21 @@ TEST(RewardPopup, ShowsTenAPageAndAHeroBeforeTheRest) {
   EXPECT_TRUE(confirmed && closed);
 }
 
+TEST(RewardPopup, IsOverOnceSomebodyLeftToSpendAPrize) {
+  TestClient client(newPlayer().with("player.stages.M01.points.M01P02.isPass", true));
+  bool closed = false;
+  client.open("homeView").run(1);
+  client.client().scene().popup(kGetRewardView, {.rewards = {{.code = "IM_DiamondDraw", .amount = 3}}},
+                                [&](const None&) { closed = true; });
+  client.run(3).tap("reward_entry.icon").run(1).tap("main.ways.btn_use").run(3);
+  EXPECT_EQ(client.viewName(), "recruitHeroView");
+  client.client().stage().key(Key::Back);
+  client.run(2);
+  EXPECT_EQ(client.viewName(), "homeView");
+  EXPECT_TRUE(closed);
+  EXPECT_FALSE(client.shows("Bravo!"));
+}
+
 TEST(RewardPopup, ClosesAtOnceWhenThereIsNothing) {
   TestClient client;
   bool closed = false;
@@ -152,6 +168,21 @@ TEST(Popups, TheMusicOfAScreenGoesOnAfterTheirOwn) {
   client.run(1);
   audio.setOff(AudioType::Music, false);
   EXPECT_EQ(audio.currentMusic(), music) << "nobody wants to hear of the lost fight again";
+}
+
+/// Whoever waits for the end of the fight doesn't speak over its result.
+TEST(Defeat, IsOverWhenItsResultCloses) {
+  TestClient client;
+  std::string told;
+  const Connection hears = client.client().guideTargets().onSignal([&told](const std::string& signal) {
+    if (signal == "battle_finish") told += "over, ";
+  });
+  client.client().scene().popup(kNewStageLoseView, {.closed = [&told] { told += "closed"; }});
+  client.run(3);
+  EXPECT_EQ(told, "");
+  client.client().stage().key(Key::Back);
+  client.run(1);
+  EXPECT_EQ(told, "over, closed");
 }
 
 TEST(RewardBox, CanBeTakenOnlyWhenItIsReady) {

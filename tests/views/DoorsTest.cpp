@@ -109,7 +109,7 @@ TEST_F(Doors, OfNewsOpenWithEnterAndTheSpaceBar) {
        {"playerLevelupView", "buyGoldSuccView", "NewHeroView", "campWarGuideView", "InfiniteTowerWinView",
         "getRewardView", "rewardBoxView", "recruitShowHeroView", "GetHeroSoulShowTipView", "newFunctionView",
         "stageWinView", "NewStageLoseView", "ArenaWinResultView", "ladderResultView", "mainStageWipeView",
-        "recruitHeroDiamondResultView", "mythRuleView"})
+        "recruitHeroDiamondResultView", "mythRuleView", "ClubArenaRuleView"})
     goesOn[news] = true;
   for (const char* question : {"alertView", "buyEnergyView", "ShopBuyView", "FriendPvpInvitePopView", "CampMiniMapView",
                                "stageAnswerTipView", "ClubNameView", "chatMainView"})

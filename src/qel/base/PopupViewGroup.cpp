@@ -42,15 +42,10 @@ bool offersOnly(const Node& view, Button::Rank rank) {
   if (isChoice && rank == Button::Rank::Close) return false;
   return std::ranges::all_of(view.children(), [rank](const auto& child) { return offersOnly(*child, rank); });
 }
-
-/// Nobody has to choose or to write there.
-bool onlyTells(const Node& view) {
-  return offersOnly(view, Button::Rank::Main) || offersOnly(view, Button::Rank::Close);
-}
 }  // namespace
 
 /// Darkens what lies under the top popup; a tap beside it, or the Back key, is the popup's to answer. Enter and the
-/// space bar are such a tap where they can only mean to go on.
+/// space bar mean the same where nobody has to choose or to write.
 class PopupViewGroup::Mask : public Shade {
  public:
   explicit Mask(PopupViewGroup& group) : _group(group) {
@@ -67,7 +62,11 @@ class PopupViewGroup::Mask : public Shade {
   }
   bool onKey(Key key) override {
     QelPopupViewMediator* const top = _group.top();
-    if ((key == Key::Enter || key == Key::Space) && top && onlyTells(top->view())) return tap(), true;
+    if ((key == Key::Enter || key == Key::Space) && top) {
+      if (offersOnly(top->view(), Button::Rank::Main)) return tap(), true;
+      // Some take no tap beside them, but all have this way out.
+      if (offersOnly(top->view(), Button::Rank::Close)) return stage()->key(Key::Back), true;
+    }
     if (key != Key::Back) return false;
     if (top) top->onBack();
     return true;

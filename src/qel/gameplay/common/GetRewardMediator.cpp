@@ -1,6 +1,8 @@
 #include "qel/gameplay/common/GetRewardMediator.h"
 
 #include <algorithm>
+#include <functional>
+#include <utility>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -91,8 +93,7 @@ void GetRewardMediator::showPage() {
   ++_round;
   _shown = 0;
   for (const char* row : {"icons", "rows.upper", "rows.lower"}) child("main.card." + std::string(row)).removeChildren();
-  const bool last = _first + kPerPage >= _data.rewards.size();
-  setText("main.btn_ok", text(last ? "Reward_Claim" : "Common_Next"));
+  setText("main.btn_ok", text(isLastPage() ? "Reward_Claim" : "Common_Next"));
   showNext();
 }
 
@@ -120,13 +121,19 @@ void GetRewardMediator::showNext() {
   }
 
   // What a hero's show comes back to may be another page, or nothing.
-  const auto next = bind([this, round = _round] {
+  const std::function<void()> next = bind([this, round = _round] {
     if (round == _round) showNext();
   });
   const bool hero = reward.type == RewardType::kHero || (reward.type == RewardType::kItem && !reward.heroId.empty());
   const bool frame =
       reward.type == RewardType::kHeadFrame || reward.sourceType == static_cast<int>(RewardType::kHeadFrame);
-  if (hero) return push(kRecruitShowHeroView, {reward, next, true});
+  if (hero) {
+    const auto seen = bind([this, next] {
+      _comesFromShow = true;
+      next();
+    });
+    return push(kRecruitShowHeroView, {reward, seen, true});
+  }
   if (frame) return popup(kGetHeroCardFrameRewardView, {reward, next});
   after(0.07f, next);
 }
@@ -172,13 +179,16 @@ void GetRewardMediator::showGoldenEgg() {
 }
 
 void GetRewardMediator::onClickOk() {
-  if (_first + kPerPage < _data.rewards.size()) {
-    _first += kPerPage;
-    rest();
-    fitCard();
-    return showPage();
-  }
-  close();
+  if (isLastPage()) return close();
+  _first += kPerPage;
+  rest();
+  fitCard();
+  showPage();
+}
+
+/// Whoever went from here to where a prize is spent has seen it, and may hold it no more.
+void GetRewardMediator::resumeWithData(const Payload&) {
+  if (!std::exchange(_comesFromShow, false) && isLastPage()) close();
 }
 
 void GetRewardMediator::willBeClosed(Payload&) {

@@ -16,6 +16,7 @@ class GetRewardMediator : public QelPopupViewMediator {
   void onTouchMaskLayer() override {}
   void onBack() override { onClickOk(); }
   void willBeClosed(Payload& answer) override;
+  void resumeWithData(const Payload& result) override;
 
  private:
   void showPage();
@@ -29,6 +30,7 @@ class GetRewardMediator : public QelPopupViewMediator {
 
   /// Five stand in a row; more are smaller and stand in two, so that few have to turn a page.
   bool inRows() const { return onPage() > kInRow; }
+  bool isLastPage() const { return _first + kPerPage >= _data.rewards.size(); }
   std::size_t onPage() const { return std::min(_data.rewards.size() - _first, kPerPage); }
   /// Of the next one.
   Node& row();
@@ -41,6 +43,8 @@ class GetRewardMediator : public QelPopupViewMediator {
   std::size_t _shown = 0;
   // Counts the pages, so that a late step of an old one does nothing.
   int _round = 0;
+  // What lay above it was the show of a hero among them.
+  bool _comesFromShow = false;
 };
 
 }  // namespace qel

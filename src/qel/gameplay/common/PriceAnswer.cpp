@@ -16,8 +16,8 @@
 namespace qel {
 namespace {
 
-// From the button. A finger that means it slips less far.
-constexpr float kGap = 26;
+// From the button, wherever on it the next tap falls.
+constexpr float kGap = Stage::kStray;
 // Around it, where a tap still means it.
 constexpr float kThumb = 10;
 // Of the beak, where it begins.
@@ -52,10 +52,12 @@ PriceAnswer::PriceAnswer(std::string_view text) : Button(text, Rank::Main) {
   setSize({std::max(100.0f, std::ceil(caption().textSize().width) + 48), 60});
 }
 
-void PriceAnswer::standBeside(const Node& button, Vec2 tap, const Node& around) {
+void PriceAnswer::standBeside(const Node& button, const Node& around) {
   constexpr float kStep = 6;
   // A word hidden is as bad as two hundred pixels further to go, and its own question worse than all else.
   constexpr float kFar = 4, kQuestion = 1e6f;
+  // Beside a wide button is better than far above its middle.
+  constexpr float kAside = 0.6f;
   const Rect question = button.worldBounds(), screen = button.stage()->safeArea().grown(-kThumb);
   // "Yes really 60 Prisms?": in one line an answer comes after its question.
   constexpr float kLine = 20;
@@ -66,11 +68,10 @@ void PriceAnswer::standBeside(const Node& button, Vec2 tap, const Node& around) 
   for (float x = screen.x; x + size().width <= screen.right(); x += kStep)
     for (float y = screen.y; y + size().height <= screen.top(); y += kStep) {
       const Rect place{x, y, size().width, size().height};
-      if (place.grown(Stage::kStray).contains(tap)) continue;
       const Vec2 tip{std::clamp(place.center().x, question.x, question.right()),
                      std::clamp(place.center().y, question.y, question.top())};
-      // Near the finger, and near the question for the eye.
-      float harm = kFar * ((place.center() - tap).length() + (place.center() - tip).length()) +
+      // In the middle, and near the question for the eye.
+      float harm = kFar * (kAside * (place.center() - question.center()).length() + (place.center() - tip).length()) +
                    place.common(before).surface() + (place.meets(question.grown(kGap)) ? kQuestion : 0);
       // Most places are too far away to look at more closely.
       if (harm >= least) continue;

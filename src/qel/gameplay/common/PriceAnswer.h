@@ -11,8 +11,8 @@ namespace qel {
 class PriceAnswer : public Button {
  public:
   explicit PriceAnswer(std::string_view text);
-  /// `tap` is where the button was tapped, on the screen; `around` holds all that can be seen there.
-  void standBeside(const Node& button, Vec2 tap, const Node& around);
+  /// In the same place for each tap on the button. `around` holds all that can be seen there.
+  void standBeside(const Node& button, const Node& around);
   /// Shows where it is.
   void hop();
 

@@ -124,9 +124,7 @@ void PriceGuard::ask() {
 void PriceGuard::offerYes() {
   Node& screen = screenLayer(_client, ScreenLayer::Scene);
   auto yes = std::make_unique<PriceAnswer>(_client.world().strings().get("Pay_Yes"));
-  // A key has tapped nowhere.
-  const Vec2 tap = stage()->lastTap().at;
-  yes->standBeside(_button, _button.near(tap) ? tap : _at, screen);
+  yes->standBeside(_button, screen);
   _yes = &screen.add(std::move(yes), kAboveAll);
   _yes->setName("PriceYes");
   _yes->hop();

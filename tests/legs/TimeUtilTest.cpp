@@ -79,9 +79,11 @@ TEST_F(TimeUtilTest, FindsTheNextReset) {
   const Value daily =
       parseJson(R"({"resetMode":"WEEK","resetDate":[1,2,3,4,5,6,7],"resetTime":["00:00:00","12:00:00"]})").value;
   const Value monday = parseJson(R"({"resetMode":"WEEK","resetDate":[1],"resetTime":["05:00:00"]})").value;
+  const Value lastDay = parseJson(R"({"resetMode":"MONTH","resetDate":[31],"resetTime":["05:00:00"]})").value;
   const Value step = parseJson(R"({"resetMode":"CD","cd":180})").value;
   EXPECT_EQ(shown(time.getNextRefreshTime(at("2026-07-31 12:00:00"), daily)), "Sat 2026-08-01 00:00:00");
   EXPECT_EQ(shown(time.getNextRefreshTime(at("2026-07-27 05:00:00"), monday)), "Mon 2026-08-03 05:00:00");
+  EXPECT_EQ(shown(time.getNextRefreshTime(at("2026-08-31 05:00:00"), lastDay)), "Sat 2026-10-31 05:00:00");
   EXPECT_EQ(time.getNextRefreshTime(1000, step), 1180);
   EXPECT_EQ(time.getNextRefreshTime(1000, Value::map({{"resetMode", "NONE"}})), 0);
 }

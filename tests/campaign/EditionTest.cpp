@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
+#include <set>
 
 #include "common/Digest.h"
 #include "common/Edition.h"
@@ -8,18 +10,20 @@
 #include "common/Json.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "engine/Layout.h"
 #include "support/FairTeam.h"
 #include "support/SourceFolder.h"
 #include "support/Tables.h"
 
-// The judges refuse what a program reports whose fights end otherwise than theirs. So players have to learn that they
-// need a newer one, and released.json keeps what the fights of the last one did that was handed out.
+// The judges refuse what a program reports whose fights end otherwise than theirs, and a screen ends that doesn't find
+// what it asks for. So players have to learn that they need a newer program, and released.json keeps what the last one
+// did and asked for that was handed out.
 
 namespace qel {
 namespace {
 
 /// What becomes of one fight at each point of the campaign, and of every skill.
-std::string fightsOfToday() {
+std::string fights() {
   std::string all;
   FairTeam team(testConfig(), testStrings());
   for (const std::string& id : testConfig().getKeysOfTable("StagePoint")) {
@@ -31,17 +35,41 @@ std::string fightsOfToday() {
   }
   const std::string skills = QEL_SOURCE_FOLDER "/tests/skills/fingerprints";
   for (const std::string& file : listFolder(skills)) all += readFile(skills + "/" + file).value();
-  return sha256(all);
+  return all;
 }
 
-TEST(Edition, HasGrownSinceAProgramWasHandedOutWhoseFightsEndOtherwise) {
+void addNames(const std::string& layout, const Node& node, std::set<std::string>& all) {
+  if (!node.name().empty()) all.insert(layout + " " + pathOf(node));
+  for (const auto& child : node.children()) addNames(layout, *child, all);
+}
+
+/// By which code finds what it needs in layouts and tables. What stands there reaches players without a new program.
+std::string names() {
+  const std::vector<std::string>& constants = testConfig().getKeysOfTable("ConfigValue");
+  std::set<std::string> all(constants.begin(), constants.end());
+  for (const std::string& file : dataFiles("asset/ui")) {
+    const std::filesystem::path path = file;
+    const std::string layout = path.stem();
+    if (path.extension() == ".json") addNames(layout, *loadLayout("asset/ui/" + layout + ".csb"), all);
+  }
+  std::string list = readFile(QEL_SOURCE_FOLDER "/src/config/columns.inc").value();
+  for (const std::string& name : all) list += name + "\n";
+  return list;
+}
+
+std::string today() {
+  return writeJson(Value::map({{"edition", kEdition}, {"fights", sha256(fights())}, {"names", sha256(names())}})) +
+         "\n";
+}
+
+TEST(Edition, HasGrownSinceAProgramWasHandedOutThatNoLongerFits) {
   const std::string file = QEL_SOURCE_FOLDER "/tests/campaign/released.json";
-  if (std::getenv("RENEW_RELEASED"))
-    writeFile(file, writeJson(Value::map({{"edition", kEdition}, {"fights", fightsOfToday()}})) + "\n");
-  const Value released = parseJson(readFile(file).value()).value;
-  if (released["edition"].integer() < kEdition) return;
-  EXPECT_EQ(fightsOfToday(), released["fights"].text())
-      << "players need a new program: raise the number in data/edition and data/whole/edition";
+  if (std::getenv("RENEW_RELEASED")) writeFile(file, today());
+  const std::string released = readFile(file).value();
+  if (parseJson(released).value["edition"].integer() < kEdition) return;
+  EXPECT_EQ(today(), released)
+      << "The program that players have doesn't fit this any more, which is no fault. Write the next number into "
+         "data/edition and data/whole/edition, once: then this test rests until the next program is handed out.";
 }
 
 }  // namespace

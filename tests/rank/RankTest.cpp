@@ -133,17 +133,21 @@ TEST(Ranking, OneBowADayIsPaid) {
   EXPECT_FALSE(ranks.hasRedPoint()) << "looked at today";
 }
 
-TEST(Ranking, ANewDayBringsNewBows) {
+TEST(Ranking, ANewDayBringsNewBowsAndNewPlaces) {
   TestClient client(grown(14));
   client.open(kRankView).run(1);
+  client.client().scene().topView()->view().child<TableView>("main.list.rows").showRow(20, false);
+  client.run(1);
   const auto waits = [&client] { return !client.hand().require("btn_bow").gray(); };
   client.tap("Bow").run(1);
   EXPECT_FALSE(waits());
+  const std::size_t asked = client.sent(kRankData).size();
   client.clock().advance(86400);
   client.run(5);
   EXPECT_TRUE(waits());
-  client.tap("btn_back").run(1).open(kRankView).run(1).shot("rank-days.png");
+  EXPECT_EQ(client.sent(kRankData).size(), asked + 1) << "once, also by whoever has scrolled down";
   EXPECT_TRUE(client.shows("1 d on top"));
+  client.shot("rank-days.png");
 }
 
 TEST(Ranking, WhoeverLeadsTheMothMapIsBowedToAsWell) {

@@ -103,10 +103,15 @@ TEST(Setting, WhoeverWroteARefusedMottoGoesOnWriting) {
   TestClient client;
   client.open(kSettingView).tap("Your motto").tap("words").type("Ticket first.").tap("Say it").run(1);
   client.tap("Your motto").tap("words").client().stage().key(Key::SelectAll);
-  client.type("bollocks").tap("Say it").wait("Not in this house. Try other words.");
+  client.type("bollocks").hand().tap(client.hand().require("okbtn").worldBounds().center());
+  client.wait("Not in this house. Try other words.");
   EXPECT_EQ(client.text("words"), "Ticket first.");
   client.type("Shoes off.").tap("Say it").run(1);
   EXPECT_EQ(client.player().at("player.slogan").text(), "Shoes off.");
+
+  client.player().set("player.slogan", "bollocks");
+  client.run(0.5).tap("Your motto").tap("words").tap("Say it").run(1);
+  EXPECT_FALSE(client.shows("words")) << "what was welcome before the filter knew it holds nobody";
 }
 
 /// The end of what was written would be gone without a word.

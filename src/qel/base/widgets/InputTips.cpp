@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "engine/Stage.h"
 #include "engine/widgets/EditBox.h"
 #include "legs/StringChecker.h"
 #include "qel/base/BaseWidget.h"
@@ -31,14 +32,16 @@ void makeRoomForWriters(ScreenPart& screen, EditBox& field) {
       }));
 }
 
-void refuseBadWords(ScreenPart& screen, EditBox& field, std::string_view tip, std::string before) {
+void refuseBadWords(ScreenPart& screen, EditBox& field, Node& button, std::string_view tip, std::string before) {
   tellInputLimits(screen, field);
   screen.keep(field.events().connect(
-      [&screen, &field, tip = std::string(tip), before = std::move(before)](EditBox::Event event) {
-        if (event != EditBox::Event::Ended) return;
+      [&screen, &field, &button, tip = std::string(tip), before = std::move(before)](EditBox::Event event) {
+        // What was welcome once may be forbidden since, and would never let its writer go.
+        if (event != EditBox::Event::Ended || field.text() == before) return;
         if (!StringChecker(screen.world()).isAllofCharForbidden(field.text())) return;
         field.setText(before);
         field.focus();
+        screen.client().stage().rest(button);
         screen.showTip(screen.text(tip));
       }));
 }

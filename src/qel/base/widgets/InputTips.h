@@ -6,6 +6,7 @@
 namespace qel {
 
 class EditBox;
+class Node;
 class ScreenPart;
 
 /// Tells whoever writes a forbidden word into the field, or more than fits.
@@ -16,7 +17,7 @@ void tellInputLimits(ScreenPart& screen, EditBox& field);
 void makeRoomForWriters(ScreenPart& screen, EditBox& field);
 
 /// Limits are told, and a text of nothing but forbidden words makes room for the one `before`, with the tip of that
-/// key. Whoever wrote it goes on writing: a button that ended it finds the field focused, and does nothing.
-void refuseBadWords(ScreenPart& screen, EditBox& field, std::string_view tip, std::string before = {});
+/// key. Whoever wrote it goes on writing, and the button that would have handed it in doesn't hear that tap.
+void refuseBadWords(ScreenPart& screen, EditBox& field, Node& button, std::string_view tip, std::string before = {});
 
 }  // namespace qel

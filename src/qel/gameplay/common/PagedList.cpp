@@ -40,7 +40,8 @@ void PagedList::restart(int held) {
   _held = held;
   _state = held >= _data.most || held % _data.perPage != 0 ? State::Complete : State::Resting;
   _rows.show(static_cast<std::size_t>(held), _data.fill);
-  if (held == 0) askNext();
+  // Whoever had scrolled down has asked by coming back to the first row.
+  if (held == 0 && _state != State::Asking) askNext();
   showState();
 }
 

@@ -11,11 +11,10 @@ void ArenaManifestoTipMediator::enterWithData(const EditDeclaration& data) {
   auto& words = view().child<EditBox>("words");
   words.setMaxLength(most);
   words.setText(data.content);
-  refuseBadWords(*this, words, "Input_Tip5", data.content);
+  refuseBadWords(*this, words, child("okbtn"), "Input_Tip5", words.text());
   setText("hint", text("Arean_Text53", Value::map({{"count", most}})));
-  onTap("okbtn", [this, &words, before = data.content] {
-    if (!words.focused()) close({.changed = words.text() != before, .content = words.text()});
-  });
+  onTap("okbtn",
+        [this, &words, before = data.content] { close({.changed = words.text() != before, .content = words.text()}); });
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
     mapEvent(event, [this](const None&) { QelPopupViewMediator::close(); });
 }

@@ -14,10 +14,8 @@ void CampWarNoticeEditMediator::enterWithData() {
   auto& words = view().child<EditBox>("words");
   words.setMaxLength(most);
   words.setText(notice["notice"].text());
-  refuseBadWords(*this, words, "Input_Tip5", notice["notice"].text());
-  onTap("sure_btn", [this, &words] {
-    if (!words.focused()) send(_read);
-  });
+  refuseBadWords(*this, words, child("sure_btn"), "Input_Tip5", words.text());
+  onTap("sure_btn", [this] { send(_read); });
 }
 
 void CampWarNoticeEditMediator::send(std::int64_t createTime) {

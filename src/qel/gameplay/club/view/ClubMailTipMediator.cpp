@@ -31,7 +31,7 @@ void ClubMailTipMediator::enterWithData(const GroupLetter& data) {
   }
   _field = &view().child<EditBox>("main.textfiled");
   _field->setMaxLength(world().config().constant("Club_Mail_Number").asInt());
-  refuseBadWords(*this, *_field, "Input_Tip4");
+  refuseBadWords(*this, *_field, child("main.sendbtn"), "Input_Tip4");
   keep(_field->events().connect([this](EditBox::Event event) {
     if (event != EditBox::Event::Changed) return;
     if (std::string words = _tag.edited(_field->text()); words != _field->text()) _field->setText(words);
@@ -69,7 +69,6 @@ void ClubMailTipMediator::showTooLong() {
 }
 
 void ClubMailTipMediator::send() {
-  if (_field->focused()) return;
   const std::string& words = _field->text();
   if (words.empty()) return showTip(text("ClubMailNotInput_Text"));
   if (words.size() > protocol::club::kLongestLetter) return showTooLong();

@@ -12,10 +12,9 @@ void ClubModifiAnnouncementMediator::enterWithData() {
   auto& field = view().child<EditBox>("main.exit_box");
   field.setText(info.manifesto);
   field.setTouchable(info.isProprieter());
-  refuseBadWords(*this, field, "Input_Tip1");
+  refuseBadWords(*this, field, child("main.btn_ok"), "Input_Tip1");
   onTap("main.btn_welcome", [this] { popup(kClubWelcomeView); });
   onTap("main.btn_ok", [this, &field] {
-    if (field.focused()) return;
     get<ClubSystem>().requestModifiAnnouncement(field.text());
     close();
   });

@@ -26,9 +26,8 @@ void ClubWelcomeMediator::enterWithData() {
   });
   auto& field = view().child<EditBox>("main.own");
   field.setText(info.selfEditWelMsg);
-  refuseBadWords(*this, field, "Input_Tip1");
+  refuseBadWords(*this, field, child("main.btn_ok"), "Input_Tip1");
   onTap("main.btn_ok", [this, &field] {
-    if (field.focused()) return;
     if (field.text().empty()) return showTip(text("ClubMailNotInput_Text"));
     choose({.index = {}, .text = field.text()});
   });

@@ -280,7 +280,7 @@ void LadderEmbattleMediator::enterBattle() {
   putDown();
   if (_formation.members() == 0) {
     int cell = 0;
-    for (const std::string& id : LentHeroes(world()).sorted(ownPicks()))
+    for (const std::string& id : _bench)
       if (++cell <= _formation.room().members) _formation.put(id, cell);
     showTeam();
   }

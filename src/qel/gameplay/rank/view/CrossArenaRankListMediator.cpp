@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
 #include "qel/gameplay/crossarena/api.h"
 #include "qel/gameplay/rank/RankRow.h"
 
@@ -10,19 +11,22 @@ namespace qel {
 using namespace protocol::rank;
 
 void CrossArenaRankListMediator::enterWithData() {
+  // The town has a line of its own.
+  constexpr float kRow = 84, kOwn = 94;
+  view().child<TableView>("main.list.rows").setRowLength([](int) { return kRow; });
+  Node& own = child("main.list.own");
+  own.setSize({own.size().width, kOwn});
   showRankings(
       text("CrossArena_Title"),
       {{.type = kCrossArena, .tab = "CrossArena_Title", .value = "Rank_Value_Combat", .infoType = "crossArena"}});
   setText("main.names.name_1.btn_bow", text("CrossArena_Cheer"));
 }
 
-std::string CrossArenaRankListMediator::homeOf(const BaseRankRecord& record) const {
-  return townOf(client(), record.getRid()) + ". " + clubOf(record);
-}
-
 void CrossArenaRankListMediator::fillRow(Node& row, const BaseRankRecord& record) {
   RankListMediator::fillRow(row, record);
   showRankedLevel(row, record);
+  row.child<Label>("town").setText(townOf(client(), record.getRid()));
+  row.child("town").setVisible(true);
   Label& grade = row.child<Label>("grade");
   grade.setVisible(record.getStage() != 0);
   if (record.getStage() == 0) return;

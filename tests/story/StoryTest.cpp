@@ -545,6 +545,14 @@ TEST(Stories, HearEvents) {
   steps->run(scene.context(), {});
   EXPECT_FLOAT_EQ(bell.opacity(), 102);
 
+  int ends = 0;
+  const auto blocked = makeStep(
+      Value::map({{"addEventListener", "rings"}, {"target", "ghost"}, {"listener", "show"}, {"blocked", true}}));
+  blocked->run(scene.context(), [&ends](BaseBehaviorNode&, BehaviorResult) { ++ends; });
+  EXPECT_EQ(ends, 0);
+  scene.context().getDirector().dispatch("rings");
+  EXPECT_EQ(ends, 1) << "nobody waits for whoever has gone";
+
   scene.getChildById("dialogue")->hide();
   scene.setPlace("court");
   for (const char* kind : {"RoleModel", "ColorBackGround"}) {
@@ -556,6 +564,23 @@ TEST(Stories, HearEvents) {
     tap(client);
     EXPECT_EQ(rings, 1) << kind;
   }
+}
+
+/// A step on somebody who goes meanwhile, alone or with his group, holds up nobody.
+TEST(Stories, GoOnWithoutWhoeverHasGone) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  scene.addChild("Container", "crowd", Value::map());
+  scene.addChild("RoleModel", "one", Value::map({{"modelId", "H006"}}), "crowd");
+  int ends = 0;
+  const auto way =
+      makeStep(Value::map({{"act", "one.moveBy"}, {"duration", 1}, {"deltaPosition", Value::list({9, 0})}}));
+  way->run(scene.context(), [&ends](BaseBehaviorNode&, BehaviorResult) { ++ends; });
+  client.run(0.2);
+  scene.removeChild(*scene.getChildById("crowd"));
+  EXPECT_EQ(ends, 1);
+  client.run(2);
+  EXPECT_EQ(ends, 1);
 }
 
 TEST(Stories, GoOnOnceTheScreenStandsStill) {

@@ -260,6 +260,35 @@ TEST(Stories, PlayToTheirEnds) {
   }
 }
 
+/// An answer may get lost, or a door be closed by now: whoever is kept from the screen is let out of a lesson that
+/// waits for nothing.
+TEST(Lessons, HoldNobodyForWhatNeverComes) {
+  TestClient client;
+  client.open("homeView").run(1);
+  GuideAgent& lessons = client.client().get<StoryDirector>().getGuideAgent();
+  GuideTargets& targets = client.client().guideTargets();
+  Node& target = client.client().stage().root().make<Node>();
+  target.setSize({60, 60}).setPosition(568, 320);
+  for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
+    const Said said(*script);
+    for (const std::string& missing : said.signals) {
+      for (const std::string& key : said.targets) targets.setClickEnv(key, target, [] {});
+      lessons.play({name});
+      for (int frame = 0; frame < 30 * 60 && lessons.isGuiding(); ++frame) {
+        client.step();
+        if (frame % 10) continue;
+        for (const std::string& signal : said.signals)
+          // Whoever comes home again has left the lesson.
+          if (signal != missing && (signal != "enter_home_view" || frame < 60)) targets.notifyWaiting(signal);
+        tap(client);
+      }
+      EXPECT_TRUE(!client.shows("guideMask") || client.shows("guideSkipButton")) << name << " waits for " << missing;
+      lessons.stop();
+      client.run(0.2);
+    }
+  }
+}
+
 /// Nobody is hurried by what is told, nor held up once it is read.
 TEST(Stories, TellAtTheReadersPace) {
   TestClient client;

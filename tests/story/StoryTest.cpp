@@ -612,6 +612,28 @@ TEST(Stories, GoOnWithoutWhoeverHasGone) {
   EXPECT_EQ(ends, 1);
 }
 
+/// Whoever is out of the Cup stands there until a tap, or a key that is one. A script may send somebody else.
+TEST(Stories, ShowTheCupUntilItWasSeen) {
+  for (const std::optional<Key> key : {std::optional<Key>(), {Key::Enter}, {Key::Space}}) {
+    TestClient client;
+    RootNode& scene = waitingScene(client);
+    scene.getChildById("dialogue")->hide();
+    StageNode& cup = *scene.getChildById("finalEightAnim");
+    int ends = 0;
+    const Value hero = Value::map({{"id", "Model_H028"}, {"x", 20}});
+    cup.getActionDefinition("play")->start(
+        cup, Value::map({{"teamName", "story_name_26"}, {"weedOutNums", 9}, {"hero2", hero}}), [&ends] { ++ends; });
+    std::vector<std::string> heroes;
+    for (const auto& shown : cup.children().front()->children())
+      if (const auto* figure = dynamic_cast<const Figure*>(shown.get())) heroes.push_back(figure->id());
+    EXPECT_EQ(heroes, (std::vector<std::string>{"H005", "H028", "H006"}));
+    client.run(30);
+    EXPECT_EQ(ends, 0);
+    key ? client.client().stage().key(*key) : tap(client);
+    EXPECT_EQ(ends, 1);
+  }
+}
+
 TEST(Stories, GoOnOnceTheScreenStandsStill) {
   TestClient client;
   int ends = 0;

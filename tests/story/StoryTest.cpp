@@ -590,6 +590,9 @@ TEST(Stories, HearEvents) {
         Value::map({{"position", Value::list({0.5, 0.3})}, {"touchEvents", Value::map({{"ended", kind}})}});
     scene.addChild(kind, kind, config)->show();
     const Connection heard = scene.context().getDirector().addEventListener(kind, [&rings](const Value&) { ++rings; });
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Canceled})
+      client.client().stage().touch({.id = 7, .phase = phase, .at = {568, 320}});
+    EXPECT_EQ(rings, 0) << kind;
     tap(client);
     EXPECT_EQ(rings, 1) << kind;
   }

@@ -18,12 +18,10 @@ std::optional<BehaviorResult> AddEventListener::start() {
   });
   auto listener = [args = _args, &run, handled](const Value& data) mutable {
     StageNode* target = run.getScene() ? run.getScene()->getChildById(args.target) : nullptr;
-    const ActionDefinition* action = target ? target->getActionDefinition(args.listener) : nullptr;
-    if (action) {
+    // Nobody was named, or whoever was has gone.
+    if (!target) return handled();
+    if (const ActionDefinition* action = target->getActionDefinition(args.listener))
       action->start(*target, action->fault(data).empty() ? data : Value::map(), handled);
-    } else if (args.target.empty()) {
-      handled();
-    }
   };
   director.registerRemoveEvents(_args.id,
                                 director.addEventListener(_args.addEventListener, run.bind(std::move(listener))));

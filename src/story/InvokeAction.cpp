@@ -10,10 +10,13 @@ std::optional<BehaviorResult> InvokeAction::start() {
   StageNode* actor = scene ? scene->getChildById(_actor) : nullptr;
   const ActionDefinition* definition = actor ? actor->getActionDefinition(_action) : nullptr;
   if (!definition) return BehaviorResult::Success;
-  // The node may go before it reports, and a later run must not be ended by an earlier one.
-  auto stop = definition->start(*actor, _args, [this, run = _run = std::make_shared<int>(0)] {
+  // A later run must not be ended by an earlier one.
+  const auto ended = [this, run = _run = std::make_shared<int>(0)] {
     if (run == _run) finish(BehaviorResult::Success);
-  });
+  };
+  // Whoever goes before the end holds up nobody.
+  _gone = actor->removed().connect(ended);
+  auto stop = definition->start(*actor, _args, ended);
   if (isRunning() && stop)
     _stop = [stop = std::move(stop), alive = actor->bind([](const std::function<void()>& halt) { halt(); })]() mutable {
       alive(stop);

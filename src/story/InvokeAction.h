@@ -27,6 +27,7 @@ class InvokeAction : public BaseBehaviorNode {
   // Tells this run from an earlier one.
   std::shared_ptr<int> _run;
   std::function<void()> _stop;
+  Connection _gone;
 };
 
 }  // namespace qel

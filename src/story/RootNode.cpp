@@ -178,8 +178,12 @@ StageNode* RootNode::addChild(std::string_view type, const std::string& id, cons
 }
 
 void RootNode::removeChild(StageNode& node) {
-  std::erase_if(_nodes, [&node](const auto& entry) { return entry.second->standsIn(node); });
+  std::vector<StageNode*> gone;
+  for (const auto& [id, each] : _nodes)
+    if (each->standsIn(node)) gone.push_back(each);
+  for (const StageNode* each : gone) _nodes.erase(each->getId());
   node.remove();
+  for (StageNode* each : gone) each->removed()();
 }
 
 void RootNode::setOrder(StageNode& node, int z) {

@@ -31,6 +31,8 @@ void StageNode::setVolatileProps(const StageNodeProps& props) {
 void StageNode::tellTouches(const TouchEvents& events) {
   setTouchable(true).setSwallowing(false);
   _touched = touched().connect([this, events](Node&, const Touch& touch) {
+    // What became a drag of something else has no end here.
+    if (touch.phase == Touch::Phase::Canceled) return;
     const std::string& event = touch.phase == Touch::Phase::Began   ? events.began
                                : touch.phase == Touch::Phase::Moved ? events.moved
                                                                     : events.ended;

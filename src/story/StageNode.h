@@ -66,12 +66,15 @@ class StageNode : public Node {
   /// The own actions of its kind; the others are globalActions().
   virtual const ActionTable& actions() const;
   const ActionDefinition* getActionDefinition(std::string_view name) const;
+  /// It has left the scene, alone or with its group: what it was doing comes to no end any more.
+  Signal<>& removed() { return _removed; }
   bool hits(Vec2 point) const override;
 
  private:
   void tellTouches(const TouchEvents& events);
   RootNode& _scene;
   std::string _id;
+  Signal<> _removed;
   Connection _touched;
 };
 

@@ -260,6 +260,35 @@ TEST(Stories, PlayToTheirEnds) {
   }
 }
 
+/// An answer may get lost, or a door be closed by now: whoever is kept from the screen is let out of a lesson that
+/// waits for nothing.
+TEST(Lessons, HoldNobodyForWhatNeverComes) {
+  TestClient client;
+  client.open("homeView").run(1);
+  GuideAgent& lessons = client.client().get<StoryDirector>().getGuideAgent();
+  GuideTargets& targets = client.client().guideTargets();
+  Node& target = client.client().stage().root().make<Node>();
+  target.setSize({60, 60}).setPosition(568, 320);
+  for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
+    const Said said(*script);
+    for (const std::string& missing : said.signals) {
+      for (const std::string& key : said.targets) targets.setClickEnv(key, target, [] {});
+      lessons.play({name});
+      for (int frame = 0; frame < 30 * 60 && lessons.isGuiding(); ++frame) {
+        client.step();
+        if (frame % 10) continue;
+        for (const std::string& signal : said.signals)
+          // Whoever comes home again has left the lesson.
+          if (signal != missing && (signal != "enter_home_view" || frame < 60)) targets.notifyWaiting(signal);
+        tap(client);
+      }
+      EXPECT_TRUE(!client.shows("guideMask") || client.shows("guideSkipButton")) << name << " waits for " << missing;
+      lessons.stop();
+      client.run(0.2);
+    }
+  }
+}
+
 /// Nobody is hurried by what is told, nor held up once it is read.
 TEST(Stories, TellAtTheReadersPace) {
   TestClient client;
@@ -545,6 +574,14 @@ TEST(Stories, HearEvents) {
   steps->run(scene.context(), {});
   EXPECT_FLOAT_EQ(bell.opacity(), 102);
 
+  int ends = 0;
+  const auto blocked = makeStep(
+      Value::map({{"addEventListener", "rings"}, {"target", "ghost"}, {"listener", "show"}, {"blocked", true}}));
+  blocked->run(scene.context(), [&ends](BaseBehaviorNode&, BehaviorResult) { ++ends; });
+  EXPECT_EQ(ends, 0);
+  scene.context().getDirector().dispatch("rings");
+  EXPECT_EQ(ends, 1) << "nobody waits for whoever has gone";
+
   scene.getChildById("dialogue")->hide();
   scene.setPlace("court");
   for (const char* kind : {"RoleModel", "ColorBackGround"}) {
@@ -553,8 +590,50 @@ TEST(Stories, HearEvents) {
         Value::map({{"position", Value::list({0.5, 0.3})}, {"touchEvents", Value::map({{"ended", kind}})}});
     scene.addChild(kind, kind, config)->show();
     const Connection heard = scene.context().getDirector().addEventListener(kind, [&rings](const Value&) { ++rings; });
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Canceled})
+      client.client().stage().touch({.id = 7, .phase = phase, .at = {568, 320}});
+    EXPECT_EQ(rings, 0) << kind;
     tap(client);
     EXPECT_EQ(rings, 1) << kind;
+  }
+}
+
+/// A step on somebody who goes meanwhile, alone or with his group, holds up nobody.
+TEST(Stories, GoOnWithoutWhoeverHasGone) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  scene.addChild("Container", "crowd", Value::map());
+  scene.addChild("RoleModel", "one", Value::map({{"modelId", "H006"}}), "crowd");
+  int ends = 0;
+  const auto way =
+      makeStep(Value::map({{"act", "one.moveBy"}, {"duration", 1}, {"deltaPosition", Value::list({9, 0})}}));
+  way->run(scene.context(), [&ends](BaseBehaviorNode&, BehaviorResult) { ++ends; });
+  client.run(0.2);
+  scene.removeChild(*scene.getChildById("crowd"));
+  EXPECT_EQ(ends, 1);
+  client.run(2);
+  EXPECT_EQ(ends, 1);
+}
+
+/// Whoever is out of the Cup stands there until a tap, or a key that is one. A script may send somebody else.
+TEST(Stories, ShowTheCupUntilItWasSeen) {
+  for (const std::optional<Key> key : {std::optional<Key>(), {Key::Enter}, {Key::Space}}) {
+    TestClient client;
+    RootNode& scene = waitingScene(client);
+    scene.getChildById("dialogue")->hide();
+    StageNode& cup = *scene.getChildById("finalEightAnim");
+    int ends = 0;
+    const Value hero = Value::map({{"id", "Model_H028"}, {"x", 20}});
+    cup.getActionDefinition("play")->start(
+        cup, Value::map({{"teamName", "story_name_26"}, {"weedOutNums", 9}, {"hero2", hero}}), [&ends] { ++ends; });
+    std::vector<std::string> heroes;
+    for (const auto& shown : cup.children().front()->children())
+      if (const auto* figure = dynamic_cast<const Figure*>(shown.get())) heroes.push_back(figure->id());
+    EXPECT_EQ(heroes, (std::vector<std::string>{"H005", "H028", "H006"}));
+    client.run(30);
+    EXPECT_EQ(ends, 0);
+    key ? client.client().stage().key(*key) : tap(client);
+    EXPECT_EQ(ends, 1);
   }
 }
 

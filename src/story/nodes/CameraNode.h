@@ -10,7 +10,7 @@ namespace qel {
 
 enum class CameraMoveType { kHorizontal = 1, kVertical, kBoth };
 
-/// Pans and zooms the whole stage. It never looks beyond the scenery, so no step needs to name a range.
+/// Pans and zooms the whole stage. It never looks beyond the scenery.
 class CameraNode : public StageNode {
  public:
   using Config = StageNodeProps;

@@ -15,6 +15,24 @@
 
 namespace qel {
 
+namespace {
+
+/// The cards make room for those whom this is about. `card` is the first of theirs.
+void bringOn(Node& board, const FinalEightAnimNode::Play& args, const std::vector<std::string>& cards,
+             std::size_t card) {
+  constexpr float kApart = 180, kFloor = 112, kAbove = 401, kScale = 0.9f;
+  Node& grid = board.child("troupes");
+  grid.setPosition(grid.position().x, kAbove);
+  float place = board.size().width / 2 - kApart;
+  for (const FinalEightAnimNode::Hero& hero : {args.hero1, args.hero2, args.hero3}) {
+    const std::string id = !hero.id.empty() ? heroOfModel(hero.id) : card < cards.size() ? cards[card] : "";
+    if (!id.empty()) board.make<Figure>(id, kScale).setPosition(place + hero.x, kFloor + hero.y);
+    place += kApart, ++card;
+  }
+}
+
+}  // namespace
+
 FinalEightAnimNode::FinalEightAnimNode(RootNode& scene, std::string id, const Config&)
     : StageNode(scene, std::move(id)) {
   setVisible(false);
@@ -65,21 +83,18 @@ ActionDefinition::Stop FinalEightAnimNode::play(const Play& args, ActionDefiniti
     board.run(sequence({fadeTo(0.3f, 255), delay(0.4f), call(std::move(done))}));
     return {};
   }
-  // Room for those whom this is about.
-  constexpr float kApart = 180, kFloor = 112, kAbove = 401, kScale = 0.9f;
-  grid.setPosition(grid.position().x, kAbove);
-  float place = board.size().width / 2 - kApart;
-  std::size_t card = left;
-  for (const Hero& hero : {args.hero1, args.hero2, args.hero3}) {
-    const std::string id = !hero.id.empty() ? heroOfModel(hero.id) : card < cards.size() ? cards[card] : "";
-    if (!id.empty()) board.make<Figure>(id, kScale).setPosition(place + hero.x, kFloor + hero.y);
-    place += kApart, ++card;
-  }
+  bringOn(board, args, cards, left);
   board.run(sequence({fadeTo(0.3f, 255), delay(1.6f), call([this, &board, done = std::move(done)] {
                         board.child("hint").setVisible(true);
-                        _read = stage()->tapped().connectOnce(done);
+                        _seen = done;
                       })}));
-  return [this] { _read.disconnect(); };
+  return [this] { _seen = {}; };
+}
+
+bool FinalEightAnimNode::hurry() {
+  const auto seen = std::exchange(_seen, {});
+  if (seen) seen();
+  return seen != nullptr;
 }
 
 const ActionTable& FinalEightAnimNode::table() {

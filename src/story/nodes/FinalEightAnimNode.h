@@ -31,12 +31,14 @@ class FinalEightAnimNode : public StageNode {
   FinalEightAnimNode(RootNode& scene, std::string id, const Config& config);
   /// With a troupe's name until a tap: there is much to look at.
   ActionDefinition::Stop play(const Play& args, ActionDefinition::Done done);
+  bool hurry() override;
 
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }
 
  private:
-  Connection _read;
+  // What a tap ends.
+  ActionDefinition::Done _seen;
 };
 
 }  // namespace qel

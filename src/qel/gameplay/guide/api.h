@@ -23,8 +23,7 @@ struct OpenGuideBook {
 };
 inline constexpr View<OpenGuideBook> kGuideBookView{"GuideBookView"};
 
-/// Tutorials for what has opened that the player has not seen. They begin at home by themselves, once the player comes
-/// there.
+/// Tutorials for what has opened that the player has not seen. They begin by themselves once the player is at home.
 std::vector<std::string> checkLevelUpGuide(Client& client);
 
 /// Shows the prompts and stories that a guided battle asks for, for as long as its screen stands. `ended` runs after

@@ -672,7 +672,8 @@ TEST_F(Update, GoesOnByItselfAfterALostFile) {
 
 TEST_F(Update, GoesOnWhereTheLineBrokeAndBeginsAnewWhenTheHalvesDoNotFit) {
   const Quiet quiet;
-  const std::vector<HttpAnswer> came = {answered("n", 0), answered("n", 0), answered("ne", 0), answered("net")};
+  const std::vector<HttpAnswer> came = {answered("n", 0), answered("n", 0), answered("ne", 0),
+                                        answered("Come back later", 503), answered("net")};
   std::vector<std::string> known;
   options.web = [&, whole = options.web](const HttpRequest& request) {
     if (request.url.find("/new/") == std::string::npos) return whole(request);
@@ -680,8 +681,8 @@ TEST_F(Update, GoesOnWhereTheLineBrokeAndBeginsAnewWhenTheHalvesDoNotFit) {
     return known.size() <= came.size() ? came[known.size() - 1] : whole(request);
   };
   TestClient client({}, options);
-  client.wait("New scenery").tap("Fetch it").run(4);
-  EXPECT_EQ(known, (std::vector<std::string>{"", "n", "n", "ne", ""}));
+  client.wait("New scenery").tap("Fetch it").run(8);
+  EXPECT_EQ(known, (std::vector<std::string>{"", "n", "n", "ne", "ne", ""}));
   EXPECT_NE(newestAssets(folder, 7), "");
 }
 

@@ -582,7 +582,8 @@ TEST_F(Update, OffersNoSetAgainThatThisProgramCouldNotPlay) {
   force = true;
   TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
   ASSERT_EQ(assetsToPlay(folder, 0), folder + "/assets/8");
-  EXPECT_TRUE(leaveAssets(folder, folder + "/assets/8"));
+  for (const char* program : {"one", "another that was started with it"})
+    EXPECT_TRUE(leaveAssets(folder, folder + "/assets/8")) << program;
   EXPECT_EQ(assetsToPlay(folder, 0), "") << "what came with the program is surely whole";
   TestClient(NewPlayer(), options).wait("loginView");
   version = 9;

@@ -604,6 +604,11 @@ TEST_F(Update, ThatCantBePlayedLeavesTheProgramItsOwnFiles) {
     std::filesystem::create_directory_symlink(dataPath(part), set + "/" + part);
   // What a display's driver leaks is not ours.
   const std::string run = "ASAN_OPTIONS=detect_leaks=0 " QEL_PROGRAM " --offscreen --frames 3 --folder " + folder;
+  {
+    const Database playing(folder + "/server.db");
+    EXPECT_NE(std::system(run.c_str()), 0);
+    EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "that it is open already is no fault of the files";
+  }
   EXPECT_EQ(std::system(run.c_str()), 0);
   EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");
 }

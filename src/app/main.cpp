@@ -212,6 +212,7 @@ Program::Program(const Options& options)
 /// The system may still be looking for a name: nothing stops it, and without name servers it takes a minute. The end of
 /// the process does not wait for that, but the end of the network would.
 Program::~Program() {
+  // Within reach, or the leak checker would name it.
   [[maybe_unused]] static const Network* left = nullptr;
   if (!_server) left = _network.release();
 }

@@ -38,12 +38,14 @@ std::string fights() {
   return all;
 }
 
+/// With what each node is: code that asks for a label finds no rich text.
 void addNames(const std::string& layout, const Node& node, std::set<std::string>& all) {
-  if (!node.name().empty()) all.insert(layout + " " + pathOf(node));
+  if (!node.name().empty()) all.insert(layout + " " + pathOf(node) + " " + typeid(node).name());
   for (const auto& child : node.children()) addNames(layout, *child, all);
 }
 
-/// By which code finds what it needs in layouts and tables. What stands there reaches players without a new program.
+/// By which code finds what it needs in layouts and tables. What stands there reaches players without a new program,
+/// and so do texts, clips, stories and art: a game that lacks one of these plays on.
 std::string names() {
   const std::vector<std::string>& constants = testConfig().getKeysOfTable("ConfigValue");
   std::set<std::string> all(constants.begin(), constants.end());
@@ -69,7 +71,8 @@ TEST(Edition, HasGrownSinceAProgramWasHandedOutThatNoLongerFits) {
   if (parseJson(released).value["edition"].integer() < kEdition) return;
   EXPECT_EQ(today(), released)
       << "The program that players have doesn't fit this any more, which is no fault. Write the next number into "
-         "data/edition and data/whole/edition, once: then this test rests until the next program is handed out.";
+         "data/edition and data/whole/edition, once: then this test rests until the next program is handed out. Where "
+         "only numbers in tables have changed, players fetch them: note that with RENEW_RELEASED=1 instead.";
 }
 
 }  // namespace

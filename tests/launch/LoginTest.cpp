@@ -582,7 +582,8 @@ TEST_F(Update, OffersNoSetAgainThatThisProgramCouldNotPlay) {
   force = true;
   TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
   ASSERT_EQ(assetsToPlay(folder, 0), folder + "/assets/8");
-  EXPECT_TRUE(leaveAssets(folder, folder + "/assets/8"));
+  for (const char* program : {"one", "another that was started with it"})
+    EXPECT_TRUE(leaveAssets(folder, folder + "/assets/8")) << program;
   EXPECT_EQ(assetsToPlay(folder, 0), "") << "what came with the program is surely whole";
   TestClient(NewPlayer(), options).wait("loginView");
   version = 9;
@@ -603,6 +604,11 @@ TEST_F(Update, ThatCantBePlayedLeavesTheProgramItsOwnFiles) {
     std::filesystem::create_directory_symlink(dataPath(part), set + "/" + part);
   // What a display's driver leaks is not ours.
   const std::string run = "ASAN_OPTIONS=detect_leaks=0 " QEL_PROGRAM " --offscreen --frames 3 --folder " + folder;
+  {
+    const Database playing(folder + "/server.db");
+    EXPECT_NE(std::system(run.c_str()), 0);
+    EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "that it is open already is no fault of the files";
+  }
   EXPECT_EQ(std::system(run.c_str()), 0);
   EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");
 }
@@ -672,7 +678,8 @@ TEST_F(Update, GoesOnByItselfAfterALostFile) {
 
 TEST_F(Update, GoesOnWhereTheLineBrokeAndBeginsAnewWhenTheHalvesDoNotFit) {
   const Quiet quiet;
-  const std::vector<HttpAnswer> came = {answered("n", 0), answered("n", 0), answered("ne", 0), answered("net")};
+  const std::vector<HttpAnswer> came = {answered("n", 0), answered("n", 0), answered("ne", 0),
+                                        answered("Come back later", 503), answered("net")};
   std::vector<std::string> known;
   options.web = [&, whole = options.web](const HttpRequest& request) {
     if (request.url.find("/new/") == std::string::npos) return whole(request);
@@ -680,8 +687,8 @@ TEST_F(Update, GoesOnWhereTheLineBrokeAndBeginsAnewWhenTheHalvesDoNotFit) {
     return known.size() <= came.size() ? came[known.size() - 1] : whole(request);
   };
   TestClient client({}, options);
-  client.wait("New scenery").tap("Fetch it").run(4);
-  EXPECT_EQ(known, (std::vector<std::string>{"", "n", "n", "ne", ""}));
+  client.wait("New scenery").tap("Fetch it").run(8);
+  EXPECT_EQ(known, (std::vector<std::string>{"", "n", "n", "ne", "ne", ""}));
   EXPECT_NE(newestAssets(folder, 7), "");
 }
 

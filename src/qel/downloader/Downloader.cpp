@@ -42,12 +42,12 @@ void Downloader::add(Task task) {
         // Ends after this call.
         const Connection running = std::move(*place);
         _running.erase(place);
-        if (answer.status != 0) {
-          _parts.erase(task.sha256);
-        } else if (!task.sha256.empty() && answer.body.size() > known) {
+        if (answer.status == 0 && !task.sha256.empty() && answer.body.size() > known) {
           _parts[task.sha256] = answer.body;
           return add(task);
         }
+        // From 500 on the server could not answer now, which says nothing about the part.
+        if (answer.status != 0 && answer.status < 500) _parts.erase(task.sha256);
         const std::string error =
             !answer.ok() ? "status " + std::to_string(answer.status) + " " + answer.error : store(task, answer.body);
         if (!error.empty()) Log("download").warn("{}: {}", task.name, error);

@@ -1,6 +1,7 @@
 #include "qel/gameupdate/GameUpdater.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <stdexcept>
 
 #include "common/Digest.h"
@@ -90,15 +91,18 @@ void requireSound(const std::string& set) {
 
 bool leaveAssets(const std::string& folder, const std::string& set) {
   const WritableFolder files(folder);
-  const int version = assetVersionOf(set);
+  const std::string version = std::filesystem::path(set).filename();
+  const std::string sealed = std::string(kFolder) + "/" + version + "/" + kVersionFile;
   try {
     requireSound(set);
-    files.write(kUnfit, std::to_string(version));
+    files.write(kUnfit, version);
   } catch (const std::exception&) {
     // It can be mended.
   }
   files.write(kWanted, files.read(kShipped).value_or("0"));
-  return files.remove(folderOf(version) + "/" + kVersionFile);
+  files.remove(sealed);
+  // A second program may have been faster: who taps an icon twice starts two.
+  return !files.exists(sealed);
 }
 
 bool GameUpdater::hasVersion(int version) const {

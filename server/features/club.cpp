@@ -139,7 +139,6 @@ int sendLetter(Server& server, PlayerData& player, Club& club, const Letter& ask
   ++club.mails;
   server.get<Clubs>().tellLeader(player, club);
   const Value words = Value::map({{"text", *letter}, {"name", player.at("player.nickname")}});
-  // Also for who is away: after a month it is old news.
   for (const auto& [rid, member] : club.members)
     if (PlayerData* reader = Neighbours::isNeighbour(rid) ? nullptr : server.player(rid))
       sendMail(*reader, "Mail_Club_Letter", words);

@@ -27,6 +27,8 @@ constexpr const char* kMails = "mails";
 // The highest id so far.
 constexpr const char* kLastMail = "mails.last";
 constexpr std::size_t kMostMails = 200;
+// Of one person in the postbag, which is always in memory. His mailbox isn't, and takes them then.
+constexpr std::size_t kMostWaiting = 20;
 constexpr std::int64_t kLifetime = 30LL * TimeUtil::kDaySeconds;
 
 using Mails = std::vector<Mail>;
@@ -50,27 +52,30 @@ void keep(PlayerData& player, Mails mails) {
   player.secret(kMails) = writeFields(mails);
 }
 
-/// Its time begins now.
-void beginAnew(Mail& mail, std::int64_t today) {
-  mail.expire += today - mail.time;
+/// Its time runs from now on. A clock that stands before the day on which it was written is wrong, and it waits on.
+void begin(Mail& mail, World& world) {
+  const std::int64_t today = now(world), lifetime = world.config().row<MailTemplateRow>(mail.mail).expireTime;
+  if (today < mail.time) return;
   mail.time = today;
+  mail.expire = today + (lifetime > 0 ? lifetime : kLifetime);
 }
 
-/// Whatever came while the clock stood long ago has run out as soon as it is right again, and nobody would see it.
-void bringBack(PlayerData& player) {
+/// The player is here, so the time of goods begins that came while he was away. It begins anew for those that came
+/// while the clock stood long ago: they have run out as soon as it is right again, and nobody would see them.
+void beginWhatWaits(PlayerData& player) {
   auto mails = readFields<Mails>(std::as_const(player).secret(kMails));
   const std::int64_t today = now(player.world());
   std::int64_t latest = 0;
-  bool late = false;
+  bool begun = false;
   for (Mail& mail : std::views::reverse(mails)) {
     // One of a later day was there already.
     const bool wasLongAgo = mail.time + TimeUtil::kDaySeconds < latest;
     if (mail.time <= today) latest = std::max(latest, mail.time);
-    if (!wasLongAgo || !mail.waits() || !mail.hasRunOut(today)) continue;
-    beginAnew(mail, today);
-    late = true;
+    if (mail.expire && !(wasLongAgo && mail.waits() && mail.hasRunOut(today))) continue;
+    begin(mail, player.world());
+    begun = true;
   }
-  if (late) player.secret(kMails) = writeFields(mails);
+  if (begun) player.secret(kMails) = writeFields(mails);
 }
 
 Unread unread(PlayerData& player) {
@@ -139,7 +144,6 @@ Mail written(World& world, std::string_view id, Value customData, Value rewards)
   Mail mail;
   mail.mail = id;
   mail.time = now(world);
-  mail.expire = mail.time + (row.expireTime > 0 ? row.expireTime : kLifetime);
   mail.customData = std::move(customData);
   mail.rewards = rewards.isNull() ? Value(row.reward) : std::move(rewards);
   return mail;
@@ -150,6 +154,10 @@ void putIn(PlayerData& player, Mails letters) {
   for (Mail& mail : letters) {
     mail.id = player.secret(kLastMail).integer() + 1;
     player.secret(kLastMail) = mail.id;
+    // In the postbag of earlier versions it had begun.
+    mail.expire = 0;
+    // Goods wait for who is away, however long that is. News grows old.
+    if (player.online() || !mail.waits()) begin(mail, player.world());
     mails.insert(mails.begin(), std::move(mail));
   }
   // The oldest that owes nothing goes first; when all do, one gives what it has.
@@ -164,7 +172,7 @@ void putIn(PlayerData& player, Mails letters) {
   for (const Mail& mail : crowdedOut) giveContent(player, mail);
 }
 
-/// Letters on their way to people who need not be there. However long they stay away, none runs out meanwhile.
+/// Letters on their way to people who need not be there. None runs out in it.
 class Postbag {
  public:
   explicit Postbag(Server& server) : _server(server), _letters(server, "postbag") {
@@ -175,8 +183,11 @@ class Postbag {
   }
 
   void add(std::string_view roleId, Mail mail) {
-    _letters.edit(roleId).all.push_back(std::move(mail));
-    _isNew = true;
+    Mails& letters = _letters.edit(roleId).all;
+    letters.push_back(std::move(mail));
+    _isNew |= _server.isHere(roleId);
+    if (letters.size() < kMostWaiting) return;
+    if (PlayerData* owner = _server.player(roleId)) handOver(*owner);
   }
 
  private:
@@ -188,17 +199,15 @@ class Postbag {
   void handOver(PlayerData& player) {
     const Letters* letters = _letters.find(player.roleId());
     if (!letters) return;
-    Mails all = letters->all;
+    const Mails all = letters->all;
     _letters.erase(player.roleId());
-    // A clock that stands long ago makes none older.
-    for (Mail& mail : all) beginAnew(mail, std::max(mail.time, now(player.world())));
-    putIn(player, std::move(all));
+    putIn(player, all);
   }
 
   Server& _server;
   // By role id
   Kept<Letters> _letters;
-  // Somebody who is here may have got one.
+  // Somebody who is here has got one.
   bool _isNew = false;
 };
 
@@ -220,14 +229,18 @@ bool waitsInMail(PlayerData& player, std::string_view rewards) {
 namespace features {
 
 void mailbox(Server& server) {
-  server.handle(kAllMails, [](PlayerData& player) { return Letters{writeFields(mailsOf(player))}; });
+  server.handle(kAllMails, [](PlayerData& player) {
+    // Whoever had only lost the line has not logged in again.
+    beginWhatWaits(player);
+    return Letters{writeFields(mailsOf(player))};
+  });
   server.handle(kReadMail, readOne);
   server.handle(kMailRewards, takeOne);
   server.handle(kAllMailRewards, takeMany);
   server.handle(kUnreadMails, unread);
   server.handle(kEnterMailbox, [](PlayerData&) { return GS_SUCCESS; });
   server.onNewPlayer([](PlayerData& player) { sendMail(player, "Mail001"); });
-  server.onLogin(bringBack);
+  server.onLogin(beginWhatWaits);
   server.get<Postbag>();
 }
 

@@ -141,8 +141,8 @@ AnswerTo<ShowFinish> finish(Server& server, PlayerData& player, const protocol::
   return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<ShowFinish> {
     const std::string id = fought.fight["pointId"].text();
     if (begunToday(player, fought.fight)) {
+      // A sweep may have taken the last ticket meanwhile.
       if (!shows(player).hasChallengeTimes(shows(player).getStageOf(id))) return codes::kNoTimesLeft;
-      // Which a sweep may have used up meanwhile.
       takeTry(player, id);
     }
     endDailyCombo(player, fought.battle.records());

@@ -52,6 +52,10 @@ TEST(Mailbox, ShowsALetterThatComesWhileItIsOpen) {
   sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
   client.run(1).tap("Getalin");
   EXPECT_EQ(client.text("letter.title"), "Last night's applause");
+  // One of many that go out at once.
+  sendMail(client.server(), client.client().roleId(), "Mail_Paper", Value::map({{"name", "Ann"}}));
+  client.run(1);
+  EXPECT_TRUE(client.shows("Stage Door"));
 }
 
 TEST(Mailbox, WhoeverReadsIsNotInterruptedByTheNextLetter) {

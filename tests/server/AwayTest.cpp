@@ -79,6 +79,39 @@ TEST_F(Away, ALetterWaitsAndComesOnce) {
   EXPECT_GE(held("IR_Gold"), now + 50 * 700) << "those without room gave what they had";
 }
 
+TEST_F(Away, GoodsStayInTheMailboxAndNewsGrowsOld) {
+  logIn();
+  EXPECT_EQ(code(protocol::mailbox::kMailRewards, R"({"mailId": 1})"), 0) << "the welcome";
+  clock.advance(kDay);
+  sendMail(player(), "Mail_Arena", Value::map({{"rank", 12}}), Value::list({rewardEntry("IR_Gold", 700)}));
+  sendMail(player(), "Mail_Club_Letter", Value::map({{"name", "Bob"}, {"text", "Tonight at eight"}}));
+  // The clock is wrong when she comes back.
+  for (const double days : {40 - 60, 60}) clock.advance(days * kDay), logIn();
+  clock.advance(29 * kDay);
+  const std::map<std::string, int> all = letters();
+  EXPECT_TRUE(all.contains("Mail_Arena"));
+  EXPECT_FALSE(all.contains("Mail_Club_Letter"));
+  clock.advance(2 * kDay);
+  EXPECT_FALSE(letters().contains("Mail_Arena")) << "a month after she came back";
+}
+
+TEST_F(Away, WhatLiesInTheBagForLongMovesToTheMailboxAndWaitsThere) {
+  logIn();
+  const auto send = [&] {
+    sendMail(server->game(), kAnn, "Mail_Arena", Value::map({{"rank", 12}}),
+             Value::list({rewardEntry("IR_Gold", 700)}));
+  };
+  send();
+  // As earlier versions kept it.
+  Value first = std::as_const(server->game()).secret("postbag.1_1")["all"].at(0);
+  first.set("expire", first["time"].integer() + 1);
+  server->game().secret("postbag.1_1") = Value::map({{"all", Value::list({first})}});
+  for (int season = 0; season < 30; ++season) clock.advance(8 * kDay), send(), server->poll();
+  EXPECT_LT(std::as_const(server->game()).secret("postbag.1_1")["all"].size(), 20u);
+  logIn();
+  EXPECT_EQ(letters()["Mail_Arena"], 31);
+}
+
 TEST_F(Away, SeasonsTurnWithoutWaking) {
   grown(kAnn);
   ask(protocol::crossarena::kCrossArenaData);

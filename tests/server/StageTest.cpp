@@ -173,8 +173,12 @@ TEST_F(StageServer, AFightAtTheGalaTakesATry) {
   EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "E01P01"}, {"wipeTimes", before}})), GS_SUCCESS);
   EXPECT_EQ(finish(entered, won)["resCode"].integer(), protocol::develop::kNoTimesLeft) << "no fourth one";
   EXPECT_EQ(enter("E01P01")["resCode"].integer(), protocol::develop::kNoTimesLeft);
+  // More than time fills up.
+  grant("IR_Power", 500);
+  const std::int64_t pep = held("IR_Power");
   clock.advance(24 * 3600);
   ask(kRequestPlayerInfo);
+  EXPECT_EQ(held("IR_Power"), pep + point("E01P01").getCostEnergy()) << "what the fight took is back";
   EXPECT_NE(finish(entered, won)["resCode"].integer(), GS_SUCCESS) << "nor tomorrow";
 }
 

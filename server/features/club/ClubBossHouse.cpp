@@ -284,8 +284,7 @@ void ClubBossHouse::sendLeft(PlayerData& player, const Club& club) {
   }
   for (const auto& [point, rewards] : byPoint) {
     const char* letter = boss.passedPoints.contains(point) ? "Mail_ClubBoss" : "Mail_ClubBoss_Left";
-    sendMail(_server, player.roleId(), letter, Value::map({{"pointId", point}}),
-             writeFields(RewardSystem::mergeRewards(rewards)));
+    sendMail(player, letter, Value::map({{"pointId", point}}), writeFields(RewardSystem::mergeRewards(rewards)));
   }
   if (!first.isNull()) player.set(kInfo + ".firstPassRewardTaken", first);
   player.set(kInfo + ".rewardTaken", Value::list());

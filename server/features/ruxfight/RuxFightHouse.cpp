@@ -92,7 +92,7 @@ void RuxFightHouse::close(const std::string& key) {
       // A clock that goes back by a day finds them empty.
       one.opened.push_back(round);
     }
-    if (!left.empty()) sendMail(_server, one.rid, "Mail_RUX_Boxes", {}, writeFields(RewardSystem::mergeRewards(left)));
+    if (!left.empty()) sendMail(*player, "Mail_RUX_Boxes", {}, writeFields(RewardSystem::mergeRewards(left)));
   }
 }
 

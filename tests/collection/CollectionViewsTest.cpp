@@ -127,6 +127,10 @@ TEST(ScrapbookScreens, WhoLacksTreatsReadsWhich) {
   EXPECT_TRUE(client.shows("Still missing: 2\u00A0\u00D7\u00A0" + name("IM_Food01") + ", 1\u00A0\u00D7\u00A0" +
                            name("IM_Food02") + "."))
       << testing::PrintToString(client.texts());
+  client.hand().tap(Vec2{20, 20});
+  EXPECT_EQ(client.run(1).viewName(), kFoodMakePopView.name) << "a tap beside it is no way out";
+  client.client().stage().key(Key::Back);
+  EXPECT_EQ(client.run(1).viewName(), kCharacterFavorView.name);
 }
 
 /// So much as the whole Treat takes: the next ones want some, too.

@@ -145,6 +145,8 @@ TEST(ScrapbookScreens, RareFoodIsOfferedForAWholeTreat) {
   client.player().set("player.timeRecord.BuyRareFood.time", 9);
   client.run(1);
   offers("20");
+  client.tap("main.btn_ok").tap("Yes").run(1);
+  EXPECT_EQ(client.player().at("player.bag.IM_Food06.count").integer(), 3);
 }
 
 TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {

@@ -205,8 +205,8 @@ struct OnePiece {
   FIELDS(heroId, equipId)
 };
 inline constexpr Ask<OnePiece> kUpEquipLevel{10601}, kUpEquipStar{10602}, kUpEquipQuality{10604};
-/// As many levels as can be paid; with no piece named, of the whole costume, and finer cuts on the way. What is there
-/// for one piece alone goes to `first`.
+/// As many levels as can be paid; with no piece named, of the whole costume, and finer cuts on the way. Where pieces
+/// are equally far, `first` goes before the others.
 struct MuchSewing {
   std::string heroId;
   std::optional<std::string> equipId, first;

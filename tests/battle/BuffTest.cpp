@@ -238,6 +238,27 @@ TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   EXPECT_EQ(count<record::Die>(unit), 1);
 }
 
+TEST_F(Buffs, SealACardAndSayWhich) {
+  SkillCard& card = *unit.cards.front();
+  // The second finds none to seal: there is nothing to tell.
+  for (SkillCard* chosen : {&card, static_cast<SkillCard*>(nullptr)})
+    battle.buffs().apply(unit, {.duration = 1000},
+                         only(effect::sealCardEffect([chosen](const Unit&) { return chosen; })), &enemy);
+  EXPECT_STREQ(card.checkAvailability().reason, "CardSealed");
+  EXPECT_TRUE(unit.hasStatus(Status::CardSealed));
+  pass(1100);
+  EXPECT_FALSE(card.isSealed());
+  EXPECT_FALSE(unit.hasStatus(Status::CardSealed));
+  std::vector<std::string> told;
+  const auto hear = [&told](const auto* buff) {
+    if (!buff) return;
+    for (const record::EffectDetail& effect : buff->eft) told.push_back(effect.card);
+  };
+  for (const RecordedEvent& event : unit.timeline->events)
+    hear(event.as<record::AddBuff>()), hear(event.as<record::ClrBuff>());
+  EXPECT_EQ(told, (std::vector{card.id, card.id}));
+}
+
 TEST_F(Buffs, AreNotNeededToSurviveOneDeadlyBlow) {
   BattleSetup setup = quiet();
   setup.playerA.waves[0].formation[0].fighter.unDeadRate = 1;

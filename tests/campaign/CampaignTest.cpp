@@ -412,7 +412,11 @@ TEST(Campaign, AVictoryWaitsForAServerThatFails) {
     EXPECT_FALSE(game.passed("M01P01"));
     EXPECT_LE(game.sent(kFinishStage).size(), 2u) << "a server in trouble is not asked at every step";
     fails = false;
-    game.run(40).open("bagView").wait("getRewardView");
+    if (forgets)
+      // The server keeps one fight, so this result goes before the next one.
+      game.tap("next.btn_fight").wait("battlePlayer");
+    else
+      game.run(40).open("bagView").wait("getRewardView");
     EXPECT_TRUE(game.passed("M01P01"));
   }
 }
@@ -434,6 +438,17 @@ TEST(Campaign, ALateVictoryKeepsItsStory) {
   }
   EXPECT_EQ(game.viewName(), "getRewardView");
   EXPECT_EQ(kept(), "");
+}
+
+TEST(Campaign, ASecondTapWhileAStoryBeginsPaysNothing) {
+  Campaign game;
+  game.client().storage().set("closeStory", false);
+  for (int tap = 0; tap < 2; ++tap) game.client().get<StageSystem>().requestEnter("M01P01");
+  for (int tap = 0; tap < 500 && game.viewName() != "battlePlayer"; ++tap) {
+    game.hand().tap({568, 320});
+    game.run(0.4);
+  }
+  EXPECT_EQ(game.sent(kEnterStage).size(), 1u);
 }
 
 TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {

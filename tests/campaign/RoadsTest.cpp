@@ -347,6 +347,8 @@ TEST(QuickSweep, OffersWhatAPointAllows) {
   client.tap("main.btn_ok").run(1).tap("Missing stars").run(1);
   EXPECT_FALSE(client.shows("M01P01.btn_challenge")) << "nothing to win there";
   EXPECT_TRUE(client.shows("M01P02.btn_challenge"));
+  client.open("stagePointDetailView", Value::map({{"pointId", "M01P01"}})).run(1).tap("btn_wipe").run(1);
+  EXPECT_EQ(client.sent(kWipeStage).back()["wipeTimes"].integer(), 1);
 }
 
 TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {

@@ -127,6 +127,10 @@ TEST(ScrapbookScreens, WhoLacksTreatsReadsWhich) {
   EXPECT_TRUE(client.shows("Still missing: 2\u00A0\u00D7\u00A0" + name("IM_Food01") + ", 1\u00A0\u00D7\u00A0" +
                            name("IM_Food02") + "."))
       << testing::PrintToString(client.texts());
+  client.hand().tap(Vec2{20, 20});
+  EXPECT_EQ(client.run(1).viewName(), kFoodMakePopView.name) << "a tap beside it is no way out";
+  client.client().stage().key(Key::Back);
+  EXPECT_EQ(client.run(1).viewName(), kCharacterFavorView.name);
 }
 
 /// So much as the whole Treat takes: the next ones want some, too.
@@ -141,6 +145,8 @@ TEST(ScrapbookScreens, RareFoodIsOfferedForAWholeTreat) {
   client.player().set("player.timeRecord.BuyRareFood.time", 9);
   client.run(1);
   offers("20");
+  client.tap("main.btn_ok").tap("Yes").run(1);
+  EXPECT_EQ(client.player().at("player.bag.IM_Food06.count").integer(), 3);
 }
 
 TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {

@@ -68,6 +68,9 @@ TEST(SoulPlace, PutsASoulOnAndPassesItOnWhenTwoWearIt) {
   client.player().set(heroPath("H009", "souls"), Value::map());
   client.open(kStrengthenSoulView, {"H009"}).run(1).tap("icon2").run(1).tap("Short Shadow").run(1).tap("Put on").run(1);
   EXPECT_EQ(client.viewName(), kAlertView.name) << "two wear it already";
+  client.tap("ok_btn").run(1);
+  EXPECT_EQ(wornBy(client, "H009", "H009_SS2"), "1001");
+  EXPECT_EQ(wornBy(client, "H014", "H014_SS3"), "1002") << "only that one was passed on";
 }
 
 /// Its numbers are the smaller half.
@@ -86,6 +89,21 @@ TEST(SoulPlace, TellsWhatAShadowDoesInBattle) {
   client.open(kItemTipsView, {.type = RewardType::kBattleSoul, .code = "1004"});
   EXPECT_TRUE(isToldAt("main.desc"));
   EXPECT_EQ(client.text("main.name"), "Quick Shadow");
+}
+
+TEST(SoulPlace, GivesAllLevelsBackToWhoeverPaysForIt) {
+  TestClient client(grownUp());
+  const auto crystals = [&client] { return client.player().world().get<Bag>().count("IM_SoulCrystal"); };
+  const auto back = [&](const char* button) {
+    client.player().set(kSouls + "1001.level", 3);
+    const std::int64_t before = crystals();
+    client.open(kHeroSoulRebirthTipView, {.soulId = "1001"}).run(1).tap(button).run(1);
+    if (client.shows("PriceYes")) client.tap("PriceYes").run(1);
+    return crystals() - before;
+  };
+  const std::int64_t part = back("btn_free");
+  EXPECT_EQ(part * 10, back("btn_paid") * 8);
+  EXPECT_GT(part, 0);
 }
 
 TEST(SoulPlace, IsWhereLinksToTheHeroesSoulsLead) {
@@ -282,6 +300,17 @@ TEST(FreshSheet, TakesShadowsOffPlacesThatClose) {
   EXPECT_EQ(wornBy(client, "H002", "H002_SS2"), "") << "else three could wear it once the place opens again";
 }
 
+TEST(FreshSheet, TakesStarsOfTheChosenPieceAlone) {
+  NewPlayer player = grownUp();
+  const auto star = [](int piece) { return heroPath("H002", "equips.H002_E" + std::to_string(piece) + ".star"); };
+  for (const int piece : {1, 2}) player.with(star(piece), 5);
+  TestClient client(player);
+  client.open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("kind3").run(0.5);
+  client.tap("btn_reborn").tap("Yes").run(2);
+  EXPECT_EQ(client.player().at(star(1)).integer(), 5);
+  EXPECT_EQ(client.player().at(star(2)).integer(), 0);
+}
+
 TEST(FreshSheet, ShowsTheStrengthThatIsLeft) {
   NewPlayer player = grownUp();
   const std::string piece = heroPath("H002", "equips.H002_E1.");
@@ -308,6 +337,8 @@ TEST(Creases, GoOnFromWhereTheyWereLeft) {
   for (int level = 2; level <= 8; ++level) client.tap("Fold deeper").run(0.5);
   client.tap("Fold through").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(client.player().at(heroPath("H002", "potentials.1.broken")).integer(), 1);
+  client.tap("Lovely").run(1).tap("potentailpanel2").run(0.5).tap("Start to fold").run(1).tap("Fold deeper").run(1);
+  EXPECT_EQ(client.player().at(heroPath("H002", "potentials.2.lv")).integer(), 1);
 }
 
 TEST(Creases, TellWhichCardTheyBetter) {

@@ -888,16 +888,23 @@ TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
 TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   TestClient client(newPlayer()
                         .with("player.level", 60)
+                        // Opens a second line.
+                        .with(heroPath("H002", "equips.H002_E1.star"), 3)
                         .withItem("IM_Refine", 99)
                         .withItem("IM_Diamond", 99)
                         .withItem("IR_Gold", 900'000));
   const OpenEquip refining{"H002", 1, static_cast<int>(EquipViewType::kRefine)};
   client.open(kEquipView, refining).run(1).tap("btn_refine").run(1);
-  const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_1.");
+  const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_2.");
   const double waits = client.player().at(rolled + "tempAttrRefine.num").number();
   client.tap("btn_back").run(1).open(kEquipView, refining).run(1);
   // A ticked line keeps what it waits with.
-  client.tap("open.keep").run(0.5).tap("btn_refine").run(1);
+  client.tap("open.keep").run(0.5);
+  const auto held = [&client] { return client.player().at("player.bag.IM_Refine.count").integer(); };
+  const std::int64_t before = held();
+  const std::string price = client.text("btn_refine.price1.amount");
+  client.tap("btn_refine").run(1);
+  EXPECT_EQ(std::to_string(before - held()), price) << "for one line";
   client.tap("Take it").run(1);
   EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), waits);
   client.tap("btn_limits").run(1);

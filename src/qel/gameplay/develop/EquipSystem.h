@@ -31,7 +31,8 @@ class EquipSystem : public Actor {
   bool hasRedPoint(std::string_view heroId) const;
 
   void requestUpEquipLevel(const std::string& heroId, const std::string& equipId);
-  /// All levels that can be paid; without a piece those of the whole costume, and its finer cuts.
+  /// All levels that can be paid; without a piece those of the whole costume, and its finer cuts, where `first` goes
+  /// before pieces that are as far.
   void requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId = {},
                                const std::string& first = {});
   void requestUpEquipQuality(const std::string& heroId, const std::string& equipId, bool withDiamonds = false);

@@ -72,8 +72,8 @@ void EquipSystem::requestUpEquipLevel(const std::string& heroId, const std::stri
 }
 void EquipSystem::requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId,
                                           const std::string& first) {
-  const auto named = [](const std::string& piece) { return piece.empty() ? std::nullopt : std::optional(piece); };
-  get<DevelopService>().ask(kOnceUpEquipLevel, {heroId, named(equipId), named(first)}, bind([=, this](const Nothing&) {
+  const auto piece = equipId.empty() ? std::nullopt : std::optional(equipId);
+  get<DevelopService>().ask(kOnceUpEquipLevel, {heroId, piece, first}, bind([=, this](const Nothing&) {
                               dispatch(EVT_EQUIP_UPLEVEL_SUCC, {heroId, equipId});
                             }));
 }

@@ -86,7 +86,7 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
   const ResourceDoubleWidget::Data doubled{.environment = _point->getType()};
   if (resourceRate(world(), doubled.environment) > 1)
     for (const auto& cell : entry.child("items").children())
-      addWidget<ResourceDoubleWidget>(*cell, doubled).view().setScale(0.7f).setPosition(14, 52);
+      addWidget<ResourceDoubleWidget>(*cell, doubled).view().setScale(0.7f).setPosition(35, 50);
   // What the player came for is marked, as long as an end of it is known.
   for (std::size_t i = 0; i < rewards.size(); ++i)
     if (_data.wipeTarget.needCount > 0 && rewards[i].code == _data.wipeTarget.id)

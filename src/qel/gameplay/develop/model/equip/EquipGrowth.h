@@ -27,8 +27,8 @@ class EquipGrowth {
     Amounts costs;
   };
   Levels allLevels(const HeroEquip& equip) const;
-  /// All that the bag pays for: always the piece that is behind, with a finer cut where one is due, and of several the
-  /// one that is named `first`. Only what changes.
+  /// All that the bag pays for: always the piece that is behind, with a finer cut where one is due; of several `first`.
+  /// Only what changes.
   struct Costume {
     struct Piece {
       int level = 0;

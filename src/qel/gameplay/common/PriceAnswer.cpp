@@ -55,7 +55,7 @@ void PriceAnswer::standBeside(const Node& button, const Node& around) {
   // A word hidden is as bad as two hundred pixels further to go.
   constexpr float kFar = 4;
   // Beside a wide button is better than far above its middle.
-  constexpr float kAside = 0.6f;
+  constexpr float kAside = 0.4f;
   const Rect question = button.worldBounds(), screen = button.stage()->safeArea().grown(-kThumb);
   _reach = question.grown(Stage::kStray);
   // "Yes really 60 Prisms?": in one line an answer comes after its question.
@@ -64,7 +64,9 @@ void PriceAnswer::standBeside(const Node& button, const Node& around) {
   std::vector<Rect> things;
   collect(around, button, screen, things);
   float least = std::numeric_limits<float>::max();
-  for (float x = screen.x; x + size().width <= screen.right(); x += kStep)
+  // The nearest place after its question is one of them.
+  const float first = std::fmod(_reach.right() - screen.x, kStep);
+  for (float x = screen.x + first; x + size().width <= screen.right(); x += kStep)
     for (float y = screen.y; y + size().height <= screen.top(); y += kStep) {
       const Rect place{x, y, size().width, size().height};
       if (place.meets(_reach)) continue;

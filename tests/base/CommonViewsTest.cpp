@@ -93,6 +93,8 @@ TEST(RewardPopup, ShowsTenAPageAndAHeroBeforeTheRest) {
                            "IR_Arena", "IR_Club", "IM_Cocoa2", "IM_Cocoa3", "IM_Cocoa4"})
     rewards.push_back({.code = code, .amount = 10});
   rewards[2] = {.type = RewardType::kHero, .code = "H002"};
+  rewards[10] = {.type = RewardType::kHero, .code = "H015"};
+  client.open("homeView").run(1);
   client.client().scene().popup(kGetRewardView, {.rewards = rewards}, [&](const None&) { closed = true; });
   client.run(3);
   EXPECT_EQ(client.viewName(), kShow.name);
@@ -107,6 +109,10 @@ TEST(RewardPopup, ShowsTenAPageAndAHeroBeforeTheRest) {
   EXPECT_EQ(shown(), 10u);
   client.hand().tap(Vec2{10, 10});
   client.tap("Next").run(1);
+  EXPECT_EQ(client.viewName(), kShow.name);
+  client.client().scene().topView()->dismiss();
+  client.run(2);
+  ASSERT_EQ(client.viewName(), kGetRewardView.name) << "whoever has seen a hero comes back to the other prizes";
   EXPECT_EQ(shown(), 2u);
   EXPECT_FALSE(confirmed);
   client.tap("main.btn_ok").run(1);

@@ -186,15 +186,25 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
       SCOPED_TRACE(button);
       TestClient client(buyer(), {.screen = size});
       client.open(screen).run(1).tap(button).run(0.5);
-      const Rect yes = client.hand().require("PriceYes").worldBounds();
+      const Node& answer = client.hand().require("PriceYes");
+      const Rect yes = answer.worldBounds();
       EXPECT_EQ(yes.common({0, 0, size.width, size.height}), yes);
-      client.run(10);
       Stage& stage = client.client().stage();
-      for (const Vec2 at : {yes.center(), Vec2{yes.x, yes.y}, Vec2{yes.right(), yes.top()}}) {
+      const auto hears = [&stage](Vec2 at) {
         stage.touch({.phase = Touch::Phase::Began, .at = at});
-        EXPECT_FALSE(dynamic_cast<const Button*>(stage.holder(0)));
+        const Node* const one = stage.holder(0);
         stage.touch({.phase = Touch::Phase::Canceled, .at = at});
-      }
+        return one;
+      };
+      // Wherever on the button they drum on, and as far as they stray from it.
+      const Rect reach = client.hand().require(button).worldBounds().grown(Stage::kStray - 1);
+      EXPECT_EQ(hears(yes.center()), &answer);
+      EXPECT_NE(
+          hears({std::clamp(yes.center().x, reach.x, reach.right()), std::clamp(yes.center().y, reach.y, reach.top())}),
+          &answer);
+      client.run(10);
+      for (const Vec2 at : {yes.center(), Vec2{yes.x, yes.y}, Vec2{yes.right(), yes.top()}})
+        EXPECT_FALSE(dynamic_cast<const Button*>(hears(at)));
     }
 }
 

@@ -16,8 +16,6 @@
 namespace qel {
 namespace {
 
-// From the button, wherever on it the next tap falls.
-constexpr float kGap = Stage::kStray;
 // Around it, where a tap still means it.
 constexpr float kThumb = 10;
 // Of the beak, where it begins.
@@ -54,25 +52,29 @@ PriceAnswer::PriceAnswer(std::string_view text) : Button(text, Rank::Main) {
 
 void PriceAnswer::standBeside(const Node& button, const Node& around) {
   constexpr float kStep = 6;
-  // A word hidden is as bad as two hundred pixels further to go, and its own question worse than all else.
-  constexpr float kFar = 4, kQuestion = 1e6f;
+  // A word hidden is as bad as two hundred pixels further to go.
+  constexpr float kFar = 4;
   // Beside a wide button is better than far above its middle.
-  constexpr float kAside = 0.6f;
+  constexpr float kAside = 0.4f;
   const Rect question = button.worldBounds(), screen = button.stage()->safeArea().grown(-kThumb);
+  _reach = question.grown(Stage::kStray);
   // "Yes really 60 Prisms?": in one line an answer comes after its question.
   constexpr float kLine = 20;
   const Rect before{screen.x, question.center().y - kLine / 2, question.x - screen.x, kLine};
   std::vector<Rect> things;
   collect(around, button, screen, things);
   float least = std::numeric_limits<float>::max();
-  for (float x = screen.x; x + size().width <= screen.right(); x += kStep)
+  // The nearest place after its question is one of them.
+  const float first = std::fmod(_reach.right() - screen.x, kStep);
+  for (float x = screen.x + first; x + size().width <= screen.right(); x += kStep)
     for (float y = screen.y; y + size().height <= screen.top(); y += kStep) {
       const Rect place{x, y, size().width, size().height};
+      if (place.meets(_reach)) continue;
       const Vec2 tip{std::clamp(place.center().x, question.x, question.right()),
                      std::clamp(place.center().y, question.y, question.top())};
       // In the middle, and near the question for the eye.
       float harm = kFar * (kAside * (place.center() - question.center()).length() + (place.center() - tip).length()) +
-                   place.common(before).surface() + (place.meets(question.grown(kGap)) ? kQuestion : 0);
+                   place.common(before).surface();
       // Most places are too far away to look at more closely.
       if (harm >= least) continue;
       const Vec2 root{std::clamp(tip.x, place.x, place.right()), std::clamp(tip.y, place.y, place.top())};
@@ -95,7 +97,7 @@ void PriceAnswer::hop() {
 }
 
 bool PriceAnswer::hits(Vec2 point) const {
-  return Rect{0, 0, size().width, size().height}.grown(kThumb).contains(point);
+  return Rect{0, 0, size().width, size().height}.grown(kThumb).contains(point) && !_reach.contains(toWorld(point));
 }
 
 void PriceAnswer::draw(Renderer& renderer, const Transform& world, const Look& look) {

@@ -22,6 +22,8 @@ class PriceAnswer : public Button {
  private:
   // On the screen, at the edge of the button.
   Vec2 _tip;
+  // There taps still mean the button, wherever on it a burst goes on.
+  Rect _reach;
 };
 
 }  // namespace qel

@@ -36,7 +36,7 @@ void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
   _behind = std::make_unique<FieldThings>(child("behind"));
   _front = std::make_unique<FieldThings>(child("front"));
   ConfigReader& config = world().config();
-  _role = &child("wolf").make<Figure>("M004", static_cast<float>(config.constant("ActorScale").number(0.88)));
+  _role = &child("wolf").make<Figure>("M004", static_cast<float>(config.constant("ActorScale").number(0.45)));
   _role->setSpeed(static_cast<float>(config.constant("SpirteSpeed").number(1)));
   _host = &bindWidget<MiniGameHost>(
       view(), {.game = data.activityId,

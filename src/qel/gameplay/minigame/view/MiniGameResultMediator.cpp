@@ -192,6 +192,7 @@ void MiniGameResultMediator::refreshPlays() {
 void MiniGameResultMediator::onClickAgain() {
   const auto stall = miniGameStall(world(), _card.game);
   if (stall && stall->left <= 0) {
+    // Where none can be bought either, the tip that says so comes with this sound.
     if (stall->mayBuy > 0) get<Audio>().play("Se_Ty_Error");
     return get<MiniGameSystem>().tryBuyTimes(_card.game);
   }

@@ -118,21 +118,27 @@ TEST(PropScreens, TheRingChoosesForAFingerThatRests) {
   EXPECT_EQ(client.viewName(), kArtifactListView.name);
 }
 
-/// Whoever hammers on "Polish" means the side that he has chosen, not the one that comes after it.
+/// Whoever hammers on "Polish", or rests a finger on it, means the side that he has chosen, not the one that comes
+/// after it.
 TEST(PropScreens, ABurstPolishesNoOtherSide) {
-  TestClient client(collector());
-  const Artifact& prop = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_1");
-  client.open(kArtifactListView, {"Artifact_1"}).run(1);
-  std::map<std::string, int> before;
-  for (const auto& side : prop.getPointArray()) before[side->getId()] = side->getLevel();
-  const Vec2 polish = client.hand().require("detail.btn_up").worldBounds().center();
-  for (int tap = 0; tap < 8; ++tap) {
-    client.hand().tap(polish);
-    client.run(0.2);
+  for (const bool rests : {false, true}) {
+    TestClient client(collector());
+    const Artifact& prop = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_1");
+    client.open(kArtifactListView, {"Artifact_1"}).run(1);
+    std::map<std::string, int> before;
+    for (const auto& side : prop.getPointArray()) before[side->getId()] = side->getLevel();
+    const Vec2 polish = client.hand().require("detail.btn_up").worldBounds().center();
+    Stage& stage = client.client().stage();
+    if (rests) stage.touch({.phase = Touch::Phase::Began, .at = polish});
+    for (int tap = 0; tap < 8; ++tap) {
+      if (!rests) client.hand().tap(polish);
+      client.run(rests ? 0.5 : 0.2);
+    }
+    EXPECT_EQ(std::ranges::count_if(prop.getPointArray(),
+                                    [&](const auto& side) { return side->getLevel() > before[side->getId()]; }),
+              1)
+        << (rests ? "rests" : "hammers");
   }
-  EXPECT_EQ(std::ranges::count_if(prop.getPointArray(),
-                                  [&](const auto& side) { return side->getLevel() > before[side->getId()]; }),
-            1);
 }
 
 /// What the last rehearsal has brought is seen first; then the hero comes on stage whose rarity has changed.

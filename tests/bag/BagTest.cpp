@@ -120,7 +120,7 @@ TEST(Purchases, LeadToTheTillOnlyWhoeverWouldGetMoreThere) {
 }
 
 TEST(BagScreen, SellsAndUsesWhatIsChosen) {
-  TestClient client{newPlayer().withItem("IM_CocoaExp", 3).withItem("IM_BoxSnippetR", 2).withItem("IM_Power20", 1)};
+  TestClient client{newPlayer().withItem("IM_CocoaExp", 3).withItem("IM_BoxSnippetR", 3).withItem("IM_Power20", 1)};
   client.open(kBagView);
   const auto count = [&](const char* id) {
     return client.player().at(std::string("player.bag.") + id + ".count").integer();
@@ -144,9 +144,9 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   EXPECT_EQ(client.text("detail.texts.function"), "Gives 20 Pep.");
   client.tap("usebtn").run(2);
   EXPECT_EQ(client.viewName(), "bagView") << "Pep is celebrated in place";
-  client.tap("IM_BoxSnippetR").tap("usebtn").wait("BoxSelectTipView").tap("Panko Snippet").tap("Take it");
+  client.tap("IM_BoxSnippetR").tap("usebtn").wait("BoxSelectTipView").tap("addbtn").tap("Panko Snippet").tap("Take it");
   client.wait("getRewardView").run(1).tap("btn_ok").run(1);
-  EXPECT_EQ(count("IM_FH014"), 5);
+  EXPECT_EQ(count("IM_FH014"), 2 * 5);
   EXPECT_EQ(count("IM_BoxSnippetR"), 1);
 }
 

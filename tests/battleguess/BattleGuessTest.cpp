@@ -182,6 +182,8 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
     if (mail["mail"].view() != "Mail_Bet_Left") continue;
     ++letters;
     EXPECT_EQ(mail["customData"]["num"].integer(), left + won);
+    EXPECT_EQ(mail["rewards"].at(0)["amount"].integer(),
+              (left + won) * testConfig().constant("Bet_CoinGold").integer());
   }
   EXPECT_EQ(letters, 1) << "what was left is gold now";
 }

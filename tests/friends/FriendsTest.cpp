@@ -316,6 +316,9 @@ TEST_F(FriendsTest, TheNewDayComesWhileTheListIsOpen) {
   ann.clock().advance(86400);
   ann.run(3);
   EXPECT_TRUE(ann.shows("Give Pep"));
+  EXPECT_EQ(code(bob, kGiveGifts, Value::map({{"rids", Value::list({id(ann)})}})), 0);
+  ann.run(2).tap("Take Pep").run(1);
+  EXPECT_EQ(ann.sent(kTakeGifts).size(), 1u);
 }
 
 TEST_F(FriendsTest, PaperGivesBackTheNextMorning) {

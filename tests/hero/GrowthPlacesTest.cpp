@@ -355,7 +355,10 @@ TEST(InnerStrength, IsFoundPointByPointAndPageByPage) {
   const std::string promised = client.text("strength.then");
   client.tap("Find it").run(1);
   EXPECT_EQ(client.text("strength.now"), promised);
-  client.tap("Find it").run(1).tap("Find it").run(1).tap("Find it").run(1).tap("Turn the page").run(1);
+  client.tap("Find it").run(1).tap("Find it").run(1).tap("Find it").run(1);
+  const std::string found = client.text("strength.now");
+  client.tap("Turn the page").run(1);
+  EXPECT_EQ(client.text("strength.now"), found) << "what the first page has given stays";
   EXPECT_EQ(client.player().at(heroPath("H002", "innerAttr.page")).integer(), 2);
   client.tap("Find it").run(1);
   EXPECT_EQ(client.player().world().get<Bag>().count("IM_Potential"), 0) << "four times 5, and 10 on the second page";

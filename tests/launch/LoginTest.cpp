@@ -433,6 +433,21 @@ TEST(Login, WhoeverIsInStaysInWhenNobodyTellsOfTheNextTheatre) {
   }
 }
 
+/// Whoever plays in the second theatre is a stranger in the first.
+TEST(Login, LeadsBackToTheChosenTheatre) {
+  TestOptions options = fromTheStreet();
+  options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/login") == std::string::npos) return {};
+    return answered(R"({"ticket": "t", "uid": "1", "sec_list": [{"sec": 1, "ip": "local", "name": "The Old House"},
+                                                                 {"sec": 2, "ip": "local", "name": "The New House"}]})");
+  };
+  TestClient client({}, options);
+  client.tap("That is me").wait("The Old House").tap("main.server.server_btn").tap("The New House").run(1);
+  client.client().reboot();
+  client.run(1).wait("Raise the curtain");
+  EXPECT_TRUE(client.shows("The New House"));
+}
+
 TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
   const Quiet quiet;
   TestClient client({}, fromTheStreet());

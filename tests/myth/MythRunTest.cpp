@@ -329,8 +329,10 @@ TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H008"]})"), codes::kConditionMissing);
 
   foldAll();
-  EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002"]})"), 0);
-  EXPECT_EQ(before - held("IR_Diamond"), 30 + 60) << "the second time costs more";
+  const std::int64_t dust = held("IR_MythGrow");
+  EXPECT_EQ(code(kRevive, R"({"reviveType": 2, "chooseHeroes": ["H002"]})"), 0);
+  EXPECT_EQ(before - held("IR_Diamond"), 30 + 120) << "the second time costs more";
+  EXPECT_EQ(held("IR_MythGrow") - dust, 50) << "comes with the dearer iron";
   foldAll();
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002"]})"), codes::kNoTimesLeft);
 }

@@ -462,6 +462,8 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   PlayerData& player = client.player();
   for (int i = 1; i <= 7; ++i)
     player.set(protocol::practice::pointPath("PM01", "PM01P0" + std::to_string(i)), Value::map({{"passed", true}}));
+  const std::string point = protocol::practice::pointPath("PM01", "PM01P08");
+  player.set(point, Value::map({{"passed", true}, {"starIds", Value::list({2})}}));
   client.open(kStagePracticeView, {.pointId = "PM01P08"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
   client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1).tap("buttons.btn_auto");
   client.hand().wait("battleResultView", 200);
@@ -471,7 +473,7 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   client.client().world().get<GameConfigs>().set("forbiddenBattle", true);
   // A refusal leaves nobody before a finished battle.
   client.tap("main.btn_again").wait("StagePracticeView");
-  EXPECT_GT(player.at(protocol::practice::pointPath("PM01", "PM01P08") + ".stars").integer(), 0);
+  EXPECT_EQ(player.at(point + ".stars").integer(), 2) << "with the one of an earlier evening";
 }
 
 /// Auto strikes whoever is nearest, and never solves this one.

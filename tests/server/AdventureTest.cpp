@@ -192,10 +192,12 @@ TEST_F(RoadShow, LuggageWithoutAPlaceWaitsAndWhatIsLostIsTold) {
     return boxes;
   };
   for (int visit = 0; visit < 4; ++visit) {
+    const std::vector<int> before = road().getWaitingBoxes();
     const Value all = ask(kWipeOneFinishAdEnemy)["data"];
     dropped += all["boxes"].asInt(), lost += all["lost"].asInt();
     EXPECT_EQ(onRoad(), dropped - lost);
     if (dropped <= 8) EXPECT_EQ(lost, 0) << "four on the rack, four beside it";
+    EXPECT_GE(road().getWaitingBoxes(), before) << "what is lost is the plainest";
     grant("IR_Vigour", 200);
   }
   EXPECT_GT(lost, 0);

@@ -90,6 +90,22 @@ TEST_F(ChatHallTest, AnEnvelopeOfAWrongDateGoesBack) {
   EXPECT_TRUE(std::ranges::any_of(letters.items(), [](const Value& one) { return one["mail"] == "Mail_RedPocket"; }));
 }
 
+/// Whoever comes last finds what the others have left.
+TEST_F(ChatHallTest, AnEnvelopeIsEmptyInTheEnd) {
+  winCampaign();
+  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 30); });
+  grant("IM_RedPocketWorld", 1);
+  ASSERT_EQ(code(kSendRedPocket, R"({"itemId": "IM_RedPocketWorld"})"), 0);
+  const Value pockets = std::as_const(server->game()).secret("chat.pockets");
+  const Value id = Value::map({{"id", Value((*pockets.members().begin()).first).integer()}});
+  Value message;
+  for (int number = 2; number < 12; ++number)
+    message = ask(kOpenRedPocket, id, std::to_string(number) + "_1")["data"]["message"];
+  std::int64_t found = 0;
+  for (const Value& one : message["params"]["opened"].items()) found += one["rewards"].at(0)["amount"].integer();
+  EXPECT_EQ(found, 7500);
+}
+
 /// The list of complaints has an end, and whoever is on it must not be able to push them all out.
 TEST_F(ChatHallTest, NobodyComplainsWithoutEnd) {
   constexpr int kMany = 12;

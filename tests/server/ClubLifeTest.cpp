@@ -53,6 +53,9 @@ TEST_F(ClubLife, HeroesLearnWhileTheirOwnersSleep) {
   EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kAnn}}), kBob), 0);
   EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kAnn}}), kBob), codes::kAlreadyDone);
   EXPECT_EQ(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["minutes"].integer(), 30) << "a cheer is half an hour";
+  join(club, kCat);
+  EXPECT_EQ(code(kBoostPlayer, Value::map({{"rid", kAnn}}), kCat), 0);
+  EXPECT_EQ(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["minutes"].integer(), 60) << "and each one counts";
   clock.advance(3600);
   EXPECT_GE(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["minutes"].integer(), 90);
   EXPECT_EQ(code(kLeaveTrain, R"({"spot": 1})"), 0);

@@ -217,6 +217,7 @@ TEST_F(HatboxTower, TheLiftCountsOneTeamWhereverYesterdayEnded) {
     return tower().getFloorLevel();
   };
   const int usual = nextDay(1);
+  EXPECT_FALSE(entered["lift"]["rewards"].empty()) << "the floors that it passes pay, too";
   EXPECT_EQ(nextDay(30), usual) << "a floor for two teams";
   EXPECT_EQ(nextDay(3), usual) << "a floor that favours a school";
 }
@@ -278,10 +279,14 @@ TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorItsFirstPrizeOnce) {
 TEST_F(HatboxTower, AnIronGetsTheStrongestUpAgain) {
   const GridPos iron = lay("IT_Iron");
   const std::string best = tower().getTeam().getWaves()[0].begin()->second;
-  change(kAnn, [&](PlayerData& player) { player.set(kTower + ".hp." + best, 0); });
+  change(kAnn, [&](PlayerData& player) {
+    player.set(kTower + ".hp." + best, 0);
+    player.set(kTower + ".gameInfo.status", 1);
+  });
   ASSERT_EQ(tower().getFoldedCount(), 1);
   act(ActionType::kPickType, iron);
   EXPECT_EQ(tower().getFoldedCount(), 0);
+  EXPECT_FALSE(tower().isOver()) << "whoever is up again climbs on";
 }
 
 /// Whoever sends more in one batch than an honest hand could hopes that a refusal undoes a lost fight.

@@ -163,6 +163,7 @@ TEST(Fields, TakeTheNextTryInPlaceOfWhatWasRefused) {
     stage.text("X");
     stage.key(Key::Enter);
     client.run(1);
+    EXPECT_EQ(client.text(field), "X") << "it may lack a letter";
     stage.text("Nora");
     EXPECT_EQ(client.text(field), "Nora");
   }

@@ -45,6 +45,8 @@ TEST_F(ShopTest, SellsAtItsPriceUntilNothingIsLeft) {
   const ShopGoodsModel first = goods("Shop1", "2");
   const std::int64_t gold = held("IR_Gold"), paint = held("IM_QualityUp");
   EXPECT_EQ(buy("Shop1", "2", first.storage + 1), codes::kNoTimesLeft);
+  const Value other = Value::map({{"shopId", "Shop1"}, {"positionId", "2"}, {"goodsId", "Shop1_9a"}});
+  EXPECT_EQ(ask(kShopBuy, other), codes::kConditionMissing) << "what lay there when the player looked has gone";
   EXPECT_EQ(buy("Shop1", "2", first.storage), GS_SUCCESS);
   EXPECT_EQ(held("IR_Gold"), gold - first.costPrice * first.storage);
   EXPECT_EQ(held("IM_QualityUp"), paint + first.reward.amount * first.storage);
@@ -141,6 +143,10 @@ TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
   ASSERT_EQ(player.sent(kShopBuy).size(), 1u);
   EXPECT_EQ(player.sent(kShopBuy)[0]["amount"].integer(), 1);
   EXPECT_EQ(player.viewName(), "getRewardView");
+
+  player.open(kShopBuyView, {"Shop1", "2"}).run(1);
+  player.player().set(kShops + "Shop1.goods.2.id", goods("Shop1", "1").goodsId);
+  EXPECT_NE(player.run(1).viewName(), kShopBuyView.name) << "something else lies there now";
 }
 
 TEST_F(ShopTest, TheCounterTellsWhenMoreComes) {

@@ -67,6 +67,9 @@ TEST(FormationScreen, SavesWhatWasDraggedWhenThePlayerLeaves) {
   ASSERT_TRUE(client.shows("member_H002"));
   client.drag("member_H002", {0, 90}).run(0.5);
   EXPECT_TRUE(client.sent(protocol::develop::kEmbattle).empty()) << "only when the player is done";
+  // What comes meanwhile leaves it as it is.
+  client.player().set("player.bag.IR_Gold.count", 7);
+  client.run(0.5);
   client.tap("btn_back").run(1);
   ASSERT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
 }

@@ -106,6 +106,10 @@ TEST(Setting, WhoeverWroteARefusedMottoGoesOnWriting) {
   client.type("bollocks").hand().tap(client.hand().require("okbtn").worldBounds().center());
   client.wait("Not in this house. Try other words.");
   EXPECT_EQ(client.text("words"), "Ticket first.");
+  client.client().stage().key(Key::SelectAll);
+  client.type("bollocks").hand().tap({12, 320});
+  ASSERT_TRUE(client.run(1).shows("words")) << "a tap beside throws nobody out who is told to try again";
+  client.client().stage().key(Key::SelectAll);
   client.type("Shoes off.").tap("Say it").run(1);
   EXPECT_EQ(client.player().at("player.slogan").text(), "Shoes off.");
 

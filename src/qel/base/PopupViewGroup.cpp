@@ -52,7 +52,8 @@ class PopupViewGroup::Mask : public Shade {
     // Nobody means to leave what the same taps have opened.
     setCostly(true);
     keep(tapped().connect([this] {
-      if (stage()->holdsBack()) return;
+      // Whoever goes on writing, since his words were refused, means to stay.
+      if (stage()->textReceiver() || stage()->holdsBack()) return;
       QelPopupViewMediator* const top = _group.top();
       if (top) top->onTouchMaskLayer();
       // Most close. Where it takes the button, that one says so.

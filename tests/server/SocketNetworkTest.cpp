@@ -96,6 +96,7 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
       {"good, to the end of the line", "HTTP/1.1 200 OK\r\n\r\nhi", 200, "", "hi"},
       {"no HTTP", "SSH-2.0-OpenSSH\r\n\r\n", 0, "broke off"},
       {"cut short", "HTTP/1.1 200 OK\r\nContent-Length: 200\r\n\r\nhi", 0, "broke off", "hi"},
+      {"a fault, cut short", "HTTP/1.1 502 Bad Gateway\r\nContent-Length: 200\r\n\r\nhi", 0, "broke off"},
       {"too large, and says so", "HTTP/1.1 200 OK\r\nContent-Length: 99999999999\r\n\r\nhi", 0, "too large"},
       {"too large without a word", "HTTP/1.1 200 OK\r\n\r\n" + std::string(5000, 'x'), 0, "too large"},
       {"endless head", "HTTP/1.1 200 OK\r\nX: " + std::string(100000, 'x'), 0, "broke off"},

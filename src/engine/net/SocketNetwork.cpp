@@ -206,13 +206,18 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     await();
     http::async_read_some(_wire, _buffer, _parser, [self = shared_from_this()](error_code error, std::size_t) {
       if (error == http::error::end_of_stream && self->_parser.is_done()) error = {};
-      if (error == http::error::body_limit) return self->failed("the answer is too large");
-      if (error) return self->failed("the answer broke off: " + error.message(), self->whole());
       const auto& message = self->_parser.get();
+      const std::size_t before = self->before().size(), received = before + message.body().size();
+      if (error == http::error::body_limit || received > self->_request.maxBytes)
+        return self->failed("the answer is too large");
+      if (error) {
+        // The words of a fault are no part of what was asked for.
+        const bool isWanted = http::to_status_class(message.result()) == http::status_class::successful;
+        return self->failed("the answer broke off: " + error.message(), isWanted ? self->whole() : "");
+      }
       if (self->_done && self->_request.progress && self->_parser.is_header_done()) {
-        const std::size_t before = self->before().size();
         const auto length = self->_parser.content_length();
-        self->_request.progress(before + message.body().size(), length ? before + *length : 0);
+        self->_request.progress(received, length ? before + *length : 0);
       }
       if (!self->_parser.is_done()) return self->read();
       HttpAnswer answer;

@@ -81,7 +81,6 @@ void registerAll(Server& server, bool debug) {
 class Program {
  public:
   explicit Program(const Options& options);
-  ~Program();
   /// True when the program should begin anew, with data files that were just updated.
   bool play();
 
@@ -208,14 +207,6 @@ Program::Program(const Options& options)
         if (change == Lifecycle::ResignActive) _client.world().dispatch(EVT_RESIGN_ACTIVE);
         if (change == Lifecycle::BecomeActive) _client.world().dispatch(EVT_BECOME_ACTIVE);
       })) {}
-
-/// The system may still be looking for a name: nothing stops it, and without name servers it takes a minute. The end of
-/// the process does not wait for that, but the end of the network would.
-Program::~Program() {
-  // Within reach, or the leak checker would name it.
-  [[maybe_unused]] static const Network* left = nullptr;
-  if (!_server) left = _network.release();
-}
 
 void Program::step(float seconds) {
   if (stepsTime())

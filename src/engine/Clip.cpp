@@ -335,7 +335,8 @@ void Clip::reach(float frame) {
 void Clip::update(float seconds) {
   State& state = *_state;
   seconds *= state.speed * (state.tempo ? state.tempo->speed : 1);
-  state.time += seconds;
+  // A window may stand open for days. What moves without end is within the hour where it was.
+  state.time = std::fmod(state.time + seconds, 3600.0f);
   if (!state.playing) {
     if (state.endless) movePapers();
     return;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/net/GameLink.h"
 #include "protocol/Frame.h"
 #include "protocol/ResultCode.h"
 #include "qel/base/AlertView.h"
@@ -114,23 +115,87 @@ TEST_F(LostConnection, OfAGuestWhoseTicketHasRunOutLeadsToTheEntrance) {
   client.wait("does not know you any more").tap("To the entrance").wait("loginView");
 }
 
-TEST(LostConnectionAnywhere, OfASingleAnswerIsMendedToo) {
-  bool isLost = false;
-  const auto lose = [&isLost](std::string_view message) {
-    const auto envelope = decodeEnvelope(message);
-    if (!envelope || envelope->kind != Envelope::kAnswer || !std::exchange(isLost, false)) return std::string(message);
-    return encodeEnvelope({Envelope::kTold, 0, 0, "{}"});
+/// A thin line, with the test at its other end.
+struct ThinLine : Network {
+  struct End : Channel {
+    explicit End(ThinLine& all) : line(all) {}
+    bool open() const override { return true; }
+    bool receiving() const override { return line.isReceiving; }
+    void send(std::string_view message) override {
+      if (const auto said = decodeEnvelope(message); said->kind == Envelope::kRequest)
+        line.asked.push_back(said->number);
+    }
+    Signal<>& opened() override { return line.opened; }
+    Signal<std::string_view>& received() override { return line.received; }
+    Signal<>& lost() override { return line.lost; }
+    ThinLine& line;
   };
-  TestClient client({}, {.line = lose});
-  client.run(2);
-  isLost = true;
+  std::unique_ptr<Channel> connect(std::string_view, int) override { return std::make_unique<End>(*this); }
+  Connection request(HttpRequest, Answered) override { return {}; }
+  void poll() override {}
+
+  Signal<> opened, lost;
+  Signal<std::string_view> received;
+  bool isReceiving = false;
+  std::vector<std::uint32_t> asked;
+};
+
+TEST(GameLink, GivesEachAnswerItsTimeAndNoMore) {
+  ManualClock clock;
+  ThinLine line;
+  GameLink link(line, clock);
+  const auto pass = [&](double seconds) { clock.advance(seconds), link.poll(); };
+  link.open({});
+  line.opened();
+  line.received(encodeEnvelope({Envelope::kWelcome, 0, 0, R"({"millis": 0})"}));
+  for (int i = 0; i < 3; ++i) link.request(kRequestGetCustomData, {}, {});
+  line.isReceiving = true;
+  for (int i = 0; i < 5; ++i) pass(15);
+  line.isReceiving = false;
+  for (const std::uint32_t number : {1, 2}) {
+    pass(15);
+    line.received(encodeEnvelope({Envelope::kAnswer, number, 0, "{}"}));
+  }
+  pass(15);
+  EXPECT_EQ(line.asked, (std::vector<std::uint32_t>{1, 2, 3})) << "each came in its turn";
+  line.received(encodeEnvelope({Envelope::kPush, 1, 0, "{}"}));
+  for (int i = 0; i < 10; ++i) pass(1);
+  EXPECT_EQ(line.asked, (std::vector<std::uint32_t>{1, 2, 3, 3})) << "what else is heard is no answer";
+}
+
+/// The line lives, and loses what the server answers while a test says so.
+struct LostAnswer : testing::Test {
+  LostAnswer() : client({}, {.line = [this](std::string_view message) { return way(message); }, .loggedIn = false}) {
+    client.tap("That is me").tap("Raise the curtain").wait("homeView").run(2);
+    isLost = true;
+    client.client().get<Notes>().send(kRequestGetCustomData, {}, [this](const Value&) { ++answered; });
+  }
+  std::string way(std::string_view message) const {
+    const auto envelope = decodeEnvelope(message);
+    if (!isLost || !envelope || envelope->kind != Envelope::kAnswer) return std::string(message);
+    return encodeEnvelope({Envelope::kTold, 0, 0, "{}"});
+  }
+
+  bool isLost = false;
   int answered = 0;
-  client.client().get<Notes>().send(kRequestGetCustomData, {}, [&](const Value&) { ++answered; });
-  client.run(50);
+  TestClient client;
+};
+
+TEST_F(LostAnswer, IsAskedForAgain) {
+  client.run(5);
+  isLost = false;
   EXPECT_TRUE(client.shows("One moment"));
-  client.run(15);
+  client.run(5);
+  EXPECT_TRUE(client.shows("We keep knocking"));
+  client.run(12);
   EXPECT_EQ(answered, 1);
   EXPECT_FALSE(client.client().get<WaitingManager>().showing());
+  EXPECT_FALSE(client.shows("We keep knocking"));
+}
+
+TEST_F(LostAnswer, LeavesAWayOutHoweverOftenItIsAskedFor) {
+  client.run(50).wait("To the entrance").tap("To the entrance").wait("loginView");
+  EXPECT_EQ(answered, 0);
 }
 
 /// Until there is a newer program, only the entrance knows what to do.

@@ -58,6 +58,18 @@ TEST(SoundPlayer, TellsWhenAnEffectHasEnded) {
   EXPECT_FALSE(listener.player.playing(tap));
 }
 
+TEST(SoundPlayer, StillHearsOneTapFromTheNextAfterTenDays) {
+  Listener listener;
+  listener.player.prepareEffects("touch");
+  listener.run(0.1f);
+  listener.player.step(10 * 86400);
+  for (int tap = 1; tap <= 2; ++tap) {
+    listener.start(Kind::Effect, "Se_Click_Common_1");
+    EXPECT_EQ(listener.player.mixer().count(sound::Mixer::Effects), tap);
+    listener.run(0.06f);
+  }
+}
+
 TEST(SoundPlayer, OneMusicPlaysAndGoesOnWhereItWasLeft) {
   Listener listener;
   listener.player.prepareMusic("Mus_Battle_Win");

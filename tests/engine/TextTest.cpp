@@ -46,6 +46,9 @@ TEST(Label, BreaksLinesBetweenWords) {
   EXPECT_GE(label.size().height, label.lineHeight() * 2);
   label.setText("Donaudampfschifffahrtsgesellschaftskapitän");
   EXPECT_LE(label.size().width, 160) << "a word longer than the line is cut";
+  Label place("Gala 8-8");
+  place.setWrapWidth(place.size().width - 2);
+  EXPECT_EQ(place.caret(5).y, place.caret(8).y) << "a place stays whole";
 }
 
 TEST(Label, ShrinksToFit) {

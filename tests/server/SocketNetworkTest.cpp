@@ -24,7 +24,9 @@ std::atomic_flag g_searched;
 extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* wanted, addrinfo** found) {
   static const auto search = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (name && name == std::string_view("dead.names")) {
-    g_searched.wait(false);
+    // A test that waits for it in vain fails, and does not hang.
+    for (double waited = 0; waited < qel::kPatience && !g_searched.test(); waited += 0.001) usleep(1000);
+    g_searched.test_and_set();
     return EAI_AGAIN;
   }
   if (name && name == std::string_view("two.doors")) {
@@ -94,6 +96,7 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
       {"good, to the end of the line", "HTTP/1.1 200 OK\r\n\r\nhi", 200, "", "hi"},
       {"no HTTP", "SSH-2.0-OpenSSH\r\n\r\n", 0, "broke off"},
       {"cut short", "HTTP/1.1 200 OK\r\nContent-Length: 200\r\n\r\nhi", 0, "broke off", "hi"},
+      {"a fault, cut short", "HTTP/1.1 502 Bad Gateway\r\nContent-Length: 200\r\n\r\nhi", 0, "broke off"},
       {"too large, and says so", "HTTP/1.1 200 OK\r\nContent-Length: 99999999999\r\n\r\nhi", 0, "too large"},
       {"too large without a word", "HTTP/1.1 200 OK\r\n\r\n" + std::string(5000, 'x'), 0, "too large"},
       {"endless head", "HTTP/1.1 200 OK\r\nX: " + std::string(100000, 'x'), 0, "broke off"},
@@ -143,6 +146,7 @@ TEST(SocketNetwork, BadAddressesAndDroppedRequests) {
 }
 
 TEST(SocketNetwork, WaitsNoLongerForANameThanForAnAnswer) {
+  g_searched.clear();
   RudeServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
   SocketNetwork network;
   std::vector<int> answers;
@@ -154,8 +158,12 @@ TEST(SocketNetwork, WaitsNoLongerForANameThanForAnAnswer) {
   };
   const Connection vain = ask("dead.names", 0.1);
   pollUntil([&] { return answers.size() == 1; }, [&] { network.poll(); });
+  {
+    SocketNetwork another;
+    (void)another.connect("dead.names", server.port());
+  }
+  EXPECT_FALSE(g_searched.test()) << "whoever closes the game doesn't wait for a name either";
   g_searched.test_and_set();
-  g_searched.notify_all();
   const Connection next = ask("127.0.0.1", kPatience);
   pollUntil([&] { return answers.size() == 2; }, [&] { server.poll(), network.poll(); });
   EXPECT_EQ(answers, (std::vector{0, 200})) << "it comes once, and others after it";
@@ -236,6 +244,13 @@ TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {
   pollUntil([&] { return answers.size() == 3; }, poll);
   ASSERT_EQ(answers.size(), 3u);
   EXPECT_EQ(answers[2]["count"].integer(), 2);
+
+  // The last thing that somebody does before the game ends, and with it the network.
+  ask(50001, {});
+  network.poll();
+  link.close();
+  const PlayerData* player = server.game().player(role);
+  pollUntil([&] { return player->at("player.count").integer() == 3; }, [&] { door->poll(), server.poll(); });
 }
 
 TEST(SocketNetwork, ALongFileGoesOutPieceByPiece) {

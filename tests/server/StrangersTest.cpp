@@ -487,23 +487,40 @@ struct RudePeer : NetworkPeer {
   int closed = 0;
 };
 
+/// Whoever asks for a line as a browser does.
+Guest openLine(SocketServer& door) {
+  Guest guest("127.0.0.1", door.port());
+  guest.say(
+      "GET /game HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+      "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n");
+  serveAll(door);
+  EXPECT_TRUE(guest.heard().value_or("").starts_with("HTTP/1.1 101"));
+  return guest;
+}
+
 TEST(SocketServer, ALineThatIsClosedWithinAMessageEndsNothingElse) {
   RudePeer peer;
   SocketServer door(peer, "127.0.0.1", 0);
   {
-    Guest guest("127.0.0.1", door.port());
-    guest.say(
-        "GET /game HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-        "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n");
-    serveAll(door);
-    EXPECT_TRUE(guest.heard().value_or("").starts_with("HTTP/1.1 101"));
+    Guest guest = openLine(door);
     // Behind the word that closes it lies half a message, and in the place of its end another one.
     const std::string word(20, 'x');
     guest.say(partOf(word, true, true) + partOf(word, true, false) + partOf(word, true, true));
     serveAll(door);
+    EXPECT_FALSE(guest.heard()) << "no goodbye waits for an answer, which could come late or never";
   }
   serveAll(door);
   EXPECT_EQ(peer.closed, 1);
+}
+
+TEST(SocketServer, WhoeverSendsALongMessageHearsThatItArrives) {
+  RudePeer peer;
+  SocketServer door(peer, "127.0.0.1", 0);
+  Guest guest = openLine(door);
+  guest.say(partOf("half of it", true, false));
+  serveAll(door);
+  // A pong that nobody has asked for.
+  EXPECT_EQ(guest.heard().value_or(""), std::string("\x8A\0", 2));
 }
 
 TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {

@@ -18,8 +18,8 @@ const Log kLog("net");
 
 // From the hello on. Until then the channel itself gives up when it hears nothing.
 constexpr double kGreetingTimeout = 10;
-// Not counting the time in which long messages arrive: over a thin line they take minutes.
-constexpr double kAnswerTimeout = 60;
+// For each answer in its turn, not counting the time in which long messages arrive: over a thin line they take minutes.
+constexpr double kAnswerTimeout = 20;
 // The server keeps its last 64 answers, in case the line breaks.
 constexpr std::size_t kMostOut = 32;
 constexpr std::uint32_t kAnswersTogether = 8;
@@ -132,6 +132,8 @@ void GameLink::receive(std::string_view message) {
     if (found == _pending.end()) return;
     _delay = _clock.seconds() - found->sentAt;
     if (found->opcode == kRequestPlayerInfo) _entered |= succeeded(envelope->content);
+    // Answers come in the order of the questions.
+    if (found == _pending.begin()) _heardAt = _clock.seconds();
     const Answered answered = std::move(found->answered);
     _pending.erase(found);
     // The next in line.
@@ -161,11 +163,12 @@ void GameLink::confirm() {
   _channel->send(encodeEnvelope({Envelope::kSeen, _lastPush, answered, {}}));
 }
 
-/// An answer never comes, though the line lives: over a new one it is asked for again.
-void GameLink::dropWhenStuck() {
+/// An answer never comes, though the line lives. Over the same one: a server that is merely busy would have to let
+/// everybody in anew.
+void GameLink::askAgain() {
   const double now = _clock.seconds();
-  if (_channel->receiving()) _receivedAt = now;
-  if (!_pending.empty() && now - std::max(_receivedAt, _pending.front().sentAt) > kAnswerTimeout) lose();
+  if (_channel->receiving()) _heardAt = now;
+  if (!_pending.empty() && now - std::max(_heardAt, _pending.front().sentAt) > kAnswerTimeout) send(_pending.front());
 }
 
 void GameLink::welcome(const Value& content) {
@@ -189,7 +192,7 @@ void GameLink::poll() {
     if (failed.answered) failed.answered(failed.error, {});
   if (_state == State::Open) {
     confirm();
-    dropWhenStuck();
+    askAgain();
   }
   const bool waiting = _state == State::Connecting || _state == State::Repairing;
   if (!waiting) return;

@@ -90,7 +90,7 @@ class GameLink {
   void welcome(const Value& content);
   void send(Pending& pending);
   void confirm();
-  void dropWhenStuck();
+  void askAgain();
   void lose();
   void giveUp(Error error, int refusal = 0);
   void fail(Error error);
@@ -116,8 +116,8 @@ class GameLink {
   std::uint32_t _lastPush = 0;
   std::uint32_t _confirmedPush = 0, _confirmedAnswers = 0;
   double _confirmedAt = 0;
-  // When a part of a long message was there.
-  double _receivedAt = 0;
+  // When the last answer in its turn, or a part of a long message, was there.
+  double _heardAt = 0;
   // Told with the next poll.
   std::vector<Failed> _failed;
   // In a row

@@ -6,6 +6,7 @@
 #include <boost/asio/buffer.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/websocket.hpp>
 #include <chrono>
@@ -25,7 +26,7 @@ inline constexpr const char* kGamePath = "/game";
 /// A WebSocket while it has anything to do: operations keep it, also after its channel has gone.
 class SocketLine : public std::enable_shared_from_this<SocketLine> {
  public:
-  explicit SocketLine(Wire wire) : socket(std::move(wire)) {}
+  explicit SocketLine(Wire wire) : socket(std::move(wire)), _patience(socket.get_executor()) {}
 
   // Messages are never packed; leaving that out builds faster.
   boost::beast::websocket::stream<Wire, false> socket;
@@ -59,7 +60,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
 
   /// The handshake is done.
   void begin() {
-    if (!_held) return close();
+    if (!_held) return fail();
     _open = true;
     // What is said is meant for now, not for when there is more to say.
     boost::beast::error_code ignored;
@@ -91,6 +92,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   }
 
   void fail() {
+    _patience.cancel();
     boost::beast::error_code ignored;
     boost::beast::get_lowest_layer(socket).socket().close(ignored);
     _open = false;
@@ -138,15 +140,23 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
                        });
   }
 
+  /// Hangs up, and gives the other end a moment to read the last words and do the same. WebSockets have a goodbye for
+  /// that, but when its answer is late Beast ends the program.
   void close() {
-    socket.async_close(boost::beast::websocket::close_code::normal,
-                       [self = shared_from_this()](boost::beast::error_code) { self->_open = false; });
+    boost::beast::error_code ignored;
+    boost::beast::get_lowest_layer(socket).socket().shutdown(boost::asio::ip::tcp::socket::shutdown_send, ignored);
+    _patience.expires_after(std::chrono::seconds(10));
+    _patience.async_wait([self = shared_from_this()](boost::beast::error_code stopped) {
+      if (!stopped) self->fail();
+    });
   }
 
   static constexpr std::size_t kMostWaiting = 4u << 20;
   std::array<char, 4096> _piece;
   std::string _inbox;
   std::chrono::steady_clock::time_point _nodsNext;
+  // With whoever has to hang up.
+  boost::asio::steady_timer _patience;
   std::deque<std::string> _outbox;
   // Bytes in it
   std::size_t _waiting = 0;

@@ -59,7 +59,8 @@ using Dialled = std::function<void(const std::string& fault)>;
 /// to keep it until then.
 class Dialler {
  public:
-  Dialler(asio::io_context& context, Wire& wire) : _resolver(context), _timer(context), _wire(wire) {}
+  Dialler(const std::shared_ptr<asio::io_context>& context, Wire& wire)
+      : _context(context), _resolver(*context), _timer(*context), _wire(wire) {}
 
   void dial(const std::string& host, const std::string& port, double timeout, Dialled done) {
     _host = host;
@@ -71,12 +72,15 @@ class Dialler {
       _resolver.cancel();
       done("no address for " + _host + " in time");
     });
-    _resolver.async_resolve(host, port, [this, done = std::move(done)](error_code error, Addresses found) {
+    // The end of the sockets would wait for it, too. So it keeps what they run in, if need be until the process ends:
+    // whoever closes the game is not held up.
+    const auto found = [this, done = std::move(done), kept = _context.lock()](error_code error, Addresses addresses) {
       if (_timer.cancel() == 0) return;
       if (error) return done("no address for " + _host);
-      _addresses.assign(found.begin(), found.end());
+      _addresses.assign(addresses.begin(), addresses.end());
       tryNext(done);
-    });
+    };
+    _resolver.async_resolve(host, port, found);
   }
 
   /// What is on its way ends, and nobody hears of it.
@@ -123,6 +127,7 @@ class Dialler {
     });
   }
 
+  std::weak_ptr<asio::io_context> _context;
   asio::ip::tcp::resolver _resolver;
   asio::steady_timer _timer;
   Wire& _wire;
@@ -139,7 +144,7 @@ using Exchanged = std::function<void(HttpAnswer answer, std::string movedTo)>;
 /// One HTTP exchange. It ends early when nobody holds its connection any more.
 class Exchange : public std::enable_shared_from_this<Exchange> {
  public:
-  Exchange(asio::io_context& context, Wire wire, HttpRequest request, Exchanged done)
+  Exchange(const std::shared_ptr<asio::io_context>& context, Wire wire, HttpRequest request, Exchanged done)
       : _wire(std::move(wire)), _dialler(context, _wire), _request(std::move(request)), _done(std::move(done)) {}
 
   void start(const Url& url) {
@@ -201,13 +206,18 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     await();
     http::async_read_some(_wire, _buffer, _parser, [self = shared_from_this()](error_code error, std::size_t) {
       if (error == http::error::end_of_stream && self->_parser.is_done()) error = {};
-      if (error == http::error::body_limit) return self->failed("the answer is too large");
-      if (error) return self->failed("the answer broke off: " + error.message(), self->whole());
       const auto& message = self->_parser.get();
+      const std::size_t before = self->before().size(), received = before + message.body().size();
+      if (error == http::error::body_limit || received > self->_request.maxBytes)
+        return self->failed("the answer is too large");
+      if (error) {
+        // The words of a fault are no part of what was asked for.
+        const bool isWanted = http::to_status_class(message.result()) == http::status_class::successful;
+        return self->failed("the answer broke off: " + error.message(), isWanted ? self->whole() : "");
+      }
       if (self->_done && self->_request.progress && self->_parser.is_header_done()) {
-        const std::size_t before = self->before().size();
         const auto length = self->_parser.content_length();
-        self->_request.progress(before + message.body().size(), length ? before + *length : 0);
+        self->_request.progress(received, length ? before + *length : 0);
       }
       if (!self->_parser.is_done()) return self->read();
       HttpAnswer answer;
@@ -237,7 +247,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
 /// A WebSocket on its way to be opened.
 class Opening : public std::enable_shared_from_this<Opening> {
  public:
-  Opening(asio::io_context& context, std::shared_ptr<SocketLine> line, std::string host)
+  Opening(const std::shared_ptr<asio::io_context>& context, std::shared_ptr<SocketLine> line, std::string host)
       : _line(std::move(line)), _dialler(context, _line->socket.next_layer()), _host(std::move(host)) {}
 
   void start(const std::string& port) {
@@ -311,7 +321,7 @@ void SocketNetwork::Sockets::start(const std::shared_ptr<Call>& call) {
     call->request.url = std::move(movedTo);
     start(call);
   };
-  const auto exchange = std::make_shared<Exchange>(context, wire(url->secure), call->request, done);
+  const auto exchange = std::make_shared<Exchange>(shared, wire(url->secure), call->request, done);
   call->cancel = [running = std::weak_ptr(exchange)] {
     if (const auto exchange = running.lock()) exchange->cancel();
   };
@@ -326,7 +336,7 @@ std::unique_ptr<Channel> SocketNetwork::connect(std::string_view host, int port)
   const bool secure = host.starts_with(kSecure);
   if (secure) host.remove_prefix(kSecure.size());
   auto line = std::make_shared<SocketLine>(_sockets->wire(secure));
-  std::make_shared<Opening>(_sockets->context, line, std::string(host))->start(std::to_string(port));
+  std::make_shared<Opening>(_sockets->shared, line, std::string(host))->start(std::to_string(port));
   return std::make_unique<SocketChannel>(_sockets->shared, std::move(line));
 }
 

@@ -64,6 +64,8 @@ GameServerAgent::~GameServerAgent() = default;
 void GameServerAgent::connect(const std::string& host, int port, const std::string& ticket,
                               std::function<void()> connected) {
   _client.get<WaitingManager>().registerHandler(*_waiting, WaitingHandlerPriority::kGameServer);
+  _heldUp = 0;
+  _patience = _client.stage().scheduler().every(1, [this](float) { watchPatience(); });
   _link.open({host, port, _client.roleId(), ticket}, [this, connected = std::move(connected)] {
     takeServerTime(_link.serverOffset());
     if (connected) connected();
@@ -72,7 +74,7 @@ void GameServerAgent::connect(const std::string& host, int port, const std::stri
 
 void GameServerAgent::closeConnect() {
   _entered = false;
-  _mending.disconnect();
+  _patience.disconnect();
   endNotice();
   _link.close();
 }
@@ -90,8 +92,9 @@ void GameServerAgent::doRequest(Request request) {
     *waits = _client.stage().scheduler().after(kOverdue, [this, late = std::weak_ptr(waits)] {
       if (const auto waits = late.lock()) *waits = _waiting->wait();
     });
-  auto done = [waits, opcode = request.opcode, done = std::move(request.done)](GameLink::Error error,
-                                                                               std::string_view body) {
+  auto done = [this, waits, opcode = request.opcode, done = std::move(request.done)](GameLink::Error error,
+                                                                                     std::string_view body) {
+    if (*waits) _heldUp = 0;
     waits->disconnect();
     if (done) take("The answer to", opcode, [&] { done(error, body); });
   };
@@ -139,29 +142,29 @@ void GameServerAgent::stateChanged(GameLink::State state) {
   ToastManager& toasts = _client.get<ToastManager>();
   switch (state) {
     case GameLink::State::Repairing:
-      if (_mending) break;
       toasts.showTip(toasts.text("Net_Repairing"));
-      _mending = _client.stage().scheduler().every(1, [this, heldUp = 0](float) mutable {
-        heldUp = _waiting->waiting() ? heldUp + 1 : 0;
-        if (heldUp > 0 && heldUp % kPatience == 0 && !_notice) showNotice("Net_Lost_Desc");
-      });
       break;
     case GameLink::State::Open:
       takeServerTime(_link.serverOffset());
-      _entered = true;
-      if (!_mending) break;
-      _mending.disconnect();
+      if (!std::exchange(_entered, true)) break;
       endNotice();
       toasts.showTip(toasts.text("Net_Back"));
       _client.world().dispatch(EVT_RECONNECTION_SUCC);
       break;
     case GameLink::State::Lost:
-      _mending.disconnect();
+      _patience.disconnect();
       if (_entered) showNotice(whyRefused(_link.refusal()));
       break;
     default:
       break;
   }
+}
+
+/// Once a second. The line may be broken, or stand and bring no answer: the player can't tell, and needs the same.
+void GameServerAgent::watchPatience() {
+  _heldUp = _waiting->waiting() ? _heldUp + 1 : 0;
+  if (_heldUp == 0) return endNotice();
+  if (_heldUp % kPatience == 0 && !_notice) showNotice("Net_Lost_Desc");
 }
 
 void GameServerAgent::endNotice() {
@@ -179,9 +182,8 @@ void GameServerAgent::showNotice(std::string_view reason) {
   const auto closed = [this](const Payload& answer) {
     // Closed by this class, since the connection is back.
     if (!std::exchange(_notice, nullptr)) return;
-    // While the connection is mended, whoever closes this goes on waiting. Without one there is nothing to wait for.
-    const bool mending = _link.state() == GameLink::State::Repairing;
-    if (!mending || answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();
+    // Whoever closes this goes on waiting, unless there is nothing to wait for.
+    if (!_patience || answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();
   };
   _notice = &_client.alerts().addPopupView(Route::to(kAlertView, alert), closed, {.overAll = true});
 }

@@ -69,6 +69,7 @@ class GameServerAgent : public Owner {
   void takeServerTime(std::int64_t offset);
   void watchClock();
   void stateChanged(GameLink::State state);
+  void watchPatience();
   void showNotice(std::string_view reason);
   void endNotice();
   void takePush(int op, std::string_view body);
@@ -81,9 +82,10 @@ class GameServerAgent : public Owner {
   std::int64_t _clocksApart = 0;
   // The connection stood, so its end is told here and not by the login.
   bool _entered = false;
-  // Counts how long the player is held up while the connection is being mended.
-  Connection _mending;
-  // Says that the server can't be reached; null while it can.
+  // Seconds that the player has been held up for one answer.
+  int _heldUp = 0;
+  Connection _patience;
+  // Says why there is no answer, and offers the way to the entrance; null otherwise.
   QelPopupViewMediator* _notice = nullptr;
 };
 

@@ -26,6 +26,8 @@ namespace codes = protocol::develop;
 constexpr const char* kMails = "mails";
 // The highest id so far.
 constexpr const char* kLastMail = "mails.last";
+// Goods wait for who is away. Earlier versions let them run out, so what nobody has seen begins anew, once.
+constexpr const char* kWaiting = "mails.waiting";
 constexpr std::size_t kMostMails = 200;
 // Of one person in the postbag, which is always in memory. His mailbox isn't, and takes them then.
 constexpr std::size_t kMostWaiting = 20;
@@ -52,30 +54,42 @@ void keep(PlayerData& player, Mails mails) {
   player.secret(kMails) = writeFields(mails);
 }
 
-/// Its time runs from now on. A clock that stands before the day on which it was written is wrong, and it waits on.
+/// Its time runs from now on.
 void begin(Mail& mail, World& world) {
-  const std::int64_t today = now(world), lifetime = world.config().row<MailTemplateRow>(mail.mail).expireTime;
-  if (today < mail.time) return;
-  mail.time = today;
-  mail.expire = today + (lifetime > 0 ? lifetime : kLifetime);
+  const std::int64_t lifetime = world.config().row<MailTemplateRow>(mail.mail).expireTime;
+  mail.time = now(world);
+  mail.expire = mail.time + (lifetime > 0 ? lifetime : kLifetime);
 }
 
-/// The player is here, so the time of goods begins that came while he was away. It begins anew for those that came
-/// while the clock stood long ago: they have run out as soon as it is right again, and nobody would see them.
-void beginWhatWaits(PlayerData& player) {
-  auto mails = readFields<Mails>(std::as_const(player).secret(kMails));
-  const std::int64_t today = now(player.world());
+/// The player is here, so the time begins of all that came while he was away. It begins anew for goods that came while
+/// the clock stood long ago: they have run out as soon as it is right again, and nobody would see them. True when
+/// something has changed.
+bool beginWhatWaits(Mails& mails, World& world) {
+  const std::int64_t today = now(world);
+  // One of a later day lies there already, so now the clock stands long ago, and what waits goes on waiting.
+  const bool isLongAgo =
+      std::ranges::any_of(mails, [today](const Mail& mail) { return mail.time > today + TimeUtil::kDaySeconds; });
   std::int64_t latest = 0;
   bool begun = false;
   for (Mail& mail : std::views::reverse(mails)) {
-    // One of a later day was there already.
     const bool wasLongAgo = mail.time + TimeUtil::kDaySeconds < latest;
     if (mail.time <= today) latest = std::max(latest, mail.time);
-    if (mail.expire && !(wasLongAgo && mail.waits() && mail.hasRunOut(today))) continue;
-    begin(mail, player.world());
+    if (mail.expire ? !(wasLongAgo && mail.waits() && mail.hasRunOut(today)) : isLongAgo) continue;
+    begin(mail, world);
     begun = true;
   }
-  if (begun) player.secret(kMails) = writeFields(mails);
+  return begun;
+}
+
+void beginWhatWaitsFor(PlayerData& player) {
+  auto mails = readFields<Mails>(std::as_const(player).secret(kMails));
+  const bool isFirst = std::as_const(player).secret(kWaiting).isNull();
+  if (isFirst) {
+    player.secret(kWaiting) = true;
+    for (Mail& mail : mails)
+      if (!mail.isRead && mail.waits() && mail.hasRunOut(now(player.world()))) mail.expire = 0;
+  }
+  if (beginWhatWaits(mails, player.world()) || isFirst) player.secret(kMails) = writeFields(mails);
 }
 
 Unread unread(PlayerData& player) {
@@ -154,12 +168,9 @@ void putIn(PlayerData& player, Mails letters) {
   for (Mail& mail : letters) {
     mail.id = player.secret(kLastMail).integer() + 1;
     player.secret(kLastMail) = mail.id;
-    // In the postbag of earlier versions it had begun.
-    mail.expire = 0;
-    // Goods wait for who is away, however long that is. News grows old.
-    if (player.online() || !mail.waits()) begin(mail, player.world());
     mails.insert(mails.begin(), std::move(mail));
   }
+  if (player.online()) beginWhatWaits(mails, player.world());
   // The oldest that owes nothing goes first; when all do, one gives what it has.
   Mails crowdedOut;
   while (mails.size() > kMostMails) {
@@ -199,9 +210,11 @@ class Postbag {
   void handOver(PlayerData& player) {
     const Letters* letters = _letters.find(player.roleId());
     if (!letters) return;
-    const Mails all = letters->all;
+    Mails all = letters->all;
     _letters.erase(player.roleId());
-    putIn(player, all);
+    // In the bag of earlier versions their time had begun.
+    for (Mail& mail : all) mail.expire = 0;
+    putIn(player, std::move(all));
   }
 
   Server& _server;
@@ -214,7 +227,10 @@ class Postbag {
 }  // namespace
 
 void sendMail(PlayerData& player, std::string_view id, Value customData, Value rewards) {
-  putIn(player, {written(player.world(), id, std::move(customData), std::move(rewards))});
+  Mail mail = written(player.world(), id, std::move(customData), std::move(rewards));
+  // Goods wait for who is away, however long that is. News grows old.
+  if (!mail.waits()) begin(mail, player.world());
+  putIn(player, {std::move(mail)});
 }
 
 void sendMail(Server& server, std::string_view roleId, std::string_view id, Value customData, Value rewards) {
@@ -231,7 +247,7 @@ namespace features {
 void mailbox(Server& server) {
   server.handle(kAllMails, [](PlayerData& player) {
     // Whoever had only lost the line has not logged in again.
-    beginWhatWaits(player);
+    beginWhatWaitsFor(player);
     return Letters{writeFields(mailsOf(player))};
   });
   server.handle(kReadMail, readOne);
@@ -240,7 +256,7 @@ void mailbox(Server& server) {
   server.handle(kUnreadMails, unread);
   server.handle(kEnterMailbox, [](PlayerData&) { return GS_SUCCESS; });
   server.onNewPlayer([](PlayerData& player) { sendMail(player, "Mail001"); });
-  server.onLogin(beginWhatWaits);
+  server.onLogin(beginWhatWaitsFor);
   server.get<Postbag>();
 }
 

@@ -82,21 +82,41 @@ TEST_F(Away, ALetterWaitsAndComesOnce) {
 TEST_F(Away, GoodsStayInTheMailboxAndNewsGrowsOld) {
   logIn();
   EXPECT_EQ(code(protocol::mailbox::kMailRewards, R"({"mailId": 1})"), 0) << "the welcome";
-  clock.advance(kDay);
-  sendMail(player(), "Mail_Arena", Value::map({{"rank", 12}}), Value::list({rewardEntry("IR_Gold", 700)}));
   sendMail(player(), "Mail_Club_Letter", Value::map({{"name", "Bob"}, {"text", "Tonight at eight"}}));
-  // The clock is wrong when she comes back.
-  for (const double days : {40 - 60, 60}) clock.advance(days * kDay), logIn();
+  for (int season = 0; season < 2; ++season) {
+    clock.advance(35 * kDay);
+    sendMail(player(), "Mail_Arena", Value::map({{"rank", 12}}), Value::list({rewardEntry("IR_Gold", 700)}));
+  }
+  // The clock is wrong when she comes back: between the two, then before both.
+  for (const double days : {-31, -30, 61}) clock.advance(days * kDay), logIn();
   clock.advance(29 * kDay);
-  const std::map<std::string, int> all = letters();
-  EXPECT_TRUE(all.contains("Mail_Arena"));
+  std::map<std::string, int> all = letters();
+  EXPECT_EQ(all["Mail_Arena"], 2);
   EXPECT_FALSE(all.contains("Mail_Club_Letter"));
   clock.advance(2 * kDay);
   EXPECT_FALSE(letters().contains("Mail_Arena")) << "a month after she came back";
 }
 
+/// Earlier versions let goods run out in the mailbox of whoever was away.
+TEST_F(Away, WhatRanOutBeforeAnybodyHadSeenItComesBackOnce) {
+  logIn();
+  sendMail(player(), "Mail_Arena", Value::map({{"rank", 12}}), Value::list({rewardEntry("IR_Gold", 700)}));
+  change(kAnn, [](PlayerData& ann) {
+    ann.secret("mails.waiting") = {};
+    Value& letter = ann.secret("mails").editAt(0);
+    letter.set("expire", letter["time"].integer() + 30 * 86400);
+  });
+  clock.advance(45 * kDay);
+  logIn();
+  EXPECT_EQ(letters()["Mail_Arena"], 1);
+  clock.advance(45 * kDay);
+  logIn();
+  EXPECT_EQ(letters()["Mail_Arena"], 0);
+}
+
 TEST_F(Away, WhatLiesInTheBagForLongMovesToTheMailboxAndWaitsThere) {
   logIn();
+  sendMail(server->game(), kAnn, "Mail_Club_Left", Value::map({{"clubName", "The Spoons"}}));
   const auto send = [&] {
     sendMail(server->game(), kAnn, "Mail_Arena", Value::map({{"rank", 12}}),
              Value::list({rewardEntry("IR_Gold", 700)}));
@@ -110,6 +130,7 @@ TEST_F(Away, WhatLiesInTheBagForLongMovesToTheMailboxAndWaitsThere) {
   EXPECT_LT(std::as_const(server->game()).secret("postbag.1_1")["all"].size(), 20u);
   logIn();
   EXPECT_EQ(letters()["Mail_Arena"], 31);
+  EXPECT_EQ(letters()["Mail_Club_Left"], 1);
 }
 
 TEST_F(Away, SeasonsTurnWithoutWaking) {

@@ -35,9 +35,8 @@ void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
   _activityId = data.activityId;
   _behind = std::make_unique<FieldThings>(child("behind"));
   _front = std::make_unique<FieldThings>(child("front"));
-  ConfigReader& config = world().config();
-  _role = &child("wolf").make<Figure>("M004", static_cast<float>(config.constant("ActorScale").number(0.45)));
-  _role->setSpeed(static_cast<float>(config.constant("SpirteSpeed").number(1)));
+  const Value& scale = world().config().constant("ActorScale");
+  _role = &child("wolf").make<Figure>("M004", static_cast<float>(scale.number(0.45)));
   _host = &bindWidget<MiniGameHost>(
       view(), {.game = data.activityId,
                .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
@@ -110,10 +109,12 @@ void CircusGameMediator::showRole() {
   if (_state != role.getCurRoleState()) {
     if (role.getCurRoleState() == "jump") get<Audio>().play("Se_Alert_Jump");
     _state = role.getCurRoleState();
+    const bool runs = _state == "runing";
+    _role->setSpeed(runs ? static_cast<float>(world().config().constant("SpirteSpeed").number(1)) : 1);
     if (_state == "jump")
       _role->setPose("strike");
     else
-      _role->play(_state == "runing" ? "run" : _state == "dead" ? "down" : "stand", _state != "dead");
+      _role->play(runs ? "run" : _state == "dead" ? "down" : "stand", _state != "dead");
   }
   const auto above = static_cast<float>(role.getPositionY() - Animaltrainer::kGround);
   Node& player = child("player");

@@ -42,8 +42,8 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(false);
   constexpr float kFrame = 166, kRun = 94;
   constexpr std::size_t kShown = 4;
-  // The last line sums them up.
-  const std::size_t runs = data.rewardItems.size(), lines = runs > 1 ? runs + 1 : 1;
+  // The last line sums them up, after what came on top.
+  const std::size_t runs = data.rewardItems.size(), lines = (runs > 1 ? runs + 1 : 1) + !data.extraReward.empty();
   child("main.sum").setVisible(runs >= kShown);
   setText("main.sum.text", text("Stage_Wipe_Hurry"));
   child("main").setSize({child("main").size().width, kFrame + kRun * static_cast<float>(std::min(lines, kShown))});

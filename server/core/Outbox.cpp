@@ -50,6 +50,11 @@ void Outbox::keepAnswer(const Session& session, std::uint32_t number, const Valu
                 {role, session.id, std::int64_t{number}, writeJson(body)});
 }
 
+void Outbox::keepRefusal(Session& session, std::uint32_t number, const std::string& answer) {
+  session.refusals.insert_or_assign(number, answer);
+  if (session.refusals.size() > kKeptAnswers) session.refusals.erase(session.refusals.begin());
+}
+
 void Outbox::push(PlayerRecord& player, int op, Value content) {
   const std::string& role = player.roleId();
   _database.run("INSERT INTO push (role, op, content) VALUES (?, ?, ?)", {role, std::int64_t{op}, writeJson(content)});
@@ -144,6 +149,10 @@ bool Outbox::answerAgain(Session& session, std::uint32_t number) {
   if (number > session.lastRequest) {
     session.lastRequest = number;
     return false;
+  }
+  if (const auto refused = session.refusals.find(number); refused != session.refusals.end()) {
+    session.send(Envelope::kAnswer, refused->second, number);
+    return true;
   }
   const auto stored = _database.query("SELECT content FROM answer WHERE role = ? AND session = ? AND number = ?",
                                       {role, session.id, std::int64_t{number}});

@@ -28,6 +28,8 @@ class Outbox {
   /// The whole data goes out: older answers and changes are pointless.
   void forget(const PlayerRecord& player);
 
+  /// What was refused changed nothing, so it is kept only as long as the line lives.
+  static void keepRefusal(Session& session, std::uint32_t number, const std::string& answer);
   void tell(std::vector<PlayerData*> whom, int op, const Value& content);
   /// All changes were stored, or undone. Then nobody hears of them.
   void sendOrDrop(bool stored);

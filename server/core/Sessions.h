@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -36,6 +37,9 @@ struct Session {
   std::int64_t lastPush = 0;
   // The highest number of a request of this client so far; 0 until it is known.
   std::int64_t lastRequest = 0;
+  // The last refusals, by their requests. Whoever asks again since the server was slow reads them meanwhile: what he
+  // wanted must not be done after all.
+  std::map<std::uint32_t, std::string> refusals;
 
   void send(Envelope::Kind kind, std::string_view content, std::uint32_t number = 0, std::uint32_t opcode = 0) {
     channel->send(encodeEnvelope({kind, number, opcode, content}));

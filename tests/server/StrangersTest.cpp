@@ -144,6 +144,25 @@ TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
   EXPECT_FALSE(again->said.empty());
 }
 
+/// Whoever asks again since the server was busy has read that it was refused.
+TEST_F(StrangersTest, WhatWasRefusedIsNotDoneWhenItIsAskedForAgain) {
+  start();
+  bool mayBuy = false;
+  int bought = 0;
+  server->game().handle(
+      kWork + 1, [&](Request) -> Answer { return mayBuy ? (++bought, Answer()) : Answer::refuse(GS_BAD_REQUEST); });
+  const auto ann = join("ann", "1.2.3.4");
+  for (const bool may : {false, true}) {
+    mayBuy = may;
+    ask(*ann, "1001_1", 2, kWork + 1);
+  }
+  EXPECT_EQ(bought, 0);
+  ASSERT_EQ(ann->said.size(), 2u);
+  EXPECT_EQ(ann->said[1], ann->said[0]);
+  ask(*ann, "1001_1", 3, kWork + 1);
+  EXPECT_EQ(bought, 1);
+}
+
 /// One account is soon made, and fifty are as well.
 TEST_F(StrangersTest, ManyAccountsOfOneAddressLeaveOthersTheirTime) {
   settings.share = 5;

@@ -292,8 +292,8 @@ void Program::playWindow() {
     if (frame == _options.frames) break;
   }
   // Whoever closes the window loses nothing: screens hand over what they still hold, and the server takes it.
-  _client.world().dispatch(EVT_RESIGN_ACTIVE);
-  for (int frame = 0; frame < 5; ++frame) step(kFrame);
+  playOn([this] { _client.world().dispatch(EVT_RESIGN_ACTIVE); });
+  for (int frame = 0; frame < 5; ++frame) playOn([this] { step(kFrame); });
 }
 
 void Program::playTour() {

@@ -546,7 +546,7 @@ struct Update : TwoStarts {
                                                {"address", "http://local/new"},
                                                {"files", Value::list({entry("edition", *readFile(dataPath("edition"))),
                                                                       entry("config/base/WordFilter.json", same),
-                                                                      entry(name.c_str(), "new")})}})}})}})));
+                                                                      entry(name.c_str(), wanted)})}})}})}})));
       if (request.url.find("/new/") == std::string::npos) return {};
       asked.push_back(request.url);
       return answered(served);
@@ -559,7 +559,7 @@ struct Update : TwoStarts {
     writeFile(set + "/version", std::to_string(version));
     writeFile(set + "/edition", std::to_string(edition));
   }
-  std::string name = "text/en/news.json", served = "new";
+  std::string name = "text/en/news.json", wanted = "new", served = wanted;
   int version = 8;
   bool force = false;
   std::vector<std::string> asked;
@@ -704,6 +704,23 @@ TEST_F(Update, GoesOnWhereTheLineBrokeAndBeginsAnewWhenTheHalvesDoNotFit) {
   TestClient client({}, options);
   client.wait("New scenery").tap("Fetch it").run(8);
   EXPECT_EQ(known, (std::vector<std::string>{"", "n", "n", "ne", "ne", ""}));
+  EXPECT_NE(newestAssets(folder, 7), "");
+}
+
+TEST_F(Update, GoesOnAsLongAsEachTunnelEnds) {
+  const Quiet quiet;
+  wanted = served = std::string(40, 'b');
+  int tries = 0;
+  options.web = [&, whole = options.web](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/new/") == std::string::npos) return whole(request);
+    if (++tries % 4 == 0) return answered("", 0);
+    const std::string there = served.substr(0, request.part.size() + 1);
+    if (request.progress) request.progress(there.size(), served.size());
+    return there == served ? answered(there) : answered(there, 0);
+  };
+  TestClient client({}, options);
+  client.wait("New scenery").tap("Fetch it").run(30);
+  EXPECT_FALSE(client.shows("got stuck"));
   EXPECT_NE(newestAssets(folder, 7), "");
 }
 

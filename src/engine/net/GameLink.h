@@ -71,6 +71,8 @@ class GameLink {
   const std::string& zone() const { return _zone; }
   /// Seconds from the last question to its answer.
   double delay() const { return _delay; }
+  /// A long message is on its way, and part of it is here.
+  bool receiving() const { return _channel && _channel->receiving(); }
 
  private:
   struct Pending {

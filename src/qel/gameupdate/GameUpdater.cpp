@@ -116,6 +116,8 @@ void GameUpdater::switchTo(int version) {
   client().relaunch();
 }
 
+bool GameUpdater::isUnfit(int version) const { return version == versionIn(get<Downloader>().folder(), kUnfit); }
+
 void GameUpdater::tryUnfit() { get<Downloader>().folder().remove(kUnfit); }
 
 /// Beside the set in use only the newest other one stays, in case the theatre goes back to it.
@@ -147,7 +149,7 @@ void GameUpdater::run(std::function<void()> completed) {
   VersionService& service = get<VersionService>();
   service.vmsRequest(bind([this, &service] {
     _update = service.update();
-    if (_update.version == versionIn(get<Downloader>().folder(), kUnfit)) _update = {};
+    if (isUnfit(_update.version)) _update = {};
     if (_update.offered()) return offer();
     report({service.problem().empty()     ? UpdateRecord::Type::NoUpdate
             : service.loginRoot().empty() ? UpdateRecord::Type::VmsRequestError
@@ -217,7 +219,7 @@ void GameUpdater::next() {
        .sha256 = file.sha256,
        .done = bind([this, file](const std::string&) {
          _missing.pop_back();
-         _lost = 0;
+         _reached = _lost = 0;
          _fetched += file.size;
          report({UpdateRecord::Type::Downloading, _fetched, _total});
          next();
@@ -233,6 +235,7 @@ void GameUpdater::next() {
          report({full ? UpdateRecord::Type::UpdateError : UpdateRecord::Type::DownloadError, _fetched, _total});
        }),
        .progress = bind([this](std::int64_t received) {
+         if (received > _reached) _reached = received, _lost = 0;
          report({UpdateRecord::Type::Downloading, _fetched + received, _total});
        })});
 }

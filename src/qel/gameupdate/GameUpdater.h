@@ -51,7 +51,9 @@ class GameUpdater : public Actor {
   bool hasVersion(int version) const;
   /// Begins anew with that set.
   void switchTo(int version);
-  /// Somebody asks for the set that this program couldn't play with: it is offered once more.
+  /// This program couldn't play with that set.
+  bool isUnfit(int version) const;
+  /// Somebody asks for it: it is offered once more.
   void tryUnfit();
   /// Nobody may play before the update.
   bool isForced() const { return _update.force; }
@@ -69,7 +71,9 @@ class GameUpdater : public Actor {
   AssetUpdate _update;
   std::vector<AssetUpdate::File> _missing;
   std::int64_t _fetched = 0, _total = 0;
-  // Tries in a row that brought no file, and the wait before the next one.
+  // The most that there has been of the file under way.
+  std::int64_t _reached = 0;
+  // Tries in a row that brought nothing, and the wait before the next one.
   int _lost = 0;
   Connection _nextTry;
 };

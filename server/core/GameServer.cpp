@@ -366,9 +366,9 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
     body = perform(*session.player, opcode, frame->params, &session, envelope.number);
     if (opcode == kRequestPlayerInfo && body["resCode"].integer() == GS_SUCCESS) session.entered = true;
   }
-  const std::string content = writeJson(body);
-  if (body["resCode"].integer() != GS_SUCCESS) _outbox.keepRefusal(session, envelope.number, content);
+  std::string content = writeJson(body);
   session.send(Envelope::kAnswer, content, envelope.number);
+  _outbox.remember(session, envelope.number, std::move(content));
   if (opcode == kRequestPlayerInfo && session.entered) _outbox.sendAll(session);
 }
 

@@ -50,9 +50,12 @@ void Outbox::keepAnswer(const Session& session, std::uint32_t number, const Valu
                 {role, session.id, std::int64_t{number}, writeJson(body)});
 }
 
-void Outbox::keepRefusal(Session& session, std::uint32_t number, const std::string& answer) {
-  session.refusals.insert_or_assign(number, answer);
-  if (session.refusals.size() > kKeptAnswers) session.refusals.erase(session.refusals.begin());
+void Outbox::remember(Session& session, std::uint32_t number, std::string answer) {
+  // Long ones are lists, which may be read twice.
+  constexpr std::size_t kLong = 4096;
+  if (answer.size() > kLong) return;
+  session.answers.insert_or_assign(number, std::move(answer));
+  if (session.answers.size() > kKeptAnswers) session.answers.erase(session.answers.begin());
 }
 
 void Outbox::push(PlayerRecord& player, int op, Value content) {
@@ -150,14 +153,14 @@ bool Outbox::answerAgain(Session& session, std::uint32_t number) {
     session.lastRequest = number;
     return false;
   }
-  if (const auto refused = session.refusals.find(number); refused != session.refusals.end()) {
-    session.send(Envelope::kAnswer, refused->second, number);
-    return true;
-  }
   const auto stored = _database.query("SELECT content FROM answer WHERE role = ? AND session = ? AND number = ?",
                                       {role, session.id, std::int64_t{number}});
   if (!stored.empty()) {
     session.send(Envelope::kAnswer, writeJson(renewed(parseJson(stored[0][0]).value, *session.player)), number);
+    return true;
+  }
+  if (const auto answer = session.answers.find(number); answer != session.answers.end()) {
+    session.send(Envelope::kAnswer, answer->second, number);
     return true;
   }
   // Its answer is no longer kept, so nobody knows whether it ran; it must not run twice.
@@ -166,7 +169,8 @@ bool Outbox::answerAgain(Session& session, std::uint32_t number) {
   return true;
 }
 
-void Outbox::seen(const Session& session, const Envelope& envelope) {
+void Outbox::seen(Session& session, const Envelope& envelope) {
+  session.answers.erase(session.answers.begin(), session.answers.lower_bound(envelope.opcode));
   _seen[session.player->roleId()] = {session.id, envelope.number, envelope.opcode};
 }
 

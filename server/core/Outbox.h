@@ -28,8 +28,8 @@ class Outbox {
   /// The whole data goes out: older answers and changes are pointless.
   void forget(const PlayerRecord& player);
 
-  /// What was refused changed nothing, so it is kept only as long as the line lives.
-  static void keepRefusal(Session& session, std::uint32_t number, const std::string& answer);
+  /// Those that changed nothing are not stored, but kept as long as the line lives and the client hasn't seen them.
+  static void remember(Session& session, std::uint32_t number, std::string answer);
   void tell(std::vector<PlayerData*> whom, int op, const Value& content);
   /// All changes were stored, or undone. Then nobody hears of them.
   void sendOrDrop(bool stored);
@@ -41,7 +41,7 @@ class Outbox {
   /// Whether that request was dealt with before. Then it has its answer.
   bool answerAgain(Session& session, std::uint32_t number);
   /// The client has all pushes up to the envelope's number, and the answers to all requests before its `opcode`.
-  void seen(const Session& session, const Envelope& envelope);
+  void seen(Session& session, const Envelope& envelope);
   /// Some of what clients have. False while there is more.
   bool forgetSeen();
 

@@ -120,7 +120,7 @@ struct ThinLine : Network {
   struct End : Channel {
     explicit End(ThinLine& all) : line(all) {}
     bool open() const override { return true; }
-    bool receiving() const override { return line.isReceiving; }
+    std::size_t arriving() const override { return line.arrived; }
     void send(std::string_view message) override {
       if (const auto said = decodeEnvelope(message); said->kind == Envelope::kRequest)
         line.asked.push_back(said->number);
@@ -136,7 +136,7 @@ struct ThinLine : Network {
 
   Signal<> opened, lost;
   Signal<std::string_view> received;
-  bool isReceiving = false;
+  std::size_t arrived = 0;
   std::vector<std::uint32_t> asked;
 };
 
@@ -149,9 +149,8 @@ TEST(GameLink, GivesEachAnswerItsTimeAndNoMore) {
   line.opened();
   line.received(encodeEnvelope({Envelope::kWelcome, 0, 0, R"({"millis": 0})"}));
   for (int i = 0; i < 3; ++i) link.request(kRequestGetCustomData, {}, {});
-  line.isReceiving = true;
-  for (int i = 0; i < 5; ++i) pass(15);
-  line.isReceiving = false;
+  for (int i = 0; i < 5; ++i) ++line.arrived, pass(15);
+  line.arrived = 0;
   for (const std::uint32_t number : {1, 2}) {
     pass(15);
     line.received(encodeEnvelope({Envelope::kAnswer, number, 0, "{}"}));

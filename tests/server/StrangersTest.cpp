@@ -159,8 +159,8 @@ TEST_F(StrangersTest, WhatWasRefusedIsNotDoneWhenItIsAskedForAgain) {
   EXPECT_EQ(bought, 0);
   ASSERT_EQ(ann->said.size(), 2u);
   EXPECT_EQ(ann->said[1], ann->said[0]);
-  ask(*ann, "1001_1", 3, kWork + 1);
-  EXPECT_EQ(bought, 1);
+  for (int i = 0; i < 2; ++i) ask(*ann, "1001_1", 3, kWork + 1);
+  EXPECT_EQ(bought, 1) << "nor is anything done twice that leaves nothing to store";
 }
 
 /// One account is soon made, and fifty are as well.

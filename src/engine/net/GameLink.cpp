@@ -167,7 +167,8 @@ void GameLink::confirm() {
 /// everybody in anew.
 void GameLink::askAgain() {
   const double now = _clock.seconds();
-  if (_channel->receiving()) _heardAt = now;
+  const std::size_t arrived = _channel->arriving();
+  if (std::exchange(_arrived, arrived) != arrived) _heardAt = now;
   if (!_pending.empty() && now - std::max(_heardAt, _pending.front().sentAt) > kAnswerTimeout) send(_pending.front());
 }
 

@@ -71,8 +71,8 @@ class GameLink {
   const std::string& zone() const { return _zone; }
   /// Seconds from the last question to its answer.
   double delay() const { return _delay; }
-  /// A long message is on its way, and part of it is here.
-  bool receiving() const { return _channel && _channel->receiving(); }
+  /// An answer, or a part of a long one, has come within the last second.
+  bool hears() const { return _clock.seconds() - _heardAt <= 1; }
 
  private:
   struct Pending {
@@ -120,6 +120,8 @@ class GameLink {
   double _confirmedAt = 0;
   // When the last answer in its turn, or a part of a long message, was there.
   double _heardAt = 0;
+  // Bytes of that message.
+  std::size_t _arrived = 0;
   // Told with the next poll.
   std::vector<Failed> _failed;
   // In a row

@@ -17,8 +17,8 @@ class Channel {
   virtual ~Channel() = default;
 
   virtual bool open() const = 0;
-  /// A part of a message is here, and the rest on its way.
-  virtual bool receiving() const { return false; }
+  /// So many bytes of a message are here, and the rest is on its way.
+  virtual std::size_t arriving() const { return 0; }
   /// Dropped silently when the channel is not open: whoever needs an answer learns of the loss by lost().
   virtual void send(std::string_view message) = 0;
 

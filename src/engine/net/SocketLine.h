@@ -70,7 +70,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   }
 
   bool open() const { return _open; }
-  bool receiving() const { return !_inbox.empty(); }
+  std::size_t arriving() const { return _inbox.size(); }
 
   void send(std::string_view message) {
     if (!_open || !_held) return;
@@ -172,7 +172,7 @@ class SocketChannel : public Channel {
   ~SocketChannel() override { _line->release(); }
 
   bool open() const override { return _line->open(); }
-  bool receiving() const override { return _line->receiving(); }
+  std::size_t arriving() const override { return _line->arriving(); }
   void send(std::string_view message) override { _line->send(message); }
   Signal<>& opened() override { return _line->opened; }
   Signal<std::string_view>& received() override { return _line->received; }

@@ -52,9 +52,11 @@ class PopupViewGroup::Mask : public Shade {
     // Nobody means to leave what the same taps have opened.
     setCostly(true);
     keep(tapped().connect([this] {
-      // Whoever goes on writing, since his words were refused, means to stay.
-      if (stage()->textReceiver() || stage()->holdsBack()) return;
+      if (stage()->holdsBack()) return;
       QelPopupViewMediator* const top = _group.top();
+      // Whoever goes on writing there, since his words were refused, means to stay.
+      const auto* writer = dynamic_cast<const Node*>(stage()->textReceiver());
+      if (top && writer && writer->standsIn(top->view())) return;
       if (top) top->onTouchMaskLayer();
       // Most close. Where it takes the button, that one says so.
       if (!top || top != _group.top()) return;

@@ -103,9 +103,12 @@ void MainStageWipeMediator::finish() {
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(true);
   // A tap that hurries means no button.
   rest();
-  if (_data.rewardItems.size() > 1)
+  if (_data.rewardItems.size() > 1) {
+    std::vector<Rewards> all = _data.rewardItems;
+    all.push_back(_data.extraReward);
     addEntry(text("Stage_Wipe_Sum"), text("Stage_Exp", Value::map({{"num", _data.rewardPlayerExp}})),
-             inWipeOrder(world(), RewardSystem::mergeRewards(_data.rewardItems)));
+             inWipeOrder(world(), RewardSystem::mergeRewards(all)));
+  }
   showTimesAgain();
   // More tries may have been bought.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MainStageWipeMediator::showTimesAgain);

@@ -67,8 +67,8 @@ void begin(Mail& mail, World& world) {
 bool beginWhatWaits(Mails& mails, World& world) {
   const std::int64_t today = now(world);
   // One of a later day lies there already, so now the clock stands long ago, and what waits goes on waiting.
-  const bool isLongAgo = std::ranges::any_of(
-      mails, [today](const Mail& mail) { return mail.isNews() && mail.time > today + TimeUtil::kDaySeconds; });
+  const bool isLongAgo =
+      std::ranges::any_of(mails, [today](const Mail& mail) { return mail.time > today + TimeUtil::kDaySeconds; });
   std::int64_t latest = 0;
   bool begun = false;
   for (Mail& mail : std::views::reverse(mails)) {

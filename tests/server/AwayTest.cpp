@@ -33,6 +33,10 @@ class Away : public TestServer {
     for (const Value& mail : mails.items()) ++letters[mail["mail"].text()];
     return letters;
   }
+  void sendPrize() {
+    sendMail(server->game(), kAnn, "Mail_Arena", Value::map({{"rank", 12}}),
+             Value::list({rewardEntry("IR_Gold", 700)}));
+  }
   void logIn() { EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0); }
   void grown(const std::string& who) {
     change(who, [](PlayerData& data) {
@@ -48,11 +52,7 @@ class Away : public TestServer {
 TEST_F(Away, ALetterWaitsAndComesOnce) {
   logIn();
   const std::int64_t before = held("IR_Gold");
-  const auto send = [&] {
-    sendMail(server->game(), kAnn, "Mail_Arena", Value::map({{"rank", 12}}),
-             Value::list({rewardEntry("IR_Gold", 700)}));
-    server->poll();
-  };
+  const auto send = [&] { sendPrize(), server->poll(); };
   for (int i = 0; i < 2; ++i) send();
   EXPECT_EQ(server->game().readSecret(kAnn, "mails").size(), 1u) << "the welcome";
   start(file);
@@ -97,6 +97,22 @@ TEST_F(Away, GoodsStayInTheMailboxAndNewsGrowsOld) {
   EXPECT_FALSE(letters().contains("Mail_Arena")) << "a month after she came back";
 }
 
+/// Only letters that she has read tell that the clock is wrong.
+TEST_F(Away, GoodsThatCameWhileTheClockStoodLongAgoAreThereWhenItIsRight) {
+  clock.advance(100 * kDay);
+  logIn();
+  sendPrize();
+  for (const char* letter : {R"({"mailId": 1})", R"({"mailId": 2})"})
+    EXPECT_EQ(code(protocol::mailbox::kMailRewards, letter), 0);
+  clock.advance(-89.5 * kDay);
+  sendPrize();
+  EXPECT_EQ(letters()["Mail_Arena"], 2);
+  clock.advance(90.5 * kDay);
+  sendPrize();
+  logIn();
+  EXPECT_EQ(letters()["Mail_Arena"], 2) << "the read one has gone";
+}
+
 /// Earlier versions let goods run out in the mailbox of whoever was away.
 TEST_F(Away, WhatRanOutBeforeAnybodyHadSeenItComesBackOnce) {
   logIn();
@@ -117,16 +133,12 @@ TEST_F(Away, WhatRanOutBeforeAnybodyHadSeenItComesBackOnce) {
 TEST_F(Away, WhatLiesInTheBagForLongMovesToTheMailboxAndWaitsThere) {
   logIn();
   sendMail(server->game(), kAnn, "Mail_Club_Left", Value::map({{"clubName", "The Spoons"}}));
-  const auto send = [&] {
-    sendMail(server->game(), kAnn, "Mail_Arena", Value::map({{"rank", 12}}),
-             Value::list({rewardEntry("IR_Gold", 700)}));
-  };
-  send();
+  sendPrize();
   // As earlier versions kept it.
   Value first = std::as_const(server->game()).secret("postbag.1_1")["all"].at(0);
   first.set("expire", first["time"].integer() + 1);
   server->game().secret("postbag.1_1") = Value::map({{"all", Value::list({first})}});
-  for (int season = 0; season < 30; ++season) clock.advance(8 * kDay), send(), server->poll();
+  for (int season = 0; season < 30; ++season) clock.advance(8 * kDay), sendPrize(), server->poll();
   EXPECT_LT(std::as_const(server->game()).secret("postbag.1_1")["all"].size(), 20u);
   logIn();
   EXPECT_EQ(letters()["Mail_Arena"], 31);

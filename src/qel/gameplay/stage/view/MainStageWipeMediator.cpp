@@ -105,8 +105,14 @@ void MainStageWipeMediator::finish() {
   rest();
   if (_data.rewardItems.size() > 1) {
     std::vector<Rewards> all = _data.rewardItems;
-    all.push_back(_data.extraReward);
-    addEntry(text("Stage_Wipe_Sum"), text("Stage_Exp", Value::map({{"num", _data.rewardPlayerExp}})),
+    std::int64_t practice = _data.rewardPlayerExp;
+    for (const Reward& one : _data.extraReward) {
+      if (one.code == CurrencyIdKind::kExp)
+        practice += one.amount;
+      else
+        all.push_back({one});
+    }
+    addEntry(text("Stage_Wipe_Sum"), text("Stage_Exp", Value::map({{"num", practice}})),
              inWipeOrder(world(), RewardSystem::mergeRewards(all)));
   }
   showTimesAgain();

@@ -28,8 +28,6 @@ class Outbox {
   /// The whole data goes out: older answers and changes are pointless.
   void forget(const PlayerRecord& player);
 
-  /// Those that changed nothing are not stored, but kept as long as the line lives and the client hasn't seen them.
-  static void remember(Session& session, std::uint32_t number, std::string answer);
   void tell(std::vector<PlayerData*> whom, int op, const Value& content);
   /// All changes were stored, or undone. Then nobody hears of them.
   void sendOrDrop(bool stored);
@@ -38,6 +36,8 @@ class Outbox {
   void send();
   /// A client has come, or has come back: what it has not seen.
   void sendAll(Session& session);
+  /// Until the client has seen it, or its line ends: an answer that changed nothing is stored nowhere else.
+  static void remember(Session& session, std::uint32_t number, std::string answer);
   /// Whether that request was dealt with before. Then it has its answer.
   bool answerAgain(Session& session, std::uint32_t number);
   /// The client has all pushes up to the envelope's number, and the answers to all requests before its `opcode`.

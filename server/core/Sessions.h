@@ -37,8 +37,8 @@ struct Session {
   std::int64_t lastPush = 0;
   // The highest number of a request of this client so far; 0 until it is known.
   std::int64_t lastRequest = 0;
-  // Answers that the client may not have seen yet, by their requests. Whoever asks again since the server was slow reads
-  // them meanwhile: what was refused must not be done after all, nor anything twice.
+  // Answers that the client may not have seen yet, by their requests. Whoever asks again since the server was slow
+  // reads them meanwhile: what was refused must not be done after all, nor anything twice.
   std::map<std::uint32_t, std::string> answers;
 
   void send(Envelope::Kind kind, std::string_view content, std::uint32_t number = 0, std::uint32_t opcode = 0) {

@@ -160,8 +160,8 @@ void GameServerAgent::stateChanged(GameLink::State state) {
   }
 }
 
-/// Once a second. The line may be broken, or stand and bring no answer: the player can't tell, and needs the same. While
-/// an answer arrives over a thin line, there is nothing to do but wait.
+/// Once a second. The line may be broken, or stand and bring no answer: the player can't tell, and needs the same.
+/// While an answer arrives over a thin line, there is nothing to do but wait.
 void GameServerAgent::watchPatience() {
   _heldUp = _waiting->waiting() && !_link.hears() ? _heldUp + 1 : 0;
   if (_heldUp == 0) return endNotice();

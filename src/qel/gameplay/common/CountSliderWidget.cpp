@@ -22,7 +22,8 @@ CountSliderWidget::CountSliderWidget(Client& client, Node& view, Data data)
   const auto full = [this] { _data.full ? _data.full() : showTip(text("Item_MaxNumber")); };
   // Where there is nothing to choose, minus says why, as plus does.
   bindStep("minusbtn", -_data.step, [this] {
-    _data.full && _data.choice.most <= 0 ? _data.full() : showTip(text("Item_MinNumber"));
+    if (_data.full && _data.choice.most <= 0) return _data.full();
+    showTip(text("Item_MinNumber"));
   });
   bindStep("addbtn", _data.step, full);
   auto& most = view.child<Button>("maxbtn");

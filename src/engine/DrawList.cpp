@@ -6,6 +6,8 @@
 #include <cmath>
 #include <type_traits>
 
+#include "engine/Pictures.h"
+
 namespace qel {
 namespace {
 
@@ -32,8 +34,9 @@ std::uint16_t texel(float pixels) { return static_cast<std::uint16_t>(static_cas
 
 }  // namespace
 
-void DrawList::begin(Size visible, int width, int height) {
+void DrawList::begin(Size visible, int width, int height, bool hurries) {
   _scale = visible.height > 0 ? static_cast<float>(height) / visible.height : 1;
+  _hurries = hurries;
   _width = width;
   _height = height;
   _used = 0;
@@ -129,10 +132,20 @@ inline void DrawList::piece(const Texture::Spot& spot, const Rect& source, const
             {transform.a * width, transform.b * width}, {transform.c * height, transform.d * height}, color);
 }
 
+/// The worker paints what is slow. Until then the one for another size will do, or a sketch: that takes a fifteenth of
+/// the time.
+const Texture::Spot& DrawList::spotOf(const std::shared_ptr<Texture>& texture) {
+  constexpr float kSketch = 0.25f;
+  if (!_hurries || !texture->isSlow() || texture->isReady(_scale)) return _atlas->find(*texture, _scale);
+  Pictures::prepare(texture, _scale);
+  const float shown = texture->shownScale();
+  return _atlas->find(*texture, shown > 0 ? shown : _scale * kSketch);
+}
+
 void DrawList::picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) {
   if (!picture.texture) return;
   use(look);
-  const Texture::Spot& spot = _atlas->find(*picture.texture, _scale);
+  const Texture::Spot& spot = spotOf(picture.texture);
   if (isSliced(picture, area.size())) return nineSlice(picture, spot, area, transform);
   piece(spot, picture.area, area, transform, _inUse.color);
 }

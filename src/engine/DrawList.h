@@ -39,8 +39,9 @@ class DrawList final : public Renderer {
 
   explicit DrawList(std::shared_ptr<Atlas> atlas) : _atlas(std::move(atlas)) {}
 
-  /// Starts a picture that shows `visible` design pixels on `width` x `height` real ones.
-  void begin(Size visible, int width, int height);
+  /// Starts a picture that shows `visible` design pixels on `width` x `height` real ones. `hurries`: somebody waits for
+  /// it, and sees the next ones, too.
+  void begin(Size visible, int width, int height, bool hurries = false);
 
   std::span<const Corner> corners() const { return {_corners.get(), _used}; }
   const std::vector<Step>& steps() const { return _steps; }
@@ -61,6 +62,7 @@ class DrawList final : public Renderer {
   void endBehind() override;
 
  private:
+  const Texture::Spot& spotOf(const std::shared_ptr<Texture>& texture);
   /// Works out how a look is drawn. Most nodes look like the one before, so the answer is kept.
   void use(const Look& look);
   void change(const Look& look);
@@ -76,6 +78,7 @@ class DrawList final : public Renderer {
 
   std::shared_ptr<Atlas> _atlas;
   float _scale = 1;
+  bool _hurries = false;
   int _width = 0, _height = 0;
   std::unique_ptr<Corner[]> _corners;
   std::size_t _used = 0, _room = 0;

@@ -178,6 +178,24 @@ struct GlRenderer::Target {
   }
 };
 
+/// What some quads cover, in pixels.
+struct GlRenderer::Box {
+  float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
+
+  explicit Box(std::span<const DrawList::Corner> corners) {
+    for (const DrawList::Corner& corner : corners) {
+      left = std::min(left, corner.x);
+      bottom = std::min(bottom, corner.y);
+      right = std::max(right, corner.x);
+      top = std::max(top, corner.y);
+    }
+  }
+  bool meets(const FrameChanges::Area& area) const {
+    return left < static_cast<float>(area.right) && right > static_cast<float>(area.left) &&
+           bottom < static_cast<float>(area.top) && top > static_cast<float>(area.bottom);
+  }
+};
+
 GlRenderer::GlRenderer(bool plays)
     : _atlas(std::make_shared<Atlas>()), _list(_atlas), _program(std::make_unique<Program>()) {
   const auto* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -236,8 +254,8 @@ bool GlRenderer::upload() {
   return !uploads.empty();
 }
 
-bool GlRenderer::draw(Size visible, Area area, const Paint& paint) {
-  _list.begin(visible, area.width, area.height);
+bool GlRenderer::draw(Size visible, Area area, const Paint& paint, bool hurries) {
+  _list.begin(visible, area.width, area.height, hurries);
   paint(_list);
   const bool fresh = !_target || _target->area != area;
   if (fresh) _target = std::make_unique<Target>(area, _smooth);
@@ -286,15 +304,26 @@ void GlRenderer::prepare(const Target& target) {
   }
   glUseProgram(_program->mask.name);
   glUniform1f(_program->mask.least, target.samples > 0 ? 0.1f : 0.5f);
+
+  _boxes.clear();
+  for (const DrawList::Step& step : _list.steps()) _boxes.emplace_back(corners.subspan(step.first * 4, step.count * 4));
+}
+
+/// From the first of its quads that lies there to the last one.
+DrawList::Step GlRenderer::within(const FrameChanges::Area& area, DrawList::Step step) const {
+  const auto misses = [&](std::uint32_t quad) { return !Box(_list.corners().subspan(quad * 4, 4)).meets(area); };
+  while (step.count > 0 && misses(step.first + step.count - 1)) --step.count;
+  for (; step.count > 0 && misses(step.first); --step.count) ++step.first;
+  return step;
 }
 
 void GlRenderer::execute(const Target& target, const FrameChanges::Area& part) {
+  FrameChanges::Area seen = part;
   const auto cut = [&](int left, int bottom, int right, int top) {
-    left = std::max(left, part.left);
-    bottom = std::max(bottom, part.bottom);
-    right = std::min(right, part.right);
-    top = std::min(top, part.top);
-    glScissor(target.area.x + left, target.area.y + bottom, std::max(right - left, 0), std::max(top - bottom, 0));
+    seen = {std::max(left, part.left), std::max(bottom, part.bottom), std::min(right, part.right),
+            std::min(top, part.top)};
+    glScissor(target.area.x + seen.left, target.area.y + seen.bottom, std::max(seen.right - seen.left, 0),
+              std::max(seen.top - seen.bottom, 0));
   };
   glEnable(GL_SCISSOR_TEST);
   cut(part.left, part.bottom, part.right, part.top);
@@ -306,12 +335,15 @@ void GlRenderer::execute(const Target& target, const FrameChanges::Area& part) {
   int depth = 0;
   // The bits that must be set where something is drawn.
   unsigned wanted = 0;
-  for (const DrawList::Step& step : _list.steps()) {
+  for (std::size_t i = 0; i < _boxes.size(); ++i) {
+    const DrawList::Step& step = _list.steps()[i];
     const int* clip = step.clip;
     if (step.kind == DrawList::Step::Kind::Clip)
       cut(clip[0], clip[1], clip[0] + clip[2], clip[1] + clip[3]);
-    else
+    else if (step.kind != DrawList::Step::Kind::Draw)
       execute(step, depth, wanted);
+    else if (_boxes[i].meets(seen))
+      execute(within(seen, step), depth, wanted);
   }
 }
 

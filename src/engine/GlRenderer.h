@@ -25,8 +25,9 @@ class GlRenderer {
     int x = 0, y = 0, width = 0, height = 0;
     bool operator==(const Area&) const = default;
   };
-  /// Draws `visible` design pixels for an area of the window. False when it looks as it did before.
-  bool draw(Size visible, Area area, const Paint& paint);
+  /// Draws `visible` design pixels for an area of the window. False when it looks as it did before. `hurries` as for a
+  /// DrawList.
+  bool draw(Size visible, Area area, const Paint& paint, bool hurries = false);
   /// Brings what draw() has drawn to the window; the rest of it becomes black.
   void show();
   /// What draw() has drawn.
@@ -37,15 +38,19 @@ class GlRenderer {
  private:
   struct Program;
   struct Target;
+  struct Box;
   /// True when there was something new.
   bool upload();
   void prepare(const Target& target);
   void execute(const Target& target, const FrameChanges::Area& part);
+  DrawList::Step within(const FrameChanges::Area& area, DrawList::Step step) const;
   void execute(const DrawList::Step& step, int& depth, unsigned& wanted);
   static Bitmap read(const Target& target);
 
   std::shared_ptr<Atlas> _atlas;
   DrawList _list;
+  // Of each of its steps.
+  std::vector<Box> _boxes;
   std::unique_ptr<Program> _program;
   std::unique_ptr<Target> _target;
   FrameChanges _changes;

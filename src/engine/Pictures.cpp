@@ -1,5 +1,6 @@
 #include "engine/Pictures.h"
 
+#include <algorithm>
 #include <atomic>
 #include <filesystem>
 #include <mutex>
@@ -104,6 +105,21 @@ const std::shared_ptr<Shelf>& shelf() {
   return one;
 }
 
+void queue(std::shared_ptr<Job> job) {
+  ++shelf()->pending;
+  Worker::runFirst([job = std::move(job), to = shelf()]() mutable {
+    try {
+      job->run();
+    } catch (const std::exception& error) {
+      Log("engine").warn("A picture can't be painted ahead: {}", error.what());
+      job->good = false;
+    }
+    // Handed over whole: textures may only end on the main thread.
+    const std::lock_guard lock(to->mutex);
+    to->done.push_back(std::move(job));
+  });
+}
+
 /// The pictures of a folder may be packed into one: asset/items.sheet.json then tells where "asset/items/IM_Cocoa2.png"
 /// lies, as {"picture": "asset/items.png", "frames": {"IM_Cocoa2": [0, 0, 64, 64]}}. Nothing for what is in no sheet.
 std::optional<Picture> frameOf(std::string_view name) {
@@ -148,6 +164,7 @@ Picture get(std::string_view name) {
     if (!file.empty()) Log("engine").warn("The picture {} is broken", file);
     const art::Drawing drawing = art::drawingOf(name);
     picture = whole(std::make_shared<Texture>(drawing.size, drawing.paint));
+    if (drawing.isSlow) picture.texture->setSlow();
   }
   return keep(std::move(key), std::move(picture));
 }
@@ -190,20 +207,18 @@ void prepare(std::string_view name, std::function<void(bool)> done) {
   job->texture = picture.texture;
   job->scale = screenScale;
   job->file = fileOf(name);
-  job->ready = job->file.empty() && (picture.texture->isReady() || !painting.insert(picture.texture.get()).second);
+  job->ready =
+      job->file.empty() && (picture.texture->isReady(screenScale) || !painting.insert(picture.texture.get()).second);
   job->done = std::move(done);
-  ++shelf()->pending;
-  Worker::runFirst([job = std::move(job), to = shelf()]() mutable {
-    try {
-      job->run();
-    } catch (const std::exception& error) {
-      Log("engine").warn("A picture can't be painted ahead: {}", error.what());
-      job->good = false;
-    }
-    // Handed over whole: textures may only end on the main thread.
-    const std::lock_guard lock(to->mutex);
-    to->done.push_back(std::move(job));
-  });
+  queue(std::move(job));
+}
+
+void prepare(const std::shared_ptr<Texture>& texture, float scale) {
+  if (!painting.insert(texture.get()).second) return;
+  auto job = std::make_shared<Job>();
+  job->texture = texture;
+  job->scale = scale;
+  queue(std::move(job));
 }
 
 void deliver() {
@@ -216,7 +231,7 @@ void deliver() {
   shelf()->pending -= static_cast<int>(done.size());
   for (const auto& job : done) {
     if (job->file.empty() && !job->ready) painting.erase(job->texture.get());
-    if (job->good && !job->bitmap.empty() && !job->texture->isReady())
+    if (job->good && !job->bitmap.empty() && !job->texture->isReady(job->scale))
       job->texture->prepare(std::move(job->bitmap), job->scale);
   }
   // Only now: a screen that is built in one of these may fail, and the curtain must not wait for the others then.
@@ -236,6 +251,8 @@ void collect() {
 
 void setScreenScale(float scale) { screenScale = scale; }
 
-bool arePainting() { return !painting.empty(); }
+bool arePainting() {
+  return std::ranges::any_of(painting, [](const Texture* texture) { return texture->shownScale() == 0; });
+}
 
 }  // namespace qel::Pictures

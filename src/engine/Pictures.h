@@ -26,7 +26,9 @@ Picture pattern(std::string_view name);
 bool exists(std::string_view name);
 /// Loads ahead in the worker; the callback comes at the start of a later frame, with false for a broken file.
 void prepare(std::string_view name, std::function<void(bool)> done = {});
-/// The worker still paints: a closed curtain waits for it.
+/// The same for what is drawn already, as a sketch or for another size of the window.
+void prepare(const std::shared_ptr<Texture>& texture, float scale);
+/// The worker still paints what nobody has drawn so far: a closed curtain waits for it.
 bool arePainting();
 /// Hands over what the worker has done. Every stage does it at the start of its frames.
 void deliver();

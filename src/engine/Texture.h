@@ -58,8 +58,16 @@ class Texture {
     _prepared = std::move(bitmap);
     _preparedScale = scale;
   }
-  bool isReady() const { return _spot || !_prepared.empty(); }
+  /// Can be shown at this scale without being painted first.
+  bool isReady(float scale) const {
+    return (_spot && (_fixed || _spot->scale == scale)) || (!_prepared.empty() && (_fixed || _preparedScale == scale));
+  }
+  /// At which it has been drawn last; 0 before.
+  float shownScale() const { return _spot ? _spot->scale : 0; }
 
+  /// Takes longer to paint than a frame.
+  void setSlow() { _slow = true; }
+  bool isSlow() const { return _slow; }
   /// Goes on at its edges, for patterns that fill an area. Costs a texture of its own.
   void setRepeating() { _repeats = true; }
 
@@ -78,6 +86,7 @@ class Texture {
   bool _fixed = false;
   bool _repeats = false;
   mutable bool _stale = false;
+  bool _slow = false;
   mutable Bitmap _prepared;
   mutable float _preparedScale = 0;
   mutable std::unique_ptr<Spot> _spot;

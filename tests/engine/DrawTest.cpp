@@ -1,3 +1,5 @@
+#include <GLES3/gl3.h>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 
 #include "engine/GlRenderer.h"
@@ -7,6 +9,17 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+
+namespace {
+int drawnQuads = 0;
+}
+
+/// Counts what the graphics card is asked to draw.
+extern "C" void glDrawElements(GLenum mode, GLsizei count, GLenum type, const void* indexes) {
+  static const auto draw = reinterpret_cast<decltype(&glDrawElements)>(dlsym(RTLD_NEXT, "glDrawElements"));
+  drawnQuads += count / 6;
+  draw(mode, count, type, indexes);
+}
 
 namespace qel {
 namespace {
@@ -203,6 +216,26 @@ TEST_F(Draw, FillsTheMiddleOfAWindowOfAnotherShapeAndDrawsOnlyWhatChanges) {
   EXPECT_TRUE(draw());
   EXPECT_EQ(green(5, 5), 0) << "it is gone from its old place";
   EXPECT_EQ(green(75, 75), 255);
+}
+
+TEST_F(Draw, AChangedAreaAsksOnlyForWhatLiesInIt) {
+  constexpr int kRow = 10;
+  const Picture tile = plain({10, 10}, 255, 0, 0, 255);
+  std::vector<Sprite*> tiles;
+  // The upper half is drawn in steps of its own.
+  for (int i = 0; i < kRow * kRow; ++i) {
+    tiles.push_back(&put(root, tile, static_cast<float>(i % kRow) * 40, static_cast<float>(i / kRow) * 40));
+    if (i >= kRow * kRow / 2) tiles.back()->setBlend(i % 2 ? Blend::Multiply : Blend::Normal);
+  }
+  const auto quads = [&] {
+    drawnQuads = 0;
+    window().renderer().draw({400, 400}, {0, 0, 400, 400}, [this](Renderer& to) { root.visit(to, {}, {}); });
+    return drawnQuads;
+  };
+  EXPECT_EQ(quads(), kRow * kRow);
+  for (const int corner : {0, kRow - 1, kRow * (kRow - 1), kRow * kRow - 1})
+    tiles[static_cast<std::size_t>(corner)]->setOpacity(100);
+  EXPECT_EQ(quads(), 4);
 }
 
 TEST(ScreenFit, FollowsTheShapeOfTheWindow) {

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 
 #include "common/File.h"
 #include "common/Worker.h"
+#include "engine/DrawList.h"
 #include "engine/ImageFile.h"
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
@@ -82,7 +84,7 @@ TEST(Pictures, ArePreparedInTheWorkerAndAnsweredInAFrame) {
   EXPECT_EQ(answers, 0);
   stage.step(0);
   EXPECT_EQ(answers, 2);
-  EXPECT_TRUE(Pictures::get("art/grain.png").texture->isReady());
+  EXPECT_TRUE(Pictures::get("art/grain.png").texture->isReady(1));
   EXPECT_FALSE(Pictures::exists("../../etc/passwd"));
 }
 
@@ -94,6 +96,26 @@ TEST(Pictures, ACurtainNeverWaitsForWhatWasPaintedBesideAFault) {
   Worker::finish();
   EXPECT_THROW(stage.step(0), std::runtime_error);
   EXPECT_FALSE(Pictures::arePainting());
+}
+
+TEST(Pictures, SceneryIsASketchUntilTheWorkerHasPaintedIt) {
+  const auto atlas = std::make_shared<Atlas>();
+  DrawList list(atlas);
+  const auto paintedWidth = [&](const Picture& picture, bool hurries) {
+    list.begin({1136, 640}, 1136, 640, hurries);
+    list.picture(picture, {0, 0, picture.size.width, picture.size.height}, {}, {});
+    int width = 0;
+    for (const Atlas::Upload& upload : atlas->takeUploads()) width = std::max(width, upload.bitmap.width);
+    return static_cast<float>(width);
+  };
+  const Picture watched = Pictures::get("place:louding/map"), photographed = Pictures::get("place:Bar/map");
+  for (const Picture& picture : {watched, photographed}) EXPECT_LT(paintedWidth(picture, true), picture.size.width / 3);
+  EXPECT_EQ(paintedWidth(photographed, false), photographed.size.width) << "a photograph shows no sketches";
+  EXPECT_EQ(paintedWidth(watched, true), 0) << "one sketch will do";
+  EXPECT_FALSE(Pictures::arePainting()) << "no curtain waits for what can be seen";
+  Worker::finish();
+  Pictures::deliver();
+  EXPECT_EQ(paintedWidth(watched, true), watched.size.width);
 }
 
 TEST(Pictures, AreGivenBackWhenNobodyShowsThemForLong) {

@@ -1,3 +1,4 @@
+#include <arpa/inet.h>
 #include <sys/resource.h>
 
 #include <atomic>
@@ -15,6 +16,7 @@
 #include "common/CommandLine.h"
 #include "common/File.h"
 #include "engine/net/SocketServer.h"
+#include "engine/net/Url.h"
 #include "server/core/LocalServer.h"
 #include "server/features/debug/DebugOperations.h"
 
@@ -47,9 +49,11 @@ constexpr CommandWord<Options> kWords[] = {
     {"--help", nullptr, "shows this", [](Options& o, const std::string&) { o.help = true; }},
     {"--port", "PORT", "HTTP and WebSocket, both on this port (7010)",
      [](Options& o, const std::string& value) { o.port = numberOf("--port", value, 0, 65535); }},
-    {"--listen", "ADDRESS", "where to listen (127.0.0.1); 0.0.0.0 lets other machines in",
+    {"--listen", "ADDRESS", "where to listen (127.0.0.1); 0.0.0.0 lets other machines in, and --host leads them here",
      [](Options& o, const std::string& value) { o.listen = value; }},
-    {"--host", "NAME", "how clients reach this machine, when that differs",
+    {"--host", "NAME",
+     "how clients reach this machine, when that differs; a whole address, such as https://play.example, is\n"
+     "that of a proxy",
      [](Options& o, const std::string& value) { o.host = value; }},
     {"--data", "FILE", "what players own (qel-server.db)",
      [](Options& o, const std::string& value) { o.server.dataFile = value; }},
@@ -110,8 +114,25 @@ Options readOptions(const std::vector<std::string>& line) {
   // A class at school is behind one address.
   options.server.newcomers = 50;
   readCommandLine<Options>(line, kWords, options);
-  if (options.host.empty()) options.host = options.listen == "0.0.0.0" ? "127.0.0.1" : options.listen;
   return options;
+}
+
+/// "2001:db8::1" as "[2001:db8::1]": its colons would run into a port's.
+std::string withBrackets(const std::string& host) {
+  in6_addr number;
+  return inet_pton(AF_INET6, host.c_str(), &number) == 1 ? "[" + host + "]" : host;
+}
+
+/// Every answer leads clients to `host`: to our own port there, or to the proxy that it names.
+void sendClientsTo(const std::string& host, int port, ServerSettings& server) {
+  const bool isWhole = host.find("://") != std::string::npos;
+  server.address = isWhole ? host : "http://" + withBrackets(host) + ":" + std::to_string(port);
+  const std::optional<Url> url = parseUrl(server.address);
+  if (!url || url->target != "/" || url->host == "0.0.0.0" || url->host == "[::]")
+    throw std::invalid_argument("--host can't be " + host + "; it looks like play.example or https://play.example");
+  if (server.address.ends_with('/')) server.address.pop_back();
+  server.host = (url->secure ? "wss://" : "") + url->host;
+  server.port = url->port;
 }
 
 /// Connections take descriptors, and the usual thousand are soon gone.
@@ -123,9 +144,14 @@ void allowManyFiles() {
 }
 
 int serve(Options options) {
-  options.server.host = options.host;
-  options.server.port = options.port;
-  options.server.address = "http://" + options.host + ":" + std::to_string(options.port);
+  if (options.host.empty()) {
+    const bool isEverywhere = options.listen == "0.0.0.0" || options.listen == "::";
+    options.host = isEverywhere ? "127.0.0.1" : options.listen;
+    if (isEverywhere)
+      std::cerr << "qel-server: without --host clients are sent to 127.0.0.1, so nobody else's machine can play"
+                << std::endl;
+  }
+  sendClientsTo(options.host, options.port, options.server);
 
   requireData();
   SystemClock clock;
@@ -139,7 +165,7 @@ int serve(Options options) {
   // Before anybody reads that it listens: whoever tells it to end then finds it ready for that, too.
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
   SocketServer door(server, options.listen, options.port, options.limits);
-  std::cout << "Listening on " << options.listen << ":" << door.port() << std::endl;
+  std::cout << "Listening on " << withBrackets(options.listen) << ":" << door.port() << std::endl;
 
   while (!g_stop) {
     // First: a day that has turned is there before any request of it.

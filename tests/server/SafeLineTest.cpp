@@ -36,9 +36,7 @@ Certificate signedByItself(const std::string& host, EVP_PKEY* key) {
 class SafeServer {
  public:
   SafeServer(const std::string& host, std::string body)
-      : _key(EVP_EC_gen("P-256")),
-        _certificate(signedByItself(host, _key.get())),
-        _body(std::move(body)) {
+      : _key(EVP_EC_gen("P-256")), _certificate(signedByItself(host, _key.get())), _body(std::move(body)) {
     _thread = std::thread([this] { serve(); });
   }
   ~SafeServer() {
@@ -106,6 +104,7 @@ TEST(SafeLine, TalksOnlyToWhoProvesItsName) {
     ASSERT_TRUE(answer);
     EXPECT_EQ(answer->status, c.answers ? 200 : 0) << answer->error;
     EXPECT_EQ(answer->body, c.answers ? body : "");
+    EXPECT_EQ(answer->isUnproven, !c.answers) << "or the player looks for another fault";
     if (!c.answers) {
       EXPECT_NE(answer->error.find("no safe connection"), std::string::npos) << answer->error;
     }

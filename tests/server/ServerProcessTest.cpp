@@ -29,7 +29,7 @@ class ServerProcess {
   ~ServerProcess() { kill(); }
 
   /// On the port that it had before.
-  void start() {
+  void start(const char* host = "127.0.0.1") {
     int words[2];
     ASSERT_EQ(pipe(words), 0);
     _process = fork();
@@ -38,7 +38,7 @@ class ServerProcess {
       close(words[0]);
       // These tests ask more at once than anybody's share allows on a slow machine.
       execl(QEL_SERVER, QEL_SERVER, "--port", std::to_string(port).c_str(), "--data", _file.c_str(), "--share", "0",
-            nullptr);
+            "--host", host, nullptr);
       _exit(127);
     }
     close(words[1]);
@@ -166,6 +166,32 @@ TEST_F(ServerProcessTest, EveryRequestCountsOnceHoweverOftenTheServerIsKilled) {
   }
 }
 
+TEST_F(ServerProcessTest, SendsEverybodyWhereItsHostSays) {
+  const std::string port = std::to_string(server->port);
+  const struct {
+    const char* host;
+    std::string address, game;
+  } cases[] = {{"https://play.example/", "https://play.example", "wss://play.example 443"},
+               {"https://play.example:8443", "https://play.example:8443", "wss://play.example 8443"},
+               {"play.example", "http://play.example:" + port, "play.example " + port},
+               {"2001:db8::1", "http://[2001:db8::1]:" + port, "[2001:db8::1] " + port}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.host);
+    server->kill();
+    server->start(c.host);
+    std::optional<Value> version, login;
+    HttpRequest request;
+    request.url = "http://127.0.0.1:" + port + "/version";
+    const Connection calls[] = {
+        network.request(request, [&](const HttpAnswer& got) { version = parseJson(got.body).value; }),
+        logIn("ann", [&](const HttpAnswer& got) { login = parseJson(got.body).value; })};
+    pollUntil([&] { return version && login; });
+    EXPECT_EQ((*version)["data"]["webApiRoot"].text(), c.address);
+    const Value& game = (*login)["sec_list"].at(0);
+    EXPECT_EQ(game["ip"].text() + " " + game["port"].text(), c.game);
+  }
+}
+
 TEST_F(ServerProcessTest, EndsAlsoWhileAPasswordIsUnderTrial) {
   server->kill();
   ManualClock time(clock.wallMillis());
@@ -194,6 +220,9 @@ TEST(CopiedServer, LooksForItsDataBesideItAndSaysWhatIsMissing) {
   };
   EXPECT_NE(said("").find("qel-copied-test/data/;"), std::string::npos) << said("");
   EXPECT_NE(said("--data-folder /nowhere").find("no game data in /nowhere/"), std::string::npos);
+  EXPECT_NE(said("--listen ::").find("without --host clients are sent to 127.0.0.1"), std::string::npos);
+  for (const char* host : {"https://", "https://play.example/game", "play.example:7010", "0.0.0.0", "'my house'"})
+    EXPECT_NE(said(std::string("--host ") + host).find("--host can't be"), std::string::npos) << host;
   std::filesystem::remove_all(folder);
 }
 

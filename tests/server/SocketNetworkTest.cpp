@@ -125,8 +125,8 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
 
 TEST(SocketNetwork, BadAddressesAndDroppedRequests) {
   SocketNetwork network;
-  for (const char* url :
-       {"", "file:///etc/passwd", "http://", "http://127.0.0.1:1/", "http://a/\r\nHost: b", "http://127.0.0.1:xyz/"}) {
+  for (const char* url : {"", "file:///etc/passwd", "http://", "http://127.0.0.1:1/", "http://a/\r\nHost: b",
+                          "http://127.0.0.1:xyz/", "http://[::1/"}) {
     SCOPED_TRACE(url);
     std::optional<HttpAnswer> answer;
     HttpRequest request;

@@ -60,6 +60,8 @@ struct HttpAnswer {
   // Always from its beginning. Without a status it is what had come when the line broke.
   std::string body;
   std::string error;
+  // That was because the other end has no valid certificate.
+  bool isUnproven = false;
   std::string contentType = "application/json";
   // For a server that answers: the path of a file, which goes out in place of the body, piece by piece.
   std::string file;

@@ -9,6 +9,7 @@
 #include <optional>
 
 #include "engine/net/SocketLine.h"
+#include "engine/net/Url.h"
 
 namespace qel {
 
@@ -24,34 +25,6 @@ constexpr std::size_t kLargestMessage = 16u << 20;
 // Of an address before the next one of the same host.
 constexpr auto kHeadStart = std::chrono::milliseconds(300);
 
-struct Url {
-  bool secure = false;
-  std::string host;
-  std::string port;
-  std::string target;
-};
-
-/// Nothing for what is no address of the web. Blanks and control characters would change the request around them.
-std::optional<Url> parseUrl(std::string_view text) {
-  for (const char c : text)
-    if (static_cast<unsigned char>(c) <= ' ' || c == 127) return {};
-  Url url;
-  if (text.starts_with("https://"))
-    url.secure = true;
-  else if (!text.starts_with("http://"))
-    return {};
-  text.remove_prefix(url.secure ? 8 : 7);
-  const std::size_t slash = std::min(text.find_first_of("/?#"), text.size());
-  url.target = text.substr(slash, text.find('#') - slash);
-  if (!url.target.starts_with('/')) url.target.insert(0, "/");
-  const std::string_view place = text.substr(0, slash);
-  const std::size_t colon = place.rfind(':');
-  url.host = place.substr(0, colon);
-  url.port = colon == std::string_view::npos ? (url.secure ? "443" : "80") : std::string(place.substr(colon + 1));
-  if (url.host.empty() || url.host.find('@') != std::string::npos) return {};
-  return url;
-}
-
 /// Gets what went wrong; "" when the line stands.
 using Dialled = std::function<void(const std::string& fault)>;
 
@@ -62,7 +35,9 @@ class Dialler {
   Dialler(const std::shared_ptr<asio::io_context>& context, Wire& wire)
       : _context(context), _resolver(*context), _timer(*context), _wire(wire) {}
 
-  void dial(const std::string& host, const std::string& port, double timeout, Dialled done) {
+  void dial(std::string_view host, int port, double timeout, Dialled done) {
+    // Only addresses of the web have brackets around a number.
+    if (host.starts_with('[') && host.ends_with(']')) host = host.substr(1, host.size() - 2);
     _host = host;
     _limit = std::chrono::milliseconds(static_cast<std::int64_t>(timeout * 1000));
     // Nothing stops a look-up on its way, and without name servers it takes a minute.
@@ -80,7 +55,7 @@ class Dialler {
       _addresses.assign(addresses.begin(), addresses.end());
       tryNext(done);
     };
-    _resolver.async_resolve(host, port, found);
+    _resolver.async_resolve(_host, std::to_string(port), found);
   }
 
   /// What is on its way ends, and nobody hears of it.
@@ -187,6 +162,8 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     HttpAnswer answer;
     answer.error = std::move(error);
     answer.body = std::move(body);
+    const auto secure = _wire.secure();
+    answer.isUnproven = secure && SSL_get_verify_result(secure->native_handle()) != X509_V_OK;
     finish(std::move(answer));
   }
 
@@ -250,7 +227,7 @@ class Opening : public std::enable_shared_from_this<Opening> {
   Opening(const std::shared_ptr<asio::io_context>& context, std::shared_ptr<SocketLine> line, std::string host)
       : _line(std::move(line)), _dialler(context, _line->socket.next_layer()), _host(std::move(host)) {}
 
-  void start(const std::string& port) {
+  void start(int port) {
     _dialler.dial(_host, port, 10, [self = shared_from_this()](const std::string& fault) {
       fault.empty() ? self->ask() : self->_line->fail();
     });
@@ -336,7 +313,7 @@ std::unique_ptr<Channel> SocketNetwork::connect(std::string_view host, int port)
   const bool secure = host.starts_with(kSecure);
   if (secure) host.remove_prefix(kSecure.size());
   auto line = std::make_shared<SocketLine>(_sockets->wire(secure));
-  std::make_shared<Opening>(_sockets->shared, line, std::string(host))->start(std::to_string(port));
+  std::make_shared<Opening>(_sockets->shared, line, std::string(host))->start(port);
   return std::make_unique<SocketChannel>(_sockets->shared, std::move(line));
 }
 

@@ -142,6 +142,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     if (_place && from == _from) return true;
     _from = std::move(from);
     _place = _places->take(_from, _sockets.limits.connections);
+    if (!_place) kServerLog.warn("No more connections for {}", _from.empty() ? "this machine" : _from);
     return _place != nullptr;
   }
 

@@ -26,7 +26,7 @@ void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> 
   _request = client().network().request(
       std::move(request), [this, place, answered = std::move(answered)](const HttpAnswer& http) {
         _deadline.disconnect();
-        WebAnswer answer{http.status, {}};
+        WebAnswer answer{http.status, http.isUnproven, {}};
         JsonResult read = parseJson(http.body);
         if (read && read.value.isMap()) answer.content = std::move(read.value);
         if (!answer.ok())
@@ -41,6 +41,7 @@ void WebService::stopAsking() {
 }
 
 std::string WebService::problemOf(const WebAnswer& answer, const std::string& address) const {
+  if (answer.isUnproven) return text("Web_Unproven", Value::map({{"address", address}}));
   if (answer.status == 0) return text("Web_NoConnection", Value::map({{"address", address}}));
   switch (answer.status) {
     case 409:

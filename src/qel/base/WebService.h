@@ -12,6 +12,8 @@ namespace qel {
 struct WebAnswer {
   // 0: nobody answered
   int status = 0;
+  // For it has no valid certificate.
+  bool isUnproven = false;
   // A map, or null when it made no sense.
   Value content;
   bool ok() const { return status == 200 && content.isMap(); }

@@ -85,9 +85,15 @@ Accounts::Accounts(Database& database, const Clock& clock, int passwordCost, int
   _database.run(
       "CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, name TEXT UNIQUE, salt TEXT, cost INTEGER, hash "
       "TEXT)");
-  _database.run("CREATE INDEX IF NOT EXISTS account_by_name ON account (name COLLATE NOCASE)");
+  _database.run("CREATE TABLE IF NOT EXISTS letters (account INTEGER PRIMARY KEY, small TEXT)");
+  _database.run("CREATE INDEX IF NOT EXISTS letters_small ON letters (small)");
   _database.run("CREATE TABLE IF NOT EXISTS ticket (hash TEXT PRIMARY KEY, account INTEGER, until INTEGER)");
   _database.run("CREATE INDEX IF NOT EXISTS ticket_by_account ON ticket (account)");
+  // Earlier versions kept none.
+  Database::Transaction transaction(_database);
+  for (const auto& row : _database.query("SELECT id, name FROM account WHERE id NOT IN (SELECT account FROM letters)"))
+    keepLetters(std::stoll(row[0]), row[1]);
+  transaction.commit();
 }
 
 /// What tries passwords is cleared away when the program ends, so no worker may still be at it then.
@@ -95,11 +101,19 @@ Accounts::~Accounts() {
   if (_trying) Worker::finish();
 }
 
+/// SQLite itself knows the small letters of English alone.
+void Accounts::keepLetters(std::int64_t id, std::string_view name) {
+  _database.run("INSERT INTO letters VALUES (?, ?)", {id, inSmallLetters(name)});
+}
+
 Accounts::Lock Accounts::lockOf(std::string_view name) const {
-  // Names that differ in their letters' size alone were two accounts once: each still finds its own.
+  // Names that differ in their letters' size alone were two accounts once: each still finds its own. So does one whose
+  // small letters were noted on a machine that knows others.
   const auto found = _database.query(
-      "SELECT id, salt, cost, hash FROM account WHERE name = ? COLLATE NOCASE ORDER BY name = ? DESC LIMIT 1",
-      {name, name});
+      "SELECT id, salt, cost, hash FROM account "
+      "WHERE name = ?1 OR id IN (SELECT account FROM letters WHERE small = ?2) "
+      "ORDER BY name = ?1 DESC, name = ?1 COLLATE NOCASE DESC, id LIMIT 1",
+      {name, inSmallLetters(name)});
   if (found.empty()) return {0, randomText(), "", _passwordCost};
   return {std::stoll(found[0][0]), found[0][1], found[0][3], std::stoi(found[0][2])};
 }
@@ -113,6 +127,7 @@ std::optional<Accounts::Login> Accounts::open(std::string_view name, const Lock&
     const auto last = _database.query("SELECT max(id) FROM account");
     id = last[0][0].empty() ? kFirstAccount : std::stoll(last[0][0]) + 1;
     _database.run("INSERT INTO account VALUES (?, ?, ?, ?, ?)", {id, name, lock.salt, std::int64_t{lock.cost}, hash});
+    keepLetters(id, name);
   }
   Login login{id, makeTicket(id)};
   transaction.commit();
@@ -199,14 +214,6 @@ void Accounts::tryNext() {
     if (!one->visitor.waits()) continue;
     _lastKnew = one->knows;
     _trying = one;
-    try {
-      one->lock = lockOf(one->visitor.name);
-    } catch (const std::exception& error) {
-      // Without a hash nobody gets in, and the others have their turn.
-      Log("server").error("{}", error.what());
-      one->ready = true;
-      return;
-    }
     const auto hash = [one] {
       try {
         one->hash = hashPassword(one->visitor.password, one->lock.salt, one->lock.cost);
@@ -218,7 +225,14 @@ void Accounts::tryNext() {
       OPENSSL_thread_stop();
       one->ready = true;
     };
-    one->lock.cost < kWorthAWorker ? hash() : Worker::run(hash);
+    try {
+      one->lock = lockOf(one->visitor.name);
+      one->lock.cost < kWorthAWorker ? hash() : Worker::run(hash);
+    } catch (const std::exception& error) {
+      // Without a hash nobody gets in, and the others have their turn.
+      Log("server").error("{}", error.what());
+      one->ready = true;
+    }
   }
 }
 

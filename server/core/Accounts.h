@@ -79,6 +79,7 @@ class Accounts {
   void tryNext();
   Door doorFor(const Try& one, std::optional<Login>& opened);
   void forgetYesterday();
+  void keepLetters(std::int64_t id, std::string_view name);
   Lock lockOf(std::string_view name) const;
   std::optional<Login> open(std::string_view name, const Lock& lock, const std::string& hash);
   std::string makeTicket(std::int64_t account);

@@ -15,6 +15,7 @@
 #include <filesystem>
 #include <fstream>
 #include <mutex>
+#include <system_error>
 #include <thread>
 #include <utility>
 
@@ -50,26 +51,55 @@ bool isFull(sqlite3* handle, int code) {
                       : code == SQLITE_CANTOPEN || code == SQLITE_READONLY || code == SQLITE_PERM
                           ? DatabaseError::kNoAccess
                           : DatabaseError::kOther;
-  throw DatabaseError(
-      reason, "Server data " + file + ": " + (handle ? sqlite3_errmsg(handle) : "no memory") + " (" + what + ")");
+  std::string why = handle ? sqlite3_errmsg(handle) : "no memory";
+  // SQLite has no words for a full disk, nor for what keeps it from a file.
+  if (reason == DatabaseError::kFull)
+    why = "the disk is full";
+  else if (const int cause = handle ? sqlite3_system_errno(handle) : 0; code == SQLITE_CANTOPEN && cause)
+    why += ", " + std::generic_category().message(cause);
+  throw DatabaseError(reason, "Server data " + file + ": " + why + " (" + what + ")");
 }
 
 bool isKept(const std::string& file) { return !file.empty() && file != ":memory:"; }
 
+/// SQLite follows links and puts its log beside the file itself. A lock beside the link would keep nobody out.
+std::string realNameOf(const std::string& file) {
+  std::error_code unknown;
+  const std::string name = std::filesystem::weakly_canonical(file, unknown).string();
+  return unknown ? file : name;
+}
+
+/// Opens `file`, which is `data` itself or goes with it. A new one belongs to whom `data` belongs, or else its folder:
+/// root may restore a backup for a server that is another user. What that user has put there may be a link to what is
+/// root's, and is given to nobody.
+int openBeside(const std::string& data, const std::string& file) {
+  struct stat owner;
+  const bool isKnown =
+      stat(data.c_str(), &owner) == 0 || stat(std::filesystem::absolute(data).parent_path().c_str(), &owner) == 0;
+  const int made = open(file.c_str(), O_CREAT | O_EXCL | O_RDWR | O_CLOEXEC, 0600);
+  if (made < 0) return open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+  if (isKnown) (void)!fchown(made, owner.st_uid, owner.st_gid);
+  return made;
+}
+
 /// It holds private talk and the hashes of passwords. What SQLite puts beside it gets the same rights.
-void makePrivate(const std::string& file) {
-  if (const int made = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600); made >= 0) close(made);
+void makePrivate(const std::string& data, const std::string& file) {
+  if (const int made = openBeside(data, file); made >= 0) close(made);
   for (const char* end : {"", "-wal", "-shm"}) (void)!chmod((file + end).c_str(), 0600);
 }
 
-/// A backup says in its head that it has no log. One that lies beside it all the same was left by a server that was
-/// killed, before somebody copied the backup over its file, and SQLite would play it into that.
-void removeLogOfAnother(const std::string& file) {
+/// It says in its head that it has no log, until a server works with it.
+bool isBackup(const std::string& file) {
   constexpr int kHasLog = 18, kNo = 1;
-  if (std::ifstream(file, std::ios::binary).seekg(kHasLog).get() != kNo) return;
+  return std::ifstream(file, std::ios::binary).seekg(kHasLog).get() == kNo;
+}
+
+/// One that lies beside a backup was left by a server that was killed, before somebody copied the backup over its file,
+/// and SQLite would play it into that.
+void removeLogOfAnother(const std::string& file) {
+  if (!isBackup(file)) return;
   std::error_code problem;
-  // Where `file` is a link, the log lies beside what that leads to.
-  std::filesystem::remove(std::filesystem::canonical(file) += "-wal", problem);
+  std::filesystem::remove(file + "-wal", problem);
   if (problem)
     throw DatabaseError(DatabaseError::kNoAccess,
                         "Server data " + file + ": its \"-wal\" belongs to an earlier file, and can't be removed");
@@ -89,10 +119,10 @@ void forgetWhatWasCopied(sqlite3* handle) {
 /// Ends with the process, however that ends.
 class Database::Lock {
  public:
-  explicit Lock(const std::string& file) : _file(open((file + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600)) {
+  explicit Lock(const std::string& file) : _file(openBeside(file, file + ".lock")) {
     if (_file < 0)
       throw DatabaseError(errno == ENOSPC || errno == EDQUOT ? DatabaseError::kFull : DatabaseError::kNoAccess,
-                          "Server data " + file + ": can't be written");
+                          "Server data " + file + ".lock: " + std::generic_category().message(errno));
     if (flock(_file, LOCK_EX | LOCK_NB) == 0) return;
     close(_file);
     throw DatabaseError(DatabaseError::kInUse, "Server data " + file + ": another server uses it");
@@ -225,11 +255,15 @@ class Database::LogCopier {
 Database::Database(const std::string& file) : _file(file) {
   try {
     if (isKept(file)) {
-      _lock = std::make_unique<Lock>(file);
-      makePrivate(file);
-      removeLogOfAnother(file);
+      // A link may lead to what isn't there yet.
+      if (std::error_code unknown; !std::filesystem::exists(file, unknown)) makePrivate(file, file);
+      _file = realNameOf(file);
+      _lock = std::make_unique<Lock>(_file);
+      makePrivate(_file, _file);
+      _wasBackup = isBackup(_file);
+      removeLogOfAnother(_file);
     }
-    if (sqlite3_open(file.c_str(), &_handle) != SQLITE_OK) fail(_file, _handle, "open");
+    if (sqlite3_open(_file.c_str(), &_handle) != SQLITE_OK) fail(_file, _handle, "open");
     // Before anything is read: SQLite would lose its locks on the index with this.
     if (isKept(file)) forgetWhatWasCopied(_handle);
     sqlite3_busy_timeout(_handle, kPatience);
@@ -238,7 +272,7 @@ Database::Database(const std::string& file) : _file(file) {
     run("PRAGMA synchronous = NORMAL");
     run("BEGIN IMMEDIATE");
     run("COMMIT");
-    if (isKept(file)) _copier = std::make_unique<LogCopier>(file, _handle);
+    if (isKept(file)) _copier = std::make_unique<LogCopier>(_file, _handle);
   } catch (...) {
     for (const auto& [sql, statement] : _statements) sqlite3_finalize(statement);
     sqlite3_close(_handle);
@@ -252,14 +286,15 @@ Database::~Database() {
   sqlite3_close(_handle);
 }
 
-void Database::backUp(const std::string& file, const std::string& copy) {
+void Database::backUp(const std::string& nameOfFile, const std::string& nameOfCopy) {
+  const std::string file = realNameOf(nameOfFile), copy = realNameOf(nameOfCopy);
   // A server would go on writing into the file that was replaced, and lose all of it.
   if (std::error_code missing; std::filesystem::equivalent(file, copy, missing))
     throw DatabaseError(DatabaseError::kInUse, "Server data " + file + ": can't be its own copy");
   const Lock unused(copy);
   const std::string fresh = copy + ".new";
   std::remove(fresh.c_str());
-  makePrivate(fresh);
+  makePrivate(copy, fresh);
   sqlite3 *from = nullptr, *to = nullptr;
   try {
     if (sqlite3_open_v2(file.c_str(), &from, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK) fail(file, from, "open");
@@ -293,7 +328,8 @@ void Database::backUp(const std::string& file, const std::string& copy) {
   sqlite3_close(from);
   sqlite3_close(to);
   if (std::rename(fresh.c_str(), copy.c_str()) != 0)
-    throw DatabaseError(DatabaseError::kNoAccess, "Server data " + copy + ": can't be written");
+    throw DatabaseError(DatabaseError::kNoAccess,
+                        "Server data " + copy + ": " + std::generic_category().message(errno));
   // Left by a server that was killed on the earlier copy, which has needed them until now. They would be played into
   // this one.
   for (const char* log : {"-wal", "-shm", "-journal"}) std::remove((copy + log).c_str());

@@ -255,8 +255,8 @@ Answer GameServer::run(PlayerRecord& player, int opcode, const Value& params) {
 
 Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params, const Session* session,
                           std::uint32_t number) {
-  // Stores what was changed before, outside of any request: if this one is undone, that stays.
-  attempt([] {});
+  // If this request is undone, that stays.
+  storeOutsideRequests();
   if (const auto work = _beforehand.find(opcode); work != _beforehand.end() && !player.tree().empty())
     attempt([&] { work->second(player); });
   _asked(player, opcode, params);
@@ -396,7 +396,7 @@ void GameServer::visitSome() {
 void GameServer::poll() {
   const auto today = gameDay();
   const bool dayTurned = std::exchange(_lastDay, today) != today;
-  attempt([] {});
+  storeOutsideRequests();
   if (dayTurned) {
     forEverybody([this](PlayerData& player) { attemptDay(player); });
     visitSome();

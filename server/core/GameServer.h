@@ -111,6 +111,10 @@ class GameServer : public Server {
   /// Stores all changes. What `asking` changed is told by the answer, what others changed by a push.
   void commit(const PlayerRecord* asking, const std::function<void()>& storeAnswer = {});
   void rollback();
+  /// What was changed since the last request, and belongs to none.
+  void storeOutsideRequests() {
+    attempt([] {});
+  }
   /// Throws when the number has an owner already.
   void own(int opcode, const std::source_location& owner);
   void visitSome();

@@ -58,8 +58,10 @@ void Sessions::receive(Session& session, std::string_view message) {
   if (!session.player) return session.refuse(GS_NOT_LOGGED_IN);
   if (session.waiting.empty() && mayGoOn(session)) return dealWith(session, *envelope);
   session.waitingBytes += message.size();
-  if (session.waiting.size() >= kMostWaiting || session.waitingBytes > kLargestMessage)
+  if (session.waiting.size() >= kMostWaiting || session.waitingBytes > kLargestMessage) {
+    kSessionLog.warn("{} asks without a pause and was sent away", session.player->roleId());
     return session.refuse(GS_BAD_REQUEST);
+  }
   session.waiting.emplace_back(message);
 }
 

@@ -271,6 +271,26 @@ TEST_F(StrangersTest, OneAddressMakesFewAccountsInADay) {
   EXPECT_EQ(login("five", "1.1.1.1"), 200);
 }
 
+TEST_F(StrangersTest, ANameInCapitalsIsTheSameAccountInEveryAlphabet) {
+  startOnDisk("qel-letters-test.db");
+  const auto idOf = [this](const char* name) { return server->accounts().login(name, "owl").value().id; };
+  const std::int64_t emile = idOf("Émile"), lev = idOf("лев");
+  EXPECT_EQ(idOf("émile"), emile);
+  EXPECT_EQ(idOf("ÉMILE"), emile);
+  EXPECT_EQ(idOf("Лев"), lev);
+  server.reset();
+  // Such were two once.
+  Database(file).run("INSERT INTO account SELECT 2000, 'émile', salt, cost, hash FROM account WHERE name = 'Émile'");
+  // The machine that noted them has other small letters.
+  Database(file).run("UPDATE letters SET small = '' WHERE small = 'лев'");
+  start();
+  EXPECT_EQ(idOf("лев"), lev);
+  EXPECT_EQ(idOf("émile"), 2000);
+  EXPECT_EQ(idOf("éMILE"), 2000);
+  EXPECT_EQ(idOf("Émile"), emile);
+  EXPECT_EQ(idOf("ÉMILE"), emile);
+}
+
 TEST_F(StrangersTest, WhoeverLogsInWithoutAPauseFillsNoDisk) {
   start();
   const std::string first = server->accounts().login("ann", "owl")->ticket;
@@ -588,6 +608,26 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   EXPECT_GT(std::stoi(Database(copy).query("SELECT content FROM branch WHERE name = 'one'")[0][0]), 0);
 }
 
+TEST_F(StrangersTest, AGameThatStayedOpenGoesOnUnlessABackupWasPutBack) {
+  startOnDisk("qel-restored-test.db");
+  join("ann", "");
+  Database::backUp(file, copy);
+  for (const bool isPutBack : {false, true}) {
+    server.reset();
+    if (isPutBack) Database::backUp(copy, file);
+    start();
+    const auto end = std::make_shared<Wire::End>();
+    server->accept(std::make_unique<Wire>(end, ""));
+    const std::string ticket = server->accounts().login("ann", "owl")->ticket;
+    const Value hello = Value::map(
+        {{"role", role(0)}, {"ticket", ticket}, {"session", role(0)}, {"entered", true}, {"edition", kEdition}});
+    end->received(encodeEnvelope({Envelope::kHello, 0, 0, writeJson(hello)}));
+    ASSERT_FALSE(end->said.empty());
+    const Value welcome = parseJson(decodeEnvelope(end->said.front())->content).value;
+    EXPECT_EQ(welcome["resCode"].integer(), isPutBack ? GS_NOT_LOGGED_IN : 0);
+  }
+}
+
 /// By hand, over the file of a server that was killed.
 TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
   const std::string file = testing::TempDir() + "qel-backup-test.db", copy = file + ".copy", log = file + "-wal";
@@ -610,6 +650,11 @@ TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
   EXPECT_TRUE(isAsItWas(file));
   copyBack();
   EXPECT_TRUE(isAsItWas(link)) << "the log lies where the link leads";
+  {
+    const Database used(link);
+    EXPECT_THROW(Database{file}, DatabaseError) << "a server plays with it under another name";
+    EXPECT_THROW(Database::backUp(copy, file), DatabaseError);
+  }
   copyBack();
   Database::backUp(file, next);
   EXPECT_TRUE(isAsItWas(next)) << "also for the next backup, before a server starts";
@@ -624,6 +669,30 @@ TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
     EXPECT_NE(std::string(error.what()).find("belongs to an earlier file"), std::string::npos) << error.what();
   }
   std::filesystem::remove_all(log);
+}
+
+TEST(Backup, IsForTheServerAlsoWhenRootPutsItBack) {
+  if (geteuid() != 0) GTEST_SKIP() << "for root alone";
+  constexpr uid_t kServer = 1234, kOther = 1235;
+  const std::string folder = testing::TempDir() + "qel-backup-folder", file = folder + "/data.db",
+                    copy = file + ".copy";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder);
+  ASSERT_EQ(chown(folder.c_str(), kServer, kServer), 0);
+  const auto owner = [](const std::string& name) {
+    struct stat status {};
+    return stat(name.c_str(), &status) == 0 ? status.st_uid : 0;
+  };
+  Database{copy};
+  Database::backUp(copy, file);
+  for (const char* end : {"", ".lock"}) EXPECT_EQ(owner(file + end), kServer) << end;
+  ASSERT_EQ(chown(file.c_str(), kOther, kOther), 0);
+  std::filesystem::remove(file + ".lock");
+  std::filesystem::create_symlink(copy, file + ".lock");
+  Database::backUp(copy, file);
+  EXPECT_EQ(owner(file), kOther) << "as it was before";
+  EXPECT_EQ(owner(copy), kServer) << "a link there gives nothing away";
+  std::filesystem::remove_all(folder);
 }
 
 TEST_F(StrangersTest, WhoNeverSaysHelloIsLeftAlsoWhenTheCalendarWasTurnedBack) {

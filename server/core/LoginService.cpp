@@ -56,7 +56,8 @@ std::string whyUnfit(std::string_view url) {
   if (edition == kEdition) return {};
   if (edition > kEdition)
     return "This theatre still plays an earlier Lampside than yours. Please come back when it has caught up.";
-  return "This theatre plays a newer Lampside than yours. Fetch the newest one and come back: what you own waits here.";
+  return "This theatre plays a newer Lampside than yours. Get it from whoever gave you yours, and come back: what you "
+         "own waits here.";
 }
 
 HttpAnswer newName() { return json(Value::map({{"isNew", true}})); }
@@ -70,6 +71,9 @@ Value listAssets(const std::string& folder) {
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
     const auto content = readFile(entry.path());
     if (!content) continue;
+    if (entry.path().extension() == ".json")
+      if (const JsonResult read = parseJson(*content); !read)
+        throw std::runtime_error(entry.path().string() + " can't be offered: " + read.error);
     files.push(Value::map({{"name", std::filesystem::relative(entry.path(), folder).generic_string()},
                            {"size", static_cast<std::int64_t>(content->size())},
                            {"sha256", sha256(*content)}}));
@@ -146,18 +150,22 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
   if (!_settings.closed.empty()) return answered(refuse(503, _settings.closed));
   if (_settings.onDevice) return answered(loginOnDevice(account, onlyKnown));
   _accounts.login({account, asked.value["password"].text(), request.from, request.waits, onlyKnown},
-                  [this, answered](Accounts::Door door, const Accounts::Login& login) {
+                  [this, answered, from = request.from](Accounts::Door door, const Accounts::Login& login) {
+                    const auto turnAway = [&](int status, std::string_view why) {
+                      Log("server").warn("A login from {} was refused: {}", from.empty() ? "this machine" : from, why);
+                      answered(refuse(status, why));
+                    };
                     switch (door) {
                       case Accounts::Door::kOpen:
                         return answered(welcome(login));
                       case Accounts::Door::kUnknown:
                         return answered(newName());
                       case Accounts::Door::kWrongPassword:
-                        return answered(refuse(403, kWrongPassword));
+                        return turnAway(403, kWrongPassword);
                       case Accounts::Door::kCrowded:
-                        return answered(refuse(429, "Many are at the door. Try again in a moment"));
+                        return turnAway(429, "Many are at the door. Try again in a moment");
                       case Accounts::Door::kManyNewcomers:
-                        return answered(refuse(409, "Your address has made many new accounts today"));
+                        return turnAway(409, "Your address has made many new accounts today");
                       case Accounts::Door::kBroken:
                         return answered(refuse(500, "Something went wrong backstage"));
                     }

@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
@@ -53,11 +54,6 @@ std::string writableFolder(const Options& options) {
   return (data && *data ? std::string(data) : std::string(home && *home ? home : ".") + "/.local/share") + "/lampside/";
 }
 
-void save(Window& window, const std::string& path) {
-  if (!writePng(path, window.screenshot())) throw std::runtime_error("The picture " + path + " can't be written");
-  std::cout << path << std::endl;
-}
-
 /// Somebody who starts the game on a machine without a display still gets to see it.
 void showWithoutDisplay(Options& options) {
   const auto given = [](const char* name) {
@@ -80,7 +76,8 @@ void registerAll(Server& server, bool debug) {
 /// The client with its window and, unless it plays elsewhere, its own server.
 class Program {
  public:
-  explicit Program(const Options& options);
+  /// `fetched` is the folder of the data files that it plays with, when an update brought them.
+  Program(const Options& options, std::string fetched);
   /// True when the program should begin anew, with data files that were just updated.
   bool play();
 
@@ -94,13 +91,17 @@ class Program {
   void requireLayouts();
   void reportDeadLinks();
   void playWindow();
+  void trustData();
   void playOn(const std::function<void()>& part);
   void playTour();
   void playMonkey();
   void step(float seconds);
+  bool photograph(const std::string& file);
   void shot(const std::string& file);
 
   const Options& _options;
+  // Empty once it has proved itself.
+  std::string _fetched;
   SystemClock _real;
   ManualClock _stepped;
   ConfigReader _config;
@@ -145,12 +146,24 @@ std::string takeNewestData(const Options& options) {
   return newest;
 }
 
+/// A tour, a monkey or a picture ends with what is wrong, so that whoever asked for it sees the fault.
+bool playsForFun(const Options& options) { return options.tour.empty() && !options.monkey && options.picture.empty(); }
+
+/// Nobody can catch a crash, or a game that stands still. A closed lid looks the same, so one more start is tried.
+void countStart(const std::string& fetched) {
+  const int open = openStarts(fetched);
+  if (open > 1) throw std::runtime_error("Two starts in a row came to no good end");
+  noteOpenStarts(fetched, open + 1);
+}
+
 /// What ends the game may lie in the data files that an update brought. Then it begins anew with ours: installing it
-/// anew would not help. A tour, a monkey or a picture ends, so that whoever asked for it sees the fault.
+/// anew would not help.
 bool leavesFetchedData(const Options& options, const std::string& fetched, const std::exception& error) {
-  const bool plays = options.tour.empty() && !options.monkey && options.picture.empty();
-  const bool otherwise = dynamic_cast<const WindowError*>(&error) || dynamic_cast<const DatabaseError*>(&error);
-  if (fetched.empty() || !plays || otherwise) return false;
+  if (fetched.empty() || !playsForFun(options)) return false;
+  if (dynamic_cast<const WindowError*>(&error) || dynamic_cast<const DatabaseError*>(&error)) {
+    noteOpenStarts(fetched, std::max(openStarts(fetched) - 1, 0));
+    return false;
+  }
   Log("app").error("The data files in {} are left for those that came with the game: {}", fetched, error.what());
   return leaveAssets(writableFolder(options), fetched);
 }
@@ -160,8 +173,9 @@ int zoneMinutes(const Options& options) {
   return keepsNothing(options) ? ServerSettings().zoneMinutes : TimeUtil::calcLocalUTCDiff() / 60;
 }
 
-Program::Program(const Options& options)
+Program::Program(const Options& options, std::string fetched)
     : _options(options),
+      _fetched(std::move(fetched)),
       _stepped(steppedClock(options)),
       _server(
           options.server.empty()
@@ -217,16 +231,21 @@ void Program::step(float seconds) {
   _client.step(seconds);
 }
 
-void Program::shot(const std::string& file) {
+/// Nothing on it is still a sketch, as it may be while somebody watches.
+bool Program::photograph(const std::string& file) {
+  _client.stage().setWatched(false);
   _window.draw(_client.stage());
-  save(_window, file);
+  _client.stage().setWatched(!_options.offscreen);
+  return writePng(file, _window.screenshot());
+}
+
+void Program::shot(const std::string& file) {
+  if (!photograph(file)) throw std::runtime_error("The picture " + file + " can't be written");
+  std::cout << file << std::endl;
 }
 
 bool Program::play() {
-  Device::setCamera([this](const std::string& path) {
-    _window.draw(_client.stage());
-    return writePng(path, _window.screenshot());
-  });
+  Device::setCamera([this](const std::string& path) { return photograph(path); });
   _window.fit(_client.stage());
   _client.stage().setWatched(!_options.offscreen);
   _client.start();
@@ -268,7 +287,13 @@ void Program::playOn(const std::function<void()>& part) {
   }
 }
 
+/// From now on no crash is the fault of the data files that an update brought.
+void Program::trustData() {
+  if (!_fetched.empty()) noteOpenStarts(std::exchange(_fetched, {}), 0);
+}
+
 void Program::playWindow() {
+  constexpr float kCalm = 60;
   Label* rate = nullptr;
   if (_options.showRate) {
     rate = &_client.stage().root().make<Label>("", TextStyle{.size = 18, .outlineWidth = 1.5f});
@@ -288,12 +313,14 @@ void Program::playWindow() {
       counted = 0;
     }
     playOn([this, seconds] { step(seconds); });
+    if (_client.calmSeconds() > kCalm) trustData();
     if (!_options.offscreen) _window.draw(_client.stage());
     if (frame == _options.frames) break;
   }
   // Whoever closes the window loses nothing: screens hand over what they still hold, and the server takes it.
   playOn([this] { _client.world().dispatch(EVT_RESIGN_ACTIVE); });
   for (int frame = 0; frame < 5; ++frame) playOn([this] { step(kFrame); });
+  if (!_client.hasFallen()) trustData();
 }
 
 void Program::playTour() {
@@ -374,8 +401,9 @@ int main(int count, char** arguments) {
       qel::Log::setFolder(qel::writableFolder(options) + "log");
     fetched = qel::takeNewestData(options);
     if (!fetched.empty()) qel::requireSound(fetched);
+    if (!fetched.empty() && qel::playsForFun(options)) qel::countStart(fetched);
     qel::ConfigReader().requireTables();
-    again = qel::Program(options).play();
+    again = qel::Program(options, fetched).play();
   } catch (const std::exception& error) {
     again = qel::leavesFetchedData(options, fetched, error);
     if (!again) return qel::endWith(error, options);

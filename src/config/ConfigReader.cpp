@@ -176,9 +176,12 @@ void ConfigReader::readRow(const RowKind& kind, std::string_view id, void* row) 
 
 void ConfigReader::requireTables() const {
   for (const auto& [name, table] : _tables)
-    for (const std::string& file : table.files)
-      if (const Value* records = parsedFile(file); !records || !records->isMap())
-        throw std::runtime_error("The table " + file + " can't be read");
+    for (const std::string& file : table.files) {
+      const Value* records = parsedFile(file);
+      if (!records || !records->isMap()) throw std::runtime_error("The table " + file + " can't be read");
+      // Rules divide by them, and wait for what they allow.
+      if (name == "ConfigValue" && records->empty()) throw std::runtime_error("There are no constants in " + file);
+    }
 }
 
 std::vector<std::string> ConfigReader::tables() const {

@@ -54,8 +54,11 @@ TEST_F(Recover, LeadsHomeThenToTheEntranceAndThenGivesUp) {
   breakScreen();
   play(2);
   EXPECT_EQ(client.client().scene().getViewName(), "testScene") << "home itself is broken";
-  const Connection broken =
-      client.client().stage().scheduler().every(0, [](float) { throw std::runtime_error("all is"); });
+  // Nobody plays while he logs in.
+  play(20);
+  client.client().switchScene("mainScene");
+  play(3);
+  breakScreen();
   EXPECT_THROW(play(1), std::runtime_error);
 }
 

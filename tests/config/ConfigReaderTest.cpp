@@ -48,13 +48,17 @@ TEST(ConfigReader, NamesTheFileOfWhichHalfIsThere) {
   std::filesystem::create_directories(folder + "/bag");
   ASSERT_TRUE(writeFile(folder + "/bag/Cap.json", R"({"Flat": {"Price": 3}})"));
   EXPECT_NO_THROW(ConfigReader(folder).requireTables());
-  ASSERT_TRUE(writeFile(folder + "/bag/Torn.json", R"({"Bowler": {"Pri)"));
   Log::setSink([](auto, auto, auto) {});
-  try {
-    ConfigReader(folder).requireTables();
-    ADD_FAILURE() << "half a table is none";
-  } catch (const std::exception& error) {
-    EXPECT_NE(std::string(error.what()).find("/bag/Torn.json"), std::string::npos) << error.what();
+  for (const auto& [file, content] :
+       {std::pair("/bag/Torn.json", R"({"Bowler": {"Pri)"), {"/bag/ConfigValue.json", "{}"}}) {
+    ASSERT_TRUE(writeFile(folder + file, content));
+    try {
+      ConfigReader(folder).requireTables();
+      ADD_FAILURE() << "half a table is none, and no rule works without its constants";
+    } catch (const std::exception& error) {
+      EXPECT_NE(std::string(error.what()).find(file), std::string::npos) << error.what();
+    }
+    std::filesystem::remove(folder + file);
   }
   Log::setSink({});
 }

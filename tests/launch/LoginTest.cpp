@@ -307,12 +307,33 @@ TEST_F(TwoStarts, WhoseDataCantBeReadIsToldAndMayComeInUnderAnotherName) {
   again.tap("That is me").tap("Begin anew").tap("Raise the curtain").wait("homeView");
 }
 
+std::optional<HttpAnswer> askForPasswords(const HttpRequest& request) {
+  if (request.url.find("/version") == std::string::npos) return {};
+  return answered(R"({"data": {"webApiRoot": "http://local"}})");
+}
+
+/// It plays on with an earlier copy of what players own.
+TEST_F(TwoStarts, WhoeverTheServerHasLostIsAskedBeforeItIsActOne) {
+  const Quiet quiet;
+  options.web = askForPasswords;
+  const auto logIn = [](TestClient& client) {
+    client.wait("loginView").tap("main.account.password_input").type("opensesame").tap("That is me");
+  };
+  {
+    TestClient client({}, options);
+    logIn(client);
+    client.tap("Raise the curtain").wait("homeView");
+  }
+  for (const std::string& file : listFolder(folder))
+    if (file.starts_with("server.db")) std::filesystem::remove(folder + "/" + file);
+  TestClient again({}, options);
+  logIn(again);
+  again.wait("has played here yet.").tap("Begin anew").wait("Raise the curtain");
+}
+
 TEST_F(TwoStarts, SecretsAreNeitherLoggedNorStored) {
   Quiet quiet;
-  options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
-    if (request.url.find("/version") == std::string::npos) return {};
-    return answered(R"({"data": {"webApiRoot": "http://local"}})");
-  };
+  options.web = askForPasswords;
   std::string ticket;
   {
     TestClient client({}, options);
@@ -532,21 +553,21 @@ struct Update : TwoStarts {
     options.assetVersion = 7;
     options.web = [this](const HttpRequest& request) -> std::optional<HttpAnswer> {
       const std::string same = readFile(dataPath("config/base/WordFilter.json")).value();
-      const auto entry = [](const char* name, const std::string& content) {
+      const auto entry = [](const std::string& name, const std::string& content) {
         return Value::map({{"name", name}, {"size", static_cast<int>(content.size())}, {"sha256", sha256(content)}});
       };
+      Value files = Value::list({entry("edition", *readFile(dataPath("edition"))),
+                                 entry("config/base/WordFilter.json", same), entry(name, wanted)});
+      for (int more = 0; more < smallOnes; ++more) files.push(entry("art/" + std::to_string(more) + ".json", wanted));
       if (request.url.find("/version") != std::string::npos)
-        return answered(writeJson(Value::map(
-            {{"data", Value::map({{"webApiRoot", "http://local"},
-                                  {"password", false},
-                                  {"update",
-                                   Value::map({{"version", version},
-                                               {"edition", kEdition},
-                                               {"force", force},
-                                               {"address", "http://local/new"},
-                                               {"files", Value::list({entry("edition", *readFile(dataPath("edition"))),
-                                                                      entry("config/base/WordFilter.json", same),
-                                                                      entry(name.c_str(), wanted)})}})}})}})));
+        return answered(
+            writeJson(Value::map({{"data", Value::map({{"webApiRoot", "http://local"},
+                                                       {"password", false},
+                                                       {"update", Value::map({{"version", version},
+                                                                              {"edition", kEdition},
+                                                                              {"force", force},
+                                                                              {"address", "http://local/new"},
+                                                                              {"files", files}})}})}})));
       if (request.url.find("/new/") == std::string::npos) return {};
       asked.push_back(request.url);
       return answered(served);
@@ -560,7 +581,7 @@ struct Update : TwoStarts {
     writeFile(set + "/edition", std::to_string(edition));
   }
   std::string name = "text/en/news.json", wanted = "new", served = wanted;
-  int version = 8;
+  int version = 8, smallOnes = 0;
   bool force = false;
   std::vector<std::string> asked;
 };
@@ -610,21 +631,41 @@ TEST_F(Update, OffersNoSetAgainThatThisProgramCouldNotPlay) {
   client.wait("New scenery");
 }
 
-/// The real program, with files that lack every layout.
-TEST_F(Update, ThatCantBePlayedLeavesTheProgramItsOwnFiles) {
-  put(3);
+/// The real program.
+struct UpdateAtStart : Update {
+  void putPartsOfOurs(std::initializer_list<const char*> parts) const {
+    put(3);
+    writeFile(set + "/sums", writeJson(Value::map({{"edition", sha256(*readFile(set + "/edition"))}})));
+    for (const char* part : parts) std::filesystem::create_directory_symlink(dataPath(part), set + "/" + part);
+  }
   const std::string set = folder + "/assets/3";
-  writeFile(set + "/sums", writeJson(Value::map({{"edition", sha256(*readFile(set + "/edition"))}})));
-  for (const char* part : {"config", "text", "art"})
-    std::filesystem::create_directory_symlink(dataPath(part), set + "/" + part);
-  // What a display's driver leaks is not ours.
-  const std::string run = "ASAN_OPTIONS=detect_leaks=0 " QEL_PROGRAM " --offscreen --frames 3 --folder " + folder;
+  int start(const std::string& how = "") const {
+    // What a display's driver leaks is not ours.
+    const std::string line = "export ASAN_OPTIONS=detect_leaks=0; " + how + " " QEL_PROGRAM " --offscreen --folder ";
+    return std::system((line + folder + (how.empty() ? " --frames 3" : "")).c_str());
+  }
+};
+
+TEST_F(UpdateAtStart, ThatLacksEveryLayoutLeavesTheProgramItsOwnFiles) {
+  putPartsOfOurs({"config", "text", "art"});
   {
     const Database playing(folder + "/server.db");
-    EXPECT_NE(std::system(run.c_str()), 0);
+    EXPECT_NE(start(), 0);
     EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "that it is open already is no fault of the files";
   }
-  EXPECT_EQ(std::system(run.c_str()), 0);
+  EXPECT_EQ(start(), 0);
+  EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");
+}
+
+TEST_F(UpdateAtStart, ThatCrashesTheProgramTwiceInARowIsLeft) {
+  putPartsOfOurs({"config", "text", "art", "asset", "stories"});
+  const auto crash = [this] { EXPECT_NE(start("timeout --foreground -s KILL 1"), 0); };
+  crash();
+  EXPECT_EQ(start(), 0) << "a lost game, and then one that ends well";
+  crash();
+  crash();
+  EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "the power may have gone";
+  EXPECT_EQ(start(), 0);
   EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");
 }
 
@@ -679,6 +720,23 @@ TEST_F(Update, TakesNoFileThatIsNotTheOneThatWasMeant) {
   served = "new";
   client.tap("Try again").run(1);
   EXPECT_NE(newestAssets(folder, 7), "");
+}
+
+TEST_F(Update, FetchesSmallFilesTogetherAndOneByOneWhereThatIsTooMuch) {
+  const Quiet quiet;
+  smallOnes = 60;
+  int refusals = 0;
+  options.web = [&, whole = options.web](const HttpRequest& request) {
+    const bool refuses = refusals > 0 && request.url.ends_with("0.json");
+    return refuses ? --refusals, answered("", 503) : whole(request);
+  };
+  for (const int crowd : {0, 3}) {
+    std::filesystem::remove_all(folder + "/assets");
+    refusals = crowd;
+    TestClient client({}, options);
+    client.wait("New scenery").tap("Fetch it").run(crowd ? 8 : 1);
+    EXPECT_EQ(newestAssets(folder, 7), folder + "/assets/8") << crowd;
+  }
 }
 
 TEST_F(Update, GoesOnByItselfAfterALostFile) {

@@ -825,11 +825,18 @@ TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
       EXPECT_NE(data["maintain"].text().find(says), std::string::npos) << asked;
       EXPECT_EQ(data["update"]["edition"].integer(), says.empty() ? kEdition : 0) << asked;
     });
+  const auto refuses = [&] {
+    EXPECT_THROW(LocalServer(clock, testConfig(), testStrings(), settings), std::runtime_error);
+  };
   // Another edition, and half a copy.
   for (const int edition : {kEdition - 1, kEdition}) {
     offer(edition, kEdition - 1);
-    EXPECT_THROW(LocalServer(clock, testConfig(), testStrings(), settings), std::runtime_error);
+    refuses();
   }
+  offer(kEdition, kEdition);
+  writeFile(files + "/assets/figure.json", "{},");
+  refuses();
+  std::filesystem::remove(files + "/assets/figure.json");
 }
 
 }  // namespace

@@ -4,7 +4,9 @@
 #include <cmath>
 #include <mutex>
 #include <numbers>
+#include <stdexcept>
 
+#include "common/File.h"
 #include "engine/Action.h"
 #include "engine/art/Art.h"
 
@@ -270,6 +272,7 @@ Puppet::Puppet(std::string_view id) : _id(id) {
   Builder builder(*this);
   builder.choose(id);
   builder.buildJoints();
+  if (_joints.empty()) throw std::runtime_error("There are no joints in " + dataPath("art/figure.json"));
   builder.buildLayers();
   builder.buildMovements();
   if (_height > 0) return;

@@ -99,6 +99,7 @@ void Client::begin() {
 }
 
 void Client::step(float seconds) {
+  if (isInside()) _played += seconds;
   _setup.network.poll();
   _gameServer->poll();
   _stage.step(seconds);
@@ -121,17 +122,18 @@ void Client::beginAnew() {
   begin();
 }
 
+bool Client::isInside() const { return hasScene() && _game->scene->getViewName() != _setup.startScene; }
+
 void Client::recover(const std::exception& error) {
-  constexpr double kCalm = 10;
-  const double now = _setup.clock.seconds();
-  _falls = now - std::exchange(_fellAt, now) < kCalm ? _falls + 1 : 1;
+  constexpr float kCalm = 10;
+  _falls = std::exchange(_played, 0.0f) < kCalm ? _falls + 1 : 1;
   const std::string view = hasScene() ? scene().getTopViewName() : "";
   Log("client").error("{} has thrown, {} in a row: {}", view, _falls, error.what());
   if (_falls > 2) throw;
-  const bool inside = hasScene() && scene().getViewName() != _setup.startScene;
   // What has thrown may have taken a reboot with it that was already asked for.
-  if (_rebooting || _falls > 1 || !inside) return beginAnew();
+  if (_rebooting || !isInside()) return beginAnew();
   if (dynamic_cast<const UnfitMessage*>(&error)) return _gameServer->giveUp();
+  if (_falls > 1) return beginAnew();
   enterScene({}, "mainScene");
   auto& toasts = get<ToastManager>();
   toasts.showTip(toasts.text("Base_Fell"));

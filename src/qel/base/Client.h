@@ -73,6 +73,10 @@ class Client {
   /// and is back home; at the entrance when it was a message of the server, or home doesn't stand either. Throws it on
   /// when nothing helps.
   void recover(const std::exception& error);
+  /// Somebody has played for this long since anything was caught, in seconds. Whoever waits at the entrance doesn't
+  /// play.
+  float calmSeconds() const { return _played; }
+  bool hasFallen() const { return _falls > 0; }
   /// At the end of the frame everything begins again with the first scene. Safe in any callback.
   void reboot();
   /// The same for the whole program.
@@ -134,6 +138,7 @@ class Client {
   OneOfEach& systems();
   void begin();
   void beginAnew();
+  bool isInside() const;
   void enterScene(const Route& first, std::string_view name);
 
   Setup _setup;
@@ -145,9 +150,9 @@ class Client {
   std::unique_ptr<GameServerAgent> _gameServer;
   std::unique_ptr<Game> _game;
   bool _rebooting = false;
-  // What was caught in a row, and when the last one was, in seconds.
+  // What was caught in a row.
   int _falls = 0;
-  double _fellAt = 0;
+  float _played = 0;
   // Goes first: what stands on it uses all of the above.
   Stage _stage;
 };

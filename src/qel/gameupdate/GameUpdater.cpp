@@ -24,6 +24,7 @@ constexpr const char* kFolder = "assets";
 constexpr const char* kVersionFile = "version";
 // {name of each other file: its SHA-256}
 constexpr const char* kSumsFile = "sums";
+constexpr const char* kStartsFile = "starts";
 
 // The version to begin with.
 constexpr const char* kWanted = "assets/wanted";
@@ -89,6 +90,12 @@ void requireSound(const std::string& set) {
       throw std::runtime_error("The data file " + set + "/" + std::string(name) + " is missing or damaged");
 }
 
+int openStarts(const std::string& set) {
+  return static_cast<int>(numberIn(readFile(set + "/" + kStartsFile)).value_or(0));
+}
+
+void noteOpenStarts(const std::string& set, int starts) { writeFile(set + "/" + kStartsFile, std::to_string(starts)); }
+
 bool leaveAssets(const std::string& folder, const std::string& set) {
   const WritableFolder files(folder);
   const std::string version = std::filesystem::path(set).filename();
@@ -100,6 +107,7 @@ bool leaveAssets(const std::string& folder, const std::string& set) {
     // It can be mended.
   }
   files.write(kWanted, files.read(kShipped).value_or("0"));
+  noteOpenStarts(set, 0);
   files.remove(sealed);
   // A second program may have been faster: who taps an icon twice starts two.
   return !files.exists(sealed);
@@ -202,42 +210,60 @@ bool GameUpdater::seal() {
          folder.write(set + kVersionFile, std::to_string(_update.version));
 }
 
+/// With what there is of the files under way.
+std::int64_t GameUpdater::received() const {
+  std::int64_t sum = _fetched;
+  for (const auto& [name, reached] : _underWay) sum += reached;
+  return sum;
+}
+
 void GameUpdater::next() {
-  if (_missing.empty()) {
-    if (!seal()) {
-      get<StatisticSystem>().send("update_data_error", "otherflow");
-      return report({UpdateRecord::Type::UpdateError});
-    }
-    report({UpdateRecord::Type::UpdateFinish, _total, _total});
-    return switchTo(_update.version);
+  for (; !_missing.empty() && _underWay.size() < _atOnce; _missing.pop_back()) ask(_missing.back());
+  if (!_underWay.empty()) return;
+  if (!seal()) {
+    get<StatisticSystem>().send("update_data_error", "otherflow");
+    return report({UpdateRecord::Type::UpdateError});
   }
-  const AssetUpdate::File file = _missing.back();
-  get<Downloader>().add(
-      {.url = _update.address + "/" + file.name,
-       .name = nameOf(file),
-       .size = file.size,
-       .sha256 = file.sha256,
-       .done = bind([this, file](const std::string&) {
-         _missing.pop_back();
-         _reached = _lost = 0;
-         _fetched += file.size;
-         report({UpdateRecord::Type::Downloading, _fetched, _total});
-         next();
-       }),
-       .failed = bind([this](const std::string& error) {
-         const bool full = error == Downloader::kNotStored;
-         if (!full) get<StatisticSystem>().send("update_download_task_error", "otherflow");
-         if (!full && ++_lost <= kTriesAgain) {
-           _nextTry = client().stage().scheduler().after(static_cast<float>(_lost), [this] { next(); });
-           return;
-         }
-         get<StatisticSystem>().send(full ? "update_data_error" : "update_download_error", "otherflow");
-         report({full ? UpdateRecord::Type::UpdateError : UpdateRecord::Type::DownloadError, _fetched, _total});
-       }),
-       .progress = bind([this](std::int64_t received) {
-         if (received > _reached) _reached = received, _lost = 0;
-         report({UpdateRecord::Type::Downloading, _fetched + received, _total});
-       })});
+  report({UpdateRecord::Type::UpdateFinish, _total, _total});
+  switchTo(_update.version);
+}
+
+void GameUpdater::ask(const AssetUpdate::File& file) {
+  _underWay.try_emplace(file.name);
+  get<Downloader>().add({.url = _update.address + "/" + file.name,
+                         .name = nameOf(file),
+                         .size = file.size,
+                         .sha256 = file.sha256,
+                         .done = bind([this, file](const std::string&) {
+                           _underWay.erase(file.name);
+                           _lost = 0;
+                           _fetched += file.size;
+                           report({UpdateRecord::Type::Downloading, received(), _total});
+                           next();
+                         }),
+                         .failed = bind([this, file](const std::string& error) { lose(file, error); }),
+                         .progress = bind([this, file](std::int64_t received) {
+                           std::int64_t& reached = _underWay[file.name];
+                           if (received > reached) reached = received, _lost = 0;
+                           report({UpdateRecord::Type::Downloading, this->received(), _total});
+                         })});
+}
+
+void GameUpdater::lose(const AssetUpdate::File& file, const std::string& error) {
+  const bool full = error == Downloader::kNotStored;
+  if (!full) get<StatisticSystem>().send("update_download_task_error", "otherflow");
+  // Many who share an address may ask for more than a server gives them: from now on it is one at a time.
+  const bool alone = _underWay.size() == 1;
+  _atOnce = 1;
+  if (alone && !full && ++_lost <= kTriesAgain) {
+    _nextTry = client().stage().scheduler().after(static_cast<float>(_lost), [this, file] { ask(file); });
+    return;
+  }
+  _underWay.erase(file.name);
+  _missing.push_back(file);
+  if (!alone) return;
+  get<StatisticSystem>().send(full ? "update_data_error" : "update_download_error", "otherflow");
+  report({full ? UpdateRecord::Type::UpdateError : UpdateRecord::Type::DownloadError, _fetched, _total});
 }
 
 }  // namespace qel

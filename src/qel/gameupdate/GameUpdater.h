@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 
 #include "qel/base/Actor.h"
@@ -63,6 +64,9 @@ class GameUpdater : public Actor {
   void complete();
   void offer();
   void next();
+  void ask(const AssetUpdate::File& file);
+  void lose(const AssetUpdate::File& file, const std::string& error);
+  std::int64_t received() const;
   bool seal();
   void forgetOldSets();
   std::string nameOf(const AssetUpdate::File& file) const;
@@ -71,8 +75,10 @@ class GameUpdater : public Actor {
   AssetUpdate _update;
   std::vector<AssetUpdate::File> _missing;
   std::int64_t _fetched = 0, _total = 0;
-  // The most that there has been of the file under way.
-  std::int64_t _reached = 0;
+  // The most that there has been of each file under way.
+  std::map<std::string, std::int64_t> _underWay;
+  // Most are so small that one alone would mostly wait for its answer.
+  std::size_t _atOnce = 6;
   // Tries in a row that brought nothing, and the wait before the next one.
   int _lost = 0;
   Connection _nextTry;
@@ -85,6 +91,9 @@ std::string assetsToPlay(const std::string& folder, int shipped);
 std::string newestAssets(const std::string& folder, int shipped);
 /// Throws with the name of a file that the disk no longer has as it was fetched.
 void requireSound(const std::string& set);
+/// How many starts with this set in a row nobody knows a good end of: the program may have crashed or stood still.
+int openStarts(const std::string& set);
+void noteOpenStarts(const std::string& set, int starts);
 /// The program can't start or go on with this set: from the next start on it plays the files that it came with. The
 /// next update mends what the disk has damaged; a sound set isn't offered again, but a newer one is. False when nothing
 /// can be written, so that the next start would be like this one.

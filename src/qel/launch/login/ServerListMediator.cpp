@@ -13,7 +13,8 @@ void ServerListMediator::enterWithData() {
   for (const ServerInfo& server : login.getServers()) {
     Node& row = list.add(child("server_row").clone());
     showLamp(row.child<Label>("lamp"), server);
-    row.child<Label>("name").setText(server.name);
+    row.child<Label>("name").setText(
+        text("Login_TheatreRow", Value::map({{"number", server.sec}, {"name", server.name}})));
     row.child<Label>("state").setText(text(&server == current ? "Login_StateYours" : serverStateKey(server)));
     onTap(row, [this, &login, sec = server.sec] {
       login.setCurServer(sec);

@@ -86,6 +86,14 @@ void CompositeTask::recoveryFromError() {
   if (_failed) std::exchange(_failed, nullptr)->recoveryFromError();
 }
 
+std::vector<const Task*> CompositeTask::traceError() const {
+  if (!hasError()) return {};
+  std::vector<const Task*> chain;
+  if (_failed) chain = _failed->traceError();
+  chain.push_back(this);
+  return chain;
+}
+
 void CompositeTask::breakTask() {
   Task::breakTask();
   _ticking.disconnect();

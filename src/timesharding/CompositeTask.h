@@ -21,6 +21,7 @@ class CompositeTask : public Task {
   void addTask(double weight, std::unique_ptr<Task> task);
   double calcTotalWeight() const;
   void recoveryFromError() override;
+  std::vector<const Task*> traceError() const override;
 
  protected:
   void run() override;

@@ -32,6 +32,11 @@ void Task::reportError(const std::string& error, TaskErrorLevel level) {
   if (const auto listener = _listener.onError) listener(*this, error, level);
 }
 
+std::vector<const Task*> Task::traceError() const {
+  if (!_hasError) return {};
+  return {this};
+}
+
 void fastRunTask(Scheduler& scheduler, FastRunOptions options, Task& task,
                  std::function<void(const std::string& error)> ended) {
   Task::Listener listener;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "common/Owner.h"
 #include "engine/Scheduler.h"
@@ -35,6 +36,8 @@ class Task : public Owner {
   void reportError(const std::string& error, TaskErrorLevel level);
   bool hasError() const { return _hasError; }
   virtual void recoveryFromError() { _hasError = false; }
+  /// Who failed, from the innermost task out to this one; empty without an error.
+  virtual std::vector<const Task*> traceError() const;
 
  protected:
   virtual void run() = 0;

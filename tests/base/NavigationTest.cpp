@@ -469,6 +469,19 @@ TEST_F(Navigation, TipsFollowEachOtherAndDontRepeatThemselves) {
   EXPECT_FALSE(toasts.playing());
 }
 
+TEST_F(Navigation, ATapEndsOnlyTheTipThatIsRead) {
+  enter(kRoom);
+  ToastManager& toasts = client->get<ToastManager>();
+  toasts.showTip("one");
+  toasts.showTip("two");
+  for (const bool another : {true, false}) {
+    run(0.5f);
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) client->stage().touch({0, phase, {5, 5}});
+    run(0.5f);
+    EXPECT_EQ(toasts.playing(), another);
+  }
+}
+
 TEST_F(Navigation, ANoticeMakesRoomForTheQuestionThatComesUp) {
   enter(kRoom);
   client->get<ToastManager>().showTip("They left their luggage.", 5);

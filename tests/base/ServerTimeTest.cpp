@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include "config/Strings.h"
 #include "engine/net/LocalNetwork.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/Client.h"
 #include "qel/base/GameServerAgent.h"
 #include "server/core/LocalServer.h"
 #include "support/Calendar.h"
 #include "support/Tables.h"
+#include "support/TestClient.h"
 
 namespace qel {
 namespace {
@@ -40,6 +43,16 @@ TEST(ServerTime, IsKeptWhenTheDevicesCalendarIsPutRight) {
   turnCalendar(device, 8 * 3600);
   run(10);
   EXPECT_EQ(wrong(), 0) << "both have slept, and only the server knows how long";
+}
+
+TEST(ServerTime, IsToldByTheClockInThePlayersRoom) {
+  TestClient player;
+  auto& time = player.client().world().get<TimeUtil>();
+  for (const char* zone : {"-05:00", "+12:00"}) {
+    time.setZone(zone);
+    EXPECT_EQ(player.client().world().strings().get("Tower_Done"),
+              "The lift runs again at " + time.clockHere("05:00:00") + ".");
+  }
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/utils/Movements.h"
 #include "support/HasRedPoint.h"
 #include "support/LayoutFaults.h"
 #include "support/TestClient.h"
@@ -179,6 +180,39 @@ TEST_F(ShowroomTest, AnIconTellsWhatItIs) {
   client.tap("topinfo.bars.IR_Diamond").wait("ItemTipsView");
   EXPECT_TRUE(client.shows("Prisms"));
   EXPECT_TRUE(client.shows("You have 2\u2009450"));
+}
+
+/// Their list has only just been built, and is put in order at the end of the frame.
+TEST(Movements, PapersOfAListRiseOneAfterAnother) {
+  const auto build = [](const char* json) { return buildLayout(parseJson(json).value, "test"); };
+  Stage stage;
+  const auto addList = [&]() -> Node& {
+    Node& list = stage.root().add(build(R"({"panel": "", "size": [200, 300], "column": []})"));
+    for (const char* name : {"a", "b"}) list.add(build(R"({"panel": "", "size": [90, 90]})")).setName(name);
+    return list;
+  };
+  Node &still = addList(), &list = addList();
+  adjustLayout(still);
+  Movements::riseInTurn(list);
+  std::map<std::string, float> lowest;
+  std::set<std::string> arrived;
+  for (int frame = 0; frame < 30; ++frame) {
+    stage.step(1 / 30.0f);
+    if (frame == 2) EXPECT_GT(list.child("a").opacity(), list.child("b").opacity());
+    for (const auto& paper : list.children()) {
+      if (paper->opacity() == 0) continue;
+      const std::string name(paper->name());
+      const Vec2 at = paper->position(), place = still.child(name).position();
+      EXPECT_EQ(at.x, place.x) << name << " comes from aside";
+      if (arrived.contains(name)) EXPECT_EQ(at.y, place.y) << name << " twitches";
+      if (at.y == place.y) arrived.insert(name);
+      lowest[name] = std::min(lowest[name], at.y - place.y);
+    }
+  }
+  for (const char* name : {"a", "b"}) {
+    EXPECT_LT(lowest[name], -40) << name;
+    EXPECT_TRUE(arrived.contains(name)) << name;
+  }
 }
 
 TEST(LoopWidget, NeverShowsAGapAndTurnsWithoutAJump) {

@@ -67,6 +67,9 @@ TEST(Tasks, AnErrorEndsEverythingUnlessSomebodyRecovers) {
     run.start(*work);
     tasks[0]->reportError("torn", TaskErrorLevel::Warning);
     EXPECT_EQ(run.errors, (std::vector<std::string>{"torn"}));
+    const std::vector<const Task*> failed = work->traceError();
+    ASSERT_EQ(failed.size(), recovers ? 0u : 3u);
+    if (!recovers) EXPECT_TRUE(failed.front() == tasks[0] && failed.back() == work.get());
     EXPECT_EQ(run.aborted, !recovers);
     EXPECT_EQ(tasks[1]->isRunning(), recovers);
     tasks[1]->finish();
@@ -104,7 +107,7 @@ TEST(Tasks, PicturesAreReadyBeforeTheyAreShown) {
   Pictures::deliver();
   run.scheduler.step(0.03f);
   EXPECT_TRUE(run.completed);
-  for (const std::string& picture : pictures) EXPECT_TRUE(Pictures::get(picture).texture->isReady()) << picture;
+  for (const std::string& picture : pictures) EXPECT_TRUE(Pictures::get(picture).texture->isReady(1)) << picture;
 }
 
 TEST(Tasks, ADescriptionMustBalance) {

@@ -131,25 +131,19 @@ ToastManager::ToastManager(Client& client) : Actor(client) {
   keep(client.stage().tapped().connect([this] {
     // What came while the finger was down is its answer, and has not been read.
     const double down = this->client().clock().seconds() - this->client().stage().lastTap().held - kFrame;
-    forget([down](const Waiting& one) { return one.since < down; });
+    if (_since < down) fade();
   }));
   // What stays found its place on the screen before. The new one lays itself out at the end of this frame.
   const auto moveOver = [this] { _layout = this->client().stage().scheduler().after(0, [this] { makeRoom(); }); };
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this, moveOver](const ViewShown&) {
-    forget([now = this->client().clock().seconds()](const Waiting& one) { return now - one.since > kBefore; });
+    if (this->client().clock().seconds() - _since > kBefore) fade();
     moveOver();
   });
   keep(client.stage().resized().connect(moveOver));
 }
 
-/// The one that plays fades, so that it can be called back.
-void ToastManager::forget(const std::function<bool(const Waiting&)>& isOver) {
-  std::erase_if(_queue, [&](const Waiting& one) {
-    if (one.node == _node || !isOver(one)) return false;
-    one.node->remove();
-    return true;
-  });
-  if (!_node || !isOver(_queue.front())) return;
+void ToastManager::fade() {
+  if (!_node) return;
   _node->stopActions();
   _node->run(sequence({fadeOut(kFading), call(bind([this] { removeToast(); }))}));
 }
@@ -160,14 +154,14 @@ void ToastManager::showToast(std::unique_ptr<Toast> toast) {
   const auto known = std::ranges::find_if(
       _queue, [&](const Waiting& waiting) { return !group.empty() && waiting.toast->getGroupName() == group; });
   if (known != _queue.end()) {
-    known->since = client().clock().seconds();
-    if (known->node == _node) known->toast->stay(*_node, bind([this] { removeToast(); }));
-    return;
+    if (known->node != _node) return;
+    _since = client().clock().seconds();
+    return known->toast->stay(*_node, bind([this] { removeToast(); }));
   }
   Node* node = toast->setup(client(), screenLayer(client(), ScreenLayer::Toast));
   if (!node) return;
   node->setVisible(false).setTouchable(false);
-  _queue.push_back({std::move(toast), node, client().clock().seconds()});
+  _queue.push_back({std::move(toast), node});
   if (!_node) next();
 }
 
@@ -188,6 +182,7 @@ void ToastManager::next() {
   if (_queue.empty()) return;
   const Waiting& first = _queue.front();
   _node = first.node;
+  _since = client().clock().seconds();
   _node->setVisible(true);
   first.toast->startAnimation(*_node, bind([this] { removeToast(); }));
 }

@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <deque>
-#include <functional>
 #include <memory>
 #include <string_view>
 
@@ -13,8 +12,8 @@ namespace qel {
 
 class Node;
 
-/// Plays toasts one after another, in the order in which they came. The next tap takes them away, and so does the next
-/// screen, unless they came with it.
+/// Plays toasts one after another, in the order in which they came. The next tap takes away the one that plays, and so
+/// does the next screen, unless it came with it.
 class ToastManager : public Actor {
  public:
   explicit ToastManager(Client& client);
@@ -25,7 +24,7 @@ class ToastManager : public Actor {
   void showTip(std::string_view text, float seconds = kTipSeconds);
   /// A window has come up: what hangs over its words moves on.
   void makeRoom();
-  /// Ends the one that plays; the next follows.
+  /// Ends the one that plays, for what can't wait; the next follows.
   void removeToast();
   bool playing() const { return _node != nullptr; }
 
@@ -35,15 +34,16 @@ class ToastManager : public Actor {
   struct Waiting {
     std::unique_ptr<Toast> toast;
     Node* node;
-    // When it was called for, in seconds.
-    double since;
   };
   void next();
-  void forget(const std::function<bool(const Waiting&)>& isOver);
+  /// The one that plays goes, but can still be called back.
+  void fade();
 
   // The first one plays.
   std::deque<Waiting> _queue;
   Node* _node = nullptr;
+  // When the one that plays was last called for or began, in seconds.
+  double _since = 0;
   Connection _layout;
 };
 

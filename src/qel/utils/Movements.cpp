@@ -1,12 +1,33 @@
 #include "qel/utils/Movements.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "engine/Action.h"
 #include "engine/Node.h"
 
 namespace qel::Movements {
+namespace {
+
+/// When one in a row returns to the layout, all others there are placed, too: that is for the last one that moves.
+void slide(Node& node, Vec2 from, float delayed, bool last) {
+  // Its place is read in the first frame in which it is seen: whoever shows a page puts its papers in order before.
+  const auto come = [from, place = std::optional<Vec2>()](Node& moved, float share) mutable {
+    if (!place) place = moved.position();
+    moved.setPosition(*place + from * (1 - Ease::outBack(share)));
+  };
+  const auto arrive = [last](Node& moved) {
+    if (last) moved.returnToLayout();
+  };
+  node.setOpacity(0);
+  node.run(sequence({delay(delayed), callWithNode([come, arrive](Node& paper) {
+                       paper.run(fadeIn(0.08f));
+                       paper.run(sequence({progress(0.32f, come), callWithNode(arrive)}));
+                     })}));
+}
+
+}  // namespace
 
 void dropIn(Node& node, float delayed) {
   slideIn(node, {0, 60}, delayed);
@@ -14,20 +35,15 @@ void dropIn(Node& node, float delayed) {
                      rotateTo(0.22f, 0).eased(Ease::sine)}));
 }
 
-void slideIn(Node& node, Vec2 from, float delayed) {
-  const Vec2 place = node.position();
-  node.setPosition(place + from).setOpacity(0);
-  node.run(sequence({delay(delayed), fadeIn(0.08f)}));
-  node.run(sequence({delay(delayed), moveTo(0.32f, place).eased(Ease::outBack),
-                     callWithNode([](Node& moved) { moved.returnToLayout(); })}));
-}
+void slideIn(Node& node, Vec2 from, float delayed) { slide(node, from, delayed, true); }
 
-void riseInTurn(Node& page) {
+void riseInTurn(Node& page, Vec2 from) {
   // However many there are, nobody waits for the last one.
   constexpr float kApart = 0.1f, kAll = 0.5f;
   const float apart = std::min(kApart, kAll / static_cast<float>(std::max<std::size_t>(page.children().size(), 1)));
   float wait = 0;
-  for (const auto& paper : page.children()) slideIn(*paper, {0, -100}, std::exchange(wait, wait + apart));
+  for (const auto& paper : page.children())
+    slide(*paper, from, std::exchange(wait, wait + apart), paper == page.children().back());
 }
 
 void pop(Node& node) {

@@ -14,8 +14,8 @@ namespace Movements {
 void dropIn(Node& node, float delay = 0);
 /// Slides to its place from so far away.
 void slideIn(Node& node, Vec2 from, float delay = 0);
-/// The papers on a page rise to their places, one after another.
-void riseInTurn(Node& page);
+/// The papers on a page rise to their places, one after another, or slide there from elsewhere.
+void riseInTurn(Node& page, Vec2 from = {0, -100});
 /// Swells and settles: it has just become better.
 void pop(Node& node);
 

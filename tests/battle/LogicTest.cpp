@@ -313,6 +313,30 @@ TEST(Logic, AFullRivalBreaksAComboForEnergy) {
   EXPECT_STREQ(calm.unique("b2").reason, "CanNotBeInterrupted");
 }
 
+/// A scene may end then, but none begins.
+TEST(Logic, NobodyBeginsWhenTheTimeIsUp) {
+  for (const bool called : {false, true}) {
+    SCOPED_TRACE(called ? "a hero is called" : "a scene is interrupted");
+    BattleSetup setup = Played::byHand(4);
+    setup.timeLimit = 3500;
+    setup.playerB.substitutes = {fighter("s1")};
+    setup.playerB.substitutes[0].skills.push_back({"DEBUT", "PLAIN_CARD", SkillKind::Debut});
+    Played played(setup);
+    played.begin();
+    played.pass(3100);
+    BattleInput call{"player2", "SpawnUnit", "", 1, "s1"};
+    call.cell = 5;
+    ASSERT_TRUE(called ? played.simulator.input(call) : played.play("a1"));
+    played.pass(500);
+    ASSERT_FALSE(played.simulator.result());
+    if (!called) ASSERT_TRUE(played.unique("b2"));
+    played.pass(1500);
+    ASSERT_TRUE(played.simulator.result());
+    EXPECT_EQ(played.simulator.result()->reason, "TIME_OUT");
+    EXPECT_TRUE(played.events<record::BeginSkill>(called ? "s1" : "b2").empty());
+  }
+}
+
 TEST(Logic, WhoeverFellAloneInItsOwnComboComesBackWithCards) {
   Played played(Played::byHand(1));
   played.begin();

@@ -1068,15 +1068,25 @@ TEST(BattleScene, FingersReachTheEdges) {
 
 TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
   BattleSetup setup = battleOfHeroes();
-  setup.playerA.waves[0].formation.pop_back();
+  setup.playerA.waves[0].formation.resize(4);
   Show show({.session = byHand(setup, "DPS")});
   show.client.wait("panel1.card1").run(3).tap("panel1.card1").run(0.3);
   ASSERT_TRUE(show.model().comboPlayer());
   show.client.tap("hero1").run(0.3);
   EXPECT_FALSE(show.model().role("s1")) << "nobody walks into a running scene";
+  Node& fighters = *show.client.client().stage().root().find("ground.fighters");
+  ASSERT_TRUE(fighters.find("H026 6")) << "strikers stand behind";
+  const auto at = [&](int cell) { return fighters.toWorld(GroundMapper().cell(kBattleSideA, cell) + Vec2{0, 60}); };
+  Stage& stage = show.client.client().stage();
+  stage.touch({.phase = Touch::Phase::Began, .at = at(6)});
+  stage.cancelTouches();
+  EXPECT_TRUE(fighters.find("H026 6")) << "a finger that means nothing sends nobody away";
+  stage.touch({.phase = Touch::Phase::Began, .at = at(6)});
+  stage.touch({.phase = Touch::Phase::Moved, .at = at(5)});
+  stage.touch({.phase = Touch::Phase::Ended, .at = at(5)});
   show.client.run(8);
   ASSERT_TRUE(show.model().role("s1"));
-  EXPECT_EQ(show.model().role("s1")->cell, 6) << "strikers stand behind";
+  EXPECT_EQ(show.model().role("s1")->cell, 5) << "a finger may take it elsewhere meanwhile";
 }
 
 /// With a full lantern everybody waits for the player, but not before somebody who is still on the way in.
@@ -1159,6 +1169,19 @@ TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {
   show.client.hand().tap(root.find("hero1")->worldBounds().center());
   show.client.run(0.2);
   EXPECT_FALSE(root.find("ground.fighters.H026 6")) << "a grey figure among fighters";
+}
+
+/// Not back into their own front row, on whichever side of the screen that is.
+TEST(BattleScene, WhoeverPlaysInTheMiddleStandsBetweenTheSides) {
+  for (const int capacity : {kBFCapacity6, kBFCapacity9})
+    for (const int viewer : {kBattleSideA, kBattleSideB}) {
+      const GroundMapper mapper(capacity, viewer);
+      const auto towardsB = [&](const BattlePosition& at) { return mapper.place(at).x * static_cast<float>(viewer); };
+      EXPECT_EQ(towardsB({0, 0, 2}), 0);
+      EXPECT_GT(towardsB({0, -1, 2}), 0) << "a step towards the rivals of side A";
+      EXPECT_LT(towardsB({0, -1, 2}), towardsB(BattlePosition::ofCell(kBattleSideB, 2)));
+      EXPECT_EQ(towardsB({0, 1, 2}), -towardsB({0, -1, 2}));
+    }
 }
 
 TEST(BattleScene, ScriptsMoveFighters) {

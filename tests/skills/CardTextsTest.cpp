@@ -108,15 +108,7 @@ double blow(const BattleSkillData& shadow, SkillKind kind, double attack, double
   Unit& target = stage.enter(kBattleSideB, 2);
   target.health.hp *= health;
   stage.lucky(false);
-  TriggerData use;
-  use.actor = &actor;
-  use.target = &target;
-  use.kind = kind;
-  stage.battle.skills().trigger(unique ? Trigger::BeforeUniqueSkill : Trigger::BeforeCardSkill, use);
-  stage.pass(100);
-  const double before = SkillStage::lost(target);
-  stage.play(actor, target, kind);
-  return SkillStage::lost(target) - before;
+  return stage.play(actor, target, kind).report.hurts.front().eft;
 }
 
 TEST(CardTexts, TellHowMuchHarderAShadowStrikes) {

@@ -269,13 +269,9 @@ TEST(ClubBosses, SpiritIsSpentWhenSomebodyAimsAtTheClubBoss) {
   stage.play(actor, enemy, SkillKind::Unique);
   EXPECT_EQ(friendly.buffs.count("DQ"), 6);
   actor.health.hp = 50000;
-  TriggerData card;
-  card.actor = &enemy;
-  card.target = &friendly;
-  stage.battle.skills().trigger(Trigger::BeforeCardSkill, card);
+  stage.happen(Trigger::BeforeCardSkill, enemy, friendly);
   EXPECT_EQ(friendly.buffs.count("DQ"), 6);
-  card.target = &actor;
-  stage.battle.skills().trigger(Trigger::BeforeCardSkill, card);
+  stage.happen(Trigger::BeforeCardSkill, enemy, actor);
   EXPECT_EQ(friendly.buffs.count("DQ"), 5);
   EXPECT_EQ(actor.buffs.count("DQ"), 5);
   EXPECT_EQ(actor.health.hp, 50030);

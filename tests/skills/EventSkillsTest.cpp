@@ -99,29 +99,20 @@ TEST(TwoForms, TheRopesEnd) {
   });
 }
 
-void cardPlayed(SkillStage& stage, Unit& who, Unit& target, Trigger trigger = Trigger::AfterCardSkill) {
-  SkillReport report;
-  TriggerData data;
-  data.actor = &who;
-  data.target = &target;
-  data.report = &report;
-  stage.battle.skills().trigger(trigger, data);
-}
-
 TEST(EventRules, WhoeverIsHurtTurnsOnce) {
   SkillStage stage;
   Unit& actor = stage.enterWith("TO_H210", SkillStage::fighter("H010"), SkillKind::Passive);
   Unit& enemy = stage.enter(kBattleSideB, 2);
   actor.health.hp = 80000;
-  cardPlayed(stage, actor, enemy);
+  stage.happen(Trigger::AfterCardSkill, actor, enemy);
   EXPECT_EQ(actor.figureState, "");
   actor.health.hp = 79999;
-  cardPlayed(stage, actor, enemy);
+  stage.happen(Trigger::AfterCardSkill, actor, enemy);
   EXPECT_EQ(actor.figureState, "HERO_H210");
   EXPECT_TRUE(actor.tags.has("WOLF"));
   EXPECT_EQ(actor.rage.points(), 1000);
   actor.rage.setPoints(0);
-  cardPlayed(stage, enemy, actor);
+  stage.happen(Trigger::AfterCardSkill, enemy, actor);
   EXPECT_EQ(actor.rage.points(), 0);
 }
 
@@ -130,9 +121,9 @@ TEST(EventRules, OnlyEnemiesTurnHerBack) {
   Unit& actor = stage.enterWith("TO_H010", SkillStage::fighter("H210"), SkillKind::Passive);
   Unit& enemy = stage.enter(kBattleSideB, 2);
   actor.health.hp = 10000;
-  cardPlayed(stage, actor, enemy);
+  stage.happen(Trigger::AfterCardSkill, actor, enemy);
   EXPECT_EQ(actor.figureState, "");
-  cardPlayed(stage, enemy, actor);
+  stage.happen(Trigger::AfterCardSkill, enemy, actor);
   EXPECT_EQ(actor.figureState, "HERO_H010");
 }
 
@@ -143,10 +134,10 @@ TEST(EventRules, AGreatActIsPlayedTwiceNotForEver) {
   Unit& actor = stage.enterWith("twice_unique", hero, SkillKind::Passive);
   Unit& enemy = stage.enter(kBattleSideB, 2);
   // The first was somebody else's doing.
-  cardPlayed(stage, actor, enemy, Trigger::AfterUniqueSkill);
+  stage.happen(Trigger::AfterUniqueSkill, actor, enemy);
   stage.pass(10000);
   EXPECT_EQ(SkillStage::lost(enemy), 1000);
-  cardPlayed(stage, actor, enemy, Trigger::AfterUniqueSkill);
+  stage.happen(Trigger::AfterUniqueSkill, actor, enemy);
   stage.pass(10000);
   EXPECT_EQ(SkillStage::lost(enemy), 2000);
 }
@@ -164,9 +155,9 @@ TEST(EventRules, CursedFireFinishesWhoIsNearlyBurnt) {
   for (Unit* unit : {&plain, &healthy, &star}) put(stage, *unit, "CURSED_FIRE");
   plain.health.hp = star.health.hp = 7999;
   healthy.health.hp = 8000;
-  cardPlayed(stage, healthy, actor);
+  stage.happen(Trigger::AfterCardSkill, healthy, actor);
   EXPECT_TRUE(plain.isAlive());
-  cardPlayed(stage, actor, plain);
+  stage.happen(Trigger::AfterCardSkill, actor, plain);
   EXPECT_FALSE(plain.isAlive());
   EXPECT_EQ(healthy.health.hp, 8000);
   EXPECT_EQ(star.health.hp, 7999);
@@ -185,7 +176,7 @@ TEST(EventRules, StrongerWhileSomebodyIsThere) {
   stage.enter(kBattleSideA, 3);
   EXPECT_EQ(actor.health.hp, 43000);
   for (const char* name : {"a1", "a3"}) stage.battle.findUnit(name)->dying = true;
-  cardPlayed(stage, actor, friendly);
+  stage.happen(Trigger::AfterCardSkill, actor, friendly);
   EXPECT_EQ(actor.buffs.count("FriendNum"), 0);
 }
 

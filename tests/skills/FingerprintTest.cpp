@@ -116,7 +116,7 @@ class Fight {
         happen(*action.trigger);
       } else if (action.runs) {
         _actor->figureState = action.state;
-        _stage.play(*_actor, foe, SkillKind::Unique, 3);
+        _stage.play(*_actor, foe, SkillKind::Unique, 3, false);
         state(action.name);
         _stage.pass(3000);
         state("after");

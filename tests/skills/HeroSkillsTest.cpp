@@ -346,13 +346,9 @@ TEST(HeroSkills, Nolda) {
        .onActor = "Taunt Shield DamageImmunity",
        .then =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             TriggerData card;
-             card.actor = &target;
-             card.target = &target;
-             stage.battle.skills().trigger(Trigger::AfterCardSkill, card);
+             stage.happen(Trigger::AfterCardSkill, target, target);
              EXPECT_TRUE(actor.hasStatus(Status::DamageImmunity));
-             card.target = &actor;
-             stage.battle.skills().trigger(Trigger::AfterCardSkill, card);
+             stage.happen(Trigger::AfterCardSkill, target, actor);
              EXPECT_FALSE(actor.hasStatus(Status::DamageImmunity));
            }},
   });
@@ -437,18 +433,8 @@ TEST(HeroSkills, Orvel) {
              actor.rage.setPoints(0);
            },
        .damage = 500,
-       .onActor = "Weixiao1 RPUp",
-       .rage = 400,
-       .then =
-           [](SkillStage& stage, Unit& actor, Unit& target) {
-             const SkillReport report{1, true, {{&target, 500, false, false, true}}};
-             TriggerData unique;
-             unique.actor = &actor;
-             unique.target = &target;
-             unique.report = &report;
-             stage.battle.skills().trigger(Trigger::AfterUniqueSkill, unique);
-             EXPECT_EQ(actor.rage.points(), 1000);
-           }},
+       .onActor = "Weixiao1 RPUp RPUp RPUp",
+       .rage = 1000},
       {.what = "a beginner of his school loses his temper",
        .skill = "SK_H024_A4_ZERO",
        .hero = [](UnitData& hero) { hero.sect = "SECT6"; },

@@ -137,16 +137,12 @@ TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
   Unit& actor = stage.enter(kBattleSideA, 2, hero);
   Unit& enemy = stage.enter(kBattleSideB, 2);
   const double energy = actor.owner().energy();
-  TriggerData aimed;
-  aimed.actor = &enemy;
-  aimed.target = &actor;
-  aimed.kind = SkillKind::Card1;
   for (int i = 0; i < 2; ++i) {
     stage.lucky();
     Random expected = stage.battle.random;
     expected.rand();
     expected.rand();
-    stage.battle.skills().trigger(Trigger::BeforeCardSkill, aimed);
+    stage.happen(Trigger::BeforeCardSkill, enemy, actor);
     stage.pass(1000);
     EXPECT_EQ(stage.battle.random.getRandomseed(), expected.getRandomseed());
   }
@@ -183,13 +179,12 @@ TEST(MothMap, Ailments) {
     SkillIndex::shared().passive(ailment.name, Trigger::BeforeCardSkill,
                                  [apply = ailment.apply](Reaction& run) { apply(run, *run.event.target); });
     SkillStage stage;
-    TriggerData data;
-    data.actor = &stage.enterWith(ailment.name, SkillStage::fighter("H004"), SkillKind::Passive);
-    data.target = &stage.enter(kBattleSideB, 2);
-    stage.battle.skills().trigger(Trigger::BeforeCardSkill, data);
+    Unit& actor = stage.enterWith(ailment.name, SkillStage::fighter("H004"), SkillKind::Passive);
+    Unit& target = stage.enter(kBattleSideB, 2);
+    stage.happen(Trigger::BeforeCardSkill, actor, target);
     stage.pass(20500);
-    EXPECT_EQ(stage.shown(*data.target), ailment.shown);
-    EXPECT_NEAR(SkillStage::lost(*data.target), ailment.lost, 1);
+    EXPECT_EQ(stage.shown(target), ailment.shown);
+    EXPECT_NEAR(SkillStage::lost(target), ailment.lost, 1);
   }
 }
 

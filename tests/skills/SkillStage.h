@@ -9,6 +9,7 @@
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BattleSkillSystem.h"
 #include "qel/battle/core/FormationSystem.h"
+#include "qel/battle/core/SkillTask.h"
 #include "qel/battle/core/skill/SkillIndex.h"
 
 namespace qel {
@@ -65,8 +66,8 @@ class SkillStage {
     double released = -1;
     int draws = 0;
   };
-  /// Plays it to its end.
-  Played play(Unit& actor, Unit& target, SkillKind kind = SkillKind::Card1, int place = 1) {
+  /// Plays it to its end. Passives answer to it as in a battle, unless `answered` is false.
+  Played play(Unit& actor, Unit& target, SkillKind kind = SkillKind::Card1, int place = 1, bool answered = true) {
     Played played;
     const double start = battle.time();
     bool over = false;
@@ -77,11 +78,28 @@ class SkillStage {
     use.kind = kind;
     use.actcnt = place;
     use.released = [&] { played.released = battle.time() - start; };
-    use.ended = [&](const SkillReport& report) { played.report = report, over = true; };
+    SkillTask task = SkillTask::handedOver(actor, kind);
+    const SkillUse asStarted = use;
+    use.ended = [&](const SkillReport& report) {
+      played.report = report, over = true;
+      if (answered) task.afterExecuting(battle, asStarted, report);
+    };
+    if (answered) task.beforeExecuting(battle, use);
     battle.skills().start(use);
     while (!over && battle.time() < start + 60000) pass(rules::kFrame);
     while (before.getRandomseed() != battle.random.getRandomseed()) before.rand(), ++played.draws;
     return played;
+  }
+
+  /// For passives that answer to a skill of somebody who has none here.
+  void happen(Trigger trigger, Unit& actor, Unit& target) {
+    const SkillReport report;
+    TriggerData data;
+    data.actor = &actor;
+    data.target = &target;
+    data.kind = SkillKind::Card1;
+    data.report = &report;
+    battle.skills().trigger(trigger, data);
   }
 
   void pass(double milliseconds) {

@@ -285,6 +285,7 @@ Outcome DualPlayerLogic::breakCombo(BattlePlayer& player, Unit& actor) {
   go(Phase::Stealing);
   closeCombo();
   later(rules::kStealDelay, [this, &player, &actor] {
+    if (isTimedOut()) return endPhase();
     if (!hasTarget(player)) player.setTarget(player.nextTarget());
     // Whoever broke in may have fallen meanwhile.
     if (!actor.canFireUniqueSkill() || !player.target()) return endPhase();
@@ -340,7 +341,7 @@ void DualPlayerLogic::spawned(BattlePlayer& player, Unit& unit) {
     for (BattlePlayer* each : _battle.players()) each->pauseEnergy(false);
     endPhase();
   };
-  if (!unit.skill(SkillKind::Debut) || !unit.canAct() || !player.target()) return goOn();
+  if (isTimedOut() || !unit.skill(SkillKind::Debut) || !unit.canAct() || !player.target()) return goOn();
   SkillUse use;
   use.target = player.target();
   startSkillTask(_battle, SkillTask::debut(unit), std::move(use), [this, goOn] { later(0, goOn); });

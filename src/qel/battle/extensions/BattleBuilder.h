@@ -75,7 +75,7 @@ class BattleBuilder {
 };
 
 /// Two players' teams without a hand on the sticks. `arena` is any row with StageBattleConfig, BattleMatrix,
-/// VictoryConditions and AiRules; `punish` names the constant by which the weaker side suffers. Whoever starts with
+/// VictoryConditions and AiRules; `punish` names the constant by which the weaker side gains. Whoever starts with
 /// more energy acts first.
 BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, const Value& playerB,
                        std::string_view punish);

@@ -44,7 +44,8 @@ BattleGroundLayer::BattleGroundLayer(std::string_view place, const GroundMapper&
       _effects(&_place->make<Node>()),
       _scraps(&_effects->make<PaperScraps>()),
       _numbers(&_effects->make<BattleNumbers>()),
-      _surroundings{_mapper,
+      _surroundings{_config,
+                    _mapper,
                     *_ground,
                     *_plates,
                     _tempo,
@@ -260,7 +261,7 @@ void BattleGroundLayer::showNewcomer(std::string_view figure, int cell) {
   hideNewcomer();
   if (cell == 0) return;
   const Vec2 at = _mapper.cell(_mapper.ownSide(), cell);
-  _newcomer = &_ground->make<Figure>(figure, BattleRoleObject::scaleOf(figure));
+  _newcomer = &_ground->make<Figure>(figure, BattleRoleObject::scaleOf(_config, figure));
   _newcomer->setPosition(at).setScale(_mapper.scaleAt(at.y)).setZ(BattleRoleObject::depthAt(at.y));
   _newcomer->setGray(true).setOpacity(190).setName(name);
 }
@@ -290,10 +291,20 @@ BattleRoleObject* BattleGroundLayer::roleAt(Vec2 screen) {
 bool BattleGroundLayer::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
     // One finger at a time.
-    const BattleRoleObject* role = _touched.empty() ? roleAt(touch.at) : nullptr;
-    if (!role) return false;
-    _touched = role->id();
-    _held = 0;
+    if (!_touched.empty() || _takesNewcomer) return false;
+    if (const BattleRoleObject* role = roleAt(touch.at)) {
+      _touched = role->id();
+      _held = 0;
+      return true;
+    }
+    const Vec2 at = _newcomer ? _newcomer->fromWorld(touch.at) : Vec2{};
+    _takesNewcomer = _newcomer && std::abs(at.x) < 46 && at.y > 0 && at.y < _newcomer->height();
+    if (_takesNewcomer) _newcomerTouched(touch);
+    return _takesNewcomer;
+  }
+  if (_takesNewcomer) {
+    _takesNewcomer = touch.phase == Touch::Phase::Moved;
+    _newcomerTouched(touch);
     return true;
   }
   if (touch.phase == Touch::Phase::Moved) return true;

@@ -72,6 +72,8 @@ class BattleGroundLayer : public Node {
   Signal<const std::string&>& roleTapped() { return _roleTapped; }
   /// A finger rests on one; an empty id when it goes.
   Signal<const std::string&>& roleHeld() { return _roleHeld; }
+  /// A finger on whoever waits to come, from its beginning to its end.
+  Signal<const Touch&>& newcomerTouched() { return _newcomerTouched; }
   BattleRoleObject* roleAt(Vec2 screen);
 
   Node& setSize(Size size) override;
@@ -96,7 +98,7 @@ class BattleGroundLayer : public Node {
   SpeedLines* _lines;
   Node *_ground, *_plates, *_effects;
   PaperScraps* _scraps;
-  Node* _newcomer = nullptr;
+  Figure* _newcomer = nullptr;
   BattleNumbers* _numbers;
   // Left, right
   std::vector<BattleGroundCell*> _cells[2];
@@ -106,8 +108,10 @@ class BattleGroundLayer : public Node {
   int _darkness = 0;
   std::string _touched;
   float _held = -1;
+  bool _takesNewcomer = false;
   Signal<const AnimationEvent&, BattleRoleObject&> _animated;
   Signal<const std::string&> _roleTapped, _roleHeld;
+  Signal<const Touch&> _newcomerTouched;
 };
 
 }  // namespace qel

@@ -35,6 +35,11 @@ BattleHand::BattleHand(Client& client, Node& view, Table table)
                  .say = _table.say}),
       _op(view.make<BattleOpLayer>(listener())) {
   _op.setName("op").setAnchor({0, 0}).setZ(-10);
+  // As if it were on the card, which may take the hero elsewhere.
+  keep(_table.ground.newcomerTouched().connect([this](const Touch& touch) {
+    if (touch.phase == Touch::Phase::Began) _newcomer = _call && !_isTied ? _call->id : "";
+    if (Node* card = _op.control(_newcomer, "hero")) card->touched()(*card, touch);
+  }));
   setTied(false);
 }
 
@@ -88,7 +93,8 @@ BattleOpLayer::Listener BattleHand::listener() {
                    .canceled =
                        [this] {
                          _table.ground.endInvitation();
-                         _table.ground.hideNewcomer();
+                         // Who was only touched still waits there.
+                         if (!_call) _table.ground.hideNewcomer();
                        }},
           .otherHeroes = [this] {
             const BattleInput input{.op = BattleOp::kForceRefresh};

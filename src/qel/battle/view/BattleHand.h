@@ -95,6 +95,8 @@ class BattleHand : public ScreenPart {
   BattleSkillInfoWidget* _skillInfo = nullptr;
   // Of a hero who waits on its cell.
   std::optional<BattleInput> _call;
+  // Whom a finger has taken up on its cell.
+  std::string _newcomer;
 };
 
 }  // namespace qel

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Canvas.h"
 #include "engine/Clip.h"
@@ -56,7 +57,7 @@ Picture shadowPicture() {
 
 BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const Surroundings& surroundings)
     : _id(model.id), _around(surroundings), _left(surroundings.mapper.isLeft(model.home.side)) {
-  const float scale = scaleOf(model.figure);
+  const float scale = scaleOf(surroundings.config, model.figure);
   _shadow = &_around.ground.make<Sprite>(shadowPicture());
   _shadow->setZ(kShadows).setTouchable(false);
   _body = &_around.ground.make<Node>();
@@ -79,9 +80,10 @@ BattleRoleObject::~BattleRoleObject() {
   _plate->remove();
 }
 
-float BattleRoleObject::scaleOf(std::string_view figure) {
+float BattleRoleObject::scaleOf(ConfigReader& config, std::string_view figure) {
   const float height = Figure(figure).height();
-  return height > 0 ? std::min(kLargest, kTallest / height) : kLargest;
+  const auto zoom = static_cast<float>(config.row<"BattleModel">(figure)["Zoom"].number(1));
+  return zoom * (height > 0 ? std::min(kLargest, kTallest / height) : kLargest);
 }
 
 // --- coming and going

@@ -17,6 +17,7 @@ namespace qel {
 
 class BuffPapers;
 class Clip;
+class ConfigReader;
 struct Tempo;
 namespace record {
 struct AddEffect;
@@ -27,6 +28,7 @@ struct AddEffect;
 class BattleRoleObject {
  public:
   struct Surroundings {
+    ConfigReader& config;
     const GroundMapper& mapper;
     // For the puppet, and for what hangs above it.
     Node &ground, &plates;
@@ -39,8 +41,9 @@ class BattleRoleObject {
   BattleRoleObject(const BattleRoleModel& model, const Surroundings& surroundings);
   ~BattleRoleObject();
 
-  /// How large a puppet is painted, so that nobody covers a face or a plate behind.
-  static float scaleOf(std::string_view figure);
+  /// How large a puppet is painted, so that nobody covers a face or a plate behind; times the "Zoom" of its row in
+  /// "BattleModel".
+  static float scaleOf(ConfigReader& config, std::string_view figure);
   /// The order in which puppets are drawn: the nearer ones last. A record may send them anywhere.
   static int depthAt(float viewY) { return static_cast<int>(1000 - 2 * std::clamp(viewY, -1000.0f, 1000.0f)); }
 

@@ -442,7 +442,7 @@ void BattleShow::finale(const BattleRoleObject& role) {
   const BattleRoleModel* model = _stage.model.role(role.id());
   const BattlePlayerModel* owner = model ? _stage.model.player(model->owner) : nullptr;
   if (owner && owner->wave < owner->waves) return _stage.clock.slowDown({{0.3f, 0.5f}});
-  _stage.clock.slowDown({{0.1f, 0.5f}, {0.2f, 0.7f}, {0.5f, 0.6f}});
+  _stage.clock.slowDown({{0.1f, 0.5f}, {0.2f, 1}, {0.5f, 1}});
   // One flash, not a flicker: that is bad for some eyes.
   _stage.screen.flash(Color::hex(0xFFF6DF), 90, 0.2f);
   _stage.ground.camera().focusOn({(role.isLeft() ? -1.0f : 1.0f) * kLean, 0}, kCloser);
@@ -518,10 +518,11 @@ void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& eve
     play("pep");
   }
   const ComboGrade grade = comboGradeOf(event.grade);
-  if (!role || player.id != _stage.ownPlayer || grade == ComboGrade::None) return;
-  const bool perfect = grade == ComboGrade::Perfect;
-  _stage.ground.rock(perfect ? "Perfect" : grade == ComboGrade::Good ? "Good" : "Bad");
-  if (grade == ComboGrade::Bad) return;
+  if (!role || player.id != _stage.ownPlayer) return;
+  const bool perfect = grade == ComboGrade::Perfect, good = grade == ComboGrade::Good;
+  // A card without a grade is felt like one that came late.
+  _stage.ground.rock(perfect ? "Perfect" : good ? "Good" : "Bad");
+  if (!perfect && !good) return;
   numbers().showWord(role->head(), text(perfect ? "Battle_Perfect" : "Battle_Good"),
                      Color::hex(perfect ? 0xFFC24A : 0xE6D4FF), perfect ? 28 : 22);
   play(perfect ? "perfect" : "good");

@@ -14,9 +14,11 @@ constexpr float kFarLean = 60;
 
 Vec2 GroundMapper::place(const BattlePosition& position) const {
   const bool six = _capacity == kBFCapacity6;
-  const float step = six ? 0.55f : 0.45f, middle = six ? 0.05f : 0;
-  const float out = middle + static_cast<float>(position.rank) * step;
-  return {isLeft(position.side) ? -out : out, 1.5f - static_cast<float>(position.lane) * 0.5f};
+  const float rank = static_cast<float>(position.rank), y = 1.5f - static_cast<float>(position.lane) * 0.5f;
+  // Between the sides, ranks count from the centre line towards side A.
+  if (position.side == 0) return {(isLeft(kBattleSideA) ? -rank : rank) * (six ? 0.3f : 0.225f), y};
+  const float out = six ? 0.05f + rank * 0.55f : rank * 0.45f;
+  return {isLeft(position.side) ? -out : out, y};
 }
 
 Vec2 GroundMapper::view(Vec2 place) const {

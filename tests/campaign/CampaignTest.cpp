@@ -29,6 +29,7 @@
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "support/AutoBattle.h"
+#include "support/DatabaseFile.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -73,6 +74,8 @@ struct Campaign : TestClient {
   void waitForResult(const char* view) {
     hand().waitFor([this, view] { return viewName() == view; }, view, 200);
   }
+  /// Where the device keeps a result of this theatre.
+  std::string resultNote() { return client().roleId() + "_StageResult@" + player().at("player.createTime").text(); }
   std::int64_t held(std::string_view id) { return player().at("player.bag." + std::string(id) + ".count").integer(); }
   bool passed(std::string_view point) { return client().world().get<Stages>().isPass(point); }
 
@@ -87,7 +90,7 @@ TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
   game.fight();
   game.waitForResult("stageWinView");
   EXPECT_TRUE(game.passed("M01P01"));
-  EXPECT_EQ(game.client().storage().text(game.client().roleId() + "_StageResult"), "");
+  EXPECT_EQ(game.client().storage().text(game.resultNote()), "");
   game.run(1).tap("main.btn_ok").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.wait("stageView").run(2);
@@ -421,6 +424,41 @@ TEST(Campaign, AVictoryWaitsForAServerThatFails) {
   }
 }
 
+/// Everybody's first account has the same id there.
+TEST(Campaign, AVictoryWaitsForItsOwnTheatre) {
+  const std::string files = testing::TempDir() + "/qel-theatres-";
+  const auto at = [&files](const char* theatre) {
+    return TestOptions{.storageFile = files + "notes.db", .serverFile = files + theatre};
+  };
+  for (const bool isKeptByAnEarlierVersion : {false, true}) {
+    SCOPED_TRACE(isKeptByAnEarlierVersion);
+    for (const char* file : {"notes.db", "home.db", "away.db"}) removeDatabase(files + file);
+    {
+      Campaign game(newPlayer().with(makeStrong), at("home.db"));
+      game.fight();
+      game.setReachable(false);
+      game.run(200);
+      LocalStorage notes = game.client().storage();
+      const std::string result = notes.text(game.resultNote());
+      EXPECT_NE(result, "");
+      if (isKeptByAnEarlierVersion) {
+        notes.erase(game.resultNote());
+        notes.set(game.client().roleId() + "_StageResult", result);
+      }
+    }
+    {
+      Campaign other(newPlayer().with("player.createTime", 7), at("away.db"));
+      other.open("bagView").run(5);
+      EXPECT_EQ(other.viewName(), "bagView");
+    }
+    Campaign game({}, at("home.db"));
+    game.open("bagView").wait("getRewardView");
+    EXPECT_TRUE(game.passed("M01P01"));
+    game.run(1).tap("Lovely").run(5);
+    EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "it counts once";
+  }
+}
+
 TEST(Campaign, ALateVictoryKeepsItsStory) {
   Campaign game({}, {.loggedIn = false});
   game.fightWhileTheLineIsLost();
@@ -430,7 +468,7 @@ TEST(Campaign, ALateVictoryKeepsItsStory) {
   game.tap("Try again").tap("Raise the curtain");
   const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
   game.hand().waitFor([&] { return stories.getCurrentScriptName() == "ch1_1b_V3"; }, "its story", 30);
-  const auto kept = [&] { return game.client().storage().text(game.client().roleId() + "_StageResult"); };
+  const auto kept = [&] { return game.client().storage().text(game.resultNote()); };
   EXPECT_NE(kept(), "") << "who closes the game now sees it again";
   for (int tap = 0; tap < 500 && game.viewName() != "getRewardView"; ++tap) {
     game.hand().tap({568, 320});
@@ -466,7 +504,7 @@ TEST(Campaign, SaysSoAlsoOfALateResult) {
   Campaign game({}, {.loggedIn = false});
   game.fightWhileTheLineIsLost();
   game.tap("To the entrance");
-  const std::string place = game.client().roleId() + "_StageResult";
+  const std::string place = game.resultNote();
   Value kept = parseJson(game.client().storage().text(place)).value;
   kept.edit("resultData").set("result", kBattleSideB);
   game.client().storage().set(place, writeJson(kept));

@@ -160,7 +160,9 @@ void loseTheLine(bool goesOn) {
   EXPECT_EQ(stamina(game), kStamina) << "only a whole Storm Night is paid for";
   if (!goesOn) {
     EXPECT_FALSE(game.shows("battlePlayer"));
-    EXPECT_EQ(game.client().storage().text(game.client().roleId() + "_StageResult"), "") << "nobody is asked twice";
+    const std::string made = game.player().at("player.createTime").text();
+    EXPECT_EQ(game.client().storage().text(game.client().roleId() + "_StageResult@" + made), "")
+        << "nobody is asked twice";
     return;
   }
   breakTheLine();

@@ -8,8 +8,18 @@
 
 namespace qel {
 
+/// In another theatre the player may have the same id, but was made there at another moment.
+std::string KeptResult::ownNote() const {
+  return _note + "@" + std::to_string(_client.world().get<Player>().getCreateTime());
+}
+
+std::string KeptResult::kept() const {
+  const LocalStorage notes = notesOf(_client);
+  return notes.text(ownNote(), notes.text(_note));
+}
+
 void KeptResult::report(const Value& params, Service::Answered answered, Service::Failed failed) {
-  notesOf(_client).set(_note, writeJson(params));
+  notesOf(_client).set(ownNote(), writeJson(params));
   _reporting = true;
   _send(params, bind([this, answered = std::move(answered)](const Value& answer) {
           _reporting = false;
@@ -24,12 +34,13 @@ void KeptResult::report(const Value& params, Service::Answered answered, Service
 Value KeptResult::left() const {
   const bool online = _client.gameServer().link().state() == GameLink::State::Open;
   if (_reporting || !online || _client.world().get<Player>().getRid().empty()) return {};
-  const std::string kept = notesOf(_client).text(_note);
-  return kept.empty() ? Value() : parseJson(kept).value;
+  const std::string result = kept();
+  return result.empty() ? Value() : parseJson(result).value;
 }
 
 void KeptResult::forget(const Value& params) {
-  if (notesOf(_client).text(_note) == writeJson(params)) notesOf(_client).erase(_note);
+  // Not erased: what an earlier version has left is offered to each theatre once, and stays for the others.
+  if (kept() == writeJson(params)) notesOf(_client).set(ownNote(), "");
 }
 
 }  // namespace qel

@@ -29,7 +29,11 @@ class KeptResult : public Owner {
   void forget(const Value& params);
 
  private:
+  std::string ownNote() const;
+  std::string kept() const;
+
   Client& _client;
+  // As earlier versions wrote it, for whatever theatre.
   const std::string _note;
   const Send _send;
   bool _reporting = false;

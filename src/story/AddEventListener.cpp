@@ -7,7 +7,7 @@
 namespace qel {
 
 std::optional<BehaviorResult> AddEventListener::start() {
-  if (_args.addEventListener.empty()) return BehaviorResult::Success;
+  if (_args.addEventListener.empty() || _args.listener.empty()) return BehaviorResult::Success;
   StoryContext& run = context();
   StoryDirector& director = run.getDirector();
   if (_args.id.empty()) _args.id = director.unusedListenerId();

@@ -155,8 +155,9 @@ void checkGuideView(StoryContext& context, const CheckGuideView& args) {
   Client& client = context.client();
   QelSceneMediator& scene = client.scene();
   if (scene.getTopViewName() == args.checkGuideView) {
-    // Whoever waits for the screen to come has it already.
-    client.stage().atFrameEnd([&client] { client.get<StoryDirector>().notifyWaiting("enter_home_view"); });
+    // Whoever waits for home to come has it already.
+    if (args.checkGuideView == kHomeView.name)
+      client.stage().atFrameEnd([&client] { client.get<StoryDirector>().notifyWaiting("enter_home_view"); });
     return;
   }
   if (scene.getViewName() != "mainScene") {

@@ -654,8 +654,8 @@ TEST(Guides, TakeAnyCardThatShines) {
 /// Whoever plays before anybody asks for it learns in the same turn what follows, at a card that is still there. The
 /// tap that closes the words has played the first one.
 TEST(Guides, PointAtACardThatCanBePlayed) {
-  // Cards that the player has played by then.
-  for (const int own : {1, 2, 5}) {
+  // Cards that the player has played by then; after six there is no light left for another one.
+  for (const int own : {1, 2, 5, 6}) {
     TestClient client(wonUpTo("M01P02"), {.stories = true});
     enterThirdFightWithTwo(client);
     auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());

@@ -792,6 +792,29 @@ TEST(Stories, ZoomIntoWhatTheCameraShows) {
   EXPECT_NEAR(act("scaleTo", Value::map({{"scale", 4}, {"duration", 0.1}})), shown, 0.5);
 }
 
+TEST(Stories, FollowWhoeverWalksAndLookElsewhereInBetween) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  StageNode &camera = *scene.getChildById("camera"), &hero = *scene.addChild("RoleModel", "hero", Value::map());
+  const Vec2 middle{scene.size().width / 2, scene.size().height / 2};
+  const auto act = [&](const char* action, const Value& args) {
+    camera.getActionDefinition(action)->start(camera, args, [] {});
+    client.run(0.2);
+  };
+  const auto offMiddle = [&] { return scene.fromWorld(hero.toWorld({})).x - middle.x; };
+  hero.setPosition(middle + Vec2{50, 0});
+  act("scaleTo", Value::map({{"scale", 2}}));
+  act("movingshot", Value::map({{"focus", "hero"}}));
+  EXPECT_NEAR(offMiddle(), 0, 0.5);
+  act("moveBy", Value::map({{"deltaPosition", Value::list({100, 0})}}));
+  EXPECT_NEAR(offMiddle(), -100, 0.5) << "it stands still";
+  hero.setPosition(middle);
+  client.run(0.1);
+  EXPECT_NEAR(offMiddle(), 0, 0.5);
+  act("moveTo", Value::map({{"position", Value::list({5000, 0})}, {"range", Value::list({middle.x * 2 + 60, 640})}}));
+  EXPECT_NEAR(offMiddle(), -30, 0.5) << "no further than it may";
+}
+
 TEST(Stories, BringNoOldWordsBackWithANewFace) {
   TestClient client;
   StageNode& dialogue = *waitingScene(client).getChildById("dialogue");
@@ -852,19 +875,28 @@ TEST(Stories, PutMasksUnderTheWords) {
   EXPECT_GT(mask.z(), words.z());
   mask.getActionDefinition("updateNode")->start(mask, Value::map({{"zorder", 2}}), [] {});
   EXPECT_LT(mask.z(), words.z());
+  mask.getActionDefinition("show")->start(mask, Value::map({{"opacity", 0.5}}), [] {});
+  EXPECT_TRUE(mask.hits({1, 1})) << "it keeps all touches";
+  mask.getActionDefinition("hide")->start(mask, {}, [] {});
+  EXPECT_FALSE(mask.hits({1, 1}));
 }
 
 TEST(Stories, AnswersMayShowWhoGivesThem) {
   TestClient client;
   RootNode& scene = waitingScene(client);
-  // Three and four answers.
-  for (const char* library : {"Option_Ilvana_Lib1_1", "Option_Getalin_Lib_1"}) {
+  const struct {
+    const char* library;
+    int optionNums;
+    std::size_t shown;
+  } kCases[] = {{"Option_Ilvana_Lib1_1", 0, 3}, {"Option_Getalin_Lib_1", 0, 4}, {"Option_Getalin_Lib_1", 3, 3}};
+  for (const auto& [library, optionNums, shown] : kCases) {
     StageNode& option = *scene.addChild("Option", library, Value::map({{"style", "portrait"}, {"zorder", 140}}));
     int ends = 0;
-    option.getActionDefinition("speak")->start(option, Value::map({{"option", library}}), [&ends] { ++ends; });
+    option.getActionDefinition("speak")->start(option, Value::map({{"option", library}, {"optionNums", optionNums}}),
+                                               [&ends] { ++ends; });
     client.run(1);
     const Node& answers = option.child("options");
-    ASSERT_GE(answers.children().size(), 3u);
+    ASSERT_EQ(answers.children().size(), shown);
     for (const auto& answer : answers.children()) EXPECT_FALSE(answer->child("stick.head").children().empty());
     client.shot(std::string(library) + ".png");
     client.tap("btn_option").run(1);

@@ -1,6 +1,8 @@
 #include "story/nodes/CameraNode.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 #include "engine/Action.h"
 #include "story/RootNode.h"
@@ -15,11 +17,14 @@ Vec2 along(CameraMoveType type, Vec2 way) {
 
 }  // namespace
 
-Vec2 CameraNode::within(Vec2 position, float scale) const {
+Vec2 CameraNode::within(Vec2 position, float scale, const std::vector<float>& range) const {
   const Size screen = getScene().size();
-  const Vec2 middle{screen.width / 2, screen.height / 2};
-  const float x = std::max(0.0f, (scale - 1) * screen.width / 2), y = std::max(0.0f, (scale - 1) * screen.height / 2);
-  return {std::clamp(position.x, middle.x - x, middle.x + x), std::clamp(position.y, middle.y - y, middle.y + y)};
+  const auto keep = [&](float at, float length, std::size_t axis) {
+    float room = std::max(0.0f, (scale - 1) * length / 2);
+    if (range.size() == 2) room = std::min(room, std::abs(range[axis] - length) / 2);
+    return std::clamp(at, length / 2 - room, length / 2 + room);
+  };
+  return {keep(position.x, screen.width, 0), keep(position.y, screen.height, 1)};
 }
 
 ActionDefinition::Stop CameraNode::pan(Vec2 from, Vec2 way, const Move& args, ActionDefinition::Done done) {
@@ -28,8 +33,8 @@ ActionDefinition::Stop CameraNode::pan(Vec2 from, Vec2 way, const Move& args, Ac
   stage.stopActionsByTag(kTag);
   // A zoom may run at the same time, and the room to move grows with it.
   stage.run(sequence({progress(args.duration,
-                               [this, from, way](Node& node, float share) {
-                                 node.setPosition(within(from + way * Ease::sine(share), node.scale().x));
+                               [this, from, way, range = args.range](Node& node, float share) {
+                                 node.setPosition(within(from + way * Ease::sine(share), node.scale().x, range));
                                }),
                       call(std::move(done))})
                 .tagWith(kTag));
@@ -83,16 +88,19 @@ ActionDefinition::Stop CameraNode::movingshot(const Move& args, ActionDefinition
   if (!way) return done(), ActionDefinition::Stop();
   _wanted.reset();
   if (!args.oneshot) _follows = args;
+  _seen = getScene().getChildById(args.focus)->position();
   needUpdates(!args.oneshot);
   return pan(getScene().getStageRenderNode().position(), along(args.moveType, *way), args, std::move(done));
 }
 
 void CameraNode::update(float) {
   Node& stage = getScene().getStageRenderNode();
-  if (stage.hasActions()) return;
-  if (const auto way = wayTo(_follows.focus)) {
-    stage.setPosition(within(stage.position() + along(_follows.moveType, *way), stage.scale().x));
-  }
+  const auto way = wayTo(_follows.focus);
+  if (!way || stage.hasActions()) return;
+  // Where it was told to look meanwhile, it stays until they go on.
+  const Vec2 at = getScene().getChildById(_follows.focus)->position();
+  if (std::exchange(_seen, at) == at) return;
+  stage.setPosition(within(stage.position() + along(_follows.moveType, *way), stage.scale().x, _follows.range));
 }
 
 const ActionTable& CameraNode::table() {

@@ -25,7 +25,9 @@ class CameraNode : public StageNode {
     bool oneshot = false;
     float duration = 0;
     CameraMoveType moveType = CameraMoveType::kHorizontal;
-    FIELDS(position, deltaPosition, focus, oneshot, duration, moveType)
+    // Width and height beyond which it does not look, where that is less than the scenery.
+    std::vector<float> range;
+    FIELDS(position, deltaPosition, focus, oneshot, duration, moveType, range)
   };
   struct Scale {
     float scale = 1, duration = 0;
@@ -44,9 +46,11 @@ class CameraNode : public StageNode {
  private:
   ActionDefinition::Stop pan(Vec2 from, Vec2 way, const Move& args, ActionDefinition::Done done);
   /// Where the stage may stand, so that it still covers the screen.
-  Vec2 within(Vec2 position, float scale) const;
+  Vec2 within(Vec2 position, float scale, const std::vector<float>& range = {}) const;
   std::optional<Vec2> wayTo(const std::string& node) const;
   Move _follows;
+  /// Where whom it follows stood when it looked there last.
+  Vec2 _seen;
   /// Where moveBy wanted the stage, also beyond the edge of the scenery: the way back begins there, or it would end
   /// beyond the place where the camera was at first.
   std::optional<Vec2> _wanted;

@@ -21,6 +21,7 @@ void ColorBackGroundNode::setVolatileProps(const StageNodeProps& props) {
 
 void ColorBackGroundNode::show(const Show& args) {
   if (!args.bgColor.empty()) _fill.setColor(GameStyle::stringToColor(args.bgColor));
+  if (args.size.size() == 2) _fill.setSize({args.size[0], args.size[1]});
   setVisible(true);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "story/StageNode.h"
 #include "story/nodes/FillNode.h"
@@ -13,11 +14,13 @@ class ColorBackGroundNode : public StageNode {
   using Config = StageNodeProps;
   struct Show {
     std::string bgColor;
-    FIELDS(bgColor)
+    // In the middle, in place of the whole stage.
+    std::vector<float> size;
+    FIELDS(bgColor, size)
   };
   ColorBackGroundNode(RootNode& scene, std::string id, const Config& config);
   void show(const Show& args);
-  /// It always covers the screen.
+  /// Its place is the middle of the stage.
   void setVolatileProps(const StageNodeProps& props) override;
 
   static const ActionTable& table();

@@ -143,6 +143,7 @@ void MaskNode::draw(Renderer& renderer, const Transform& world, const Look& look
 
 const ActionTable& MaskNode::table() {
   static const ActionTable kActions{{"flashScreen", actions::make(&MaskNode::flashScreen)},
+                                    {"show", actions::make(&MaskNode::show)},
                                     {"hide", actions::make(&MaskNode::hideMask)}};
   return kActions;
 }

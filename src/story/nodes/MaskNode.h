@@ -26,12 +26,17 @@ class MaskNode : public FrontNode {
     bool isSave = false;
     FIELDS(arr, isSave)
   };
+  struct Show {
+    float opacity = 0;
+    FIELDS(opacity)
+  };
   MaskNode(RootNode& scene, std::string id, const Config& config);
 
   ActionDefinition::Stop flashScreen(const Flash& args, ActionDefinition::Done done);
 
   /// Darkens the screen by a share of black and, if told, keeps all touches.
   void mask(bool touchMask, float opacity);
+  void show(const Show& args) { mask(true, args.opacity); }
   /// What the player shall see and touch, on the screen; a tap there calls back, one beside it lets the hole shine.
   void openHole(const Rect& hole, std::function<void()> tapped);
   void closeHole();

@@ -1,5 +1,6 @@
 #include "story/nodes/OptionNode.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "config/ConfigReader.h"
@@ -31,6 +32,7 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
   for (const std::string& id : config.getKeysOfTable("Option"))
     if (config.row<"Option">(id)["Lib"].view() == args.option) options.push_back(id);
   if (options.empty()) return done();
+  if (args.optionNums > 0) options.resize(std::min(options.size(), static_cast<std::size_t>(args.optionNums)));
 
   setVisible(true);
   _done = std::move(done);

@@ -22,7 +22,9 @@ class OptionNode : public FrontNode {
   struct Speak {
     // A library: the records of the table "Option" that name it.
     std::string option;
-    FIELDS(option)
+    // Only the first ones, when it is above 0.
+    int optionNums = 0;
+    FIELDS(option, optionNums)
   };
   OptionNode(RootNode& scene, std::string id, const Config& config);
   void speak(const Speak& args, ActionDefinition::Done done);

@@ -5,6 +5,7 @@
 #include "common/Log.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -23,6 +24,11 @@ namespace qel {
 namespace {
 
 using namespace protocol::develop;
+
+// A person's secret: how much of each thing came back after it was spent, by id; for one "day", as quests begin anew.
+constexpr const char* kPaidBack = "paidBack";
+
+std::int64_t todayOf(PlayerData& player) { return player.world().get<TimeUtil>().today(); }
 
 /// What recovers by itself does so once in each hour, wherever the calendar goes.
 void recoverOnce(PlayerData& player, const std::string& id) {
@@ -185,9 +191,20 @@ int spend(PlayerData& player, const Amounts& costs) {
   if (const int code = refuseUnpaid(player, costs)) return code;
   for (const Amount& cost : merged(costs)) {
     change(player, cost.id, -cost.amount);
-    player.did({DeedKind::kSpend, static_cast<double>(cost.amount), {cost.id}});
+    const Value& known = std::as_const(player).secret(kPaidBack);
+    const std::int64_t back = known["day"].integer() == todayOf(player) ? known[cost.id].integer() : 0;
+    const std::int64_t again = std::min(back, cost.amount);
+    if (again > 0) player.secret(kPaidBack).set(cost.id, back - again);
+    if (cost.amount > again) player.did({DeedKind::kSpend, static_cast<double>(cost.amount - again), {cost.id}});
   }
   return 0;
+}
+
+void payBack(PlayerData& player, const Amounts& costs) {
+  give(player, costs);
+  Value& back = player.secret(kPaidBack);
+  if (back["day"].integer() != todayOf(player)) back = Value::map({{"day", todayOf(player)}});
+  for (const Amount& cost : costs) back.set(cost.id, back[cost.id].integer() + cost.amount);
 }
 
 Value give(PlayerData& player, const Value& rewards, double factor) {

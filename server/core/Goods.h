@@ -13,7 +13,9 @@ namespace qel {
 
 /// Takes all of it, or nothing. 0 when paid, else the ResultCode to refuse with; the player reads what is missing.
 int spend(PlayerData& player, const Amounts& costs);
-/// The same without paying.
+/// Gives back what was spent. It has counted as spent already, and does so no second time.
+void payBack(PlayerData& player, const Amounts& costs);
+/// The same as spend() without paying.
 int refuseUnpaid(PlayerData& player, const Amounts& costs);
 /// 0 when a function, a row of "UnlockSystem", is open to the player; else kLocked, and the player reads what opens it.
 int refuseLocked(PlayerData& player, std::string_view function);

@@ -18,8 +18,8 @@ class Server;
 /// `mail` is a row of "MailTemplate"; `customData` fills the ${names} of its text, where whatever players wrote stays
 /// plain text. `rewards` are entries or the id of a row of "Reward"; without them the template's own go with it.
 void sendMail(PlayerData& player, std::string_view mail, Value customData = {}, Value rewards = {});
-/// For whoever many letters go out to at once, since nobody is loaded for it. Here news waits, too: for what somebody
-/// should still learn after a month.
+/// For whoever many letters go out to at once: who is away is loaded only when a bagful waits for him. Here news waits,
+/// too: for what somebody should still learn after a month.
 void sendMail(Server& server, std::string_view roleId, std::string_view mail, Value customData = {},
               Value rewards = {});
 /// Whether a letter still has these goods in it, a row of "Reward".

@@ -100,7 +100,7 @@ void OpenFight::payBack(PlayerData& player) const {
   const Value fight = opened(player);
   if (fight.isNull() || fight["paidBack"].boolean()) return;
   player.secret(_open).set("paidBack", true);
-  give(player, _price(player, fight));
+  qel::payBack(player, _price(player, fight));
 }
 
 FoughtAgain fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight, const Value& reported,

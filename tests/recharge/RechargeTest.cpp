@@ -238,6 +238,17 @@ TEST_F(RechargeTest, PacksAreSoldAsOftenAsTheySay) {
   EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_First"}})), codes::kNoTimesLeft);
 }
 
+TEST_F(RechargeTest, WhateverIsPaidMakesPatrons) {
+  int paid = 0;
+  const std::pair<const char*, int> sold[] = {
+      {"Pay_Mall_6", 6}, {"Pay_MonthCard_30", 30}, {"Pay_PS_First", 6}, {"Pay_Member_25", 25}};
+  for (const auto& [thing, price] : sold) {
+    const std::string paper = order(thing);
+    for (int told = 0; told < 2; ++told) EXPECT_EQ(pay(paper), GS_SUCCESS);
+    EXPECT_EQ(player.player().world().get<Player>().getPaid(), paid += price) << thing << ", once";
+  }
+}
+
 TEST_F(RechargeTest, PacksOfCertainDaysAreThereAgainNextTime) {
   const Value cast = Value::map({{"payId", "Pay_PS_Week_Cast"}});
   for (int time = 1; time <= 2; ++time) {

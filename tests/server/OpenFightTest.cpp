@@ -17,6 +17,7 @@
 #include "protocol/practice.h"
 #include "protocol/spstage.h"
 #include "protocol/teambattle.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "server/features/club/Clubs.h"
 #include "support/SourceFolder.h"
 
@@ -224,6 +225,26 @@ TEST_F(TwoRounds, WhoComesBackIsPaidBackAndPaysForALateResultOnce) {
   EXPECT_TRUE(end(second)["data"]["won"].boolean());
   EXPECT_TRUE(end(second)["data"]["won"].boolean());
   EXPECT_EQ(held("IR_Gold"), 5);
+}
+
+TEST_F(TwoRounds, WhatCameBackCountsAsSpentOnce) {
+  double spent = 0;
+  server->game().onDeed([&spent](PlayerData&, const Deed& deed) {
+    if (deed.kind == DeedKind::kSpend) spent += deed.times;
+  });
+  for (int i = 0; i < 3; ++i) {
+    ask(kPlay);
+    comeBack();
+  }
+  ask(kPlay);
+  EXPECT_EQ(spent, 10);
+  const auto buy = [this] { change(kAnn, [](PlayerData& data) { spend(data, {{"IR_Gold", 5}}); }); };
+  buy();
+  EXPECT_EQ(spent, 15);
+  comeBack();
+  clock.advance(86400);
+  buy();
+  EXPECT_EQ(spent, 20) << "a new day counts anew";
 }
 
 /// Features pay something for a fight that is left, so one that was paid back already may not come out again.

@@ -35,15 +35,13 @@ std::int64_t endOfDay(World& world, int daysLater) {
 
 Value deliverGoods(PlayerData& player, const RechargeGoodsModel& goods) {
   const std::string id = goods.getProductId();
-  const std::int64_t counted = goods.getNumber();
   const std::int64_t onTop = goods.getGiftNumber() + (goods.getIsFirstRecharge() ? goods.getFirstBuyNumber() : 0);
   if (goods.getIsFirstRecharge()) {
     Value bought = player.at(kMall + "rechargedIds");
     bought.push(id);
     player.set(kMall + "rechargedIds", bought);
   }
-  give(player, Amounts{{"IR_DiamondVIP", counted}, {std::string(CurrencyIdKind::kDiamond), onTop}});
-  return Value::list({rewardEntry(CurrencyIdKind::kDiamond, counted + onTop)});
+  return give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), goods.getNumber() + onTop}});
 }
 
 /// Who pays for a second month before the first is over gets both.
@@ -56,8 +54,7 @@ Value deliverCard(PlayerData& player, const MonthCardModel& card) {
              Value::map({{"endTimes", end},
                          {"lastRewardTimes", active ? card.getLastRewardTimes() : 0},
                          {"lastDuration", active ? card.getLastDuration() + days : days}}));
-  give(player, Amounts{{"IR_DiamondVIP", prisms}});
-  return Value::list({rewardEntry(CurrencyIdKind::kDiamond, prisms)});
+  return give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), prisms}});
 }
 
 /// What is left of the old month stays.
@@ -158,6 +155,8 @@ Answer Till::paid(const std::string& orderId) {
   for (const Goods& goods : _goods)
     if (goods.knows(*player, payId)) rewards = goods.deliver(*player, payId);
   player->add(kMall + "sumCharge", price);
+  // Ten for each unit of money, whatever it has bought.
+  give(*player, Amounts{{std::string(CurrencyIdKind::kVipExp), static_cast<std::int64_t>(10 * price)}});
   Value delivered = order;
   delivered.set("delivered", rewards);
   player->secret(kOrders).set(orderId, delivered);

@@ -65,10 +65,8 @@ ItemActions ItemActions::of(const ItemFacts& facts) {
 }
 
 std::int64_t missingRecharge(World& world, const Item& item) {
-  // Patron experience that a recharge of 1 brings.
-  constexpr std::int64_t kPatronageOfOne = 10;
   const std::int64_t needed = item.getUnlockCondition()["PAY"].integer();
-  return needed > 0 ? std::max<std::int64_t>(needed - world.get<Player>().getVipExp() / kPatronageOfOne, 0) : 0;
+  return needed > 0 ? std::max<std::int64_t>(needed - world.get<Player>().getPaid(), 0) : 0;
 }
 
 std::string placeOfUse(World& world, const BagEntry& entry) {

@@ -28,6 +28,8 @@ class Player {
   std::int64_t getNeedExp() const;
   int getVipLevel() const { return _data.vipLevel; }
   std::int64_t getVipExp() const { return _data.vipExp; }
+  /// In whole units of money, each of which brought ten.
+  std::int64_t getPaid() const { return _data.vipExp / 10; }
   int getWorldLevel() const { return _data.worldLevel; }
   std::int64_t getCreateTime() const { return _data.createTime; }
   /// The camp, "" without one.

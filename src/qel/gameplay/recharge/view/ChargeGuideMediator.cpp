@@ -7,12 +7,14 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/recharge/api.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
 void ChargeGuideMediator::enterWithData() {
   mapEvent(EVT_REFRESH_CHARGEGUIDE_VIEW, &ChargeGuideMediator::refresh);
   refresh();
+  Movements::riseInTurn(view().child<ScrollView>("main.list").content());
 }
 
 void ChargeGuideMediator::refresh() {

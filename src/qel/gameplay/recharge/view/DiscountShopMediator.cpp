@@ -24,14 +24,17 @@ void DiscountShopMediator::setupView() {
       refreshButtonState();
     });
   }
-  mapEvent(EVT_ACTIVITY_RESET, &DiscountShopMediator::refreshButtonState);
+  mapEvent(EVT_ACTIVITY_RESET, &DiscountShopMediator::chooseTab);
   mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent&) { refreshButtonState(); });
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (changes["player"].contains("payShopInfo")) refreshButtonState();
   });
-  // What is gone first comes first.
-  if (get<ActivitySystem>().getActivityByType("PAYSHOP")) _selectIndex = kActivity;
-  if (isAdViewOpen()) _selectIndex = kAd;
+  chooseTab();
+}
+
+/// What is gone first comes first.
+void DiscountShopMediator::chooseTab() {
+  _selectIndex = isAdViewOpen() ? kAd : get<ActivitySystem>().getActivityByType("PAYSHOP") ? kActivity : kAlways;
   refreshButtonState();
 }
 

@@ -22,6 +22,7 @@ class DiscountShopMediator : public BaseViewMediator {
 
  private:
   enum Tab { kAd = 1, kActivity = 2, kAlways = 3 };
+  void chooseTab();
   void refreshButtonState();
   void showPacks();
   std::vector<DiscountShop::Pack> packs(Tab tab) const;

@@ -1,10 +1,10 @@
 #include "qel/gameplay/recharge/view/RechargeMCMediator.h"
 
-#include "engine/Action.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
@@ -19,9 +19,8 @@ void RechargeMCMediator::setupView() {
                             {.size = 84});
     onTap(node.child("btn_get"), [this, id = card.getId()] { _system.requestObtainMCReward(id); });
     onTap(node.child("btn_buy"), [this, pay = card.getPayId()] { _system.buy(pay); });
-    node.setOpacity(0);
-    node.run(sequence({delay(0.05f * static_cast<float>(i)), fadeTo(0.3f, 255)}));
   }
+  Movements::riseInTurn(child("main.cards"));
   showWhileHeld("main.btn_info", "main.rules");
   mapEvent(EVT_REFRESH_MONTHCARD, &RechargeMCMediator::refreshAllCards);
   // A new day brings the next share, and the last one ends the card.

@@ -14,9 +14,6 @@
 namespace qel {
 namespace {
 
-/// Patronage counts ten for each unit paid.
-constexpr std::int64_t kVipExpPerPay = 10;
-
 template <class Test>
 bool anyHero(World& world, Test test) {
   const auto& heroes = world.get<HeroList>().getHeros();
@@ -35,7 +32,7 @@ bool holds(World& world, std::string_view kind, const Value& wanted) {
   if (kind == "LEVEL") return reaches(player.getLevel(), wanted);
   if (kind == "STAGE") return world.get<Stages>().isPass(wanted.text());
   if (kind == "VIP") return reaches(player.getVipLevel(), wanted);
-  if (kind == "PAY") return player.getVipExp() >= wanted.integer() * kVipExpPerPay;
+  if (kind == "PAY") return player.getPaid() >= wanted.integer();
   if (kind == "REGISTER") {
     const TimeUtil& time = world.get<TimeUtil>();
     return reaches(time.daysBetween(player.getCreateTime() / 1000, time.now()), wanted);

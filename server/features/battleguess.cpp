@@ -47,7 +47,7 @@ class Guessing {
   void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const auto& time = _server.world().get<TimeUtil>();
     const std::int64_t now = time.now(), midnight = _board.day(now) * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
-    _board.hangUp(row.activityConfig["scenes"], (midnight + curtain(row)) * 1000);
+    _board.addTodaysFights(row.activityConfig["scenes"], (midnight + curtain(row)) * 1000);
     _board.fightDue();
     for (const BattleGuessRecord& fight : _board.fights(player.at(path + "timeStamp.openTs").integer() / 1000, now))
       player.set(path + "fights." + fight.betNumId, writeFields(fight));
@@ -98,7 +98,7 @@ class Guessing {
     if (!player.at(at).isNull()) return Answer::refuse(kGuessedAlready);
     if (const int code = spend(player, {{kHunches, coins}})) return Answer::refuse(code);
     player.set(at, writeFields(BattleGuessBet{.betRid = rid, .winRid = {}, .coins = coins}));
-    _board.back(id, rid, coins);
+    _board.addStake(id, rid, coins);
     look(player, path, row);
     return {};
   }

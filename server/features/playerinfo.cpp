@@ -50,17 +50,20 @@ struct Teams {
   Teams(Server& server, PlayerData& player, const std::optional<std::string>& asked,
         const std::optional<std::string>& themeId)
       : server(server),
+        own(player.roleId()),
         type(teamTypeOf(asked.value_or(""))),
         theme(themeOf(themeId.value_or(""))),
         seasons(seasonsOf()),
         layout(layoutFor(player)) {}
   Value of(std::string_view rid) const {
     return teamCard(!theme.empty() ? server.get<ClubArenaTeams>().teamOf(rid, theme)
-                    : seasons      ? seasons->team(rid, type)
+                    : seasons      ? seasons->team(rid, type, rid != own)
                                    : server.get<Neighbours>().team(rid, type, layout.id));
   }
 
   Server& server;
+  // Who asks.
+  const std::string& own;
   std::string_view type;
   // Of the Derby
   std::string theme;

@@ -320,7 +320,7 @@ Contest::Fight Contest::fight(std::string_view attacker, std::string_view defend
                        : _town.team(roleId, _rules.teamType, _rules.battle["BattleMatrix"].text());
   };
   fought.attackers = team(attacker);
-  fought.defenders = team(defender);
+  fought.defenders = _rules.defence ? _rules.defence(defender) : team(defender);
   fought.battle = battleRules(_rules.battle);
   fightOut(_server.world(), fought, _rules.punish, watched);
   return fought;

@@ -46,6 +46,8 @@ class Contest {
     std::function<bool(std::string_view roleId)> belongs;
     /// Whom somebody sends, in place of the saved team of the type; as battlePlayerData gives it.
     std::function<Value(std::string_view roleId)> team;
+    /// The same for whoever is attacked, where that is another one.
+    std::function<Value(std::string_view roleId)> defence;
     // Of each town so many, the strongest; 0 takes all.
     int towns = 1, best = 0;
     // Or so many from among this many, evenly, so that there are weaker ones, too.

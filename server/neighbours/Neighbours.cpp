@@ -443,11 +443,13 @@ std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, int places) 
   return world;
 }
 
-Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::string_view matrix) const {
+Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::string_view matrix,
+                       bool defends) const {
   const std::string_view environment = teamType == TeamType::kMain ? GameEnvType::kNormal : teamType;
   if (PlayerData* person = isNeighbour(roleId) ? nullptr : _server.player(roleId)) {
     World& world = person->world();
-    return battlePlayerData(world, TeamRules(world).forFight(teamType), environment);
+    const TeamRules rules(world);
+    return battlePlayerData(world, defends ? rules.forDefence(teamType) : rules.forFight(teamType), environment);
   }
   World& tables = _server.world();
   const BattleMatrixRow& layout =
@@ -535,6 +537,11 @@ int Neighbours::daysAway(std::string_view roleId) const {
   return days > 0 && online(roleId) ? 0 : days;
 }
 
+bool Neighbours::staysAway(std::string_view roleId) const {
+  constexpr int kWeek = 7;
+  return !isNeighbour(roleId) && daysAway(roleId) >= kWeek;
+}
+
 void Neighbours::noteDay() {
   const std::int64_t now = _server.world().serverMillis();
   Value town = std::as_const(_server).secret("neighbours");
@@ -574,8 +581,8 @@ bool Neighbours::canUse(std::string_view roleId, std::string_view function, doub
   return level(roleId, daysLater) >= unlockLevel(function);
 }
 
-std::vector<std::string> Neighbours::company(PlayerData& person, std::string_view function, int count,
-                                             Among among) const {
+std::vector<std::string> Neighbours::company(PlayerData& person, std::string_view function, int count, Among among,
+                                             const Fits& fits) const {
   const double own = combat(person.roleId());
   const auto nearest = [&](std::vector<std::pair<double, std::string>> found, std::vector<std::string>& to) {
     std::ranges::sort(found);
@@ -587,17 +594,18 @@ std::vector<std::string> Neighbours::company(PlayerData& person, std::string_vie
   std::vector<std::pair<double, std::string>> people, folk;
   const int level = unlockLevel(function);
   if (among == Among::Everybody)
-    company = _server.get<People>().nearest(
-        own, count, [&](const std::string& id, int reached) { return id != person.roleId() && reached >= level; });
+    company = _server.get<People>().nearest(own, count, [&](const std::string& id, int reached) {
+      return id != person.roleId() && reached >= level && !staysAway(id) && (!fits || fits(id));
+    });
   if (among == Among::WhoIsHere)
     for (const PlayerData* one : _server.online())
-      if (one != &person && one->at("player.level").integer() >= level)
+      if (one != &person && one->at("player.level").integer() >= level && (!fits || fits(one->roleId())))
         people.emplace_back(distance(one->at("player.topHeroesCombat").number()), one->roleId());
   nearest(std::move(people), company);
   if (static_cast<int>(company.size()) >= count) return company;
   Town& own_town = town(_server.id());
   for (const Neighbour& neighbour : own_town.folk)
-    if (const std::string id = roleId(neighbour.number()); canUse(id, function))
+    if (const std::string id = roleId(neighbour.number()); canUse(id, function) && (!fits || fits(id)))
       folk.emplace_back(distance(combat(own_town, neighbour.number() - 1)), id);
   nearest(std::move(folk), company);
   return company;

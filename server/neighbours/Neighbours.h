@@ -67,8 +67,9 @@ class Neighbours {
   GrownHero hero(const Neighbour& neighbour, double level, std::string_view heroId) const;
   GrownHero bestHero(const Neighbour& neighbour, double level) const;
   /// What battlePlayerData gives for people. The heroes stand as `matrix`, a row of "BattleMatrix", has room; without
-  /// one as the type's own.
-  Value team(std::string_view roleId, std::string_view teamType, std::string_view matrix = {}) const;
+  /// one as the type's own. Of people who defend a place it is the team that rivals meet.
+  Value team(std::string_view roleId, std::string_view teamType, std::string_view matrix = {},
+             bool defends = false) const;
 
   /// The heroes among whom a neighbour picks his team for so many places, with all that models know of them; null for
   /// anybody else.
@@ -76,11 +77,12 @@ class Neighbours {
 
   /// Whoever has reached the level of that function of "UnlockSystem": nobody is loaded to learn it.
   bool canUse(std::string_view roleId, std::string_view function, double daysLater = 0) const;
-  /// Whom a person may meet where `function` is open: people, then neighbours, each nearest in strength first.
-  /// Whoever wants only some of them says so here: picked from the answer, they would be none on a busy server.
+  /// Whom a person may meet where `function` is open: people who still come, then neighbours, each nearest in strength
+  /// first. Whoever wants only some of them says so here: picked from the answer, they would be none on a busy server.
   enum class Among { Everybody, WhoIsHere, Neighbours };
+  using Fits = std::function<bool(const std::string& roleId)>;
   std::vector<std::string> company(PlayerData& person, std::string_view function, int count,
-                                   Among among = Among::Everybody) const;
+                                   Among among = Among::Everybody, const Fits& fits = {}) const;
 
   /// The first one's chance to win, from 0 to 1: reckoned, for what nobody watches. Single combat is less sharp, 5.
   static double chance(double combat, double rival, double sharpness = 6.5);
@@ -91,6 +93,8 @@ class Neighbours {
   std::int64_t lastSeen(std::string_view roleId) const;
   /// Whole days since a person was last here; 0 while online.
   int daysAway(std::string_view roleId) const;
+  /// A person who hasn't come for a week: nobody counts on him, until he is back.
+  bool staysAway(std::string_view roleId) const;
   /// Those of them on which somebody could have come: a server that was off, or a wrong date, is nobody's fault.
   int daysMissed(std::string_view roleId) const;
 

@@ -43,6 +43,7 @@ TEST_F(LadderSeasonTest, AfterAWrongDateEverybodyHangsWhereHeHung) {
   server->poll();
   EXPECT_EQ(standing().season, best.season + 1);
   EXPECT_EQ(standing().grade, 5);
+  EXPECT_EQ(standing().best, 5) << "which this season will pay, also without another climb";
 }
 
 /// She looks in on a wrong date, and is not there again until the season is over.

@@ -83,6 +83,18 @@ TEST_F(LadderTest, TwoPeopleMeetOnceADayHoweverOftenTheyTry) {
   EXPECT_EQ(rivalOfAnn(), kBob);
 }
 
+TEST_F(LadderTest, WhoeverMissesHisMatchMayMeetTheSamePersonLater) {
+  for (int i = 0; i < 2; ++i) {
+    for (const char* who : {kAnn, kBob}) ASSERT_EQ(code(kMatch, "{}", who), 0);
+    pass(1);
+    ASSERT_EQ(season()["rival"]["rid"].view(), kBob);
+    // Ann comes, Bob doesn't.
+    join();
+    pass(30);
+    ASSERT_TRUE(season()["rival"].isNull());
+  }
+}
+
 TEST_F(LadderTest, PointsLeadUpAndDown) {
   struct Case {
     int grade, score;

@@ -65,6 +65,7 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& sea
                                 .battle = _server.world().config().getRecordById(_kind.seasons, season.id),
                                 .camp = camps ? campOf(i) : std::string(),
                                 .team = [this](std::string_view id) { return team(id); },
+                                .defence = [this](std::string_view id) { return defence(id); },
                                 .attacked =
                                     [this](PlayerData& defender, const Contest::Fight& fight) {
                                       if (!fight.won) return;
@@ -187,7 +188,7 @@ ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
                .own = side(player.roleId(), team(player.roleId()))};
   if (!now.resting)
     for (const Contest::Rival& rival : order.rivals(player, otherRivals))
-      now.rivals.push_back(side(rival.roleId, team(rival.roleId)));
+      now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
   // Only the podium shows how strong they are, above the player's own team.
   for (const std::string& id : order.places(1, kPodium))
     now.members.push_back(side(id, now.resting ? team(id) : Value()));

@@ -59,6 +59,7 @@ class ArenaHouse {
   ArenaSeasons& seasons() { return _seasons; }
   /// Whom somebody sends in this season.
   Value team(std::string_view roleId) { return _seasons.team(roleId, _kind.team); }
+  Value defence(std::string_view roleId) { return _seasons.team(roleId, _kind.team, true); }
   /// 0 when the player is in no order.
   int placeOf(PlayerData& player);
   /// For makers. It counts like a place that was fought for.

@@ -90,11 +90,11 @@ std::string ArenaSeasons::layout() {
   return _server.world().config().getDataByNameIdAndKey(_rules.table, now().id, "BattleMatrix").text();
 }
 
-Value ArenaSeasons::team(std::string_view roleId, std::string_view teamType) {
+Value ArenaSeasons::team(std::string_view roleId, std::string_view teamType, bool defends) {
   const std::string layout = this->layout();
   if (PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId))
     person->set("player." + _rules.id + ".matrix", layout);
-  return _server.get<Neighbours>().team(roleId, teamType, layout);
+  return _server.get<Neighbours>().team(roleId, teamType, layout, defends);
 }
 
 }  // namespace qel

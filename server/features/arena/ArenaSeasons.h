@@ -45,8 +45,8 @@ class ArenaSeasons {
   /// A player goes on to another season: these fields begin anew, or as they were left if he was there already.
   void beginAnew(PlayerData& player, std::int64_t left, std::int64_t begun,
                  std::initializer_list<const char*> fields) const;
-  /// Whom somebody sends in this season: whoever is away has not heard of its layout.
-  Value team(std::string_view roleId, std::string_view teamType);
+  /// Whom somebody sends in this season, or has defend his place: whoever is away has not heard of its layout.
+  Value team(std::string_view roleId, std::string_view teamType, bool defends = false);
 
  private:
   std::int64_t opened();

@@ -21,7 +21,7 @@ double hundredths(double value) { return floorFixed(value * 100) / 100; }
 
 std::int64_t GuessBoard::day(std::int64_t time) const { return _server.world().get<TimeUtil>().dayNumber(time); }
 
-void GuessBoard::hangUp(const Value& scenes, std::int64_t time) {
+void GuessBoard::addTodaysFights(const Value& scenes, std::int64_t time) {
   const std::string today = std::to_string(day(time / 1000));
   if (_nights.find(today)) return;
   // What happened stays for who comes back late and is still to be paid; by what it could be watched does not.
@@ -142,7 +142,7 @@ const BattleGuessRecord* GuessBoard::find(std::string_view battleId) const {
   return fight ? &fight->record : nullptr;
 }
 
-void GuessBoard::back(std::string_view battleId, std::string_view rid, int coins) {
+void GuessBoard::addStake(std::string_view battleId, std::string_view rid, int coins) {
   for (Fight& fight : _nights.edit(battleId.substr(0, battleId.find('_'))).fights) {
     if (fight.record.betNumId != battleId) continue;
     (fight.record.attBattlePlayer.rid == rid ? fight.attackerCoins : fight.defenderCoins) += coins;

@@ -53,7 +53,7 @@ class GuessBoard {
   std::int64_t day(std::int64_t time) const;
   /// Today's fights, if they don't hang yet: one for each of `scenes`, from the first of them where another has nobody.
   /// They are fought at `time`, server ms.
-  void hangUp(const Value& scenes, std::int64_t time);
+  void addTodaysFights(const Value& scenes, std::int64_t time);
   /// Fights what is due, and never before.
   void fightDue();
 
@@ -62,7 +62,7 @@ class GuessBoard {
   /// Null for an id that never was.
   const BattleGuessRecord* find(std::string_view battleId) const;
   /// Somebody has staked so much on one side: from now on the town believes a little more in it.
-  void back(std::string_view battleId, std::string_view rid, int coins);
+  void addStake(std::string_view battleId, std::string_view rid, int coins);
   /// Null before it was fought, and once the next ones hang.
   Value watch(std::string_view battleId) const;
 

@@ -81,6 +81,7 @@ Contest& CrossArenaHouse::order(const ArenaSeason& season) {
                    .teamType = std::string(TeamType::kCrossArena),
                    .battle = row,
                    .team = [this](std::string_view id) { return team(id); },
+                   .defence = [this](std::string_view id) { return defence(id); },
                    .towns = row["Towns"].asInt(1),
                    .best = row["BestOfTown"].asInt(),
                    .among = row["AmongBest"].asInt(),
@@ -299,7 +300,7 @@ CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
                     .popularity = popularity()};
   if (fights())
     for (const Contest::Rival& rival : order.rivals(player, otherRivals))
-      now.rivals.push_back(side(rival.roleId, team(rival.roleId)));
+      now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
   // Only the podium shows how strong they are, above the player's own teams.
   for (const std::string& id : order.places(1, kPodium)) now.members.push_back(side(id, fights() ? Value() : team(id)));
   return now;

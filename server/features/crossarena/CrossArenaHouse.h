@@ -47,6 +47,7 @@ class CrossArenaHouse {
   ArenaSeasons& seasons() { return _seasons; }
   /// Whom somebody sends in this season.
   Value team(std::string_view roleId) { return _seasons.team(roleId, TeamType::kCrossArena); }
+  Value defence(std::string_view roleId) { return _seasons.team(roleId, TeamType::kCrossArena, true); }
   /// What the ranking's rows tell besides: the grade and the place in it, who leads for how long, and the portrait that
   /// somebody has chosen for this stage.
   void describe(std::string_view roleId, Value& row);

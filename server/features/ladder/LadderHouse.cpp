@@ -171,7 +171,10 @@ void LadderHouse::advance(Match& match) {
   if (match.phase == Phase::kFound) {
     const bool all = match.sides[0].here && match.sides[1].here;
     if (all) enterStep(match, 0);
-    if (!all && passed > kJoinTime) callOff(match);
+    if (!all && passed > kJoinTime) {
+      _queue.missed(match.sides[0].rid, match.sides[1].rid);
+      callOff(match);
+    }
   } else if (match.phase == Phase::kChoosing) {
     choose(match);
   } else if (match.phase == Phase::kArranging) {

@@ -70,6 +70,8 @@ std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
   return std::pair(one.rid, findNeighbour(*player, one.grade));
 }
 
+void LadderQueue::missed(const std::string& a, const std::string& b) { _metToday.erase(std::minmax(a, b)); }
+
 /// One of the own grade, and nobody whom the player has just met, as long as there is anybody else.
 std::string LadderQueue::findNeighbour(PlayerData& player, int grade) {
   constexpr int kAsked = 200;

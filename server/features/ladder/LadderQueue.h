@@ -30,6 +30,8 @@ class LadderQueue {
   void hear(std::string_view rid);
   /// Two who have found each other, and wait no more. The second may be a neighbour.
   std::optional<std::pair<std::string, std::string>> findRivals();
+  /// One of them lost the line before their match: they may still meet today.
+  void missed(const std::string& a, const std::string& b);
 
  private:
   struct Waiting {

@@ -28,6 +28,8 @@ namespace {
 
 constexpr const char* kFunction = "RUX";
 constexpr const char* kNobody = "Nobody plays tonight.";
+// A person's secret: {strength, day}
+constexpr const char* kMost = "billing.most";
 
 }  // namespace
 
@@ -181,6 +183,8 @@ void RuxFightHouse::fightNext(const std::string& key) {
   BillingBout& bout = *next;
   ContestFight& fight = bout.fight;
   bout.over = true;
+  // The town looks on, and remembers.
+  for (const std::string& rid : {fight.attacker, fight.defender}) strengthOf(rid);
   Value attackers = sideOf(*evening.find(fight.attacker), evening.day, evening.round);
   Value defenders = sideOf(*evening.find(fight.defender), evening.day, evening.round);
   if (attackers.isNull() && defenders.isNull()) {
@@ -257,14 +261,18 @@ ContestFight RuxFightHouse::exhibition(const std::string& attacker, const std::s
 
 // --- who comes
 
-/// Of the people of the last three days; 0 when nobody was here.
+/// Of the people who played in the last three days, or else of those who were here; 0 when nobody was.
 double RuxFightHouse::middleLevel() const {
-  constexpr std::int64_t kThreeDays = 3LL * TimeUtil::kDaySeconds * 1000;
+  constexpr std::int64_t kDays = 3;
   const auto& town = _server.get<Neighbours>();
-  std::vector<double> levels;
-  for (const auto& [rid, seen] : _server.readAllSecrets("neighbours.seen"))
-    if (_server.world().serverMillis() - seen.integer() < kThreeDays && town.canUse(rid, kFunction))
-      levels.push_back(town.level(rid));
+  std::vector<double> played, here;
+  for (const auto& [rid, seen] : _server.readAllSecrets("neighbours.seen")) {
+    if (_server.world().serverMillis() - seen.integer() >= kDays * TimeUtil::kDaySeconds * 1000) continue;
+    if (!town.canUse(rid, kFunction)) continue;
+    here.push_back(town.level(rid));
+    if (today() - _server.read(rid, kPart + ".day").integer() <= kDays) played.push_back(here.back());
+  }
+  std::vector<double>& levels = played.empty() ? here : played;
   if (levels.empty()) return 0;
   const auto middle = levels.begin() + static_cast<std::ptrdiff_t>(levels.size() / 2);
   std::nth_element(levels.begin(), middle, levels.end());
@@ -272,9 +280,9 @@ double RuxFightHouse::middleLevel() const {
 }
 
 double RuxFightHouse::strengthOf(std::string_view rid) const {
-  const auto& town = _server.get<Neighbours>();
-  if (const Neighbour* neighbour = town.neighbour(rid))
-    return town.bestHero(*neighbour, neighbour->level(floorFixed(town.age()))).combat;
+  // A neighbour's cast is reckoned already, and his other heroes are about as strong.
+  constexpr double kCast = 6;
+  if (Neighbours::isNeighbour(rid)) return _server.get<Neighbours>().combat(rid) / kCast;
   PlayerData* player = _server.player(rid);
   if (!player) return 0;
   std::vector<std::string> best = bestHeroes(player->world());
@@ -282,7 +290,16 @@ double RuxFightHouse::strengthOf(std::string_view rid) const {
   double sum = 0;
   for (const std::string& id : best)
     sum += player->world().get<HeroList>().getHeroById(id)->getCombat(GameEnvType::kRux);
-  return best.empty() ? 0 : sum / static_cast<double>(best.size());
+  // Measured on real fights: people begin with light and have shadows, which their heroes' strength doesn't tell.
+  constexpr double kBeside = 1.07;
+  const double strength = best.empty() ? 0 : kBeside * sum / static_cast<double>(best.size());
+
+  constexpr std::int64_t kMonth = 30;
+  const Value& most = std::as_const(*player).secret(kMost);
+  if (strength < most["strength"].number() && std::abs(today() - most["day"].integer()) < kMonth)
+    return most["strength"].number();
+  player->secret(kMost) = Value::map({{"strength", strength}, {"day", today()}});
+  return strength;
 }
 
 /// Ten neighbours a little above the middle of the people, all others below it: who enters meets somebody of his size.

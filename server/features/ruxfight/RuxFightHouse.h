@@ -107,6 +107,8 @@ class RuxFightHouse {
   /// Without a level it is that of the people who were here lately. False when there is nobody for whom to play.
   bool begin(std::int64_t day, int house, double level = 0);
   double middleLevel() const;
+  /// Of an ordinary hero of his; of people the most that was seen here within a month, since whoever makes himself
+  /// small for the bets has grown back by the evening.
   double strengthOf(std::string_view rid) const;
   /// By strength, the best first.
   static std::vector<std::string> bestHeroes(World& world);

@@ -89,8 +89,10 @@ void ArenaSystem::requestArenaData(Done done) {
 void ArenaSystem::requestGetMyRank(Done done) {
   if (!isOpen()) return;
   const auto taken = [this, done = std::move(done)](const OwnPlace& own) {
+    const bool turned = _data.season.number && own.resting != _data.resting;
     _data.rank = own.rank;
     _data.resting = own.resting;
+    if (turned) dispatch(EVT_ARENA_GETDATACLOSEVIEW);
     if (done) done();
   };
   request(kMyRank, {}, taken, Service::Waiting::Hidden);

@@ -22,11 +22,12 @@ void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
   for (int i = 0; i < several; ++i) price += arena.getBuyChallengeCost(bought + i);
   if (data.battle || data.type == ArenaSystemType::kCrossArena || several == 1) several = 0;
 
-  std::string words = text(_useTicket    ? (data.battle ? "Arena_UI_2" : "Arena_ExchangeTimes")
-                           : data.isWipe ? "Arena_UI_8"
-                           : data.battle ? "Arena_UI_1"
-                                         : "Arena_BuyTimes",
-                           Value::map({{"count", one}, {"num", tickets}}));
+  // For later, for a fight that follows, for a sweep: paid with Prisms, with the last ticket, with one of several.
+  constexpr const char* kOffers[][3] = {{"Arena_BuyTimes", "Arena_ExchangeTimes", "Arena_ExchangeTimes"},
+                                        {"Arena_UI_1", "Arena_UI_2", "Arena_UI_2"},
+                                        {"Arena_UI_8", "Arena_UI_7", "Arena_UI_6"}};
+  const auto& offers = kOffers[data.isWipe ? 2 : data.battle ? 1 : 0];
+  std::string words = text(offers[std::min(tickets, 2)], Value::map({{"count", one}, {"num", tickets}}));
   // Why five cost more than five times one.
   if (const int last = arena.getBuyChallengeCost(bought + several - 1); !_useTicket && several > 0 && last > one)
     words += " " + text("Arena_PriceRises", Value::map({{"most", last}}));

@@ -8,7 +8,6 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
@@ -25,6 +24,8 @@
 #include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
 #include "qel/utils/Audio.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -41,10 +42,9 @@ std::string sceneOf(const ContestDoor& door) { return "place:" + door.scene + "/
 void ArenaEntranceMediator::enterWithData() {
   showTopInfo(*this, text("Zhujiemian_PVP_Name"));
   _opened = client().clock().seconds();
-  // Painted together in one frame, their scenes would hold up the game for half a second.
-  for (const ContestDoor* door : get<ContestDoors>().shown())
-    if (get<ContestDoors>().isUnlock(*door)) Place::prepare(client().stage(), door->scene, Place::View::Battle);
   showDoors();
+  auto& strip = view().child<ScrollView>("main.scrollview");
+  if (get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "ladderGuide") strip.scrollTo(strip.range());
   askDoors();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });
   // Seasons turn with the day.
@@ -166,7 +166,8 @@ void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool o
   }
   prizes.child<Label>("words").setText(text(door.desc));
   whilePressed(node, [&prizes, any = !rewards.empty()](bool held) { prizes.setVisible(held && any); });
-  setClickEnv("arenaEnter." + door.id + "_btn", node);
+  // Lessons call the Ladder by what is played there.
+  setClickEnv("arenaEnter." + (door.id == "rtpvp" ? "realtime" : door.id) + "_btn", node);
   if (door.hasNew) redPoint(node.child("icon"), door.hasNew);
 }
 

@@ -5,8 +5,10 @@
 #include <tuple>
 #include <utility>
 
+#include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/widgets/TabBtnWidget.h"
@@ -101,7 +103,6 @@ void ArenaReportMediator::fillCell(Node& cell, int row) {
   const bool own = _tab == 1;
   own ? fillOwn(cell, report) : fillGreat(cell, report);
   cell.child("right").setVisible(!own);
-  cell.child("rank").setVisible(own);
   cell.child("btn_watch").setVisible(!report.isWipe);
   cell.child("btn_share").setVisible(own && !report.isWipe);
   cell.child("btn_like").setVisible(!own && _type != ArenaSystemType::kCrossArena);
@@ -122,7 +123,13 @@ void ArenaReportMediator::fillOwn(Node& cell, const ArenaReport& report) {
   cell.child<Label>("combat.number").setText(GameStyle::amountText(std::llround(other.combat)));
   cell.child<Label>("when").setText(arena().storyOf(report, attacked));
   const std::string move = arena().moveOf(self);
+  const bool risen = arena().hasRisen(self);
+  cell.child("rank").setVisible(!move.empty());
   cell.child<Label>("rank").setText(move);
+  GameStyle::setTrendText(cell.child<Label>("rank"), risen);
+  cell.child("trend").setVisible(!move.empty());
+  cell.child<Sprite>("trend").setPicture(Pictures::icon(risen ? "buff" : "debuff", 24));
+  cell.child("kept").setVisible(move.empty());
   const bool matters = arena().marksAllReports() || (!won && !move.empty());
   cell.child("new").setVisible(arena().newReports.contains(report.reportId) && matters);
   cell.child("btn_again").setVisible(!won && report.inReach && !arena().isResting());
@@ -152,7 +159,7 @@ void ArenaReportMediator::fillGreat(Node& cell, const ArenaReport& report) {
   cell.child<Label>("when").setText(
       text("Arena_GreatWon", Value::map({{"name", arena().nameOf(report.won ? left : right)},
                                          {"time", arena().getReportTimeStr(report.time)}})));
-  for (const char* part : {"combat", "new"}) cell.child(part).setVisible(false);
+  for (const char* part : {"combat", "new", "rank", "trend", "kept"}) cell.child(part).setVisible(false);
   cell.child("btn_again").setVisible(false);
 }
 

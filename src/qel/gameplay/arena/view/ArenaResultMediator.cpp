@@ -67,7 +67,8 @@ void ArenaResultMediator::showFight(const ArenaResult& data) {
     arena.enterBattle(fight, ArenaBattleFrom::kArenaChallenge);
   });
   onTap("edges.combat_compare_btn", &ArenaResultMediator::compare);
-  mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { leave(); });
+  for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
+    mapEvent(event, [this](const None&) { leave(); });
 
   for (const char* node : {"main.card", "main.ribbon"}) {
     Node& paper = child(node);
@@ -94,8 +95,13 @@ void ArenaResultMediator::compare() {
 void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   const std::string card = left ? "edges.left_player" : "edges.right_player";
   Node& place = child(card + ".head");
-  Node& head = addWidget<PlayerHeadWidget>(
-                   place, {.id = side.headImg, .frameId = side.headFrame, .level = side.level, .vipLevel = side.vip})
+  Node& head = addWidget<PlayerHeadWidget>(place, {.id = side.headImg,
+                                                   .frameId = side.headFrame,
+                                                   .level = side.level,
+                                                   .vipLevel = side.vip,
+                                                   .rid = left ? std::string() : side.rid,
+                                                   .showType = arena().infoType(),
+                                                   .extraData = arena().infoExtra(side)})
                    .view();
   head.setPosition(place.size().width / 2, place.size().height / 2).setScale(0.82f);
   setText(card + ".name", arena().nameOf(side));

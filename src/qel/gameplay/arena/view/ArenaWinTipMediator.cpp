@@ -2,6 +2,7 @@
 
 #include "engine/Action.h"
 #include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/utils/Audio.h"
 
@@ -18,6 +19,9 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   child("main.card.grade").setVisible(!grade.empty());
   setText("main.card.rank", arena().place(own));
   child("main.card.rise").setVisible(risen);
+  // Places of two grades can't be counted together.
+  child("main.card.rise.gained").setVisible(grade.empty());
+  setText("main.card.rise.gained", GameStyle::changeText(own.before - own.rank));
   // After a sweep it stands in place of the health.
   child("edges.right_rank").setVisible(!report().isWipe);
   const Rewards waiting = arena().waiting();

@@ -30,7 +30,7 @@ void BattleGuessBetMediator::enterWithData(const GuessOn& data) {
   _stakes = &autoManageObject(
       std::make_unique<TabController>(client(), std::move(stakes), [this, odds = side->odds](int tab) {
         const auto coins = world().config().constant("Bet_Stakes").at(static_cast<std::size_t>(tab - 1)).number();
-        setText("main.pays", text("Bet_Pays", Value::map({{"num", floorFixed(coins * odds)}})));
+        setText("main.pays", text("Bet_Pays", Value::map({{"num", floorFixed(coins * odds)}, {"odds", odds}})));
         return true;
       }));
   _stakes->selectTabByTag(1);

@@ -164,6 +164,8 @@ void CrossArenaMediator::showGrade() {
       .setPicture(Pictures::icon(arena.grades().row(own.stage)["GradePic"].text(), 68));
   setText("edges.grade.card.name",
           text("CrossArena_YourGrade", Value::map({{"grade", arena.grades().getName(own.stage)}})));
+  GameStyle::setCrossArenaGradeText(label("edges.grade.card.name"),
+                                    arena.grades().row(own.stage)["RankCatalog"].asInt());
   Node& wins = child("edges.grade.card.wins");
   wins.removeChildren();
   const bool top = own.stage == arena.grades().getTopGradeId(), promotes = arena.isCanPromote();

@@ -6,6 +6,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/crossarena/controller/CrossArenaSystem.h"
 
 namespace qel {
@@ -33,6 +34,7 @@ void CrossArenaPromoteRuleMediator::fillCell(Node& cell, const std::vector<int>&
     Node& line = lines.add(child("grade").clone());
     line.setVisible(true);
     line.child<Label>("Text_grade").setText(all.getName(grade));
+    GameStyle::setCrossArenaGradeText(line.child<Label>("Text_grade"), all.row(grade)["RankCatalog"].asInt());
     const bool top = grade == all.getTopGradeId();
     line.child<Label>("Text_desc")
         .setText(text(top ? "CrossArena_UI1" : "CrossArena_UI2",

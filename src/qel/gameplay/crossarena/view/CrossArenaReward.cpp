@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -74,8 +77,7 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view fi
       const std::string range =
           std::to_string(band.from) + (last > band.from ? " – " + std::to_string(last) : std::string());
       const bool stands = grade == here.stage && here.rank >= band.from && here.rank <= band.to;
-      prizes.push_back({.what = grades.getName(grade),
-                        .goal = range,
+      prizes.push_back({.goal = range,
                         .rewards = RewardSystem(world()).getContent(band.reward),
                         .note = stands ? text("CrossArena_Here") : std::string(),
                         .id = grade});
@@ -94,8 +96,7 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::prizes() const {
   for (const CrossArenaPrize& reward : byScore ? arena.getListRewardIntegral() : arena.getListRewardLevel()) {
     const int fights = reward.needChangeTimes - arena.getTotalChallengeTimes();
     const bool reached = !byScore && reward.goal <= arena.getHighestGrade() && fights > 0;
-    prizes.push_back({.what = text(byScore ? "Arena_Score" : "CrossArena_Grade"),
-                      .goal = byScore ? std::to_string(reward.goal) : arena.grades().getName(reward.goal),
+    prizes.push_back({.goal = byScore ? std::to_string(reward.goal) : std::string(),
                       .rewards = RewardSystem(world()).getContent(reward.reward),
                       .state = reward.state,
                       .note = reached ? text("CrossArena_MoreFights", Value::map({{"num", fights}})) : "",
@@ -130,8 +131,9 @@ void CrossArenaReward::showHead() {
                      Value::map({{"name", best.nickname},
                                  {"level", best.level},
                                  {"club", best.club.empty() ? text("ArenaRsetNotClubTitle_Text") : best.club}}));
-      value = stage().standing(best, false);
       hint = text(arena.data().has("town") ? "CrossArena_TownTaken" : "CrossArena_TownRule");
+      if (own.stage > 0) hint += "\n" + text("CrossArena_You", Value::map({{"standing", value}}));
+      value = stage().standing(best, false);
       ready = arena.haveRewardManito();
       break;
     case CrossArenaRewardView::kRule:
@@ -159,8 +161,20 @@ void CrossArenaReward::showHead() {
 
 void CrossArenaReward::fillCell(Node& cell, int row) {
   const Prize& prize = _prizes[static_cast<std::size_t>(row - 1)];
-  cell.child<Label>("what").setText(prize.what);
+  const bool byScore = _tab == CrossArenaRewardView::kIntegral;
+  cell.child("what").setVisible(byScore);
+  cell.child<Label>("what").setText(text("Arena_Score"));
+  cell.child("goal").setVisible(!prize.goal.empty());
   cell.child<Label>("goal").setText(prize.goal);
+  cell.child("medal").setVisible(_tab == CrossArenaRewardView::kUpgrade);
+  cell.child("grade").setVisible(!byScore);
+  if (!byScore) {
+    const CrossArenaGrades& grades = stage().getCrossArena().grades();
+    const auto grade = grades.row(prize.id);
+    cell.child<Sprite>("medal").setPicture(Pictures::icon(grade["GradePic"].text(), 56));
+    cell.child<Label>("grade").setText(grades.getName(prize.id));
+    GameStyle::setCrossArenaGradeText(cell.child<Label>("grade"), grade["RankCatalog"].asInt());
+  }
   Node& rewards = cell.child("rewards");
   rewards.removeChildren();
   get<IconFactory>().fill(rewards, prize.rewards, {.size = 96});

@@ -18,7 +18,8 @@ class CrossArenaReward : public QelAreaViewMediator {
  private:
   /// One cell of any tab.
   struct Prize {
-    std::string what, goal;
+    // A score, or some places of the grade `id`
+    std::string goal;
     Rewards rewards;
     CrossArenaRewardState state = CrossArenaRewardState::kNone;
     // Why it can't be taken yet, or that somebody stands there.

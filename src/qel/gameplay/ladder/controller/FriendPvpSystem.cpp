@@ -6,6 +6,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Breadcrumbs.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ToastManager.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/Quiet.h"
@@ -67,6 +68,7 @@ bool FriendPvpSystem::isOccupied() const {
 void FriendPvpSystem::meet() {
   if (isOccupied()) return requestLeaveRoom();
   constexpr float kMoment = 1;
+  get<ToastManager>().removeToast();
   showTip(text(isHost() ? "DateBattle_Tip3" : "DateBattle_Tip4"));
   _soon = client().stage().scheduler().after(kMoment, bind([this] {
                                                if (_room.getRoomId().empty()) return;

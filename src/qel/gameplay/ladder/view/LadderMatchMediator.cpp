@@ -1,9 +1,12 @@
 #include "qel/gameplay/ladder/view/LadderMatchMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -51,8 +54,12 @@ void LadderMatchMediator::enterWithData() {
   standOn(world(), child("backgroundBG.scene.my_hero"), player.getHeadId(), kRivalFigure);
   showRival();
   setText("main.battlemap.place", text("Ladder_Searching"));
+  const float sweep = 1.6f / speedOf("jjcPickMapRingAniSpeed");
   child("backgroundBG.scene.beam")
-      .run(repeatForever(sequence({rotateTo(1.6f, -6).eased(Ease::sine), rotateTo(1.6f, 14).eased(Ease::sine)})));
+      .run(repeatForever(sequence({rotateTo(sweep, -6).eased(Ease::sine), rotateTo(sweep, 14).eased(Ease::sine)})));
+  every(1 / speedOf("jjcPickPlayerAniSpeed"), [this] {
+    if (!_matched && _system.getLadderSeason().rival.rid.empty()) showRival();
+  });
   tick();
   every(1, [this] { tick(); });
   if (_system.getLadderSeason().state == LadderPlayerStatus::kMatched) found();
@@ -75,6 +82,11 @@ void LadderMatchMediator::showRival() {
   makeShadow(standOn(world(), place, heads[static_cast<std::size_t>(lot) - 1], kRivalFigure, true));
 }
 
+float LadderMatchMediator::speedOf(std::string_view part) const {
+  constexpr double kUsual = 0.3;
+  return static_cast<float>(std::clamp(world().get<GameConfigs>()[part].number(kUsual) / kUsual, 0.1, 10.0));
+}
+
 void LadderMatchMediator::found() {
   if (std::exchange(_matched, true)) return;
   showRival();
@@ -94,7 +106,6 @@ void LadderMatchMediator::tick() {
           text(_matched ? "RTPK_UI_06" : "RTPK_UI_04", Value::map({{"sec", _seconds}})));
   const auto cancelTime = world().config().constant("RTPK_CancelMatchTime").integer();
   child("main.btn_cancel").setVisible(!_matched && _seconds > cancelTime);
-  if (!_matched && _system.getLadderSeason().rival.rid.empty()) showRival();
   if (_seconds % kAskEvery == 0) _system.refreshMatchingHeartbeat();
   if (!_matched || _started || ++_waited != kPatience) return;
   get<RTPVPController>().leave();

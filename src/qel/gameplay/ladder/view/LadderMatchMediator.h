@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 
@@ -15,6 +17,8 @@ class LadderMatchMediator : public QelAreaViewMediator {
  private:
   void found();
   void showRival();
+  /// How fast the search looks, by a switch of the game's; 1 is the usual.
+  float speedOf(std::string_view part) const;
   void tick();
   void startBanpick();
 

@@ -118,9 +118,9 @@ void PlayerInfoMainTipsMediator::showRanks() {
   std::vector<std::pair<std::string, std::int64_t>> places;
   const Value& game = _data.record["game"];
   if (_data.showType == PlayerInfoShowEvn::kCrossArena) {
-    const std::string grade = std::to_string(game["stage"].integer());
-    if (game["stage"].present())
-      places.emplace_back(text(world().config().row<"CrossArenaRank">(grade)["Name"].view()),
+    // None yet is 0.
+    if (const std::int64_t grade = game["stage"].integer(); grade > 0)
+      places.emplace_back(text(world().config().row<"CrossArenaRank">(std::to_string(grade))["Name"].view()),
                           game["rankInStage"].integer());
   } else if (_data.showType == PlayerInfoShowEvn::kClubArena) {
     const std::string theme = _data.extraData["themeId"].text();

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/crossarena/api.h"
 #include "qel/gameplay/rank/RankRow.h"
 
@@ -30,8 +31,9 @@ void CrossArenaRankListMediator::fillRow(Node& row, const BaseRankRecord& record
   Label& grade = row.child<Label>("grade");
   grade.setVisible(record.getStage() != 0);
   if (record.getStage() == 0) return;
-  const Value& name = world().config().row<"CrossArenaRank">(std::to_string(record.getStage()))["Name"];
-  grade.setText(text(name.view()) + " #" + std::to_string(record.getRankInStage()));
+  const auto of = world().config().row<"CrossArenaRank">(std::to_string(record.getStage()));
+  grade.setText(text(of["Name"].view()) + " #" + std::to_string(record.getRankInStage()));
+  GameStyle::setCrossArenaGradeText(grade, of["RankCatalog"].asInt());
 }
 
 void CrossArenaRankListMediator::bow(const BaseRankRecord& first) {

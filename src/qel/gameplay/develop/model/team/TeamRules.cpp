@@ -96,10 +96,14 @@ Team TeamRules::inUse(std::string_view teamType) const {
     active.setWaves({active.getWaves().begin(), active.getWaves().begin() + waves});
   if (saved || teamType == TeamType::kMain) return active;
   // One or two heroes may be a choice for the play, but hardly for everywhere.
+  return orStrongest(std::move(active), teamType);
+}
+
+Team TeamRules::orStrongest(Team team, std::string_view teamType) const {
   constexpr double kWorthIt = 0.5;
   Team best = strongest(teamType);
   const CombatSystem combat(_world);
-  return combat.combatOf(active) < kWorthIt * combat.combatOf(best) ? best : active;
+  return combat.combatOf(team) < kWorthIt * combat.combatOf(best) ? best : team;
 }
 
 Team TeamRules::forFight(std::string_view teamType) const {
@@ -131,6 +135,8 @@ Team TeamRules::forFight(std::string_view teamType) const {
     team.setSupport(strongest(BattleMatrixRow(), benchSize(teamType), team).getSupport());
   return team;
 }
+
+Team TeamRules::forDefence(std::string_view teamType) const { return orStrongest(forFight(teamType), teamType); }
 
 bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrixId, const Value& heroCondition) const {
   const BattleMatrixRow& matrix = matrixId.empty() ? layout(teamType) : _world.config().row<BattleMatrixRow>(matrixId);

@@ -32,6 +32,9 @@ class TeamRules {
   /// The same, as the layout has room: of the main team the strongest come along, and the bench of a season is never
   /// left empty.
   Team forFight(std::string_view teamType) const;
+  /// Whom rivals meet in a contest: the strongest, where the saved team is but a part of them. So nobody lets a friend
+  /// win a place.
+  Team forDefence(std::string_view teamType) const;
   /// There is room, and a hero who stands nowhere yet and meets the condition. `matrixId` names another layout than
   /// that of the type.
   bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}, const Value& heroCondition = {}) const;
@@ -45,6 +48,9 @@ class TeamRules {
   static int freeCell(const Team::Places& taken, int cells, bool guard);
 
  private:
+  /// The strongest in place of a team that has less than half their strength.
+  Team orStrongest(Team team, std::string_view teamType) const;
+
   World& _world;
 };
 

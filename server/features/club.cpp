@@ -31,7 +31,9 @@ constexpr std::int64_t kLongestNotice = 50;
 
 int checkName(Server& server, std::string_view name) {
   if (!isClubName(server.world(), name)) return kBadName;
-  return server.get<ClubStreet>().isNameTaken(name) ? kNameTaken : 0;
+  auto& street = server.get<ClubStreet>();
+  street.makeWay(name);
+  return street.isNameTaken(name) ? kNameTaken : 0;
 }
 
 bool isIcon(Server& server, std::string_view icon) {
@@ -47,9 +49,11 @@ AnswerTo<ClubNow> found(Server& server, PlayerData& player, const Founding& aske
   if (const int code = refuseLocked(player, "Club_System")) return code;
   if (!clubs.clubOf(player).empty()) return kHasClub;
   if (!isIcon(server, asked.icon)) return codes::kBadRequest;
+  const Amounts price = {{std::string(CurrencyIdKind::kDiamond), cost}};
+  // First, since another club may close for the name.
+  if (const int code = refuseUnpaid(player, price)) return code;
   if (const int code = checkName(server, asked.name)) return code;
-  if (cost > 0)
-    if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), cost}})) return code;
+  if (cost > 0) spend(player, price);
   return clubs.now(clubs.found(player, asked.name, asked.icon), player);
 }
 
@@ -113,10 +117,12 @@ int changeIcon(Server& server, PlayerData&, Club& club, const Icon& asked) {
 
 int rename(Server& server, PlayerData& player, Club& club, const Name& asked) {
   if (asked.name == club.name) return codes::kBadRequest;
+  const Amounts price = {
+      {std::string(CurrencyIdKind::kDiamond), server.world().config().constant("Club_RenameCost").integer()}};
+  if (const int code = refuseUnpaid(player, price)) return code;
   if (const int code = checkName(server, asked.name)) return code;
   club.name = asked.name;
-  return spend(
-      player, {{std::string(CurrencyIdKind::kDiamond), server.world().config().constant("Club_RenameCost").integer()}});
+  return spend(player, price);
 }
 
 int setWelcome(Server& server, PlayerData& player, Club& club, const Welcome& asked) {

@@ -40,6 +40,9 @@ AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string&
 }
 
 AnswerTo<Gifts> takeGifts(Friends& friends, PlayerData& player, const std::vector<std::string>& others) {
+  // They have parted since.
+  if (std::ranges::none_of(others, [&](const std::string& rid) { return friends.areFriends(player, rid); }))
+    return codes::kBadRequest;
   const std::string pep(CurrencyIdKind::kPower);
   const Bag& bag = player.world().get<Bag>();
   const std::int64_t room = (bag.holdingLimit(pep) - bag.count(pep)) / kGiftPep;

@@ -274,6 +274,7 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
 
   // Who parts and makes up again is the same friend.
   EXPECT_EQ(code(ann, kRemoveFriend, Value::map({{"rid", id(bob)}})), 0);
+  EXPECT_EQ(code(bob, kTakeGifts, toAnn), GS_BAD_REQUEST) << "he has not had ten";
   befriend();
   EXPECT_NE(code(ann, kGiveGifts, toBob), 0);
 
@@ -343,15 +344,21 @@ TEST_F(FriendsTest, AnApplicationIsCleaned) {
 }
 
 TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
-  const auto applies = [&](TestClient& who) { return who.server().request(id(who), kFriendList)["data"]["applies"]; };
+  const auto count = [&](TestClient& who, const char* list) {
+    return who.server().request(id(who), kFriendList)["data"][list].size();
+  };
+  befriend();
+  EXPECT_EQ(code(bob, kAddToBlackList, Value::map({{"rid", id(ann)}})), 0);
+  for (TestClient* who : {&ann, &bob}) EXPECT_EQ(count(*who, "friends"), 0u) << "they were friends";
+  EXPECT_EQ(code(bob, kLeaveBlackList, Value::map({{"rid", id(ann)}})), 0);
   ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}})), 0);
   ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}})), 0);
-  ASSERT_EQ(applies(bob).size(), 1u);
+  ASSERT_EQ(count(bob, "applies"), 1u);
   EXPECT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", id(bob)}})), 0);
-  EXPECT_EQ(applies(bob).size(), 0u) << "nobody wants to be friends any more";
+  EXPECT_EQ(count(bob, "applies"), 0u) << "nobody wants to be friends any more";
   EXPECT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", "n1_1"}})), 0);
   ann.clock().advance(23 * 3600);
-  EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["friends"].size(), 0u) << "not even with paper";
+  EXPECT_EQ(count(ann, "friends"), 0u) << "not even with paper";
   EXPECT_EQ(code(ann, kLeaveBlackList, Value::map({{"rid", id(bob)}})), 0);
   EXPECT_EQ(code(bob, kAddToBlackList, Value::map({{"rid", id(ann)}})), 0);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", ""}})), kNotForFriends);

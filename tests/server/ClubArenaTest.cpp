@@ -261,6 +261,24 @@ TEST_F(ClubArenaTest, TheClubsPrizeIsTakenOnce) {
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 0) << "nothing was left";
 }
 
+TEST_F(ClubArenaTest, AClubThatHasClosedIsNamedInNoLetter) {
+  clock.advance(90 * 86400);
+  // Neighbours come until there are enough.
+  for (const int weekday : {7, 1, 2}) toWeekday(weekday);
+  ASSERT_EQ(fight(), 0);
+  ASSERT_TRUE(main().canTakeReward);
+  change(kAnn, [this](PlayerData&) {
+    Club closing = *clubs().read(club);
+    clubs().disband(closing);
+  });
+  for (const int weekday : {7, 1}) toWeekday(weekday);
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 0);
+  const Value all = letters(kAnn);
+  EXPECT_TRUE(std::ranges::any_of(all.items(), [](const Value& letter) {
+    return letter["mail"].view() == "Mail_Task_Left" && letter["customData"].has("rank");
+  })) << "what lay in the box is hers";
+}
+
 TEST_F(ClubArenaTest, EachPlaceIsPaidItsOwnPrize) {
   beginWeek();
   ASSERT_EQ(fight(), 0);

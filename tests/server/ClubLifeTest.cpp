@@ -152,6 +152,18 @@ TEST_F(ClubLife, WhatAWeekHasBroughtWaitsForWhoIsLongAway) {
   EXPECT_NE(posted.find("Act_ClubBonus"), std::string::npos) << posted;
 }
 
+TEST_F(ClubLife, WhoeverIsShownOutGetsWhatTheWeekHasBroughtUntilThen) {
+  const std::string activity = "player.activities.activityMap.Act_ClubBonus";
+  for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);
+  ask(kRequestPlayerInfo, "{}", kBob);
+  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 60}}}}; });
+  ASSERT_EQ(code(kKickOut, Value::map({{"rid", kBob}})), 0);
+  const Value all = letters(kBob);
+  EXPECT_TRUE(std::ranges::any_of(all.items(), [](const Value& letter) {
+    return letter["customData"]["activityId"].view() == "Act_ClubBonus" && letter["rewards"].size() > 0;
+  })) << writeJson(all);
+}
+
 TEST_F(ClubLife, WhatWasTakenOfAWeekComesInNoLetter) {
   const std::string activity = "player.activities.activityMap.Act_ClubBonus";
   for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);

@@ -100,6 +100,19 @@ TEST_F(ClubTest, TheLastChairIsGivenOnce) {
               number < 10 + helpers ? 0 : kHelpersFull);
 }
 
+TEST_F(ClubTest, WhoeverHasLeftAClubToNeighboursMayUseItsNameAgain) {
+  const std::string before = found();
+  EXPECT_EQ(code(kQuitClub, "{}"), 0);
+  ASSERT_GT(clubs().read(before)->members.size(), 0u);
+  const Value again = Value::map({{"name", "The wet Umbrellas"}, {"icon", "clubIcon1"}});
+  change(kAnn, [](PlayerData& data) { data.set("player.bag.IR_Diamond.count", 0); });
+  EXPECT_EQ(code(kCreateClub, again), codes::kNotEnough);
+  EXPECT_TRUE(clubs().read(before)) << "nobody has paid for its name";
+  grant("IR_Diamond", 1000);
+  EXPECT_EQ(code(kCreateClub, again), 0);
+  EXPECT_FALSE(clubs().read(before));
+}
+
 TEST_F(ClubTest, NoNeighbourSitsOnAPersonsChair) {
   // The liveliest club of the town.
   const std::string id = server->game().get<Neighbours>().roleId(1);
@@ -139,6 +152,17 @@ TEST_F(ClubTest, TheStreetBeginsWhereSomebodyIsBestOff) {
   }
   EXPECT_EQ(code(kQuickJoinClub, "{}"), 0);
   EXPECT_EQ(info()["clubId"], first["clubId"]);
+}
+
+TEST_F(ClubTest, WhoeverWantsToIsTakenInAsLongAsAnyClubHasRoom) {
+  change(kAnn, [&](PlayerData&) {
+    for (int number = 1; number <= 8; ++number) {
+      Club lively = *clubs().read(server->game().get<TownClubs>().idOf(number));
+      lively.door.type = ClubAuditType::kClose;
+      clubs().keep(lively);
+    }
+  });
+  EXPECT_EQ(code(kQuickJoinClub, "{}"), 0);
 }
 
 TEST_F(ClubTest, AtASixthDoorSomebodyReadsThatFiveThinkAlready) {
@@ -426,6 +450,22 @@ TEST_F(ClubTest, ACardOffersAnInvitationToWhoCanCome) {
   found(kCat, "Cat's Own");
   EXPECT_EQ(offers(kCat), 0);
   EXPECT_EQ(ask(kInviteOne, Value::map({{"rid", kCat}}))["reason"].text(), "They have found a Club by now.");
+}
+
+TEST_F(ClubTest, WhoeverComesNoMoreMakesRoomForThoseWhoDo) {
+  const auto proposed = [&](const auto& request, const char* list) {
+    int people = 0, neighbours = 0;
+    const Value found = ask(request)["data"][list];
+    for (const Value& one : found.items()) ++(Neighbours::isNeighbour(one["rid"].view()) ? neighbours : people);
+    return std::pair(people, neighbours);
+  };
+  for (int number = 10; number < 30; ++number) ask(kRequestPlayerInfo, "{}", person(number));
+  found();
+  EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(10, 0));
+  EXPECT_EQ(proposed(protocol::friends::kFindFriends, "players"), std::pair(8, 0));
+  pass(8);
+  EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(0, 10));
+  EXPECT_EQ(proposed(protocol::friends::kFindFriends, "players"), std::pair(0, 8));
 }
 
 TEST_F(ClubTest, FriendsAreAlwaysInvitedFirst) {

@@ -97,22 +97,23 @@ void clubBonus(Server& server) {
   const auto lookAgain = [&server](PlayerData& player, const std::string& path, const ActivityRow& row) {
     look(server, player, path, row);
   };
-  server.get<Activities>().add(
-      "ClubBonus", {.begin = lookAgain,
-                    .look = lookAgain,
-                    .act = [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row,
-                                       const Value& param) -> Answer {
-                      if (param["doActivityType"].integer() != Activities::kClaim)
-                        return Answer::refuse(protocol::develop::kBadRequest);
-                      lookAgain(player, path, row);
-                      const std::string task = param["taskId"].text();
-                      return task.empty() ? claimAll(player, bookAt(path), row) : bookAt(path).claim(player, task);
-                    },
-                    .end =
-                        [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                          lookAgain(player, path, row);
-                          postLeft(player, row, bookAt(path).takeUnclaimed(player));
-                        }});
+  const auto settle = [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row) {
+    lookAgain(player, path, row);
+    postLeft(player, row, bookAt(path).takeUnclaimed(player));
+  };
+  const auto claim = [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row,
+                                 const Value& param) -> Answer {
+    if (param["doActivityType"].integer() != BaseActivity::kClaim)
+      return Answer::refuse(protocol::develop::kBadRequest);
+    lookAgain(player, path, row);
+    const std::string task = param["taskId"].text();
+    return task.empty() ? claimAll(player, bookAt(path), row) : bookAt(path).claim(player, task);
+  };
+  server.get<Activities>().add("ClubBonus", {.begin = lookAgain, .look = lookAgain, .act = claim, .end = settle});
+  server.get<Clubs>().onLeaving([settle](PlayerData& player, Club&) {
+    changeRunning(player, "ClubBonus",
+                  [&](const std::string& path, const ActivityRow& row) { settle(player, path, row); });
+  });
 }
 
 }  // namespace qel

@@ -155,10 +155,12 @@ void ClubArenaHouse::leave() {
     std::vector<Rewards> left;
     for (const std::string& reward : box.rewards)
       left.push_back(_server.world().get<RewardSystem>().getContent(reward));
+    const std::string club = _server.get<Clubs>().nameOf(one.club);
+    // A club that has closed has no name and no place any more.
+    const bool stands = !club.empty() && one.clubRank > 0;
     if (!left.empty())
-      sendMail(_server, rid, "Mail_ClubArena_Season",
-               Value::map({{"clubName", _server.get<Clubs>().nameOf(one.club)}, {"rank", one.clubRank}}),
-               writeFields(RewardSystem::mergeRewards(left)));
+      sendMail(_server, rid, stands ? "Mail_ClubArena_Season" : "Mail_Task_Left",
+               Value::map({{"clubName", club}, {"rank", one.clubRank}}), writeFields(RewardSystem::mergeRewards(left)));
     one.steps = box.steps;
     one.extra = true;
     fighters.set(rid, writeFields(one));

@@ -63,6 +63,13 @@ bool ClubStreet::isNameTaken(std::string_view name) const {
   return false;
 }
 
+void ClubStreet::makeWay(std::string_view name) {
+  for (const std::string& id : named(name))
+    if (auto club = _town.numberOf(id) ? std::nullopt : _clubs.read(id);
+        club && inSmallLetters(club->name) == inSmallLetters(name) && countPeople(*club) == 0)
+      _clubs.disband(*club);
+}
+
 std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t members) const {
   std::vector<std::pair<double, std::string>> clubs;
   const auto add = [&](const std::vector<double>& combats, std::string_view id) {
@@ -87,27 +94,25 @@ std::string ClubStreet::bestFor(const PlayerData& player) {
   const bool fights = _server.get<Neighbours>().canUse(player.roleId(), "ClubArena");
   // Whoever may fight in the Derby wants to. He is one more who does.
   const auto lacksClubArena = [&](std::size_t fighters) { return fights && fighters + 1 < needed; };
-  std::vector<std::tuple<bool, std::int64_t, std::string>> withPeople, lively;
-  const Value cards = _clubs.cards();
-  for (const auto& [id, stored] : cards.members()) {
-    const auto card = readFields<ClubCard>(stored);
-    if (card.open && card.people > 0 && card.people < card.limit && daysAway(card) == 0)
-      withPeople.emplace_back(lacksClubArena(card.combats.size()), std::abs(card.level - level), id);
-  }
-  const std::int64_t livelyOnes = _server.world().config().constant("Club_Neighbours")["Lively"].integer();
-  for (int number = 1; number <= livelyOnes; ++number) {
-    const ClubCard card = *_clubs.cardOf(_town.idOf(number));
+  enum class Kind { kWithPeople, kLively, kOther };
+  std::vector<std::tuple<Kind, bool, std::int64_t, std::string>> found;
+  const auto consider = [&](Kind kind, const ClubCard& card, std::size_t fighters, std::string_view id) {
     if (card.open && card.people < card.limit)
-      lively.emplace_back(lacksClubArena(static_cast<std::size_t>(countFighters(_server, _town.club(number)))),
-                          std::abs(card.level - level), _town.idOf(number));
-  }
-  for (auto* group : {&withPeople, &lively}) {
-    std::stable_sort(group->begin(), group->end());
-    for (const auto& [lacks, apart, id] : *group)
-      if (const auto club = _clubs.read(id);
-          club && club->door.barFor(level, combat) == ClubDoorBar::kNone && !isFull(_server, *club))
-        return id;
-  }
+      found.emplace_back(kind, lacksClubArena(fighters), std::abs(card.level - level), id);
+  };
+  const Value cards = _clubs.cards();
+  for (const auto& [id, stored] : cards.members())
+    if (const auto card = readFields<ClubCard>(stored); card.people > 0 && daysAway(card) == 0)
+      consider(Kind::kWithPeople, card, card.combats.size(), id);
+  const std::int64_t livelyOnes = _server.world().config().constant("Club_Neighbours")["Lively"].integer();
+  for (int number = 1; number <= _town.count(); ++number)
+    consider(number <= livelyOnes ? Kind::kLively : Kind::kOther, *_clubs.cardOf(_town.idOf(number)),
+             static_cast<std::size_t>(countFighters(_server, _town.club(number))), _town.idOf(number));
+  std::ranges::sort(found);
+  for (const auto& [kind, lacks, apart, id] : found)
+    if (const auto club = _clubs.read(id);
+        club && club->door.barFor(level, combat) == ClubDoorBar::kNone && !isFull(_server, *club))
+      return id;
   return {};
 }
 

@@ -22,6 +22,8 @@ class ClubStreet {
   std::vector<std::string> withChairs() const;
   std::vector<std::string> named(std::string_view part) const;
   bool isNameTaken(std::string_view name) const;
+  /// A person wants to call a club that: one whose founders have all left it closes.
+  void makeWay(std::string_view name);
   /// Where a newcomer is best off; "" for nowhere.
   std::string bestFor(const PlayerData& player);
   /// Of each club with so many members who may fight in the Derby: how strong its ten best are together. People's clubs

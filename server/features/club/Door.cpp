@@ -274,14 +274,16 @@ Rows guests(Server& server, PlayerData& player, const Club& club, const Guests& 
   auto& clubs = server.get<Clubs>();
   const auto& friends = server.get<Friends>();
   const auto& town = server.get<Neighbours>();
+  const auto isFree = [&](const std::string& rid) {
+    return !club.members.contains(rid) &&
+           (Neighbours::isNeighbour(rid) ? clubs.isFree(rid) : clubs.clubOf(rid).empty());
+  };
   std::vector<std::string> free = friends.of(player);
-  std::erase_if(free, [&](const std::string& rid) { return !town.canUse(rid, kFunction); });
-  for (std::string& rid : town.company(player, kFunction, 200))
-    if (!friends.areFriends(player, rid)) free.push_back(std::move(rid));
-  std::erase_if(free, [&](const std::string& rid) {
-    return club.members.contains(rid) ||
-           !(Neighbours::isNeighbour(rid) ? clubs.isFree(rid) : clubs.clubOf(rid).empty());
-  });
+  std::erase_if(free, [&](const std::string& rid) { return !town.canUse(rid, kFunction) || !isFree(rid); });
+  const std::vector<std::string> others =
+      town.company(player, kFunction, 200, Neighbours::Among::Everybody,
+                   [&](const std::string& rid) { return !friends.areFriends(player, rid) && isFree(rid); });
+  free.insert(free.end(), others.begin(), others.end());
   Value& shown = player.secret("club.inviteFrom");
   std::size_t from = asked.others.value_or(false) ? static_cast<std::size_t>(shown.integer()) : 0;
   if (from >= free.size()) from = 0;

@@ -124,9 +124,11 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
   std::vector<std::string> found;
   Value players = Value::list();
   if (name.empty()) {
-    for (const std::string& id : town.company(player, "Friend_Entrance", 60)) {
-      if (areFriends(player, id) || ignores(player, id) || hasAsked(player, id)) continue;
-      if (players.size() == kProposals) break;
+    const auto isNew = [&](const std::string& id) {
+      return !areFriends(player, id) && !ignores(player, id) && !hasAsked(player, id);
+    };
+    for (const std::string& id :
+         town.company(player, "Friend_Entrance", kProposals, Neighbours::Among::Everybody, isNew)) {
       Value one = card(id);
       const std::int64_t apart = std::abs(one["level"].integer() - player.at("player.level").integer());
       if (apart <= kLikeLevels) {

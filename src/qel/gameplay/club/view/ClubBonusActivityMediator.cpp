@@ -25,7 +25,7 @@ void ClubBonusActivityMediator::enterWithData(const OpenActivity& data) {
   _desc = &view().child<ScrollView>("main.list").content().add(child("panel_desc").clone());
   _desc->setVisible(true);
   _desc->child<Label>("desc").setText(activity()->getDesc());
-  onTap(_desc->child("btn_all"), [this] { actForReward(kClaim); });
+  onTap(_desc->child("btn_all"), [this] { actForReward(BaseActivity::kClaim); });
   onTap(_desc->child("club"), [this] { push(kClubView); });
   mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) {
     showClub();
@@ -82,7 +82,9 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
   get<IconFactory>().fill(row.child("rewards"), world().get<RewardSystem>().getContent(task.getReward()), {.size = 56});
   row.child("btn_get").setVisible(ready);
   row.child("got").setVisible(got);
-  onTap(row.child("btn_get"), [this, id = task.getId()] { actForReward(kClaim, Value::map({{"taskId", id}})); });
+  onTap(row.child("btn_get"), [this, id = task.getId()] {
+    actForReward(BaseActivity::kClaim, Value::map({{"taskId", id}}));
+  });
 }
 
 /// Everybody's wool is as long as what they did; the needles stand where it goes on.

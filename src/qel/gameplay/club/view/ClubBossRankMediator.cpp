@@ -95,7 +95,7 @@ void ClubBossRankMediator::fill(Node& row, const Fellers::ClubRow& club) const {
   emblem.make<Sprite>(Pictures::icon(club.headImg, 54)).setPosition(emblem.size().width / 2, emblem.size().height / 2);
   row.child<Label>("Text_name").setText(club.clubName);
   row.child<Label>("Text_out")
-      .setText(club.ts ? TimeUtil::localDate(dates::kMoment, *club.ts / 1000) : text("ClubBoss_NotFallen"));
+      .setText(club.ts ? TimeUtil::localDate(dates::kSecond, *club.ts / 1000) : text("ClubBoss_NotFallen"));
   if (Node* mine = row.find("Image_mySelf")) mine->setVisible(club.clubId == _own);
 }
 

@@ -1,6 +1,7 @@
 #include "qel/gameplay/club/view/ClubMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
@@ -12,6 +13,8 @@
 #include "legs/TimeUtil.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/club/ClubArenaSystem.h"
@@ -94,6 +97,11 @@ void ClubMediator::takeNews(const Clubhouse& house) {
 
 void ClubMediator::refresh() {
   const bool inside = _clubs.getHasJoinClub();
+  // What lay open was the Club's.
+  if (std::exchange(_inside, inside) && !inside)
+    after(0, [this] {
+      if (client().scene().topView() == this) client().scene().popups().closeAllPopups();
+    });
   child("house").setVisible(inside);
   child("street").setVisible(!inside);
   _top->updateTitle(inside ? "" : text("Club_None_Title"));

@@ -40,6 +40,7 @@ class ClubMediator : public QelAreaViewMediator {
   // So many members there were when the photographs were hung.
   std::optional<int> _pictured;
   TopInfoWidget* _top = nullptr;
+  bool _inside = false;
 };
 
 }  // namespace qel

@@ -12,7 +12,7 @@ void ClubModifiAnnouncementMediator::enterWithData() {
   auto& field = view().child<EditBox>("main.exit_box");
   field.setText(info.manifesto);
   field.setTouchable(info.isProprieter());
-  refuseBadWords(*this, field, child("main.btn_ok"), "Input_Tip1");
+  refuseBadWords(*this, field, child("main.btn_ok"), "Input_Tip1", info.manifesto);
   onTap("main.btn_welcome", [this] { popup(kClubWelcomeView); });
   onTap("main.btn_ok", [this, &field] {
     get<ClubSystem>().requestModifiAnnouncement(field.text());

@@ -31,7 +31,8 @@ std::string secretary(const SeatVisit& visit) {
   const SeatCamp& camp = visit.camp();
   const auto titled = std::ranges::find_if(camp.titles, Neighbours::isNeighbour);
   if (titled != camp.titles.end()) return visit.server.get<Neighbours>().resident(*titled).name;
-  if (!camp.company.empty()) return visit.war.armies().find(camp.company.front())->name;
+  if (!camp.company.empty())
+    return visit.server.get<Neighbours>().resident(visit.war.armies().find(camp.company.front())->rid).name;
   return visit.server.world().strings().get("CampWar_Notice_Default_Name");
 }
 

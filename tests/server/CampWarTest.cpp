@@ -656,6 +656,31 @@ TEST_F(CampWarTest, AChangeOfMindIsFreeOnTheWayToAnOwnSeat) {
   EXPECT_EQ(held("IR_GBMine"), oil - 10) << "after fifteen seconds it has cost something";
 }
 
+TEST_F(CampWarTest, ASeatHasTheNameByWhichItsPersonGoesToday) {
+  grow(kBob, "Group_2");
+  look();
+  grant("IR_GBMine", 10'000);
+  take(kAnn, 1, 5000);
+  change(kAnn, [](PlayerData& data) { data.set("player.nickname", "Umbrella"); });
+  const Value seat = look(kBob)["mapInfo"]["gbCellInfoMap"]["5000"];
+  EXPECT_EQ(seat["armies"].at(0)["nickname"].view(), "Umbrella") << writeJson(seat);
+}
+
+TEST_F(CampWarTest, ArmiesAreAsStrongAsThoseWhoStillCome) {
+  change(kAnn, [](PlayerData& data) { data.set("player.topHeroesCombat", 1000); });
+  for (const char* gone : {"10_1", "11_1", "12_1"})
+    change(gone, [](PlayerData& data) {
+      data.set("player.topHeroesCombat", 100'000);
+      data.set("player.groupId", "Group_2");
+    });
+  // The others stay away for a week.
+  toWeekday(1, 12), look();
+  toWeekday(2, 12), look();
+  auto& war = server->game().get<CampWarHouse>();
+  ASSERT_FALSE(war.camp(2).company.empty());
+  for (const std::string& army : war.camp(2).company) EXPECT_LT(war.armies().find(army)->combat, 10'000);
+}
+
 /// Prizes and honour are for who marched, and for one week.
 TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
   grow(kBob, "Group_1");

@@ -609,8 +609,11 @@ Value CampWarHouse::cell(int place) const {
     CampWarArmy army = *_armies.find(key);
     heal(army);
     rids.push(army.rid);
-    armies.push(Value::map(
-        {{"team", key}, {"rid", army.rid}, {"nickname", army.name}, {"hero", army.hero}, {"hp", army.health()}}));
+    armies.push(Value::map({{"team", key},
+                            {"rid", army.rid},
+                            {"nickname", _town.resident(army.rid).name},
+                            {"hero", army.hero},
+                            {"hp", army.health()}}));
   }
   return Value::map({{"cellConfigId", hall().seat(place).id},
                      {"campId", camp},
@@ -627,7 +630,7 @@ CampWarMarch CampWarHouse::march(const CampWarArmy& army) const {
   march.campId = SeatHall::groupOf(army.camp);
   march.avatarId = "Model_" + army.hero;
   march.hero = army.hero;
-  march.nickname = army.name;
+  march.nickname = _town.resident(army.rid).name;
   const bool back = army.turned >= 0;
   const int goal = back ? army.turned : army.to;
   march.fromXy = hall.seat(back ? goal : army.at).key;

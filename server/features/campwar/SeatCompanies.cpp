@@ -60,7 +60,7 @@ std::vector<double> SeatCompanies::people(std::vector<int>& marched) const {
   // Whoever has a camp may come any day.
   if (people.empty())
     for (const auto& [rid, camp] : _server.readAll("player.groupId"))
-      if (SeatHall::campOf(camp.view())) people.push_back(_town.combat(rid));
+      if (SeatHall::campOf(camp.view()) && !_town.staysAway(rid)) people.push_back(_town.combat(rid));
   return people;
 }
 
@@ -88,7 +88,6 @@ void SeatCompanies::draft() {
       const Resident one = _town.resident(_town.roleId(nearest->second));
       CampWarArmy army;
       army.rid = one.roleId;
-      army.name = one.name;
       army.camp = camp;
       army.combat = nearest->first;
       army.hero = _server.world().config().row<PlayerHeadRow>(one.head).heroBelong;

@@ -69,7 +69,6 @@ void SeatVisit::renew(CampWarArmy& army) {
   player.world().get<CampWarEffectManager>().refreshEffect(techs());
   Value data = battlePlayerData(player.world(), team, GameEnvType::kCampWar);
   army.combat = data["combat"].number();
-  army.name = player.at("player.nickname").text();
   army.hero = army.heroes.empty() ? std::string() : army.heroes.begin()->second;
   war.teams().edit(army.key()).data = std::move(data);
 }

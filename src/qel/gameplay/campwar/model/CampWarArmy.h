@@ -26,7 +26,7 @@ enum class CampPlayerNameType { kPlayer = 0, kCampDef, kNoCampDef, kQiangXi };
 /// An army of the Seat War as the server keeps it and its owner sees it. Places count as SeatHall's do.
 struct CampWarArmy {
   // Whose, and whose head walks in front.
-  std::string rid, name, hero;
+  std::string rid, hero;
   int number = 1, camp = 0;
   CampWarTeamState state = CampWarTeamState::kHome;
   // Where it is or came from, where it goes.
@@ -44,7 +44,7 @@ struct CampWarArmy {
   double combat = 0;
   // A neighbour's
   double honour = 0;
-  FIELDS(rid, name, hero, number, camp, state, at, to, turned, start, end, heroes, hp, rested, combat, honour)
+  FIELDS(rid, hero, number, camp, state, at, to, turned, start, end, heroes, hp, rested, combat, honour)
 
   std::string key() const { return rid + ":" + std::to_string(number); }
   bool onTheWay() const { return state == CampWarTeamState::kMarch || state == CampWarTeamState::kMovement; }

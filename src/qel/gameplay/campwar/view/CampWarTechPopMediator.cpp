@@ -162,10 +162,7 @@ std::string CampWarTechPopMediator::describe(int level) const {
 }
 
 void CampWarTechPopMediator::onClickLevelUp() {
-  if (!get<BagSystem>().checkCostEnough(_price.id, _price.amount, Shortage::Tip)) {
-    get<Audio>().play("Se_Ty_Error");
-    return;
-  }
+  if (!get<BagSystem>().checkCostEnough(_price.id, _price.amount, Shortage::Tip)) return;
   get<Audio>().play("Se_Click_Common_1");
   const CampWarTechnology techs = _game.getPlayerTech();
   if (_data.isBaseTech) {

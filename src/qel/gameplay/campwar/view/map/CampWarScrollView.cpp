@@ -56,10 +56,10 @@ void CampWarScrollView::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Moved && _scrollable && _dragged && _fingers.size() == 1)
     return _camera.lookAtByPixel(_camera.eye() - (touch.at - touch.previous) * (1 / _camera.scale()));
   if (touch.phase != Touch::Phase::Ended) return;
-  if (!_dragged) return _data.tapped(_innerLayer.fromWorld(touch.at));
-  if (!_scrollable) return;
   const Vec2 center = _camera.eye();
-  if ((center - std::exchange(_cameraCenter, center)).length() >= kRequestDistance) _data.onApplyMapData();
+  if (_scrollable && (center - std::exchange(_cameraCenter, center)).length() >= kRequestDistance)
+    _data.onApplyMapData();
+  if (!_dragged) _data.tapped(_innerLayer.fromWorld(touch.at));
 }
 
 /// Two fingers hold the picture: what lies between them grows as they part.

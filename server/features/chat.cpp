@@ -69,10 +69,7 @@ void chat(Server& server) {
   auto& gossip = server.get<Gossip>();
   server.get<TownNews>();
 
-  server.handle(kHistory,
-                [&](PlayerData& player, const Since& asked) { return hall.history(player, asked.since, false); });
-  server.handle(kPrivate,
-                [&](PlayerData& player, const Since& asked) { return hall.history(player, asked.since, true); });
+  server.handle(kHistory, [&](PlayerData& player, const Since& asked) { return hall.history(player, asked.since); });
   server.handle(kSay, [&](PlayerData& player, const Line& line) {
     return hall.say(player, line.roomType, line.roomId.value_or(""), line.content);
   });

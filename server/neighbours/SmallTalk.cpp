@@ -337,9 +337,11 @@ std::optional<SmallTalk::Line> SmallTalk::thank() {
 std::optional<SmallTalk::Line> SmallTalk::reply(const Line& to) {
   const ChatOccasionRow& occasion = _server.world().config().row<ChatOccasionRow>(to.occasion);
   if (_server.world().random().rand() * 100 >= occasion.answer) return std::nullopt;
+  // What is told stays that of whoever began, also for those who answer an answer.
+  const bool began = _server.world().config().row<"ChatLine">(to.key)["To"].view().empty();
   for (const Neighbour* one : speakers(kAsked)) {
     Value facts = joined(factsOf(*one), to.facts);
-    facts.set("name", _town.resident(to.roleId).name);
+    if (began) facts.set("name", _town.resident(to.roleId).name);
     if (auto line = say(occasion, {to.key, to.occasion}, *one, facts)) return line;
   }
   return std::nullopt;

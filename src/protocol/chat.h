@@ -34,8 +34,6 @@ struct History {
   FIELDS(members, rooms, read, lockState, openRedPackets)
 };
 inline constexpr Ask<Since, History> kHistory{12001};
-// Of private rooms alone.
-inline constexpr Ask<Since, History> kPrivate{12002};
 
 struct Line {
   int roomType = 0;

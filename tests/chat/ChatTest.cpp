@@ -545,6 +545,14 @@ TEST_F(ChatTest, WhoeverWritesAtTheUnfoldedStripGoesOnInTheChat) {
   EXPECT_TRUE(ann.shows("panel.main.operator")) << "Enter begins a line, and no fight";
 }
 
+TEST_F(ChatTest, DuelsAreTalkedAboutWhereTheyAreCalledFor) {
+  ann.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kDateBattle)}).run(1);
+  EXPECT_TRUE(ann.shows("Nobody has called for a duel yet."));
+  ann.tap("panel.main.operator.text").type("Who won?").tap("panel.main.operator.btn_send").run(1);
+  bob.run(1);
+  EXPECT_EQ(lines(bob, ChannelId::kDateBattle), Lines{"Who won?"});
+}
+
 TEST_F(ChatTest, WhoHasCalledFightsNobodyElseMeanwhile) {
   Client& client = ann.client();
   const std::int64_t gold = client.world().get<Bag>().count("IR_Gold");

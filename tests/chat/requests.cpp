@@ -29,7 +29,6 @@ void talk(Server& server) {
 const HonestRequests kRequests(
     {
         {kHistory, R"({"since": 0})"},
-        {kPrivate, R"({"since": 0})"},
         {kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
         {kRead, R"({"roomType": 8, "roomId": "", "id": 1})"},
         {kShare, R"({"roomType": 8, "type": 8, "object": {"heroId": "H002"}})"},

@@ -60,6 +60,10 @@ TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
       ++answers;
       EXPECT_NE(reply->roleId, line->roleId);
       check(*reply);
+      if (const auto more = talk.reply(*reply)) {
+        check(*more);
+        EXPECT_EQ(more->facts["name"], reply->facts["name"]) << "what is told is still the first one's";
+      }
     }
   }
   EXPECT_GT(lines, 14 * 20);

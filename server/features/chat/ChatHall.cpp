@@ -303,7 +303,7 @@ int ChatHall::say(PlayerData& player, int roomType, const std::string& roomId, s
     other = _server.player(roomId);
     if (!other || other == &player) return GS_BAD_REQUEST;
     if (friends.ignores(*other, player.roleId()) || friends.ignores(player, roomId)) return kNobodyListens;
-  } else if (room.id.empty() || roomType == ChatRoomType::kSystem || roomType == ChatRoomType::kDateBattle) {
+  } else if (room.id.empty() || roomType == ChatRoomType::kSystem) {
     return kNotYourRoom;
   }
   if (const int code = mayPost(player, line, other ? roomId : std::to_string(roomType))) return code;
@@ -348,7 +348,7 @@ void ChatHall::change(const Room& room, Value message) {
   announce(room, message["id"].integer());
 }
 
-History ChatHall::history(const PlayerData& player, std::int64_t since, bool privateOnly) const {
+History ChatHall::history(const PlayerData& player, std::int64_t since) const {
   const auto& friends = _server.get<Friends>();
   Value rooms = Value::map(), members = Value::map();
   const auto add = [&](int type, const std::string& id, const Value& said) {
@@ -370,7 +370,7 @@ History ChatHall::history(const PlayerData& player, std::int64_t since, bool pri
     if (!members.contains(partner)) members.set(partner, sender(partner));
   }
   for (const auto& [type, roomOf] : _roomOf)
-    if (const Room room{type, privateOnly ? std::string() : roomOf(player)}; !room.id.empty())
+    if (const Room room{type, roomOf(player)}; !room.id.empty())
       add(type, room.id, std::as_const(_server).secret(key(room)));
   Value opened = Value::list();
   for (const auto& [id, one] : player.secret("chat.opened").members()) opened.push(Value(id).integer());

@@ -62,7 +62,7 @@ class ChatHall {
   void change(const Room& room, Value message);
 
   /// What was said or changed after the number `since`, for somebody who comes, or comes back.
-  protocol::chat::History history(const PlayerData& player, std::int64_t since, bool privateOnly) const;
+  protocol::chat::History history(const PlayerData& player, std::int64_t since) const;
   /// Everybody has one room of a kind at most, so shared rooms need no id. 0, or the ResultCode to refuse with.
   int markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id);
   /// Who somebody is, as messages show it.

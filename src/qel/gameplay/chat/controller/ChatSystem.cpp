@@ -11,6 +11,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
+#include "qel/base/ToastManager.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
@@ -320,6 +321,7 @@ void ChatSystem::followDateBattle(const Message& message) {
     return;
   // Somebody came: both see the same fight. But nobody is torn out of a battle, a story or a tutorial.
   if (!mayInterrupt(client())) return showTip(text("DateBattle_Missed"));
+  get<ToastManager>().removeToast();
   showTip(text("DateBattle_Tip3"));
   const std::int64_t id = message.getId();
   _soon = client().stage().scheduler().after(1, bind([this, id] { requestDateBattleReport(id); }));

@@ -69,7 +69,8 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   _list =
       &bindWidget<ChatMessageList>("panel.main.list", {data.bCloseBattle, [this](int count) { showUnread(count); }});
   // Whoever reads on has chosen his picture.
-  keep(_list->view().touched().connect([this](Node&, const Touch&) { _operator->hideEmoji(); }));
+  for (Node* beside : {&_list->view(), &child("panel.main")})
+    keep(beside->touched().connect([this](Node&, const Touch&) { _operator->hideEmoji(); }));
   auto& onlySelf = view().child<CheckBox>("panel.main.onlyself");
   onlySelf.setOn(_system.isOnlyShowSelf());
   keep(onlySelf.changed().connect([this](bool only) { onOnlySelf(only); }));
@@ -161,13 +162,15 @@ std::string ChatMainMediator::whyClosed() const {
   return _tab == ChatTabType::kUnion ? "Chat_Text2" : "Chat_Text6";
 }
 
-bool ChatMainMediator::onlyTheatreWrites() const {
+bool ChatMainMediator::isForCalls() const {
   return _tab == ChatTabType::kSystem || _tab == ChatTabType::kTeamBattle || _tab == ChatTabType::kDateBattle;
 }
 
 bool ChatMainMediator::mayWrite() const {
+  // Duels are also talked about.
+  if (isForCalls() && _tab != ChatTabType::kDateBattle) return false;
   const int room = roomOf(tabTypeToChannelId(_tab)).first;
-  return !onlyTheatreWrites() && !_system.getChat().getLockStateByRoomType(room).present() && whyClosed().empty();
+  return !_system.getChat().getLockStateByRoomType(room).present() && whyClosed().empty();
 }
 
 void ChatMainMediator::buildList() {
@@ -177,9 +180,10 @@ void ChatMainMediator::buildList() {
   _list->showChannel(closed.empty() ? channel : "", std::exchange(_data.message, 0));
   const bool silent = closed.empty() && _system.getShowMessage(channel).empty();
   child("panel.main.closed").setVisible(!closed.empty() || silent);
-  setText("panel.main.closed.why", text(!closed.empty() ? closed : mayWrite() ? "Empty_Chat" : lookOf(_tab).empty));
+  const char* silence = mayWrite() && !isForCalls() ? "Empty_Chat" : lookOf(_tab).empty;
+  setText("panel.main.closed.why", text(!closed.empty() ? closed : silence));
   // A cup that is only corked leads nowhere else.
-  const char* way = closed.empty() && !onlyTheatreWrites() ? "" : lookOf(_tab).way;
+  const char* way = closed.empty() && !isForCalls() ? "" : lookOf(_tab).way;
   child("panel.main.closed.btn_join").setVisible(*way != 0);
   setText("panel.main.closed.btn_join", text(way));
   showSpeaker();

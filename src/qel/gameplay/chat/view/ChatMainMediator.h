@@ -31,7 +31,8 @@ class ChatMainMediator : public QelPopupViewMediator {
   void seeDuels();
   /// Why nobody talks here, or nothing.
   std::string whyClosed() const;
-  bool onlyTheatreWrites() const;
+  /// For news, or for who looks for others; talk is for the other tabs.
+  bool isForCalls() const;
   bool mayWrite() const;
   void buildList();
   void onClickJoin();

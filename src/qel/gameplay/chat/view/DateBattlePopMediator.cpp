@@ -9,6 +9,7 @@
 #include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -84,8 +85,7 @@ void DateBattlePopMediator::onClickSend() {
   };
   if (dates.getRemainBattleTimes() <= 0) return refuse(text("17001"));
   if (dates.getMessageId() != 0) return refuse(text("17002"));
-  if (const auto missing = world().get<Bag>().shortage({dates.getCostData()}))
-    return refuse(text("Item_Short", Value::map({{"name", Item(world(), missing->id).getName()}})));
+  if (!get<BagSystem>().checkCostEnough({dates.getCostData()}, Shortage::Tip)) return;
   get<Audio>().play("Se_Click_Battle");
   _system.updateActiveMember();
   const auto [type, room] = roomOf(ChannelId::kDateBattle);

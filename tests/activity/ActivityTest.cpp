@@ -669,6 +669,11 @@ TEST(ActivityRedPoints, CallToAParcelOnceAndToAShopEachDay) {
     player.clock().advance(kDay);
     player.run(0.5);
     EXPECT_EQ(calls(player), daily) << id;
+    if (daily) continue;
+    const std::string closes = "player.activities.activityMap." + player.id + ".closeTs";
+    player.player().add(closes, 3'600'000);
+    player.run(0.5);
+    EXPECT_TRUE(calls(player)) << "it stays longer";
   }
 }
 

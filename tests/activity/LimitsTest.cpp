@@ -14,7 +14,7 @@ namespace qel {
 namespace {
 
 namespace codes = protocol::develop;
-constexpr int kClaim = Activities::kClaim;
+constexpr int kClaim = BaseActivity::kClaim;
 
 struct Visitor : ActivityPlayer {
   using ActivityPlayer::ActivityPlayer;

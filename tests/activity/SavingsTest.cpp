@@ -56,8 +56,12 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
   EXPECT_EQ(taken["extraReward"].size(), 0U) << "only a full one holds more";
   EXPECT_FALSE(player.takes(101, Value::map()));
 
-  player.clock().advance(5 * 86'400);
+  player.clock().advance(4 * 86'400);
+  player.run(1).client().get<Stroll>().take();
+  player.run(1).clock().advance(86'400);
   player.run(2);
+  EXPECT_FALSE(player.shows("All in all")) << "the last of it is on the plate";
+  player.tap("Take it").run(0.5);
   look(player, "tin-last.png");
   EXPECT_TRUE(player.shows("All in all"));
   for (const char* later : {"Come tomorrow", "yours tomorrow"})

@@ -20,9 +20,6 @@ namespace qel {
 ///   server.get<Activities>().add("EXCHANGE", {.begin = begin, .act = exchange});
 class Activities {
  public:
-  /// The "doActivityType" of most kinds that have only one: to claim, to swap, to answer.
-  static constexpr int kClaim = 101;
-
   /// `path` is where the activity keeps its data, with a dot behind it; `row` its row of "Activity".
   struct Kind {
     /// Writes all that the kind keeps: where one run follows another at once, clients learn only what is written.
@@ -94,7 +91,7 @@ const Kind& modelOf(PlayerData& player, const ActivityRow& row) {
 void postLeft(PlayerData& player, const ActivityRow& row, const Value& rewards);
 /// The prize of a place in a ranking, by letter. A run has one.
 void postPlace(PlayerData& player, const std::string& path, const ActivityRow& row, int place, const Value& rewards);
-/// For makers: changes every activity of a type that runs for the player, and tells when there is none.
+/// Changes every activity of a type that runs for the player. Makers read the answer, which tells when there is none.
 std::string changeRunning(PlayerData& player, std::string_view type,
                           const std::function<void(const std::string& path, const ActivityRow& row)>& change);
 /// Adds the entries of a row of "Reward" to others.

@@ -26,7 +26,7 @@ void count(PlayerData& player, const std::string& path, const ActivityRow&, cons
 }
 
 Answer claim(PlayerData& player, const std::string& path, const ActivityRow&, const Value& param) {
-  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(protocol::develop::kBadRequest);
+  if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(protocol::develop::kBadRequest);
   return bookAt(path).claim(player, param["taskId"].text());
 }
 

@@ -11,7 +11,7 @@ namespace activitytasks {
 /// Those that the player can do by now, and in the time that is left; the others when it is called again.
 void begin(PlayerData& player, const std::string& path, const ActivityRow& row);
 void count(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed);
-/// 101 {taskId}
+/// kClaim {taskId}
 Answer claim(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param);
 /// Entries of all rewards that were earned and never claimed. Now they are.
 Value takeUnclaimed(PlayerData& player, const std::string& path);

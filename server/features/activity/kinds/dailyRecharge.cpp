@@ -31,20 +31,20 @@ void paidDailyRecharge(PlayerData& player, const std::string& path, const Activi
   }
 }
 
-/// 101 takes the free gift of the day, 102 today's parcel.
+/// kFreeGift takes the free gift of the day, kParcel today's parcel.
 Answer answerDailyRecharge(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  enum { kFreeGift = 101, kParcel = 102 };
   const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
-  if (param["doActivityType"].integer() == kFreeGift) {
+  if (param["doActivityType"].integer() == DailyRechargeNewActivity::kFreeGift) {
     if (!days.isFreeGiftReady()) return Answer::refuse(codes::kAlreadyDone);
     const std::string reward = days.getDailyFreeReward();
     player.set(path + "lastGetFreeGiftTime", player.world().serverMillis());
     return Value::map({{"rewards", give(player, reward)}});
   }
-  if (param["doActivityType"].integer() != kParcel || !days.getTodayTask()) return Answer::refuse(codes::kBadRequest);
+  if (param["doActivityType"].integer() != DailyRechargeNewActivity::kParcel || !days.getTodayTask())
+    return Answer::refuse(codes::kBadRequest);
   return activitytasks::claim(
       player, path, row,
-      Value::map({{"doActivityType", Activities::kClaim}, {"taskId", days.getTodayTask()->getId()}}));
+      Value::map({{"doActivityType", BaseActivity::kClaim}, {"taskId", days.getTodayTask()->getId()}}));
 }
 
 }  // namespace

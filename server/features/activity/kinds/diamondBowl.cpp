@@ -52,11 +52,10 @@ std::int64_t savedIn(const DiamondBowlActivity& bowl) {
   return static_cast<std::int64_t>(floorFixed(bowl.getSaveAmount()));
 }
 
-/// 101 takes the reward of a step {index, from 1}, 102 what has fallen into the bowl.
+/// kTakeStep takes the reward of a step {index, from 1}, kEmptyBowl what has fallen into the bowl.
 Answer answerDiamondBowl(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  enum { kTakeStep = 101, kEmptyBowl = 102 };
   const auto& bowl = modelOf<DiamondBowlActivity>(player, row);
-  if (param["doActivityType"].integer() == kEmptyBowl) {
+  if (param["doActivityType"].integer() == DiamondBowlActivity::kEmptyBowl) {
     if (bowl.isSaveTaken()) return Answer::refuse(codes::kAlreadyDone);
     if (!bowl.isCanGetSaveReward() || savedIn(bowl) <= 0) return Answer::refuse(codes::kConditionMissing);
     const std::int64_t saved = savedIn(bowl);
@@ -64,7 +63,8 @@ Answer answerDiamondBowl(PlayerData& player, const std::string& path, const Acti
     return Value::map({{"rewards", give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), saved}})}});
   }
   const auto index = static_cast<std::size_t>(countOf(param["index"]));
-  if (param["doActivityType"].integer() != kTakeStep || index < 1 || index > bowl.getObtainedRankRewards().size())
+  if (param["doActivityType"].integer() != DiamondBowlActivity::kTakeStep || index < 1 ||
+      index > bowl.getObtainedRankRewards().size())
     return Answer::refuse(codes::kBadRequest);
   const DiamondBowlActivity::Step step = bowl.getObtainedRankRewards()[index - 1];
   if (step.status != 0) return Answer::refuse(codes::kAlreadyDone);

@@ -8,10 +8,10 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// 101 cracks the next one -> {times, rewards}.
+/// kClaim cracks the next one -> {times, rewards}.
 Answer crack(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& eggs = modelOf<GoldEggActivity>(player, row);
-  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
+  if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
   const bool free = eggs.getFreeLeft() > 0;
   if (!free && eggs.getPayLeft() == 0) return Answer::refuse(codes::kNoTimesLeft);
   if (!free)

@@ -13,10 +13,10 @@ void beginEightEvenings(PlayerData& player, const std::string& path, const Activ
   for (const Value& day : row.activityConfig["days"].items()) player.set(path + "days." + day["day"].text(), 0);
 }
 
-/// 101 takes what {targetDay} has brought.
+/// kClaim takes what {targetDay} has brought.
 Answer takeEightEvenings(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& evenings = modelOf<LoginActivity>(player, row);
-  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
+  if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
   for (const LoginActivity::Day& day : evenings.getList()) {
     if (day.day != countOf(param["targetDay"])) continue;
     if (day.state == ActivityTaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);

@@ -22,9 +22,6 @@ namespace codes = protocol::develop;
 // Keeps {pointId, choose}
 const OpenFight kFight("encore");
 
-// "doActivityType"
-enum { kEnter = 101, kFinish = 102, kTakeBox = 103 };
-
 /// The scenes that the player has won last in The Play.
 void beginEncore(PlayerData& player, const std::string& path, const ActivityRow& row) {
   std::vector<std::string> won;
@@ -121,13 +118,13 @@ Answer finish(PlayerData& player, const std::string& path, const ActivityRow& ro
       });
 }
 
-/// 101 enters a scene, 102 reports its result {battle, resultData}, 103 takes the box of a {score}.
+/// kEnter enters a scene, kFinish reports its result {battle, resultData}, kTakeBox takes the box of a {score}.
 Answer answerEncore(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& encore = modelOf<StageActivity>(player, row);
   const auto operation = param["doActivityType"].integer();
-  if (operation == kEnter) return enter(player, path, encore, param);
-  if (operation == kFinish) return finish(player, path, row, param);
-  if (operation != kTakeBox) return Answer::refuse(codes::kBadRequest);
+  if (operation == StageActivity::kEnter) return enter(player, path, encore, param);
+  if (operation == StageActivity::kFinish) return finish(player, path, row, param);
+  if (operation != StageActivity::kTakeBox) return Answer::refuse(codes::kBadRequest);
   for (const StageActivity::Box& box : encore.getBoxes()) {
     if (box.score != countOf(param["score"])) continue;
     if (box.status == ActivityTaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);
@@ -165,7 +162,7 @@ void encore(Server& server) {
                     const ActivityRow& row) { player.set(path + "times", row.activityConfig["times"]); },
        .act = answerEncore,
        .late = [](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
-         if (param["doActivityType"].integer() != kFinish) return Answer::refuse(codes::kNoTimesLeft);
+         if (param["doActivityType"].integer() != StageActivity::kFinish) return Answer::refuse(codes::kNoTimesLeft);
          return finish(player, "", row, param);
        },
        .end = endEncore});

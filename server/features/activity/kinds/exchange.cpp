@@ -3,6 +3,7 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/activity/model/ExchangeActivity.h"
 #include "server/core/Goods.h"
 #include "server/features/activity/Activities.h"
 
@@ -26,18 +27,17 @@ void remind(PlayerData& player, const std::string& path, const std::string& id) 
   player.set(path + "remindExchangeId", wanted);
 }
 
-/// 101 swaps {exchangeId, times}; 102 reminds the player of {exchangeId} when it can be paid, or no more.
+/// kSwap swaps {exchangeId, times}; kRemind reminds the player of {exchangeId} when it can be paid, or no more.
 Answer answerExchange(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  enum { kSwap = 101, kRemind = 102 };
   const std::string id = param["exchangeId"].text();
   const int times = timesOf(param, "times", 999);
   const auto operation = param["doActivityType"].integer();
   if (!holds(row.activityConfig["exchange"], id) || !times) return Answer::refuse(codes::kBadRequest);
-  if (operation == kRemind) {
+  if (operation == ExchangeActivity::kRemind) {
     remind(player, path, id);
     return {};
   }
-  if (operation != kSwap) return Answer::refuse(codes::kBadRequest);
+  if (operation != ExchangeActivity::kSwap) return Answer::refuse(codes::kBadRequest);
   const std::string left = path + "exchangeAmount." + id;
   if (player.at(left).integer() < times) return Answer::refuse(codes::kNoTimesLeft);
   const auto exchange = player.world().config().row<"ActivityExchange">(id);

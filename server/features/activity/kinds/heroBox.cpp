@@ -39,7 +39,8 @@ class HeroBoxes {
  public:
   explicit HeroBoxes(Server& server) : _server(server) {}
 
-  /// 101 {recruitType} opens -> {rewardsList: a list for each box, flowList}; 102 -> {flowList}; 103 {ifUseNewCoupon}.
+  /// kOpen {recruitType} opens -> {rewardsList: a list for each box, flowList}; kFeed -> {flowList}; kChooseCoupons
+  /// {ifUseNewCoupon}.
   Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
     const Value& box = row.activityConfig["ActivityHeroBoxId"];
     if (!param["ActivityHeroBoxId"].isNull() && param["ActivityHeroBoxId"].view() != box.view())

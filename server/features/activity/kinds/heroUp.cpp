@@ -14,7 +14,7 @@ void promiseHeroUp(PlayerData& player, const std::string& path, const ActivityRo
   player.set(path + "promise", develop::drawsUntilPromised(player, row.activityConfig["drawCardId"].at(0).text()));
 }
 
-/// 101 {drawCardId} draws; 102 {rewardRank} takes a box, counted from 0.
+/// kDraw {drawCardId} draws; kTakeBox {rewardRank} takes a box, counted from 0.
 Answer answerHeroUp(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto operation = param["doActivityType"].integer();
   if (operation == LimitHeroUpActivity::kDraw) {

@@ -10,9 +10,9 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// 101 takes the gift {index, from 1} for so many friends.
+/// kClaim takes the gift {index, from 1} for so many friends.
 Answer takeInvitations(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
+  if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
   for (const InvitationActivity::Gift& gift : modelOf<InvitationActivity>(player, row).getGifts()) {
     if (gift.index != countOf(param["index"])) continue;
     if (gift.status == ActivityTaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);

@@ -45,7 +45,7 @@ class LimitedCasting {
     const std::vector<Entry> all = standing(run, now);
     Value first = Value::list();
     for (const Entry& entry : all) {
-      if (first.size() == LimitRecruitActivity::kPlacesTold) break;
+      if (first.size() == static_cast<std::size_t>(row.activityConfig["rankAmount"].integer())) break;
       first.push(Value::map({{"rank", placeOf(all, entry.score)},
                              {"rid", entry.roleId},
                              {"nickname", _server.get<Neighbours>().resident(entry.roleId).name},
@@ -57,7 +57,7 @@ class LimitedCasting {
     player.set(path + "promise", develop::drawsUntilPromised(player, row.activityConfig["drawCardId"].at(0).text()));
   }
 
-  /// 101 {drawCardId} draws, 102 takes the box of a {score}, 103 {taskId} claims a task.
+  /// kDraw {drawCardId} draws, kTakeBox takes the box of a {score}, kClaimTask {taskId} claims a task.
   Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
     switch (param["doActivityType"].integer()) {
       case LimitRecruitActivity::kDraw:
@@ -65,8 +65,8 @@ class LimitedCasting {
       case LimitRecruitActivity::kTakeBox:
         return takeBox(player, path, row, param["score"]);
       case LimitRecruitActivity::kClaimTask:
-        return activitytasks::claim(player, path, row,
-                                    Value::map({{"doActivityType", Activities::kClaim}, {"taskId", param["taskId"]}}));
+        return activitytasks::claim(
+            player, path, row, Value::map({{"doActivityType", BaseActivity::kClaim}, {"taskId", param["taskId"]}}));
       default:
         return Answer::refuse(codes::kBadRequest);
     }

@@ -15,24 +15,25 @@ void layTheTable(PlayerData& player, const std::string& path, const ActivityRow&
     player.set(path + "rewardStatus." + meal["Order"].text(), 0);
 }
 
-/// 101 eats {index: the meal's "Order"} while it is on the table, 102 one that was missed today, for diamonds.
+/// kEat eats {index: the meal's "Order"} while it is on the table, kWarmUp one that was missed today, for diamonds.
 Answer eat(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  enum { kEat = 101, kWarmUp = 102 };
   const auto& meals = modelOf<FreeStaminaActivity>(player, row);
   const int order = countOf(param["index"]);
   const Value& meal = meals.getMeal(order);
   const auto operation = param["doActivityType"].integer();
-  if (!meal.isMap() || (operation != kEat && operation != kWarmUp)) return Answer::refuse(codes::kBadRequest);
+  if (!meal.isMap() || (operation != FreeStaminaActivity::kEat && operation != FreeStaminaActivity::kWarmUp))
+    return Answer::refuse(codes::kBadRequest);
 
   const StaminaRewardTimeStatus status = meals.getTimeStatus(meal["Time"], order);
   if (status == StaminaRewardTimeStatus::kTaken) return Answer::refuse(codes::kAlreadyDone);
-  if (status != (operation == kEat ? StaminaRewardTimeStatus::kNow : StaminaRewardTimeStatus::kMissed))
+  if (status !=
+      (operation == FreeStaminaActivity::kEat ? StaminaRewardTimeStatus::kNow : StaminaRewardTimeStatus::kMissed))
     return Answer::refuse(codes::kConditionMissing);
   const Amounts power = {{std::string(CurrencyIdKind::kPower), meals.amountOf(meal)}};
   if (Purchases(player.world()).isPowerFull(power[0].amount)) return Answer::refuse(codes::kFull);
   const Amounts price = {{std::string(CurrencyIdKind::kDiamond), meals.getRecoverDiamond()}};
   player.set(path + "rewardStatus." + std::to_string(order), static_cast<int>(ActivityTaskStatus::kGet));
-  return trade(player, operation == kEat ? Amounts() : price, power);
+  return trade(player, operation == FreeStaminaActivity::kEat ? Amounts() : price, power);
 }
 
 }  // namespace

@@ -61,7 +61,7 @@ std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal,
   return tasks;
 }
 
-void lay(PlayerData& player, const std::string& path, const char* which, const std::vector<std::string>& tasks) {
+void setTasks(PlayerData& player, const std::string& path, const char* which, const std::vector<std::string>& tasks) {
   player.set(path + which, Value::map());
   for (const std::string& task : tasks) bookAt(path, which).beginAnew(player, task);
 }
@@ -73,7 +73,7 @@ int eveningsLeft(World& world) {
 }
 
 /// What has opened since the week was laid out is asked for from now on.
-void layOpened(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void addOpenedTasks(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
   const TaskBook week = bookAt(path, "week");
   const int evenings = eveningsLeft(player.world());
@@ -122,11 +122,11 @@ void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& 
   std::int64_t supply = supplyUntil(player, path, medal, now);
   if (before == 0 || !wasThereThisWeek(player)) {
     supply += worthOf(player, path, "week", 0);
-    lay(player, path, "week", drawn(player, medal, "WeekTask", eveningsLeft(player.world())));
+    setTasks(player, path, "week", drawn(player, medal, "WeekTask", eveningsLeft(player.world())));
   } else {
-    layOpened(player, path, row);
+    addOpenedTasks(player, path, row);
   }
-  lay(player, path, "daily", drawn(player, medal, "DailyTask", 1));
+  setTasks(player, path, "daily", drawn(player, medal, "DailyTask", 1));
   // The latest: no absence counts twice.
   player.set(path + "lastDay", std::max(before, now));
   player.set(path + "supply", supply);
@@ -153,11 +153,10 @@ void takeLevels(PlayerData& player, const std::string& path, int plain, int gild
     player.set(path + field, std::max(player.at(path + field).asInt(), level));
 }
 
-/// 101 claims {taskId}, of the day or of the week; 102 takes the rewards of all levels.
+/// kRub claims {taskId}, of the day or of the week; kTakeLevels takes the rewards of all levels.
 Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  enum { kRub = 101, kTakeLevels = 102 };
   const auto operation = param["doActivityType"].integer();
-  if (operation == kRub) {
+  if (operation == MedalActivity::kRub) {
     const std::string task = param["taskId"].text();
     const char* which = task.find('.') == std::string::npos && player.at(path + "week").has(task) ? "week" : "daily";
     if (const int code = bookAt(path, which).take(player, task)) return Answer::refuse(code);
@@ -165,7 +164,7 @@ Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRo
     player.add(path + "exp", static_cast<double>(shine));
     return Value::map({{"rewards", Value::list({rewardEntry(kShine, shine)})}});
   }
-  if (operation != kTakeLevels) return Answer::refuse(codes::kBadRequest);
+  if (operation != MedalActivity::kTakeLevels) return Answer::refuse(codes::kBadRequest);
   const auto& medal = modelOf<MedalActivity>(player, row);
   if (!medal.hasMedalReward()) return Answer::refuse(codes::kConditionMissing);
   const int level = medal.getLevel();
@@ -180,6 +179,7 @@ Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRo
 void endMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& medal = modelOf<MedalActivity>(player, row);
   const std::int64_t finish = player.at(path + "timeStamp.finishTs").integer() / 1000;
+  // It rises only to tell which level it reaches: a wrong date may have ended it, and then it goes on as it was.
   const Value exp = player.at(path + "exp");
   player.add(path + "exp", static_cast<double>(supplyUntil(player, path, medal.getMedalConfig(), finish) +
                                                worthOf(player, path, "week", 0)));
@@ -242,7 +242,8 @@ void medal(Server& server) {
   debug.add(567, [](PlayerData& player, const Value& values) {
     return changeRunning(player, "MEDAL", [&](const std::string& path, const ActivityRow& row) {
       const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
-      if (values["resetType"].integer() == 1) return lay(player, path, "daily", drawn(player, medal, "DailyTask", 1));
+      if (values["resetType"].integer() == 1)
+        return setTasks(player, path, "daily", drawn(player, medal, "DailyTask", 1));
       player.set(path + "bought", Value::map());
       player.set(path + "isMaster", false);
     });
@@ -253,7 +254,7 @@ void medal(Server& server) {
                 .deed =
                     [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
                       // The first win behind a new door counts, too.
-                      layOpened(player, path, row);
+                      addOpenedTasks(player, path, row);
                       for (const char* which : {"daily", "week"}) bookAt(path, which).count(player, deed);
                     },
                 .act = answerMedal,

@@ -53,10 +53,10 @@ void addDay(Value& gold, Value& extra, PlayerData& player, const MoneyBoxActivit
   if (deposit >= tin.getBound(day)) addReward(extra, player, tin.getActivityConfig()["extraReward"].view());
 }
 
-/// 101 takes yesterday's -> {reward: the gold, extraReward: what nobody expected}.
+/// kClaim takes yesterday's -> {reward: the gold, extraReward: what nobody expected}.
 Answer takeMoneyBox(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& tin = modelOf<MoneyBoxActivity>(player, row);
-  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
+  if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
   if (!tin.hasRewardToGet()) return Answer::refuse(codes::kConditionMissing);
   const int yesterday = tin.getActivityDays() - 1;
   Value gold = Value::list(), extra = Value::list();

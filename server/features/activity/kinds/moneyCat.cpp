@@ -15,7 +15,7 @@ namespace codes = protocol::develop;
 /// How many bought diamonds he has had from the player, ever.
 constexpr const char* kPlayed = "moneyCat.played";
 
-/// Patronage counts every diamond that was bought.
+/// Patronage counts what was ever paid, in diamonds.
 void tellTrust(PlayerData& player, const std::string& path, const ActivityRow&) {
   const std::int64_t played = std::as_const(player).secret(kPlayed).integer();
   const std::int64_t trust = std::max<std::int64_t>(player.world().get<Player>().getVipExp() - played, 0);
@@ -27,9 +27,9 @@ void beginMoneyCat(PlayerData& player, const std::string& path, const ActivityRo
   tellTrust(player, path, row);
 }
 
-/// 101 {id: a row of "WealthyCat"} -> {num: what lay under the paw}. The stake lay there, too: nobody has spent it.
+/// kClaim {id: a row of "WealthyCat"} -> {num: what lay under the paw}. The stake lay there, too: nobody has spent it.
 Answer play(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
+  if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
   tellTrust(player, path, row);
   const auto& cat = modelOf<MoneyCatActivity>(player, row);
   const auto heaps = cat.getHeaps();

@@ -80,17 +80,16 @@ void clear(PlayerData& player, const std::string& path) {
   player.set(path + "inARow", 0);
 }
 
-/// 101 breaks a stone, 102 takes what it held {obtainType: 1 twice as much of a small one}, 103 breaks the next large
-/// one at once, 104 doubles what a large one held.
+/// kDraw breaks a stone, kTake takes what it held {obtainType: 1 twice as much of a small one}, kContinue breaks the
+/// next large one at once, kDouble doubles what a large one held.
 Answer answerPotentialTreasure(PlayerData& player, const std::string& path, const ActivityRow& row,
                                const Value& param) {
-  enum { kDraw = 101, kTake = 102, kContinue = 103, kDouble = 104 };
   const auto operation = param["doActivityType"].integer();
-  if (operation == kDraw) return draw(player, path, row, param);
+  if (operation == Stones::kDraw) return draw(player, path, row, param);
   const Stones& now = stones(player);
   const bool large = now.getDrawNotObtainType() == Stones::Pending::kPay;
   if (now.getDrawNotObtainType() == Stones::Pending::kNone) return Answer::refuse(codes::kConditionMissing);
-  if (operation == kTake) {
+  if (operation == Stones::kTake) {
     const bool twice = param["obtainType"].integer() == 1;
     if (twice && large) return Answer::refuse(codes::kBadRequest);
     if (const int code = twice ? pay(player, now.getDoubleRewardDiamond()) : GS_SUCCESS) return Answer::refuse(code);
@@ -100,14 +99,14 @@ Answer answerPotentialTreasure(PlayerData& player, const std::string& path, cons
     return Value::map({{"rewards", give(player, rewards)}, {"inARowTimes", broken}});
   }
   if (!large) return Answer::refuse(codes::kBadRequest);
-  if (operation == kDouble) {
+  if (operation == Stones::kDouble) {
     if (now.getIsRewardDoubled()) return Answer::refuse(codes::kAlreadyDone);
     if (const int code = pay(player, now.getDoubleRewardDiamond())) return Answer::refuse(code);
     player.set(path + "rewards", doubled(player.at(path + "rewards")));
     player.set(path + "isRewardDoubled", true);
     return {};
   }
-  if (operation != kContinue) return Answer::refuse(codes::kBadRequest);
+  if (operation != Stones::kContinue) return Answer::refuse(codes::kBadRequest);
   if (!now.hasPayDraw()) return Answer::refuse(codes::kNoTimesLeft);
   if (const int code = pay(player, now.getPayCostDiamond())) return Answer::refuse(code);
   player.set(path + "kept", all(player, path));

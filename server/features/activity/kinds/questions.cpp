@@ -22,13 +22,13 @@ void ask(PlayerData& player, const std::string& path, const ActivityRow& row) {
     player.set(path + state, 0);
 }
 
-/// 101 answers {answerId: the text key of an answer}.
+/// kClaim answers {answerId: the text key of an answer}.
 Answer answer(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto question = player.world().config().row<"Questionnaire">(player.at(path + "currQuestId").view());
   const std::string chosen = param["answerId"].text();
   const auto& answers = question["Answers"].items();
   const bool known = std::ranges::any_of(answers, [&](const Value& one) { return one.view() == chosen; });
-  if (param["doActivityType"].integer() != 101 || !known) return Answer::refuse(codes::kBadRequest);
+  if (param["doActivityType"].integer() != BaseActivity::kClaim || !known) return Answer::refuse(codes::kBadRequest);
   if (player.at(path + "currQuestState").integer() != 0) return Answer::refuse(codes::kAlreadyDone);
   const auto number = static_cast<std::size_t>(player.at(path + "rewardProgress").integer());
   player.set(path + "answerId", chosen);

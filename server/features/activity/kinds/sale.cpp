@@ -13,13 +13,12 @@ void beginSale(PlayerData& player, const std::string& path, const ActivityRow& r
     player.set(path + "sold." + std::to_string(place), 0);
 }
 
-/// 201 buys {index: its place from 0, amount}.
+/// kBuy buys {index: its place from 0, amount}.
 Answer buy(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  constexpr int kBuy = 201;
   const auto& goods = modelOf<DiamondShopLimitActivity>(player, row).getItemList();
   const Value& index = param["index"];
   const int amount = timesOf(param, "amount", 999);
-  if (param["doActivityType"].integer() != kBuy || !index.isNumber() || index.integer() < 0 ||
+  if (param["doActivityType"].integer() != DiamondShopLimitActivity::kBuy || !index.isNumber() || index.integer() < 0 ||
       index.integer() >= static_cast<std::int64_t>(goods.size()) || amount == 0)
     return Answer::refuse(codes::kBadRequest);
   const DiamondShopLimitActivity::Sale sale = goods[static_cast<std::size_t>(index.integer())];

@@ -73,7 +73,6 @@ class ActivitySystem : public Actor {
  private:
   void requestDo(const protocol::activity::DoActivity& asked, Done done, std::function<void()> failed,
                  Service::Waiting waiting);
-  std::string seenKey(const BaseActivity& activity) const;
   void checkActivityState();
   std::vector<std::string> _running;
   std::int64_t _day = 0;

@@ -24,9 +24,6 @@ class ActivityView : public Base {
   void adjustLayout(const ViewFrame& frame) override;
 
  protected:
-  /// The operation that most kinds need alone: to claim, to swap, to answer.
-  static constexpr int kClaim = 101;
-
   /// False, and closed, when it is over already.
   bool begin(const OpenActivity& data);
   /// The player's data have changed.

@@ -75,6 +75,8 @@ void addKites(Client& client) {
   client.get<MiniGameSystem>().add(
       MiniGameType::kPlaneWar,
       {.tryEnterByStage = [&client](const std::string& point) { client.get<PlaneWarSystem>().tryEnterByStage(point); },
+       .tryEnterByActivity =
+           [&client](const OpenMiniGame& how) { client.get<PlaneWarSystem>().tryEnterByActivity(how); },
        .tryEnterByClub = [&client](const OpenMiniGame& how) { client.get<PlaneWarSystem>().tryEnterByClub(how); }});
 }
 

@@ -10,6 +10,7 @@
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/service/ActivityService.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/minigame/api.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -79,8 +80,6 @@ std::int64_t ActivitySystem::getActivityRemainTime(std::string_view id, std::int
   return (endTime != 0 || !activity ? endTime : activity->getEndTime()) - world().serverMillis();
 }
 
-std::string ActivitySystem::seenKey(const BaseActivity& activity) const { return activity.getId() + "enterTime"; }
-
 bool ActivitySystem::hasRewardToGet(const BaseActivity& activity) const {
   const int tier = tierOf(activity);
   if (tier == 0) return activity.hasRewardToGet();
@@ -93,7 +92,7 @@ bool ActivitySystem::hasRedPointForActivity(const BaseActivity& activity) const 
   if (hasRewardToGet(activity)) return true;
   if (!activity.hasRedPoint()) return false;
   const auto& time = world().get<TimeUtil>();
-  const std::int64_t seen = notesOf(client()).integer(seenKey(activity));
+  const std::int64_t seen = notesOf(client()).integer(activity.getSeenKey());
   return activity.isNewOnce() ? seen * 1000 < activity.getStartTime() : !time.isSameDay(seen, time.now());
 }
 
@@ -115,7 +114,7 @@ std::pair<StaminaRewardTimeStatus, bool> ActivitySystem::isCanGetStamina(const V
 
 void ActivitySystem::markSeen(const BaseActivity& activity) const {
   if (const int tier = tierOf(activity)) client().storage().set(activity.getRunId() + client().roleId(), tier);
-  notesOf(client()).set(seenKey(activity), static_cast<int>(world().get<TimeUtil>().now()));
+  notesOf(client()).set(activity.getSeenKey(), static_cast<int>(world().get<TimeUtil>().now()));
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
@@ -177,6 +176,8 @@ void ActivitySystem::tryEnter(const std::string& id) {
   const BaseActivity* activity = getActivityById(id);
   if (!activity || !activity->isOpen()) return showTip(text("Activity_Over"));
   markSeen(*activity);
+  // Each game has its own door, and all are shut while none may be played.
+  if (activity->getType() == "MINIGAME") return get<MiniGameSystem>().tryEnterByActivity(id);
   client().open(get<ActivityPages>().wayTo(*activity));
 }
 

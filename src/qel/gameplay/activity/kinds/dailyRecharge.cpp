@@ -1,4 +1,5 @@
 #include "config/ConfigReader.h"
+#include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -17,6 +18,7 @@
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/recharge/api.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 namespace {
@@ -30,13 +32,13 @@ class DailyRechargeNewActivityMediator : public ActivityScreen {
   void enterWithData(const OpenActivity& data);
 
  private:
-  enum { kFreeGift = 101, kParcel = 102 };
   void refresh() override;
   void showTime() override { setText("Panel_time.left", timeLeft()); }
   void showToday();
   void showStreet();
   void showSouls();
   void startBubble();
+  void comeIn();
   void openDoor(int day);
   void openSatchel();
   const DailyRechargeNewActivity& days() const { return activityAs<DailyRechargeNewActivity>(); }
@@ -51,12 +53,23 @@ void DailyRechargeNewActivityMediator::enterWithData(const OpenActivity& data) {
   child("main.Node_hero").add(std::move(hero)).setTouchable(false);
   setText("main.banner.Text_rewardName", text(days().getShowTitle()));
   onTap("main.pay.recharge_btn", [this] { get<RechargeAndVipSystem>().enter(); });
-  onTap("main.pay.get_btn", [this] { actForReward(kParcel); });
+  onTap("main.pay.get_btn", [this] { actForReward(DailyRechargeNewActivity::kParcel); });
   onTap("main.street.Panel_surprise", &DailyRechargeNewActivityMediator::openSatchel);
   showWhileHeld("main.Button_herosoul", "main.Panel_soulInfo");
   showSouls();
   startBubble();
   refresh();
+  comeIn();
+}
+
+/// The street rises, and Fletta runs in with today's parcel.
+void DailyRechargeNewActivityMediator::comeIn() {
+  Movements::slideIn(child("main.street"), {0, -120});
+  Movements::slideIn(child("main.Node_hero"), {-280, 0}, 0.13f);
+  Movements::slideIn(child("main.Button_herosoul"), {-280, 0}, 0.13f);
+  Movements::slideIn(child("main.banner"), {0, 125}, 0.2f);
+  Movements::slideIn(child("main.Panel_todayreward"), {0, 125}, 0.3f);
+  Movements::slideIn(child("main.pay"), {280, 0}, 0.3f);
 }
 
 void DailyRechargeNewActivityMediator::refresh() {
@@ -133,7 +146,7 @@ void DailyRechargeNewActivityMediator::openDoor(int day) {
   const bool taken = task->getStatus() == ActivityTaskStatus::kGet;
   const int today = days().getCurTaskIndex();
   const bool paid = task->getStatus() == ActivityTaskStatus::kFinishNotGet;
-  if (paid && day == today) return actForReward(kParcel);
+  if (paid && day == today) return actForReward(DailyRechargeNewActivity::kParcel);
   popup(kRewardBoxView, {.title = text("DailyChargeNew_Days", Value::map({{"num", day + 1}})),
                          .desc = text(!paid         ? "DailyCharge_UI7"
                                       : day > today ? "DailyCharge_PaidAhead"
@@ -150,7 +163,7 @@ void DailyRechargeNewActivityMediator::openSatchel() {
          .rewards = world().get<RewardSystem>().getContent(days().getDailyFreeReward()),
          .state = days().isFreeGiftReady() ? RewardBox::State::kReady : RewardBox::State::kReceived},
         [this](const RewardBoxAnswer& answer) {
-          if (answer.claim) actForReward(kFreeGift);
+          if (answer.claim) actForReward(DailyRechargeNewActivity::kFreeGift);
         });
 }
 
@@ -175,11 +188,17 @@ void DailyRechargeNewActivityMediator::showSouls() {
 
 /// It speaks for some seconds, and is quiet for some.
 void DailyRechargeNewActivityMediator::startBubble() {
-  every(1, [this] {
+  const auto popUp = [this](float wait) {
+    child("main.Panel_qipao").setScale(0).run(sequence({delay(wait), scaleTo(0.2f, 1).eased(Ease::outBack)}));
+  };
+  // Once everything has come in
+  popUp(0.6f);
+  every(1, [this, popUp] {
     const auto speaks = world().config().constant("DailyChargeBubbleDuration").asInt();
     const auto quiet = world().config().constant("DailyChargeBubbleGap").asInt();
     _bubbleSecond = (_bubbleSecond + 1) % std::max(speaks + quiet, 1);
     child("main.Panel_qipao").setVisible(_bubbleSecond < speaks);
+    if (_bubbleSecond == 0) popUp(0);
   });
 }
 

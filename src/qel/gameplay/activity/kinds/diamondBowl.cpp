@@ -80,10 +80,9 @@ void DiamondBowlMediator::showStep(const DiamondBowlActivity::Step& step) {
 
 /// The prizes first, then the bowl.
 void DiamondBowlMediator::take() {
-  constexpr int kEmptyBowl = 102;
   for (const DiamondBowlActivity::Step& step : bowl().getObtainedRankRewards())
-    if (bowl().isReady(step)) return actForReward(kClaim, Value::map({{"index", step.index}}));
-  actForReward(kEmptyBowl);
+    if (bowl().isReady(step)) return actForReward(DiamondBowlActivity::kTakeStep, Value::map({{"index", step.index}}));
+  actForReward(DiamondBowlActivity::kEmptyBowl);
 }
 
 }  // namespace

@@ -93,7 +93,8 @@ void GoldEggMediator::crack() {
   if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, eggs().getCost(), Shortage::Source)) return;
   _busy = true;
   const int number = eggs().getOpened() + 1;
-  _system.requestDoActivity(_id, Value::map({{"doActivityType", kClaim}}), bind([this, number](const Value& answer) {
+  _system.requestDoActivity(_id, Value::map({{"doActivityType", BaseActivity::kClaim}}),
+                            bind([this, number](const Value& answer) {
                               const auto rewards = readFields<Rewards>(answer["data"]["rewards"]);
                               open(number, rewards.empty() ? 0 : rewards[0].amount);
                             }),

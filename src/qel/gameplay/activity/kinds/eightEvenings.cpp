@@ -141,7 +141,7 @@ void EightDayLoginMediator::tapDay(const LoginActivity::Day& day) {
 }
 
 void EightDayLoginMediator::claim(int day) {
-  act(kClaim, Value::map({{"targetDay", day}}), [this](const Value& answer) {
+  act(BaseActivity::kClaim, Value::map({{"targetDay", day}}), [this](const Value& answer) {
     popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])},
           [this](const None&) { showTobrine({}); });
   });

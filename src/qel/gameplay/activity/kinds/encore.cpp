@@ -71,7 +71,6 @@ class StageActivitySystem : public Actor {
   void enter(const std::string& activityId, const std::string& pointId, const Value& choose);
 
  private:
-  static constexpr int kEnter = 101, kFinish = 102;
   void play(const std::string& activityId, const std::string& pointId, const Value& battle);
   void showResult(const Value& data, std::function<void()> leave);
 
@@ -80,7 +79,7 @@ class StageActivitySystem : public Actor {
                       .finish =
                           [this](const Value& params, Service::Answered answered, Service::Failed failed) {
                             Value param = params;
-                            param.set("doActivityType", kFinish);
+                            param.set("doActivityType", StageActivity::kFinish);
                             get<ActivityService>().requestDoActivity(
                                 {.activityId = params["activityId"].text(), .param = param}, std::move(answered),
                                 std::move(failed));
@@ -91,7 +90,7 @@ class StageActivitySystem : public Actor {
 void StageActivitySystem::enter(const std::string& activityId, const std::string& pointId, const Value& choose) {
   if (!_fight.mayBegin()) return;
   get<ActivitySystem>().requestDoActivity(
-      activityId, Value::map({{"doActivityType", kEnter}, {"pointId", pointId}, {"choose", choose}}),
+      activityId, Value::map({{"doActivityType", StageActivity::kEnter}, {"pointId", pointId}, {"choose", choose}}),
       bind([this, activityId, pointId](const Value& answer) { play(activityId, pointId, answer["data"]); }));
 }
 
@@ -127,7 +126,6 @@ class StageActivityMediator : public ActivityScreen {
   void enterWithData(const OpenActivity& data);
 
  private:
-  static constexpr int kTakeBox = 103;
   void refresh() override;
   void showTime() override { setText("time.left", timeLeft()); }
   void choose(const std::string& pointId);
@@ -231,7 +229,7 @@ void StageActivityMediator::refresh() {
           .setTouchable(false)
           .setPosition(32, 32);
     onTap(node, [this, box, ready] {
-      if (ready) return actForReward(kTakeBox, Value::map({{"score", box.score}}));
+      if (ready) return actForReward(StageActivity::kTakeBox, Value::map({{"score", box.score}}));
       popup(kRewardBoxView, scoreBox(world(), box.score, box.reward, box.status));
     });
   }

@@ -27,7 +27,6 @@ class ExchangeActivityMediator : public ActivityScreen {
   void enterWithData(const OpenActivity& data);
 
  private:
-  enum { kSwap = 101, kRemind = 102 };
   void refresh() override;
   void showTime() override { setText("panel_desc.time", timeLeft()); }
   void addRow(const ExchangeActivity::Exchange& exchange);
@@ -62,7 +61,9 @@ void ExchangeActivityMediator::addRow(const ExchangeActivity::Exchange& exchange
                           world().get<RewardSystem>().getContent((*exchange.config)["Reward"].view()), {.size = 72});
   onTap(row.child("btn_swap"), [this, &row, id = exchange.id] { swap(id, row); });
   keep(row.child<Button>("btn_swap").refused().connect([this, id = exchange.id] { tellWhyNot(id); }));
-  onTap(row.child("btn_remind"), [this, id = exchange.id] { act(kRemind, Value::map({{"exchangeId", id}})); });
+  onTap(row.child("btn_remind"), [this, id = exchange.id] {
+    act(ExchangeActivity::kRemind, Value::map({{"exchangeId", id}}));
+  });
 }
 
 void ExchangeActivityMediator::refresh() {
@@ -87,7 +88,7 @@ void ExchangeActivityMediator::tellWhyNot(const std::string& id) {
 
 void ExchangeActivityMediator::swap(const std::string& id, Node& row) {
   if (_busy) return;
-  act(kSwap, Value::map({{"exchangeId", id}}), [this, &row](const Value& answer) {
+  act(ExchangeActivity::kSwap, Value::map({{"exchangeId", id}}), [this, &row](const Value& answer) {
     // The thing slides into the glass before the other one comes out.
     _busy = true;
     Node& thing = row.child("costs");

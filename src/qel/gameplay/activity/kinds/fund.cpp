@@ -40,7 +40,7 @@ void GrowthFundActivityMediator::enterWithData(const OpenActivity& data) {
   onTap("main.btn_plant",
         [this] { get<RechargeAndVipSystem>().buy(activity()->getActivityConfig()["pay"].at(0).text()); });
   onTap("main.btn_get", [this] {
-    if (const ActivityTask* task = ripe()) actForReward(kClaim, Value::map({{"taskId", task->getId()}}));
+    if (const ActivityTask* task = ripe()) actForReward(BaseActivity::kClaim, Value::map({{"taskId", task->getId()}}));
   });
   child("main.drops").run(repeatForever(sequence({moveBy(0.6f, {0, -24}), moveBy(0, {0, 24})})));
   refresh();

@@ -18,6 +18,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 namespace {
@@ -64,6 +65,7 @@ void FreeStaminaActivityMediator::enterWithData(const OpenActivity& data) {
   std::ranges::sort(orders);
   for (const int order : orders) addBoard(order);
   refresh();
+  Movements::riseInTurn(child("boards"), {195, 0});
 }
 
 void FreeStaminaActivityMediator::addBoard(int order) {
@@ -83,8 +85,6 @@ void FreeStaminaActivityMediator::addBoard(int order) {
       .setTouchable(false)
       .setPosition(118, -46);
   node.child("open.steam").run(repeatForever(sequence({moveBy(1.1f, {0, 8}), moveBy(1.1f, {0, -8})})));
-  node.setOpacity(0);
-  node.run(sequence({delay(0.05f * static_cast<float>(place + 1)), fadeIn(0.2f)}));
 }
 
 void FreeStaminaActivityMediator::refresh() {
@@ -174,7 +174,8 @@ void FreeStaminaActivityMediator::eat(const Board& board) {
   const std::int64_t amount = meals().amountOf(mealOf(board));
   if (!hasRoomFor(board)) return showTip(text("Tapenergy_Tips08"));
   get<Audio>().play("Se_Click_Energy");
-  act(kClaim, Value::map({{"index", board.order}}), [this, &board, amount](const Value&) { fly(board, amount); });
+  act(FreeStaminaActivity::kEat, Value::map({{"index", board.order}}),
+      [this, &board, amount](const Value&) { fly(board, amount); });
 }
 
 /// A tap on the dish itself, where no price stands.
@@ -192,12 +193,12 @@ void FreeStaminaActivityMediator::offerToWarm(const Board& board) {
 }
 
 void FreeStaminaActivityMediator::warmUp(const Board& board) {
-  constexpr int kWarmUp = 102;
   if (!activity()) return;
   const std::int64_t amount = meals().amountOf(mealOf(board));
   if (!hasRoomFor(board)) return showTip(text("Tapenergy_Tips08"));
   if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, meals().getRecoverDiamond(), Shortage::Source))
-    act(kWarmUp, Value::map({{"index", board.order}}), [this, &board, amount](const Value&) { fly(board, amount); });
+    act(FreeStaminaActivity::kWarmUp, Value::map({{"index", board.order}}),
+        [this, &board, amount](const Value&) { fly(board, amount); });
 }
 
 void FreeStaminaActivityMediator::fly(const Board& board, std::int64_t amount) {

@@ -46,8 +46,6 @@ constexpr Popup<OpenActivity> kMedalYesterdayRewardView{"MedalYesterdayRewardVie
 /// What is sold for the medal.
 constexpr Popup<OpenActivity> kMedalPayView{"MedalPayView"};
 
-constexpr int kRub = 101, kTakeLevels = 102;
-
 /// Null once it is over.
 const MedalActivity* medalOf(const Actor& who, const std::string& id) {
   return dynamic_cast<const MedalActivity*>(who.get<ActivitySystem>().getActivityById(id));
@@ -206,7 +204,7 @@ void MedalRewardMediator::refreshView() {
 
 void MedalRewardMediator::take() {
   get<ActivitySystem>().requestDoActivity(
-      _id, Value::map({{"doActivityType", kTakeLevels}}), bind([this](const Value& answer) {
+      _id, Value::map({{"doActivityType", MedalActivity::kTakeLevels}}), bind([this](const Value& answer) {
         popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
       }));
 }
@@ -309,7 +307,8 @@ void MedalTaskMediator::rub() {
   if (!medal) return;
   const int before = medal->getLevel();
   get<ActivitySystem>().requestDoActivity(
-      _page.activityId, Value::map({{"doActivityType", kRub}, {"taskId", _chosen}}), bind([this, before](const Value&) {
+      _page.activityId, Value::map({{"doActivityType", MedalActivity::kRub}, {"taskId", _chosen}}),
+      bind([this, before](const Value&) {
         get<Audio>().play("Se_Alert_Gain");
         const auto badge = std::ranges::find_if(_badges, [this](const auto& one) { return one.first == _chosen; });
         if (badge != _badges.end()) {

@@ -65,6 +65,7 @@ void MoneyBoxMediator::refresh() {
   const bool taken = yesterday && yesterday->status == ActivityTaskStatus::kGet;
   for (const char* part : {"scenery.tin", "scenery.period.rule"}) child(part).setVisible(!over);
   child("scenery.Node_finish").setVisible(over);
+  child("scenery.Node_finish.Text_totalmoney").parent()->setVisible(!tin().hasRewardToGet());
   setText("scenery.Node_finish.Text_totalmoney", GameStyle::amountText(tin().getMaxGetMoneyAmount()));
   if (!over) showTin();
   // After the last of it no tomorrow brings more.
@@ -119,7 +120,7 @@ void MoneyBoxMediator::showWeek() {
 void MoneyBoxMediator::take() {
   constexpr float kPours = 0.9f;
   get<Audio>().play("Se_Effect_Gold");
-  act(kClaim, {}, [this](const Value& answer) {
+  act(BaseActivity::kClaim, {}, [this](const Value& answer) {
     auto rewards = readFields<Rewards>(answer["data"]["reward"]);
     for (Reward& extra : readFields<Rewards>(answer["data"]["extraReward"])) {
       extra.isSurprise = true;

@@ -114,7 +114,7 @@ void MoneyCatMediator::play() {
   if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, heap.cost, Shortage::Source)) return;
   _busy = true;
   get<Audio>().play("Se_Click_Cat");
-  _system.requestDoActivity(_id, Value::map({{"doActivityType", kClaim}, {"id", heap.id}}),
+  _system.requestDoActivity(_id, Value::map({{"doActivityType", BaseActivity::kClaim}, {"id", heap.id}}),
                             bind([this](const Value& answer) { lift(answer["data"]["num"].integer()); }),
                             bind([this] { _busy = false; }));
 }

@@ -1,6 +1,8 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Figure.h"
 #include "engine/Layout.h"
+#include "engine/Skin.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
@@ -23,22 +25,20 @@
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 namespace {
 
-constexpr int kDraw = 101, kTake = 102, kContinue = 103, kDouble = 104;
+using Stones = PotentialTreasureActivity;
 
-const PotentialTreasureActivity* stonesOf(const Actor& who) {
-  return static_cast<const PotentialTreasureActivity*>(
-      who.get<ActivitySystem>().getActivityById(PotentialTreasureActivity::kId));
+const Stones* stonesOf(const Actor& who) {
+  return static_cast<const Stones*>(who.get<ActivitySystem>().getActivityById(Stones::kId));
 }
 
 /// When the player can't, it shows where diamonds come from.
 bool canPay(const Actor& who, int diamonds) {
-  if (who.get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, diamonds, Shortage::Source)) return true;
-  who.get<Audio>().play("Se_Ty_Error");
-  return false;
+  return who.get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, diamonds, Shortage::Source);
 }
 
 CostWidget::Data diamonds(int amount, bool asksItself = false) {
@@ -61,7 +61,7 @@ class PotentialTreasureMediator : public BaseViewMediator {
   void refreshView() override;
 
  private:
-  const PotentialTreasureActivity* stones() const;
+  const Stones* stones() const;
   void showTime();
   void breakFree();
   void breakLarge();
@@ -69,6 +69,7 @@ class PotentialTreasureMediator : public BaseViewMediator {
   void draw(int type);
   /// Breaks it before the player's eyes, unless they have seen enough of that.
   void reveal();
+  void leapOnto(const Node& stone);
   void showReward();
   /// Once somebody has broken a small stone, the large one is pointed out to them, once and for all.
   void pointOut();
@@ -91,13 +92,13 @@ class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
   void act(int operation, int obtainType = 0);
   void doubleIt();
   void goOn();
-  const PotentialTreasureActivity* stones() const;
+  const Stones* stones() const;
 
   CostWidget *_double = nullptr, *_more = nullptr;
   bool _asked = false;
 };
 
-const PotentialTreasureActivity* PotentialTreasureMediator::stones() const { return stonesOf(*this); }
+const Stones* PotentialTreasureMediator::stones() const { return stonesOf(*this); }
 
 void PotentialTreasureMediator::setupView() {
   _sooner = &bindWidget<CostWidget>("main.free.btn_soon.cost");
@@ -114,11 +115,14 @@ void PotentialTreasureMediator::setupView() {
   every(1, [this] { showTime(); });
   client().storage().set(key(kSeenTreasure, client()), true);
   refreshView();
+  float wait = 0;
+  for (const char* part : {"main.today", "main.free", "main.pay", "main.skip"})
+    Movements::slideIn(child(part), {0, -130}, wait += 0.1f);
   notifyWaiting("enter_potential_treasure_activity_view");
 }
 
 void PotentialTreasureMediator::refreshView() {
-  const PotentialTreasureActivity* now = stones();
+  const Stones* now = stones();
   child("main").setVisible(now != nullptr);
   if (!now) return;
   const Value& today = now->getCurrentConfig();
@@ -130,6 +134,7 @@ void PotentialTreasureMediator::refreshView() {
           text(today["desc"].text(), Value::map({{"chance", today["probability"].number() * 100}})));
   const auto count = [&](const char* path, int made, int allowed) {
     setText(path, text("DrawPotential_Left", Value::map({{"num", allowed - made}, {"all", allowed}})));
+    view().child<Label>(path).setStyle(Skin::text(made < allowed ? "small quiet" : "small bad"));
   };
   count("main.free.count", now->getFreeDrawTimes(), now->getFreeTotalNum());
   count("main.pay.count", now->getPayDrawTimes(), now->getPayTotalNum());
@@ -142,23 +147,24 @@ void PotentialTreasureMediator::refreshView() {
                                                  {"payNum", now->getPayTotalNum()},
                                                  {"cdTime", (now->getFreeCloodsTimes() + 3599) / 3600}})));
   showTime();
-  const bool waits = now->getDrawNotObtainType() != PotentialTreasureActivity::Pending::kNone;
+  const bool waits = now->getDrawNotObtainType() != Stones::Pending::kNone;
   if (waits && !_busy && ViewNode::of(*this).visible()) showReward();
 }
 
 void PotentialTreasureMediator::showTime() {
-  const PotentialTreasureActivity* now = stones();
+  const Stones* now = stones();
   if (!now) return;
   const bool ready = now->isFreeReady(), any = now->hasFreeDraw();
   child("main.free.btn_break").setVisible(any && ready);
   child("main.free.btn_soon").setVisible(any && !ready);
   child("main.free.time").setVisible(any && !ready);
-  // It grows while it rests, and stays on its mat.
+  // It grows while it rests, and stays on its mat. The one that breaks is whole until it is open.
   const double rests = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
   const double grown = ready ? 1 : 1 - rests / std::max(now->getFreeCloodsTimes(), 1);
-  Node& stone = child("main.free.stone");
-  stone.setScale(static_cast<float>(0.5 + 0.5 * std::clamp(grown, 0.0, 1.0)));
-  placeAt(stone, {150, 121 + stone.size().height / 2 * stone.scale().y});
+  if (Node& stone = child("main.free.stone"); !_busy) {
+    stone.setScale(static_cast<float>(0.5 + 0.5 * std::clamp(grown, 0.0, 1.0)));
+    placeAt(stone, {150, 121 + stone.size().height / 2 * stone.scale().y});
+  }
   if (ready) return;
   setText("main.free.time",
           text("DrawPotential_Grows", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", rests)}})));
@@ -204,8 +210,8 @@ void PotentialTreasureMediator::sayNoneLeft() {
 
 void PotentialTreasureMediator::draw(int type) {
   _busy = true;
-  get<ActivitySystem>().requestDoActivity(PotentialTreasureActivity::kId,
-                                          Value::map({{"doActivityType", kDraw}, {"drawType", type}}),
+  get<ActivitySystem>().requestDoActivity(Stones::kId,
+                                          Value::map({{"doActivityType", Stones::kDraw}, {"drawType", type}}),
                                           bind([this](const Value&) { reveal(); }), bind([this] { _busy = false; }));
 }
 
@@ -215,10 +221,11 @@ void PotentialTreasureMediator::reveal() {
   if (!stones() || client().storage().boolean(key(kSkipAnim, client()))) return showReward();
   _busy = true;
   dispatch(EVT_STONE_BREAKS, true);
-  const bool small = stones()->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kFree;
+  const bool small = stones()->getDrawNotObtainType() == Stones::Pending::kFree;
   Node& stone = child(small ? "main.free.stone" : "main.pay.stone");
   stone.run(sequence({repeat(sequence({rotateBy(0.06f, 7), rotateBy(0.12f, -14), rotateBy(0.06f, 7)}), 4),
                       scaleTo(0.12f, Vec2{1.25f, 0.7f}), scaleTo(0.12f, Vec2{1, 1})}));
+  leapOnto(stone);
   after(1.05f, [this] { get<Audio>().play("Se_Effect_Gem_Break"); });
   after(1.2f, [this] {
     dispatch(EVT_STONE_BREAKS, false);
@@ -226,12 +233,24 @@ void PotentialTreasureMediator::reveal() {
   });
 }
 
+/// From the springboard, and back once it is broken.
+void PotentialTreasureMediator::leapOnto(const Node& stone) {
+  constexpr float kSinks = 30;
+  const Rect area = stone.worldBounds();
+  auto& jumper = view().child<Figure>("main.jumper");
+  const Vec2 way = child("main").fromWorld({area.center().x, area.top() - kSinks}) - jumper.position();
+  jumper.setPose("strike");
+  jumper.run(sequence({jumpBy(0.96f, way, 120, 1), delay(0.24f), jumpBy(0.4f, way * -1, 60, 1),
+                       callWithNode([](Node& landed) { static_cast<Figure&>(landed).setPose("win"); })}));
+}
+
 void PotentialTreasureMediator::showReward() {
   _busy = true;
   popup(kPotentialTreasureShowRewardView, {}, [this](const None&) {
     _busy = false;
     // The next large stone was broken from there.
-    if (stones() && stones()->getDrawNotObtainType() != PotentialTreasureActivity::Pending::kNone) return reveal();
+    if (stones() && stones()->getDrawNotObtainType() != Stones::Pending::kNone) return reveal();
+    showTime();
     pointOut();
   });
 }
@@ -247,12 +266,12 @@ void PotentialTreasureMediator::pointOut() {
   hint.setVisible(true).run(repeat(swell(0.6f), 5));
 }
 
-const PotentialTreasureActivity* PotentialTreasureShowRewardMediator::stones() const { return stonesOf(*this); }
+const Stones* PotentialTreasureShowRewardMediator::stones() const { return stonesOf(*this); }
 
 void PotentialTreasureShowRewardMediator::enterWithData() {
   _double = &bindWidget<CostWidget>("main.buttons.btn_double.cost");
   _more = &bindWidget<CostWidget>("main.buttons.btn_more.cost");
-  onTap("main.buttons.btn_take", [this] { act(kTake); });
+  onTap("main.buttons.btn_take", [this] { act(Stones::kTake); });
   onTap("main.buttons.btn_double", &PotentialTreasureShowRewardMediator::doubleIt);
   onTap("main.buttons.btn_more", &PotentialTreasureShowRewardMediator::goOn);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
@@ -263,10 +282,10 @@ void PotentialTreasureShowRewardMediator::enterWithData() {
 }
 
 void PotentialTreasureShowRewardMediator::refresh() {
-  const PotentialTreasureActivity* now = stones();
+  const Stones* now = stones();
   // On Mondays what was left goes by letter.
-  if (!now || now->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kNone) return close();
-  const bool large = now->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kPay;
+  if (!now || now->getDrawNotObtainType() == Stones::Pending::kNone) return close();
+  const bool large = now->getDrawNotObtainType() == Stones::Pending::kPay;
   child("main.rewards").removeChildren();
   const auto& rewards = world().get<RewardSystem>();
   for (const Reward& reward : now->getRewards()) {
@@ -298,11 +317,11 @@ std::string PotentialTreasureShowRewardMediator::markOf(const Reward& found) con
 void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
   if (std::exchange(_asked, true)) return;
   get<ActivitySystem>().requestDoActivity(
-      PotentialTreasureActivity::kId, Value::map({{"doActivityType", operation}, {"obtainType", obtainType}}),
+      Stones::kId, Value::map({{"doActivityType", operation}, {"obtainType", obtainType}}),
       bind([this, operation](const Value& answer) {
         _asked = false;
-        if (operation == kDouble) return refresh();
-        if (operation == kTake)
+        if (operation == Stones::kDouble) return refresh();
+        if (operation == Stones::kTake)
           popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"]),
                                  .potentialTimes = answer["data"]["inARowTimes"].asInt()});
         close();
@@ -316,17 +335,17 @@ void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
 
 void PotentialTreasureShowRewardMediator::doubleIt() {
   if (!canPay(*this, stones()->getDoubleRewardDiamond())) return;
-  stones()->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kFree ? act(kTake, 1) : act(kDouble);
+  stones()->getDrawNotObtainType() == Stones::Pending::kFree ? act(Stones::kTake, 1) : act(Stones::kDouble);
 }
 
 void PotentialTreasureShowRewardMediator::goOn() {
-  if (canPay(*this, stones()->getPayCostDiamond())) act(kContinue);
+  if (canPay(*this, stones()->getPayCostDiamond())) act(Stones::kContinue);
 }
 
 }  // namespace
 
 bool isPotentialTreasureOpen(Client& client) {
-  return client.get<ActivitySystem>().isActivityOpen(PotentialTreasureActivity::kId) &&
+  return client.get<ActivitySystem>().isActivityOpen(Stones::kId) &&
          !client.world().get<GameConfigs>().has("closeDrawPotential");
 }
 

@@ -57,7 +57,7 @@ void DailyQuestionMediator::refresh() {
 }
 
 void DailyQuestionMediator::answer(const std::string& answerId) {
-  act(kClaim, Value::map({{"answerId", answerId}}), [this](const Value& answer) {
+  act(BaseActivity::kClaim, Value::map({{"answerId", answerId}}), [this](const Value& answer) {
     if (answer["data"]["right"].boolean()) showRewardView(answer);
   });
 }

@@ -134,14 +134,14 @@ void ActivityLimitBuyMediator::refresh() {
 }
 
 void ActivityLimitBuyMediator::buy() {
-  constexpr int kBuy = 201;
   const Shortage feedback = _sale.price.id == CurrencyIdKind::kDiamond ? Shortage::Source : Shortage::Tip;
   if (!get<BagSystem>().checkCostEnough(_sale.price.id, _sale.price.amount * _amount->count(), feedback)) return;
   auto& system = get<ActivitySystem>();
-  system.requestDoActivity(
-      _data.activityId,
-      Value::map({{"doActivityType", kBuy}, {"index", _data.index - 1}, {"amount", _amount->count()}}),
-      [&system](const Value& answer) { system.showRewards(answer); });
+  system.requestDoActivity(_data.activityId,
+                           Value::map({{"doActivityType", DiamondShopLimitActivity::kBuy},
+                                       {"index", _data.index - 1},
+                                       {"amount", _amount->count()}}),
+                           [&system](const Value& answer) { system.showRewards(answer); });
   close();
 }
 

@@ -24,6 +24,9 @@ class BaseActivity {
   /// Which rows of "Activity" a kind serves, by their "Type". It names its own:
   ///   static constexpr std::string_view kTypes[] = {"TASK"};
   static constexpr std::array<std::string_view, 0> kTypes{};
+  /// What a player asks for stands in "doActivityType". Most kinds have only this: to claim, to swap, to answer. Others
+  /// name theirs.
+  static constexpr int kClaim = 101;
 
   BaseActivity(World& world, std::string id);
   virtual ~BaseActivity() = default;
@@ -37,6 +40,8 @@ class BaseActivity {
   virtual bool hasRedPoint() const { return hasRewardToGet(); }
   /// What is new here is new once in a run. For other kinds it is so each day.
   virtual bool isNewOnce() const { return false; }
+  /// The name under which it was seen; with another one it is new again.
+  virtual std::string getSeenKey() const { return _id + "enterTime"; }
   /// Nothing is left to be done, though it still runs.
   virtual bool isFinished() const { return false; }
   /// The name of the switch that closes this kind, or "".

@@ -10,8 +10,8 @@ namespace qel {
 
 DiamondBowlActivity::DiamondBowlActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
   for (const Value& step : getActivityConfig()["DiamondConfig"].items())
-    _steps.push_back(
-        {static_cast<int>(_steps.size()) + 1, 0, step["rank"].number(), step["ratio"].number(), step["reward"].text()});
+    _steps.push_back({static_cast<int>(_steps.size()) + 1, 0, step["rank"].number(), step["ratio"].number(),
+                      step["reward"].text(), step["showType"].text()});
 }
 
 void DiamondBowlActivity::synchronize(const Value& data) {
@@ -19,6 +19,8 @@ void DiamondBowlActivity::synchronize(const Value& data) {
   if (data.contains("totalSavedAmount")) _saveAmount = data["totalSavedAmount"].number();
   if (data.contains("totalSavedStatus")) _saveGetStatus = data["totalSavedStatus"].asInt();
   if (data.contains("totalSpentAmount")) _consumeAmount = data["totalSpentAmount"].number();
+  if (data.contains("currentRatio")) _currentRatio = data["currentRatio"].number();
+  if (data.contains("currentRankIndex")) _currentRankIndex = data["currentRankIndex"].asInt() + 1;
   for (const auto& [index, status] : data["obtainedRankRewards"].members()) {
     const auto place = static_cast<std::size_t>(Value(index).integer());
     if (place < _steps.size()) _steps[place].status = status.asInt();

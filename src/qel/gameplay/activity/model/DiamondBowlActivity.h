@@ -14,11 +14,12 @@ namespace qel {
 class DiamondBowlActivity : public BaseActivity, public Savings {
  public:
   static constexpr std::string_view kTypes[] = {"DIAMONDBOWL"};
+  static constexpr int kTakeStep = 101, kEmptyBowl = 102;
   struct Step {
     // From 1; 1 when taken.
     int index = 0, status = 0;
     double rank = 0, ratio = 0;
-    std::string reward;
+    std::string reward, showType;
   };
   DiamondBowlActivity(World& world, std::string id);
   void synchronize(const Value& data) override;
@@ -29,6 +30,10 @@ class DiamondBowlActivity : public BaseActivity, public Savings {
   double getSaveAmount() const override { return _saveAmount; }
   bool isSaveTaken() const { return _saveGetStatus != 0; }
   double getConsumeAmount() const { return _consumeAmount; }
+  /// Of what is spent now, so much falls in.
+  double getCurrentRatio() const { return _currentRatio; }
+  /// The step that decides that, from 1.
+  int getCurrentRankIndex() const { return _currentRankIndex; }
   double getMaxConsume() const { return _steps.empty() ? 0 : _steps.back().rank; }
   /// The lowest first.
   const std::vector<Step>& getObtainedRankRewards() const { return _steps; }
@@ -38,8 +43,8 @@ class DiamondBowlActivity : public BaseActivity, public Savings {
   bool isCanGetSaveReward() const { return !getDaysToOpen(); }
 
  private:
-  double _saveAmount = 0, _consumeAmount = 0;
-  int _saveGetStatus = 0;
+  double _saveAmount = 0, _consumeAmount = 0, _currentRatio = 0;
+  int _saveGetStatus = 0, _currentRankIndex = 0;
   std::vector<Step> _steps;
 };
 

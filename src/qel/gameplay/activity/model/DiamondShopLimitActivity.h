@@ -15,6 +15,7 @@ namespace qel {
 class DiamondShopLimitActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"TIME_LIMIT_SALE"};
+  static constexpr int kBuy = 201;
   struct Sale {
     int saleNums = 0, limitSum = 0;
     // Of the original price.

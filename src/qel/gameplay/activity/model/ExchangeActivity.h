@@ -13,6 +13,7 @@ namespace qel {
 class ExchangeActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"EXCHANGE"};
+  static constexpr int kSwap = 101, kRemind = 102;
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
   /// One that the player wants to be reminded of.

@@ -18,6 +18,7 @@ class NewTimeLimitGiftActivity : public BaseActivity {
   void synchronize(const Value& data) override;
   bool hasRedPoint() const override { return !getTimeOverSta(); }
   bool isNewOnce() const override { return true; }
+  std::string getSeenKey() const override { return getId() + "_" + std::to_string(_closeTs); }
   bool isFinished() const override { return getSoldOutSta(); }
 
   bool getSoldOutSta() const { return _buyTimes >= _buyTimesLimit; }

@@ -11,6 +11,7 @@ class PotentialTreasureActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"POTENTIAL"};
   static constexpr const char* kId = "DrawCard_Potential";
+  static constexpr int kDraw = 101, kTake = 102, kContinue = 103, kDouble = 104;
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
 

@@ -15,6 +15,7 @@ namespace qel {
 class StageActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"STAGEACTIVITY"};
+  static constexpr int kEnter = 101, kFinish = 102, kTakeBox = 103;
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);

@@ -22,7 +22,7 @@ class TaskActivity : public BaseActivity {
   bool isFinished() const override { return _taskList.count(ActivityTaskStatus::kGet) == _taskList.size(); }
 
   /// The operation that claims a task's reward.
-  virtual int getClaimType() const { return 101; }
+  virtual int getClaimType() const { return kClaim; }
   /// Null for one that does not count here.
   const ActivityTask* getTaskById(std::string_view id) const { return _taskList.find(id); }
   /// Claimable ones first, claimed ones last.

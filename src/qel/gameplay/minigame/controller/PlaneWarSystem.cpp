@@ -11,8 +11,9 @@ ClubPlaneGame* PlaneWarSystem::getClubGamePlaneData() const {
   return dynamic_cast<ClubPlaneGame*>(get<MiniGameSystem>().getGameByType(MiniGameType::kPlaneWar));
 }
 
-std::string PlaneWarSystem::getPoint(std::string_view pointId) const {
-  const Value& game = world().config().row<StagePointRow>(pointId).pointGameConfig;
+std::string PlaneWarSystem::getPoint(const OpenMiniGame& how) const {
+  const Value& game = how.activityId.empty() ? world().config().row<StagePointRow>(how.pointId).pointGameConfig
+                                             : miniGameSettings(world(), how.activityId);
   return game.isMap() ? game["MiniGameConfig"]["point"].text() : getClubGamePlaneData()->getConfig()["Point"].text();
 }
 

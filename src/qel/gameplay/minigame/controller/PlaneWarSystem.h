@@ -15,8 +15,9 @@ class PlaneWarSystem : public Actor {
   ClubPlaneGame* getClubGamePlaneData() const;
   void tryEnterByClub(const OpenMiniGame& how) const { push(kPlaneWarGameView, how); }
   void tryEnterByStage(const std::string& pointId) const { push(kPlaneWarGameView, {.pointId = pointId}); }
-  /// The row of "MiniPlanePoint" for a point of the campaign, or for the Fairground.
-  std::string getPoint(std::string_view pointId) const;
+  void tryEnterByActivity(const OpenMiniGame& how) const { push(kPlaneWarGameView, how); }
+  /// The row of "MiniPlanePoint" for a point of the campaign, for a visit, or for the Fairground.
+  std::string getPoint(const OpenMiniGame& how) const;
   /// The big kite came down once, and the player has the level for it.
   bool canSweep() const;
 };

@@ -86,7 +86,7 @@ void DartsMediator::onRemove() { get<Audio>().stop(_bgSoundEffectId); }
 void DartsMediator::setupStart() {
   showTopInfo(*this, text("Ninja_Title1"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   onTap("start_panel.card.beginbtn", [this] { _host->begin(); });
-  onTap("start_panel.card.times_panel", [this] { get<MiniGameSystem>().tryBuyTimes(_activityId); });
+  onTap("start_panel.card.times_panel.addbtn", [this] { get<MiniGameSystem>().tryBuyTimes(_activityId); });
   onTap("main.bottomnode.rulebtn", [this] {
     popup(kDartsRuleView, {_activityId}, [this](const MiniGameRulesRead& answer) {
       if (answer.begins) _host->begin();
@@ -129,6 +129,8 @@ void DartsMediator::refreshTimesView() {
   setText("start_panel.card.times_panel.today_times", std::to_string(stall->left));
   GameStyle::setCostText(view().child<Label>("start_panel.card.times_panel.today_times"), stall->canPlay());
   setText("start_panel.card.times_panel.all_times", "/ " + std::to_string(stall->allowed));
+  child("start_panel.card.times_panel.addbtn").setVisible(!stall->canPlay());
+  child("start_panel.card.times_panel.addbtn").setGray(stall->mayBuy <= 0);
   child("start_panel.card.limitRewardLable").setVisible(stall->limitReached);
   setText("start_panel.card.limitRewardLable", text(whyNoPrize(world())));
   child("start_panel.card.beginbtn").setGray(!stall->canPlay());

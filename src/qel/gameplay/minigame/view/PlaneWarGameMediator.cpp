@@ -60,8 +60,9 @@ Vec2 at(PlanePlace place) { return {static_cast<float>(place.x), static_cast<flo
 
 void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
   _background = &bindWidget<PlaneWarBgFactory>("backgroundBG.sky");
+  const bool stays = data.pointId.empty() && data.activityId.empty();
   _host = &bindWidget<MiniGameHost>(
-      view(), {.game = data.pointId.empty() ? get<PlaneWarSystem>().getClubGamePlaneData()->getId() : "",
+      view(), {.game = stays ? get<PlaneWarSystem>().getClubGamePlaneData()->getId() : data.activityId,
                .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                .show = [this](float seconds) { show(seconds); },
                .photo = {.place = "kiteTown", .hero = "H035"},
@@ -75,9 +76,9 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
                                                                       : "MiniPlaneText8",
                                              .reward = all};
                    },
-               .card = &kPlaneWarClubGameResultView,
+               .card = data.activityId.empty() ? &kPlaneWarClubGameResultView : &kMiniGameResultView,
                .pointId = data.pointId});
-  _point = get<PlaneWarSystem>().getPoint(data.pointId);
+  _point = get<PlaneWarSystem>().getPoint(data);
   build(1);
   show(0);
   Node& field = child("Panel_touch");

@@ -40,9 +40,9 @@ inline constexpr View<ShowDraw> kRecruitHeroDiamondResultView{"recruitHeroDiamon
 /// The boxes for many draws in a week.
 inline constexpr Popup<> kRecruitHeroBoxView{"recruitHeroBoxView"};
 
-/// What a pool brings, and how often.
+/// What a pool brings, and how often; the usual ones when none is named.
 struct DrawRates {
-  std::string poolId;
+  std::string poolId = "HeroDiamondOnce";
   FIELDS(poolId)
 };
 inline constexpr Popup<DrawRates> kRecruitPublicityView{"recruitPublicityView"};

@@ -91,10 +91,7 @@ void RecruitDraws::draw(const std::string& poolId) {
   if (price.refusal != 0) return showTip(text(std::to_string(price.refusal)));
   if (price.costs.empty()) return send(poolId);
   const bool diamonds = price.costs.back().id == CurrencyIdKind::kDiamond;
-  if (!get<BagSystem>().checkCostEnough(price.costs, diamonds ? Shortage::Source : Shortage::Tip)) {
-    get<Audio>().play("Se_Ty_Error");
-    return;
-  }
+  if (!get<BagSystem>().checkCostEnough(price.costs, diamonds ? Shortage::Source : Shortage::Tip)) return;
   if (price.costs.size() == 1 || !diamonds) return send(poolId);
   // Some Invitations, but too few: what they don't cover is paid, and nobody agrees to that for the next time.
   const std::int64_t coupons = price.costs.front().amount;

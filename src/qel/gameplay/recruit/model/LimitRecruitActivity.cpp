@@ -41,6 +41,11 @@ void LimitRecruitActivity::openBoxes() {
   }
 }
 
+bool LimitRecruitActivity::isShineItem(std::string_view id) const {
+  return std::ranges::any_of(getActivityConfig()["shineItem"].items(),
+                             [id](const Value& item) { return item.view() == id; });
+}
+
 bool LimitRecruitActivity::hasRewardToGet() const {
   return TaskActivity::hasRewardToGet() ||
          std::ranges::any_of(_boxes, [](const Box& box) { return box.status == ActivityTaskStatus::kFinishNotGet; });

@@ -7,6 +7,7 @@
 
 #include "common/Fields.h"
 #include "qel/gameplay/activity/model/TaskActivity.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -39,9 +40,9 @@ class LimitRecruitActivity : public TaskActivity {
     int value = 0;
     FIELDS(rank, rid, nickname, value)
   };
-  /// The first ones, so many at most.
-  static constexpr std::size_t kPlacesTold = 3;
+  /// The first ones, getRankAmount() at most.
   const std::vector<Place>& getRankList() const { return _places; }
+  std::size_t getRankAmount() const { return static_cast<std::size_t>(getActivityConfig()["rankAmount"].integer()); }
   struct Prize {
     // A row of "Reward"
     std::string rewardId;
@@ -58,6 +59,19 @@ class LimitRecruitActivity : public TaskActivity {
   std::string getHeroId() const { return getActivityConfig()["hero"].text(); }
   std::string getDrawCardId(std::size_t index) const { return getActivityConfig()["drawCardId"].at(index).text(); }
   int getOnceScore() const { return getActivityConfig()["OnceScore"].asInt(); }
+  /// Whom it is about, and what is said of them.
+  struct Recommended {
+    // The hero's id, and the keys of two texts
+    std::string hero, name, desc;
+  };
+  Recommended getRecommendData() const {
+    const Value& settings = getActivityConfig();
+    return {settings["recommendHero"].text(), settings["recommendName"].text(), settings["recommendDesc"].text()};
+  }
+  /// What may come.
+  Rewards getPreviewData() const { return readFields<Rewards>(getActivityConfig()["rewardShow"]); }
+  /// The best of it.
+  bool isShineItem(std::string_view id) const;
   /// More draws than these score no further.
   int getMostScore() const { return getActivityConfig()["most"].asInt() * getOnceScore(); }
 

@@ -19,6 +19,7 @@
 #include "qel/gameplay/recruit/view/HeroBoxActivityResultMediator.h"
 #include "qel/gameplay/recruit/view/HeroBoxCanGetHeroMediator.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 namespace {
@@ -81,6 +82,8 @@ void HeroBoxActivityMediator::setupView(const HeroBoxes& data) {
   showHeroes();
   greet(hero);
   refreshView();
+  Movements::slideIn(child("stage.idle.plate"), {0, -60}, 0.2f);
+  Movements::riseInTurn(child("panels"));
   requestFeed();
   every(kFeedEvery, [this] { requestFeed(); });
   every(kLineEvery, [this] {

@@ -7,8 +7,8 @@
 #include "engine/Figure.h"
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/activity/ActivityBox.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/recruit/api.h"
@@ -23,9 +23,15 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
   const std::string hero = casting().getHeroId();
   child("main.divan.hero").make<Figure>(hero, 1.24f).setTouchable(false);
   onTap("main.divan", [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
-  child("odds.who.head").add(makePortrait(hero, 54)).setPosition(27, 27);
-  setText("odds.who.words.name", get<HeroSystem>().getHeroName(hero).name);
-  setText("odds.desc", text(casting().getActivityConfig()["recommendDesc"].text()));
+  const auto recommended = casting().getRecommendData();
+  child("odds.who.head").add(makePortrait(recommended.hero, 54)).setPosition(27, 27);
+  setText("odds.who.words.name", text(recommended.name));
+  setText("odds.desc", text(recommended.desc));
+  for (const Reward& reward : casting().getPreviewData()) {
+    Node& shown = child("odds.goods").add(child("good").clone()).setVisible(true);
+    shown.child("shine").setVisible(casting().isShineItem(reward.code));
+    get<IconFactory>().show(shown.child<Cell>("item"), reward, {.showAmount = false});
+  }
   for (int offer = 0; offer < kOffers; ++offer) {
     const std::string button = offer == 0 ? "btn_once" : "btn_ten";
     const std::string pool = casting().getDrawCardId(static_cast<std::size_t>(offer));
@@ -97,7 +103,7 @@ void LimitRecruitMediator::showPlaces() {
   for (const LimitRecruitActivity::Place& place : casting().getRankList()) {
     const bool own = place.rid == client().roleId();
     // The last line is the player's, wherever that is.
-    if (!listed && !own && ++shown == LimitRecruitActivity::kPlacesTold) break;
+    if (!listed && !own && ++shown == casting().getRankAmount()) break;
     listed = listed || own;
     add(place.rank, place.nickname, place.value, own);
   }

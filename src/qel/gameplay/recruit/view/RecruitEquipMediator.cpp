@@ -10,7 +10,8 @@
 namespace qel {
 
 void RecruitEquipMediator::enterWithData(const RecruitEquip& data) {
-  _top = &showTopInfo(*this, text("EquipRecruit_Title"), {"IR_Equip", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  _top = &showTopInfo(*this, text("EquipRecruit_Title"),
+                      {"IR_Equip", CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   const bool stones = isPotentialTreasureOpen(client());
   child("tabs").setVisible(stones);
   if (!stones) return showTab(kEquipStage);

@@ -6,6 +6,7 @@
 #include "engine/Device.h"
 #include "engine/Layout.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Sprite.h"
@@ -115,7 +116,12 @@ void RecruitHeroDiamondResultMediator::fillFront(Node& front, const Reward& rewa
     auto& name = front.child<Label>("thing.name");
     name.setText(rewards.getName(reward));
     GameStyle::setQualityText(name, rewards.getQuality(reward));
-    if (drawn.kind == DrawnCard::Kind::Snippets)
+    const bool snippets = drawn.kind == DrawnCard::Kind::Snippets;
+    front.child<Label>("thing.rare").setText(snippets ? text("Rarity_" + std::to_string(drawn.rarity)) : "");
+    auto& filled = front.child<Bar>("thing.filled");
+    filled.setVisible(drawn.needed > 0);
+    if (drawn.needed > 0) filled.setPercent(100 * static_cast<float>(drawn.held) / static_cast<float>(drawn.needed));
+    if (snippets)
       note = drawn.needed > 0 ? GameStyle::amountText(drawn.held) + " / " + GameStyle::amountText(drawn.needed)
                               : GameStyle::amountText(drawn.held);
   }

@@ -10,6 +10,7 @@
 #include "qel/gameplay/recruit/model/LimitHeroUpActivity.h"
 #include "qel/gameplay/recruit/view/HeroBoxActivityMediator.h"
 #include "qel/gameplay/recruit/view/RecruitHeroNormalMediator.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
@@ -22,6 +23,9 @@ void RecruitHeroMainMediator::enterWithData(const RecruitHero& data) {
     _outdated = true;
     if (_top->isVisible()) renewTabs();
   });
+  Movements::slideIn(_top->view(), {0, 60}, 0.1f);
+  Movements::slideIn(child("tabs"), {0, 60}, 0.2f);
+  Movements::slideIn(child("time"), {0, -60}, 0.3f);
 }
 
 void RecruitHeroMainMediator::renewTabs() {

@@ -87,9 +87,10 @@ void myth(Client& client) {
                                        .showStr = "What you have found goes home with you.",
                                        .surBtnName = "Fold it",
                                        .cancelBtnName = "Stay"});
-  const MythResult result{.win = true, .floor = 5, .kill = 4800, .rewards = {{.code = "IR_Myth", .amount = 285}}};
+  const MythResult result{
+      .bKeep = false, .win = true, .floor = 5, .kill = 4800, .rewards = {{.code = "IR_Myth", .amount = 285}}};
   views.add<MythWinGameMediator>(kMythResultView, "asset/ui/mythResultView.csb", result);
-  views.add<MythWinGameMediator>(kMythWinGame, "asset/ui/mythResultView.csb", {.bKeep = true});
+  views.add<MythWinGameMediator>(kMythWinGame, "asset/ui/mythResultView.csb");
 
   views.add<MythChooseHeroInfoMediator>(kMythChooseHeroInfoView, "asset/ui/mythChooseHeroInfoView.csb",
                                         {.heroId = "MythHeroH014"});

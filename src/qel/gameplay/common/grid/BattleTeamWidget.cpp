@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 namespace {
@@ -42,9 +43,11 @@ void showFace(World& world, Node& node, const BattleFace& face, bool withHp) {
   window.removeChildren();
   window.add(makePortrait(face.hero, window.size().width))
       .setPosition(window.size().width / 2, window.size().height / 2);
-  Node& sign = cell.child("sect");
-  sign.setVisible(!face.sign.empty());
-  if (!face.sign.empty()) static_cast<Sprite&>(sign).setPicture(Pictures::icon(face.sign, 25));
+  for (const auto& [corner, sign] : {std::pair{"kind", &face.kind}, std::pair{"sect", &face.sign}}) {
+    auto& icon = cell.child<Sprite>(corner);
+    icon.setVisible(!sign->empty());
+    if (!sign->empty()) icon.setPicture(Pictures::icon(*sign, icon.size().width));
+  }
   cell.child("Image_mark").setVisible(face.leads);
   cell.setGray(face.hp <= 0);
   Bar& health = node.child<Bar>("hpbar");
@@ -135,6 +138,14 @@ void BattleTeamWidget::showEnemies(const std::map<int, BattleFace>& enemies) {
   }
 }
 
+void BattleTeamWidget::enter() {
+  constexpr float kAside = 45, kApart = 0.1f;
+  for (const std::string team : {"my_team.member", "enemy_team.member"})
+    for (int place = 1; place <= kPlaces; ++place)
+      Movements::slideIn(child(team + std::to_string(place)), {-kAside, 0}, place <= kPlaces / 2 ? kApart : 2 * kApart);
+  view().child<TableView>("hero_list.list").enter();
+}
+
 void BattleTeamWidget::showList() {
   view().child<TableView>("hero_list.list").show(_listed.size(), [this](Node& cell, int row) {
     const std::string& hero = _listed[static_cast<std::size_t>(row) - 1];
@@ -163,9 +174,14 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
       if (from == 0 && (_team.isInTeam(hero) || _data.face(hero).hp <= 0)) return;
       node.spendTap();
       if (node.stage()) node.stage()->claim(touch.id, node);
+      _toFeet = {};
+      if (from > 0 && _data.stand) _toFeet = node.child("hero").toWorld({0, 0}) - touch.start;
+      // Below his feet lies his patch. Whoever takes that has him at the finger.
+      if (_toFeet.y > 0) _toFeet = {};
+      if (from > 0) showStanding(node, false);
     }
-    carry(hero, touch.at);
-    return preview(hero, from, node, touch.at);
+    carry(hero, touch.at + _toFeet);
+    return preview(hero, from, node, touch.at + _toFeet);
   }
   if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
   const bool ended = touch.phase == Touch::Phase::Ended;
@@ -175,7 +191,8 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
   if (_carried) {
     _carried->remove();
     _carried = nullptr;
-    if (ended) drop(hero, from, touch.at);
+    if (from > 0) showStanding(node, true);
+    if (ended) drop(hero, from, touch.at + _toFeet);
   } else if (ended && !moves) {
     toggle(hero, from);
   } else if (ended && from == 0 && std::abs(way.y) > kSteep * std::abs(way.x)) {
@@ -191,6 +208,8 @@ void BattleTeamWidget::carry(const std::string& hero, Vec2 at) {
       _carried = &_data.lift(hero);
     } else {
       _carried = &view().add(child("hero_list.member").clone(), 500);
+      // Only the finger says where it is.
+      _carried->setAnchor({0.5f, 0.5f}).setLayoutRules(nullptr);
       showFace(world(), *_carried, _data.face(hero), _data.showHp);
     }
     _carried->setTouchable(false);
@@ -229,15 +248,25 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
       there.setPosition(its);
       swapDepths();
     };
-  } else if (other != places().end() && !_data.face(other->second).leads) {
-    constexpr float kLeaving = 90;
-    there.setOpacity(kLeaving);
-    showFace(world(), node.child("hero"), _data.face(other->second), _data.showHp);
+  } else if (other == places().end() || !_data.face(other->second).leads) {
+    constexpr float kLit = 50;
+    there.setBrightness(kLit);
+    if (other != places().end()) {
+      showStanding(there, false);
+      showFace(world(), node.child("hero"), _data.face(other->second), _data.showHp);
+    }
     _putBack = [this, &node, &there, hero] {
-      there.setOpacity(255);
+      there.setBrightness(0);
+      showStanding(there, true);
       showFace(world(), node.child("hero"), _data.face(hero), _data.showHp);
     };
   }
+}
+
+/// Whoever is in the hand, or would leave, fades: a figure altogether, so that its patch is free.
+void BattleTeamWidget::showStanding(Node& node, bool shown) {
+  constexpr float kLeaving = 90;
+  (_data.stand ? node.child("hero") : node).setOpacity(shown ? 255 : _data.stand ? 0 : kLeaving);
 }
 
 void BattleTeamWidget::endPreview() {

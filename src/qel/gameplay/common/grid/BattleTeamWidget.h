@@ -21,8 +21,8 @@ struct BattleFace {
   int quality = 10;
   // The share that is left; folded at 0.
   double hp = 1;
-  // A picture in the corner, or ""
-  std::string sign;
+  // Pictures in the corners, or "": Guard, Striker or Trickster, and what else matters here.
+  std::string kind, sign;
   // Has a star, and can't be left out.
   bool leads = false;
   // Told where there is room for them
@@ -49,7 +49,8 @@ class BattleTeamWidget : public BaseWidget {
     std::function<BattleFace(const std::string& hero)> face;
     // By the player
     std::function<void()> changed;
-    /// How a screen of its own shows a place, where "" is nobody; otherwise it has a cell. Returns what can be dragged.
+    /// How a screen of its own shows a place, where "" is nobody; otherwise it has a cell. Returns what can be dragged:
+    /// its child "hero" is whoever stands there, with his feet at its position.
     std::function<Node&(Node& place, const std::string& hero)> stand;
     /// How he looks in the hand, where "stand" is given; otherwise as a cell.
     std::function<Node&(const std::string& hero)> lift;
@@ -69,6 +70,8 @@ class BattleTeamWidget : public BaseWidget {
   void showWave(int wave);
   /// By place, from 1 to 6.
   void showEnemies(const std::map<int, BattleFace>& enemies);
+  /// Both teams slide into their places, and the company comes one after another. Nobody has to wait for it.
+  void enter();
   /// What a fighter has left may have changed.
   void refresh();
 
@@ -78,6 +81,7 @@ class BattleTeamWidget : public BaseWidget {
   void showList();
   Node& member(int place) const;
   Node& addCell(Node& place, const std::string& hero);
+  void showStanding(Node& node, bool shown);
 
   void onTouch(const std::string& hero, int from, Node& node, const Touch& touch);
   void carry(const std::string& hero, Vec2 at);
@@ -98,6 +102,8 @@ class BattleTeamWidget : public BaseWidget {
   Team _team;
   int _wave = 1;
   Node* _carried = nullptr;
+  // From the finger to the feet of whoever was taken by the body.
+  Vec2 _toFeet;
   // The place that the preview shows.
   int _over = 0;
   // Ends the preview

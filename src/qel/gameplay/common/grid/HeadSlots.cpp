@@ -23,7 +23,7 @@ void HeadSlots::onTouch(int slot, Node& head, const Touch& touch) {
     constexpr int kInFront = 500, kGone = 110;
     if (!_carried) {
       _carried = &view().add(head.clone(), kInFront);
-      _carried->setAnchor({0.5f, 0.5f}).setTouchable(false);
+      _carried->setAnchor({0.5f, 0.5f}).setTouchable(false).setLayoutRules(nullptr);
       head.setOpacity(kGone);
     }
     _carried->setPosition(view().fromWorld(touch.at));

@@ -116,9 +116,8 @@ void MythAchieveMainMediator::showMaps() {
         .child<Bar>(path + ".slider_bar")
         .setPercent(100.0f * static_cast<float>(done) / static_cast<float>(std::max(count, 1)));
     setText(path + ".count", text("MYTH_KEY_COUNT", Value::map({{"cur", done}, {"max", count}})));
-    const double rate = map.getTotalScore() > 0 ? floorFixed(100 * map.getScore() / map.getTotalScore()) : 0;
     setText(path + ".percent",
-            text("Myth_Finds_Rate", Value::map({{"rate", text("MYTH_DP_COM_RATE", Value::map({{"rate", rate}}))}})));
+            text("Myth_Finds_Rate", Value::map({{"rate", rateText(map.getScore(), map.getTotalScore())}})));
     onTap(path, [this, tab = place + 1] { dispatch(EVT_MYTH_ACHIEVE_CHANGE_TAB, tab); });
   }
 }
@@ -153,9 +152,14 @@ void MythAchieveMainMediator::choose(int place) {
 void MythAchieveMainMediator::showTrack() {
   const double total = map() ? map()->getTotalScore() : all().getTotalScore();
   _track->updateView(map() ? map()->getId() : "");
-  setText("track.points.dp_num", std::to_string(static_cast<std::int64_t>(_track->track().getScore())));
-  setText("track.points.dp_all", text("Myth_Finds_Of", Value::map({{"num", total}})));
+  const double score = _track->track().getScore();
+  setText("track.points.dp_num", std::to_string(static_cast<std::int64_t>(score)));
+  setText("track.points.dp_all", text("Myth_Finds_Of", Value::map({{"num", total}, {"rate", rateText(score, total)}})));
   view().child<Button>("track.btn_claim").setEnabled(_track->firstReady() > 0);
+}
+
+std::string MythAchieveMainMediator::rateText(double score, double total) const {
+  return text("MYTH_DP_COM_RATE", Value::map({{"rate", total > 0 ? floorFixed(100 * score / total) : 0}}));
 }
 
 void MythAchieveMainMediator::openPrizes() {

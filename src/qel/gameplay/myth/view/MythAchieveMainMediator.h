@@ -29,6 +29,8 @@ class MythAchieveMainMediator : public QelAreaViewMediator {
   void fillTask(Node& cell, const MythDpTask& task);
   void choose(int place);
   void showTrack();
+  /// "37%", in whole ones.
+  std::string rateText(double score, double total) const;
   void openPrizes();
 
   MythGame& _game = get<MythSystem>().getMythGame();

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/ConfigReader.h"
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Button.h"
@@ -50,6 +51,11 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
   _tabs = &autoManageObject(std::make_unique<TabController>(client(), std::move(tabs), [this](int tab) {
     _tab = tab;
     refresh();
+    if (child("main.list").visible()) {
+      // Rows that are placed once more would stand still.
+      adjustLayoutAround(view());
+      view().child<TableView>("main.list").enter();
+    }
     reload();
     refreshRedPoints();
     return true;
@@ -229,7 +235,8 @@ void MythActivityMediator::fillTask(Node& cell, const ActivityTask& task) {
 }
 
 void MythActivityMediator::claim(const std::string& taskId) {
-  _system.requestDoChildActivity(_id, part(), Value::map({{"doActivityType", kClaim}, {"taskId", taskId}}),
+  _system.requestDoChildActivity(_id, part(),
+                                 Value::map({{"doActivityType", BaseActivity::kClaim}, {"taskId", taskId}}),
                                  bind([this](const Value& answer) {
                                    showRewardView(answer);
                                    refresh();

@@ -1,9 +1,12 @@
 #include "qel/gameplay/myth/view/MythChooseEnemyMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -25,6 +28,9 @@ void MythChooseEnemyMediator::enterWithData(const MythChoice& data) {
 
 void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& party, int selected) {
   const Value& stage = party.getConfig();
+  // By difficulty: the name's plate takes its colour from there.
+  constexpr const char* kPapers[] = {"night flat", "plum", "tag"};
+  static_cast<Panel&>(cell).setLook(kPapers[std::clamp(party.getDifficulty(), 1, 3) - 1]);
   Figure& figure = cell.child("hero_panel").make<Figure>(party.getModelId(), 1.0f);
   figure.setScale({-1, 1});
   figure.play("stand", true);

@@ -120,16 +120,16 @@ Node& MythEmbattleMediator::stand(Node& place, const BattleFace* face) {
   Node& patch = place.make<Patch>(face != nullptr);
   patch.setAnchor({0, 0}).setSize(place.size());
   patch.add(child("patch").clone()).setAnchor({0, 0}).setPosition(0, 0);
-  patch.child("hp").setVisible(face);
-  patch.child("Image_zhujue").setVisible(face && face->leads);
+  patch.child("hero").setVisible(face);
   if (!face) {
     patch.child<Sprite>("floor").setPicture(Pictures::icon("mothCellShelter", 230));
     return patch;
   }
   const auto number = static_cast<std::size_t>(place.name().back() - '1');
   patch.child<Sprite>("floor").setPicture(Pictures::icon(kPatches[number], 230));
-  patch.child("hero").add(puppet(*face));
-  patch.child<Bar>("hp").setPercent(static_cast<float>(100 * face->hp));
+  patch.child("hero.figure").add(puppet(*face));
+  patch.child("hero.Image_zhujue").setVisible(face->leads);
+  patch.child<Bar>("hero.hp").setPercent(static_cast<float>(100 * face->hp));
   return patch;
 }
 
@@ -141,7 +141,7 @@ void MythEmbattleMediator::showEnemies() {
     Node& patch =
         stand(child("main.enemy_team.member" + std::to_string(place)), found == party.end() ? nullptr : &found->second);
     patch.setTouchable(false);
-    patch.child("hero").setFlippedX(true);
+    patch.child("hero.figure").setFlippedX(true);
   }
 }
 

@@ -20,6 +20,7 @@ BattleFace mythFace(World& world, const std::string& fighterId, double hp) {
   const MythFighter* fighter = world.get<MythGame>().getMythPlayer().getFighterBook().getFighterById(fighterId);
   BattleFace face{row.battleModel};
   face.quality = row.quality;
+  face.kind = row.type;
   face.hp = fighter ? fighter->getHpRate() : hp;
   face.leads = fighter && fighter->getIsChief();
   face.level = row.level;

@@ -140,7 +140,7 @@ void MythMainMediator::resumeWithData(const Payload&) {
 
 void MythMainMediator::mapButtons() {
   onTap("btn_rule", [this] { popup(kMythRuleView); });
-  onTap("btn_accounts", [this] { popup(kMythWinGame, {.bKeep = true}); });
+  onTap("btn_accounts", [this] { popup(kMythWinGame); });
   onTap("right.btn_grow", &MythMainMediator::openGrow);
   onTap("right.btn_dp", [this] { _system.openFinds(_game.getMapId()); });
   onTap("right.btn_rank", [this] {

@@ -94,6 +94,7 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   });
 
   showTeam();
+  _team->enter();
   showWaitingSweep();
 }
 

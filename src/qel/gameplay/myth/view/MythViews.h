@@ -88,9 +88,9 @@ struct MythRevive {
 };
 inline constexpr Popup<MythRevive> kMythReviveView{"mythReviveView"};
 
-/// How a run has ended; or with bKeep, whether it shall end now.
+/// How a run has ended; or with bKeep, and when nothing is told, whether it shall end now.
 struct MythResult {
-  bool bKeep = false;
+  bool bKeep = true;
   bool win = false;
   int floor = 0;
   double kill = 0;

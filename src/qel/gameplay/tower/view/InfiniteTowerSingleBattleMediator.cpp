@@ -72,6 +72,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   showParty();
   showEnemies();
   refreshFighterInfo();
+  _team->enter();
   if (const Value& status = _system.getSweepStatus(); status.isMap() && status["pos"]["xy"].integer() == data.pos) {
     showHealth(status["result"], 0);
     showSweep(status);
@@ -115,7 +116,8 @@ std::map<int, BattleFace> InfiniteTowerSingleBattleMediator::enemies() const {
     for (const Value& enemy : world().config().row<"MythArmy">(army.view())["enemies"].items()) {
       const auto row = world().config().row<"InfiniteTowerEnemy">(enemy["id"].view());
       for (const Value& place : enemy["pos"].items())
-        faces[before + place.asInt()] = {row["BattleModel"].text(), row["Quality"].asInt()};
+        faces[before + place.asInt()] = {
+            .hero = row["BattleModel"].text(), .quality = row["Quality"].asInt(), .kind = row["Type"].text()};
     }
     before += kPlaces;
   }

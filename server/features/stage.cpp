@@ -235,14 +235,18 @@ AnswerTo<Given> takeAllBoxes(PlayerData& player, const OneMap& asked) {
   return Given{rewards};
 }
 
+/// Those of all other evenings come with them: nobody walks from map to map each day.
 AnswerTo<Given> takeDiamonds(PlayerData& player, const OneMap& asked) {
   const auto* map = dynamic_cast<const EliteStageMap*>(stages(player).getMapById(asked.mapId));
   if (!map || map->getOwner().getType() != StageType::kElite) return codes::kBadRequest;
   if (map->getDiamondState() == StageBoxState::kCannotReceive) return codes::kConditionMissing;
   if (map->getDiamondState() == StageBoxState::kHasReceived) return codes::kAlreadyDone;
-  player.set(mapPath(map->getId()) + ".continueDiamondTime", player.world().serverMillis() / 1000);
+  const std::vector<const EliteStageMap*> evenings = thrownAt(map->getOwner());
+  for (const EliteStageMap* evening : evenings)
+    player.set(mapPath(evening->getId()) + ".continueDiamondTime", player.world().serverMillis() / 1000);
   const std::int64_t amount = player.world().config().constant("EliteStage_MapDiamond").integer();
-  return Given{give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), amount}})};
+  return Given{give(player, Amounts{{std::string(CurrencyIdKind::kDiamond),
+                                     amount * static_cast<std::int64_t>(evenings.size())}})};
 }
 
 int buyTimes(PlayerData& player, const OnePoint& asked) {

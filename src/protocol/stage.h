@@ -124,7 +124,7 @@ inline constexpr Ask<OnePoint, Given> kObtainBoxReward{10405};
 inline constexpr Ask<OnePoint, Given> kRunBox{10414};
 /// Of all boxes that lie ready on a map; of all points of a hard one.
 inline constexpr Ask<OneMap, Given> kOneKeyGetReward{10418}, kOneKeyGetHardReward{10423};
-/// What the audience of a won gala throws on the stage today.
+/// What the audiences of all won galas throw on the stage today; the map is one of them.
 inline constexpr Ask<OneMap, Given> kGetMapDiamond{10415};
 
 enum HardReward : int { kFirstReward = 1, kStarReward = 2, kBothRewards = 3 };

@@ -450,6 +450,11 @@ TEST(BesideTheWay, ASceneComesUpWithTheLastFight) {
   EXPECT_TRUE(client.shows("M03H01"));
   EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "nobody wants its last fight again";
   EXPECT_FALSE(StageWayWidget::hasNews(client.client(), map));
+  const auto isMarked = [&client] { return hasRedPoint(client.hand().require("M03H01.disc")); };
+  EXPECT_TRUE(isMarked()) << "the arrow has led here";
+  client.player().set(pointPath("M03", "M03H01", "isPass"), true);
+  client.run(1);
+  EXPECT_FALSE(isMarked());
 }
 
 TEST(BesideTheWay, AHiddenScenePromisesNoSweep) {
@@ -491,7 +496,8 @@ TEST(AWonGala, GoesOnPaying) {
   EXPECT_TRUE(hasSomethingToTake(gala)) << "an arrow leads there from the next chapters";
   const std::int64_t prisms = game.player().world().get<Bag>().count("IR_Diamond");
   game.tap("btn_diamond").wait("getRewardView");
-  EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + 2);
+  EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + 2 * gala.getOwner().getMapCount())
+      << "of all evenings";
   EXPECT_FALSE(hasSomethingToTake(gala));
 }
 

@@ -10,6 +10,7 @@
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/StageResult.h"
+#include "qel/gameplay/stage/model/WorldLevel.h"
 
 namespace qel {
 namespace {
@@ -191,7 +192,9 @@ TEST_F(StageServer, AWonEveningOfTheGalaPaysOnceADay) {
   const std::int64_t prisms = held("IR_Diamond");
   EXPECT_EQ(pick("E01"), GS_SUCCESS);
   EXPECT_EQ(pick("E01"), protocol::develop::kAlreadyDone);
-  EXPECT_EQ(held("IR_Diamond"), prisms + 2);
+  const int evenings = world().get<Stages>().getStage(StageType::kElite)->getMapCount();
+  EXPECT_EQ(pick("E02"), protocol::develop::kAlreadyDone) << "one tap takes what all evenings brought";
+  EXPECT_EQ(held("IR_Diamond"), prisms + 2 * evenings);
   clock.advance(24 * 3600);
   ask(kRequestPlayerInfo);
   EXPECT_EQ(pick("E01"), GS_SUCCESS);
@@ -211,6 +214,13 @@ TEST_F(StageServer, WhoIsBehindTheWorldLearnsFaster) {
   EXPECT_EQ(world().get<Player>().getWorldLevel(), 29);
   EXPECT_EQ(swept["rewardPlayerExp"].integer(), 12);
   EXPECT_EQ(swept["extraReward"].at(0)["amount"].integer(), 12) << "21 levels behind, twice as much";
+  double before = 1;
+  for (int level = 28; level > 0; --level) {
+    change(kAnn, [&](PlayerData& player) { player.set("player.level", level); });
+    const double rate = worldLevelRate(world());
+    EXPECT_GE(rate, before) << "at level " << level << " of 29";
+    before = rate;
+  }
 }
 
 TEST_F(StageServer, KeepsakesComeWithTheirPointAndPayOnce) {

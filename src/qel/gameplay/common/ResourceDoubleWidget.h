@@ -6,6 +6,9 @@
 
 namespace qel {
 
+/// Yellow for what will come, red for what has.
+enum class ResourceDoubleIconType { kYellow = 1, kRed = 2 };
+
 /// "× 2" beside rewards, while an activity doubles them:
 ///
 ///   bindWidget<ResourceDoubleWidget>("main.double", {.environment = point.getType()});
@@ -15,11 +18,16 @@ class ResourceDoubleWidget : public BaseWidget {
   struct Data {
     // a ResourceDoubleActivityEvn
     std::string environment;
+    ResourceDoubleIconType iconType = ResourceDoubleIconType::kYellow;
+    /// In place of the usual text; its ${factor} is the rate.
+    std::string textId = {};
+    /// It stays as it is when the activity ends.
+    bool notAutoRefresh = false;
   };
   ResourceDoubleWidget(Client& client, Node& view, Data data);
+  void refresh();
 
  private:
-  void refresh();
   Data _data;
 };
 

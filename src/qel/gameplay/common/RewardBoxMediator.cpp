@@ -1,5 +1,6 @@
 #include "qel/gameplay/common/RewardBoxMediator.h"
 
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 
 namespace qel {
@@ -9,6 +10,7 @@ void RewardBoxMediator::enterWithData(const RewardBox& box) {
   setText("main.title", box.title.empty() ? text("RewardBox_Title") : box.title);
   setText("main.desc", box.desc);
   child("main.desc").setVisible(!box.desc.empty());
+  if (box.counts) GameStyle::setTrendText(label("main.desc"), box.state != State::kClosed);
   get<IconFactory>().fill(child("main.icons"), box.rewards);
   child("main.received").setVisible(box.state == State::kReceived);
   child("main.btn_ok").setVisible(box.state != State::kReceived);

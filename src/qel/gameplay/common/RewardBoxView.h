@@ -24,8 +24,10 @@ struct RewardBox {
   std::string desc;
   Rewards rewards;
   State state = State::kClosed;
+  // `desc` counts what is needed: red while there is too little, else green.
+  bool counts = false;
 
-  FIELDS(title, desc, rewards, state)
+  FIELDS(title, desc, rewards, state, counts)
 };
 inline constexpr Popup<RewardBox, RewardBoxAnswer> kRewardBoxView{"rewardBoxView"};
 

@@ -105,6 +105,9 @@ void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
   if (world().get<GameConfigs>().has("closeStageSkip") ||
       world().get<Player>().getLevel() < world().config().constant("Adventure_SkipCondition")["level"].number())
     screen.options.skipButton.shown = false;
+  // 2: only where no star is left to win.
+  if (world().config().row<"BattleConfig">("SB_Adventure")["IsSkip"]["SkipMode"].integer() == 2)
+    screen.options.skipButton.shown &= _stage.isAllPass(pointId);
   screen.back = Route::to(kAdventureStageView);
   screen.leaving = askBeforeLeaving(*this, text("Adventure_Leave"));
   _fight.play({.screen = std::move(screen),

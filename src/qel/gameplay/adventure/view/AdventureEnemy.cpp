@@ -144,7 +144,7 @@ void AdventureEnemy::addSolidEffect(const Value& params) {
 void AdventureEnemy::flyLabel(const AdventureHit& hit) {
   Node& label = add(loadLayout("asset/ui/AdventureHit.csb"), kLabelZ);
   label.setTouchable(false);
-  label.child<Label>("number").setText(std::to_string(hit.damage));
+  label.child<Label>("number").setText("−" + std::to_string(hit.damage));
   label.child("burst").setVisible(hit.critical);
   label.setPosition(-36, _figure->height() * 0.72f).setScale(0.5f);
   label.run(sequence(

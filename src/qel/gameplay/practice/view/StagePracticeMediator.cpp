@@ -128,7 +128,7 @@ void StagePracticeMediator::choose(StagePracticePoint& point, bool hops) {
     return showTip(whatComesFirst(point));
   }
   _point = &point;
-  auto& learner = view().child<Figure>("floor.learner");
+  Figure& learner = learnerOf(point);
   const Vec2 to = step.position() + kBeside;
   learner.stopActions();
   if (hops) {
@@ -140,6 +140,16 @@ void StagePracticeMediator::choose(StagePracticePoint& point, bool hops) {
   }
   refreshLesson();
   if (point.getPassed()) _system.requestBest(point.getId(), bind([this] { refreshLesson(); }));
+}
+
+Figure& StagePracticeMediator::learnerOf(const StagePracticePoint& point) {
+  auto& present = view().child<Figure>("floor.learner");
+  auto next = std::make_unique<Figure>(point.getConfig()["RoleModel"]["role"].view());
+  if (next->id() == present.id()) return present;
+  next->setPose("ready");
+  next->setPosition(present.position()).setName("learner").setTouchable(false);
+  present.remove();
+  return child("floor").add(std::move(next));
 }
 
 std::string StagePracticeMediator::whatComesFirst(const StagePracticePoint& point) const {

@@ -6,6 +6,8 @@
 
 namespace qel {
 
+class Figure;
+
 /// The hall where one rehearses: lessons are the steps of a dance, painted on its floor. Below stands what the chosen
 /// one teaches, who is lent for it, and what it gives.
 class StagePracticeMediator : public QelAreaViewMediator {
@@ -23,6 +25,8 @@ class StagePracticeMediator : public QelAreaViewMediator {
   void refreshSteps();
   void refreshLesson();
   void choose(StagePracticePoint& point, bool hops);
+  /// The puppet that hops there: somebody who plays in the lesson.
+  Figure& learnerOf(const StagePracticePoint& point);
   std::string whatComesFirst(const StagePracticePoint& point) const;
   void play();
   void goOn();

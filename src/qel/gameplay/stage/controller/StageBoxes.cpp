@@ -6,6 +6,7 @@
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/stage/model/EliteStageMap.h"
+#include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
@@ -30,7 +31,8 @@ RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box) {
   return {.title = {},
           .desc = world.strings().get("Stage_StarBox", stars),
           .rewards = world.get<RewardSystem>().getContent(box.rewardId),
-          .state = stateOf(box.boxState)};
+          .state = stateOf(box.boxState),
+          .counts = true};
 }
 
 RewardBox contentOf(World& world, const StagePointBox& box) {
@@ -56,10 +58,13 @@ RewardBox diamondsOf(World& world, const EliteStageMap& map) {
   const char* desc = state == RewardBox::State::kReady      ? "Stage_MapDiamond_Ready"
                      : state == RewardBox::State::kReceived ? "Stage_MapDiamond_Taken"
                                                             : "Stage_MapDiamond_Closed";
+  // What lies there comes with that of all other evenings.
+  const std::size_t evenings = state == RewardBox::State::kReady ? thrownAt(map.getOwner()).size() : 1;
   return {.title = world.strings().get("Stage_MapDiamond_Title"),
           .desc = world.strings().get(desc),
           .rewards = {{.code = std::string(CurrencyIdKind::kDiamond),
-                       .amount = world.config().constant("EliteStage_MapDiamond").integer()}},
+                       .amount = world.config().constant("EliteStage_MapDiamond").integer() *
+                                 static_cast<std::int64_t>(evenings)}},
           .state = state};
 }
 

@@ -34,6 +34,15 @@ bool hasSomethingToTake(const BaseStage& stage) {
   return false;
 }
 
+std::vector<const EliteStageMap*> thrownAt(const BaseStage& gala) {
+  std::vector<const EliteStageMap*> evenings;
+  for (int index = 1; index <= gala.getMapCount(); ++index)
+    if (const auto* map = dynamic_cast<const EliteStageMap*>(gala.getMapByIndex(index));
+        map && map->getDiamondState() == StageBoxState::kCanReceive)
+      evenings.push_back(map);
+  return evenings;
+}
+
 bool hasReadyPointBox(const BaseStagePoint& point) { return point.getBox() && point.getBox()->hasRedPoint(); }
 
 bool hasReadyRunBox(const BaseStagePoint& point) {

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/Note.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "qel/base/Events.h"
+#include "qel/base/TapSound.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
@@ -27,6 +29,7 @@ void AdventureWeakTipMediator::enterWithData(const WeakTip& data) {
   view().child<Button>("main.btn_cancel").setRank(data.cancelText.empty() ? Button::Rank::Quiet : Button::Rank::Main);
   if (!data.okText.empty()) setText("main.btn_ok", data.okText);
   if (!data.cancelText.empty()) setText("main.btn_cancel", data.cancelText);
+  Note<TapSound>::on(child("main.btn_cancel")).value = {"Se_Click_Close_2"};
   onTap("main.btn_ok", [this] { close(AlertAnswer{AlertResponse::kOK}); });
   onTap("main.btn_cancel", [this] { close(AlertAnswer{AlertResponse::kCancel}); });
 }

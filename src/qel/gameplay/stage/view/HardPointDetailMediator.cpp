@@ -4,6 +4,7 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
+#include "engine/Note.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -11,6 +12,7 @@
 #include "legs/GameConfigs.h"
 #include "protocol/stage.h"
 #include "qel/base/Events.h"
+#include "qel/base/TapSound.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -21,7 +23,6 @@
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/view/RestraintStageWidget.h"
-#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -50,12 +51,16 @@ void HardPointDetailMediator::enterWithData(const OpenHardPoint& data) {
   if (!_point) return after(0, [this] { dismiss(); });
   _first = _point->getStartBattleIndex() == 2 ? 2 : 1;
   setText("title.subtitle", _point->getName());
+  for (const auto& [node, sound] : {std::pair{"btn_rule", "Se_Click_Common_3"},
+                                    {"btn_start", "Se_Click_Battle"},
+                                    {"firstreward.lock", "Se_Ty_Error"},
+                                    {"starreward.lock", "Se_Ty_Error"}})
+    Note<TapSound>::on(child(node)).value = {sound};
   onTap("btn_back", [this] { onBack(); });
   onTap("btn_rule", [this] { popup(kHardStageRuleView, {text("Stage_Hard_Rules_Title"), "Stage_Hard_Rules"}); });
   child("btn_rank").setVisible(!world().get<GameConfigs>().has("closeStageRank"));
   onTap("btn_rank", &HardPointDetailMediator::onClickRank);
   onTap("btn_start", [this] {
-    get<Audio>().play("Se_Click_Battle");
     if (!mayFight(client()) || !get<StageSystem>().canPay(*_point)) return;
     push(kHardStageEmbattleView, {_point->getId(), _first});
   });
@@ -84,7 +89,6 @@ void HardPointDetailMediator::addFigures() {
 
 void HardPointDetailMediator::choose(int team) {
   if (team == _first) return;
-  get<Audio>().play("Se_Click_Tab_6");
   _first = team;
   refresh();
   child("house.beam").run(rotateTo(kSwing, beamTurn(team)).eased(Ease::outBack));
@@ -109,6 +113,7 @@ void HardPointDetailMediator::showSide(int team) {
   auto& card = view().child<Panel>("panel" + std::to_string(team));
   card.setLook(first ? "lit" : "night");
   card.removeChildren();
+  Note<TapSound>::on(card).value = {"Se_Click_Tab_6"};
   Node& side = card.add(loadLayout("asset/ui/HardSideWidget.csb", card.surface()));
   const Value config = _point->getSide(team);
   side.child<Sprite>("sky").setPicture(Pictures::icon(team == 1 ? "weatherSun" : "weatherMoon", 50));
@@ -155,16 +160,9 @@ void HardPointDetailMediator::showReward(const char* panel, const Value& content
   child(path + "btn_get").setVisible(status == kHardPointRewardStatus::kCanGet);
   child(path + "lock").setVisible(status == kHardPointRewardStatus::kUnFinish);
   child(path + "taken").setVisible(status == kHardPointRewardStatus::kAllGet);
-  onTap(path + "btn_get", [this, kind] { onClickReward(kind); });
-  onTap(path + "lock", [this, kind] { onClickReward(kind); });
-}
-
-void HardPointDetailMediator::onClickReward(HardReward kind) {
-  if (statusOf(*_point, kind) == kHardPointRewardStatus::kUnFinish) {
-    get<Audio>().play("Se_Ty_Error");
-    return showTip(text(kind == kFirstReward ? "Stage_Hard_Tips_1" : "Stage_Hard_Tips_2"));
-  }
-  get<StageSystem>().requestHardPointReward(_point->getId(), kind);
+  onTap(path + "btn_get", [this, kind] { get<StageSystem>().requestHardPointReward(_point->getId(), kind); });
+  onTap(path + "lock",
+        [this, kind] { showTip(text(kind == kFirstReward ? "Stage_Hard_Tips_1" : "Stage_Hard_Tips_2")); });
 }
 
 void HardPointDetailMediator::onClickRank() {

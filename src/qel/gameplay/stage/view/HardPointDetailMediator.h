@@ -26,7 +26,6 @@ class HardPointDetailMediator : public QelAreaViewMediator {
   void showSide(int team);
   void refresh();
   void showReward(const char* panel, const Value& content, protocol::stage::HardReward kind);
-  void onClickReward(protocol::stage::HardReward kind);
   void onClickRank();
 
   HardStagePoint* _point = nullptr;

@@ -1,7 +1,9 @@
 #include "qel/gameplay/stage/view/HeroPresentWidget.h"
 
+#include "engine/Note.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
+#include "qel/base/TapSound.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/model/HeroPresents.h"
@@ -9,6 +11,7 @@
 namespace qel {
 
 HeroPresentWidget::HeroPresentWidget(Client& client, Node& view) : BaseWidget(client, view) {
+  Note<TapSound>::on(view).value = {"Se_Click_Open_2"};
   onTap(view, [this] { onClickView(); });
   keep(static_cast<Button&>(view).refused().connect([this] { showTip(unlock().tip); }));
   redPoint(view, [this] { return HeroPresents(world()).hasRedPoint(_id); });

@@ -5,13 +5,16 @@
 
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/Note.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
+#include "qel/base/TapSound.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -50,6 +53,7 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   // However many there are, they are told within some seconds; a tap hurries even those.
   _pace = std::max(1.0f, static_cast<float>(data.rewardItems.size()) * kRunSeconds / kLongest);
   onTap("main", &MainStageWipeMediator::hurry);
+  Note<TapSound>::on(child("main.btn_ok")).value = {"Se_Click_Common_2"};
   onTap("main.btn_ok", &MainStageWipeMediator::leave);
   onTap("main.btn_again", &MainStageWipeMediator::onClickReWipe);
   // A new one comes.
@@ -83,7 +87,8 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
   entry.child("items").setVisible(!rewards.empty());
   entry.child("nothing").setVisible(rewards.empty());
   get<IconFactory>().fill(entry.child("items"), rewards, {.size = 62});
-  const ResourceDoubleWidget::Data doubled{.environment = _point->getType()};
+  const ResourceDoubleWidget::Data doubled{
+      .environment = _point->getType(), .iconType = ResourceDoubleIconType::kRed, .notAutoRefresh = true};
   if (resourceRate(world(), doubled.environment) > 1)
     for (const auto& cell : entry.child("items").children())
       addWidget<ResourceDoubleWidget>(*cell, doubled).view().setScale(0.7f).setPosition(35, 50);
@@ -134,7 +139,7 @@ void MainStageWipeMediator::showTimesAgain() {
   // What the sweep took is easily missed.
   const std::string left =
       text("Stage_Wipe_PepLeft", Value::map({{"num", world().get<Bag>().count(CurrencyIdKind::kPower)}}));
-  setText("main.sum.text", _data.wipeTarget.id.empty() ? left : targetText() + "\n" + left);
+  setRichText("main.sum.text", _data.wipeTarget.id.empty() ? left : targetText() + "\n" + left);
 }
 
 /// How far the player is with what the sweep was for.
@@ -143,13 +148,14 @@ std::string MainStageWipeMediator::targetText() const {
   const std::int64_t gained = countOf(_data.rewardItems, target.id);
   const std::int64_t held = get<BagSystem>().getItemCount(target.id);
   const bool full = gained == 0 && held >= world().get<Bag>().holdingLimit(target.id);
-  const char* words = full                   ? "Stage_Wipe_TargetFull"
-                      : target.needCount > 0 ? "Stage_Wipe_TargetOf"
-                                             : "Stage_Wipe_Target";
+  const char* words = full                      ? "Stage_Wipe_TargetFull"
+                      : target.needCount <= 0   ? "Stage_Wipe_Target"
+                      : held < target.needCount ? "Stage_Wipe_TargetOf"
+                                                : "Stage_Wipe_TargetDone";
   return text(words, Value::map({{"name", world().get<RewardSystem>().getName({.code = target.id})},
                                  {"num", gained},
-                                 {"held", held},
-                                 {"need", target.needCount}}));
+                                 {"held", GameStyle::amountText(held)},
+                                 {"need", GameStyle::amountText(target.needCount)}}));
 }
 
 void MainStageWipeMediator::onClickReWipe() {

@@ -28,7 +28,11 @@ void StageSuperWipeMediator::enterWithData(const FastStages& data) {
 void StageSuperWipeMediator::show(StageFastType type) {
   _data.fastType = type;
   const bool sweeps = type == StageFastType::kSweep;
-  setText("main.title", text(sweeps ? "STAGE_SWEEP_Quick" : "STAGE_SWEEP_Challenge"));
+  setText(
+      "main.title",
+      text("STAGE_SWEEP_Title",
+           Value::map({{"what", text(sweeps ? "STAGE_SWEEP_Quick" : "STAGE_SWEEP_Challenge")},
+                       {"where", text(_data.stageType == StageType::kElite ? "Stage_Tab_Elite" : "Stage_Tab_Main")}})));
   setText("main.btn_mode", text(sweeps ? "STAGE_SWEEP_Challenge" : "STAGE_SWEEP_Quick"));
   load();
   auto& table = view().child<TableView>("main.maps");
@@ -92,6 +96,8 @@ void StageSuperWipeMediator::showButtons(Node& cell, const BaseStagePoint& point
   show("btn_challenge", !sweeps || (!sweepable && hasTries),
        [this, id = point.getId()] { get<StageSystem>().requestEnter(id); });
   cell.child("needs").setVisible(sweeps && !sweepable && hasTries);
+  CostWidget::show(client(), cell.child("btn_challenge.cost"),
+                   {.id = std::string(CurrencyIdKind::kPower), .amount = point.getCostEnergy()});
   showSweep(client(), cell.child("btn_wipe"), point, once);
   showSweep(client(), cell.child("btn_wipemulti"), point, many);
 }

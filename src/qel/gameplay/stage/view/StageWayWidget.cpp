@@ -188,6 +188,8 @@ void StageWayWidget::showBeside(StagePointWidget& widget) {
   if (!shows) return;
   widget.updateView(false);
   if (!isNew) return;
+  // Arrows have led here, so their end is marked for this visit.
+  redPoint(widget.child("disc"), [&point] { return !point.isPass(); });
   LocalStorage notes = notesOf(client());
   notes.set(point.getId() + std::string(kSeen), true);
   const std::string hidden = "HidePoint" + std::string(kSeen);

@@ -156,6 +156,7 @@ TEST(PropScreens, ARehearsedPropChangesItsHeroAfterAMoment) {
   client.tap("point1.shape_point").run(0.3);
   ASSERT_TRUE(fan.getAllPointLvMax());
   EXPECT_EQ(client.viewName(), "ArtifactIlvanaDevelopTipView");
+  EXPECT_FALSE(client.shows("Each time takes")) << "nothing is left to rehearse";
   client.run(1);
   EXPECT_EQ(client.viewName(), "ArtifactRarityView");
 }

@@ -100,7 +100,8 @@ TEST(Purchases, SayWhatIsFree) {
 }
 
 TEST(Purchases, TakeForAllOfTodayWhatTheySay) {
-  TestClient client(newPlayer().withItem("IR_Diamond", 900));
+  TestClient client(
+      newPlayer().withItem("IR_Diamond", 900).with("player.vipLevel", 3).with("player.timeRecord.BuyGold.time", 1));
   client.open(kBuyGoldView).run(1);
   const std::string price = client.text("buymanybtn.cost.amount");
   client.tap("buymanybtn").run(1).tap("Yes").run(1);
@@ -138,6 +139,7 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   EXPECT_EQ(client.text("main.what"), "Gives a hero 50 Practice.");
   client.tap("btn_ok").run(1);
   EXPECT_EQ(count("IM_CocoaExp"), 0);
+  EXPECT_TRUE(client.shows("Sold."));
 
   client.tap("Treats").run(0.5);
   EXPECT_EQ(client.text("detail.namelabel"), "Twist of Pep");

@@ -205,6 +205,7 @@ TEST(SoulTemple, TellsHowToSaveWhatLevelsTook) {
 TEST(SoulTemple, TellsWhoWearsWhatWasMadeThere) {
   TestClient client(grownUp().with(kSouls + "1101.level", 1).with(heroPath("H002", "souls.H002_SS2.soulId"), "1101"));
   client.open(kHeroSoulUpTipView, {.soulId = "1101", .isTemple = true}).run(1);
+  EXPECT_TRUE(client.shows("Small Shadows")) << "of any kind, whatever the picture shows";
   EXPECT_EQ(client.text("wall.wearer1.sign.name"), "Brenic");
   EXPECT_FALSE(client.shows("Nobody casts it"));
   EXPECT_FALSE(client.shows("rebirthbtn"));
@@ -339,6 +340,8 @@ TEST(Creases, GoOnFromWhereTheyWereLeft) {
   EXPECT_EQ(client.player().at(heroPath("H002", "potentials.1.broken")).integer(), 1);
   client.tap("Lovely").run(1).tap("potentailpanel2").run(0.5).tap("Start to fold").run(1).tap("Fold deeper").run(1);
   EXPECT_EQ(client.player().at(heroPath("H002", "potentials.2.lv")).integer(), 1);
+  client.open(kHeroPotentialView, {"H002"}).run(1);
+  EXPECT_TRUE(client.shows("Fold deeper")) << "the first one is finished, the second is not";
 }
 
 TEST(Creases, TellWhichCardTheyBetter) {

@@ -548,6 +548,7 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
   TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
   openPage(client, StrengthenViewType::kSkill);
   EXPECT_TRUE(client.shows("Stiff: cards cost one light more")) << "what his Showpiece leaves behind";
+  EXPECT_EQ(client.text("skillpanel5.name"), "Thick Apron") << "each trick has its name, also before it is learnt";
   client.tap("skillpanel2.item").tap("foot.btn_up").run(2);
   EXPECT_EQ(client.player().at(heroPath("H002", "skills.Skill1.level")).integer(), 6) << "not beyond the hero";
   client.tap("skillpanel5.item").tap("Learn").run(3);

@@ -68,7 +68,8 @@ TEST_F(SectServer, SignetsSitInOnePlaceAndEatOnlyIdleOnes) {
   change(kAnn, [](PlayerData& data) {
     data.set(kDevelop + "signetInfo.signets", json(R"({"1": {"id": "Signet1_1", "level": 1, "lock": 1},
         "2": {"id": "Signet1_1", "level": 1, "exp": 5, "lock": 1},
-        "3": {"id": "Signet1_2", "level": 3, "lock": 1}})"));
+        "3": {"id": "Signet1_2", "level": 3, "lock": 1},
+        "4": {"id": "Signet1_3", "level": 1, "lock": 1}})"));
   });
   const auto put = [this](const char* board, int index, const char* signet) {
     return code(kPutSignet, Value::map({{"signetId", board}, {"index", index}, {"pieceId", signet}}));
@@ -77,6 +78,7 @@ TEST_F(SectServer, SignetsSitInOnePlaceAndEatOnlyIdleOnes) {
   EXPECT_EQ(put("SectSignet_1", 2, "1"), kLocked) << "another shape";
   EXPECT_EQ(put("SectSignet_7", 1, "1"), kLocked) << "opens later";
   EXPECT_EQ(put("SectSignet_1", 1, "1"), 0);
+  EXPECT_EQ(put("SectSignet_1", 3, "4"), 0) << "the last place";
   EXPECT_EQ(put("SectSignet_2", 1, "1"), kBadRequest) << "it is in use";
   EXPECT_EQ(put("SectSignet_1", 1, "2"), 0) << "takes the other's place";
   EXPECT_FALSE(used("1"));

@@ -1,5 +1,6 @@
 #include "qel/gameplay/common/GameStyle.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdlib>
 
@@ -42,12 +43,19 @@ Surface surfaceUnder(const Node& node) {
   }
   return Surface::Night;
 }
+
+/// Dull tones would look like something that can't be used; light ones vanish on lit paper.
+void colourLegibly(Label& label, Color color) {
+  const bool lit = surfaceUnder(label) == Surface::Lit;
+  colour(label, color.mixed(Color::hex(lit ? 0x5B2A55 : 0xFFF4DE), lit ? 0.6f : 0.55f));
+}
 }  // namespace
 
-// The dull tones of the lowest qualities would look like something that can't be used; light ones vanish on lit paper.
-void setQualityText(Label& label, int quality) {
-  const bool lit = surfaceUnder(label) == Surface::Lit;
-  colour(label, getColor(quality).mixed(Color::hex(lit ? 0x5B2A55 : 0xFFF4DE), lit ? 0.6f : 0.55f));
+void setQualityText(Label& label, int quality) { colourLegibly(label, getColor(quality)); }
+
+void setCrossArenaGradeText(Label& label, int rankCatalog) {
+  constexpr std::array kMedals = {0xC97F3Du, 0x8FB4D9u, 0xFF8A1Fu, 0xB978F5u};
+  colourLegibly(label, Color::hex(kMedals[static_cast<std::size_t>(std::clamp(rankCatalog, 1, 4) - 1)]));
 }
 
 void setCostText(Label& label, bool enough) {

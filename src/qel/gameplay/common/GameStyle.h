@@ -25,6 +25,8 @@ std::string intNumToWord(int number);
 /// The light tone of a quality from 1 to 6, for names on night cards.
 Color getColor(int quality);
 void setQualityText(Label& label, int quality);
+/// A grade of the World Stage, in the tone of its family's medal: "RankCatalog" of "CrossArenaRank".
+void setCrossArenaGradeText(Label& label, int rankCatalog);
 /// What the player can't pay stands in red.
 void setCostText(Label& label, bool enough);
 /// Up in green, down in red.

@@ -49,6 +49,11 @@ void GrowthCostsWidget::refresh() {
     const bool currency = Item::isCurrency(cost.id);
     amount.setText((currency ? "" : GameStyle::amountText(held) + " / ") + GameStyle::amountText(cost.amount));
     GameStyle::setCostText(amount, held >= cost.amount);
+    if (!_named) continue;
+    Label& name = entry.child<Label>("name");
+    name.setVisible(!currency);
+    name.setText(Item(world(), cost.id).getName());
+    GameStyle::setQualityText(name, Item(world(), cost.id).getQuality());
   }
 }
 

@@ -17,6 +17,8 @@ class GrowthCostsWidget : public BaseWidget {
   /// The button that takes them: see PriceGuard. It is gray while they can't be paid, and a tap says what is missing.
   /// Each tap of a burst gets one more of `levels`; of all else only the first one pays.
   void paidWith(Button& button, bool levels = false);
+  /// Goods have their names below them. Currencies need none.
+  void showNames() { _named = true; }
 
  private:
   void refresh();
@@ -25,6 +27,7 @@ class GrowthCostsWidget : public BaseWidget {
   bool _open = true;
   Button* _button = nullptr;
   bool _levels = false;
+  bool _named = false;
 };
 
 }  // namespace qel

@@ -34,6 +34,7 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
   showWay("main.ways.btn_go", source, text(sold ? "Source_Buy" : "Bag_Source"));
   if (!use.empty()) view().child<Button>("main.ways.btn_go").setRank(Button::Rank::Plain);
   child("main.ways").setVisible(!source.empty() || !use.empty());
+  dispatch(EVT_SHOW_ITEMTIP, reward);
 }
 
 void ItemTipsMediator::showWay(const char* button, const std::string& link, const std::string& words) {

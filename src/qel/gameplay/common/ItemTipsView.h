@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "common/Event.h"
 #include "qel/base/View.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -10,6 +11,8 @@ namespace qel {
 
 /// What a thing is, how many the player has, and where to get more.
 inline constexpr Popup<Reward> kItemTipsView{"ItemTipsView"};
+/// It is shown.
+inline constexpr Event<Reward> EVT_SHOW_ITEMTIP{"EVT_SHOW_ITEMTIP"};
 
 /// Where more of an item comes from, with how many are needed.
 struct Source {

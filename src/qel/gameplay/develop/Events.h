@@ -79,6 +79,7 @@ struct SoulChanged {
 };
 // Put on
 inline constexpr Event<SoulChanged> EVT_LINKHEROSOUL_SUCC{"EVT_LINKHEROSOUL_SUCC"};
+inline constexpr Event<SoulChanged> EVT_PUTHEROSOUL_SUCC{"EVT_PUTHEROSOUL_SUCC"};
 // Taken off
 inline constexpr Event<SoulChanged> EVT_DOWNHEROSOUL_SUCC{"EVT_DOWNHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_DOWNPUTHEROSOUL_SUCC{"EVT_DOWNPUTHEROSOUL_SUCC"};
@@ -86,6 +87,10 @@ inline constexpr Event<SoulChanged> EVT_UPHEROSOUL_SUCC{"EVT_UPHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_GETHEROSOUL_SUCC{"EVT_GETHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_HEROSOULCOMPARE_SUCC{"EVT_HEROSOULCOMPARE_SUCC"};
 inline constexpr Event<SoulChanged> EVT_SOULREBIRTH_SUCC{"EVT_SOULREBIRTH_SUCC"};
+// Nobody sends these: whatever a level costs, it is told by EVT_UPHEROSOUL_SUCC.
+inline constexpr Event<SoulChanged> EVT_HEROSOULEATEXPSUCC_SUCC{"EVT_HEROSOULEATEXPSUCC_SUCC"};
+inline constexpr Event<SoulChanged> EVT_SOULUPBYITEM_SUCC{"EVT_SOULUPBYITEM_SUCC"};
+inline constexpr Event<SoulChanged> EVT_SOULUPBYDIMOND_SUCC{"EVT_SOULUPBYDIMOND_SUCC"};
 
 struct PotentialChanged {
   std::string heroId;

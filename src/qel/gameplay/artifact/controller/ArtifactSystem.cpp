@@ -122,6 +122,9 @@ void ArtifactSystem::requestUpArtifactPoint(const std::string& id, const std::st
                               if (raised.pointId == "ArtiPoint_1_1") guide.saveGuideStep({"guide_artifact_1"});
                               if (raised.pointId == "ArtiPoint_1_2")
                                 guide.saveGuideStep({"guide_artifact_2", "artifactGuide"});
+                              const ArtifactPoint* point =
+                                  getArtifactById(raised.artifactId)->getPointById(raised.pointId);
+                              if (point && point->getSubShowLevel() == 1) dispatch(EVT_ARTIFACTPOINT_UNLOCK);
                               dispatch(EVT_ARTIFACTPOINT_LEVELUP, raised);
                               if (done) done();
                             }),
@@ -131,6 +134,7 @@ void ArtifactSystem::requestUpArtifactPoint(const std::string& id, const std::st
 void ArtifactSystem::requestLcokArtifact(const std::string& id) {
   requestUpArtifact(id, [this] {
     get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_artifact_unlock"});
+    dispatch(EVT_ARTIFACT_UNLOCK);
     dispatch(EVT_ARTIFACT_UP);
   });
 }
@@ -141,8 +145,10 @@ void ArtifactSystem::requestUpArtifact(const std::string& id, std::function<void
 }
 
 void ArtifactSystem::requestRsetArtifact(const std::string& id) {
-  get<DevelopService>().ask(kRsetArtifact, {id},
-                            bind([this](const Given& given) { dispatch(EVT_ARTIFACT_RSET, {given.rewards.read()}); }));
+  get<DevelopService>().ask(kRsetArtifact, {id}, bind([this](const Given& given) {
+                              dispatch(EVT_ARTIFACTPOINT_RSET);
+                              dispatch(EVT_ARTIFACT_RSET, {given.rewards.read()});
+                            }));
 }
 
 void ArtifactSystem::requestUnlockSoul(const std::string& id, const std::string& soulId) {

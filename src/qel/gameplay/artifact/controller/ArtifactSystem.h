@@ -21,6 +21,7 @@ struct ArtifactRewards {
 // With what came back.
 inline constexpr Event<ArtifactRewards> EVT_ARTIFACT_RSET{"EVT_ARTIFACT_RSET"};
 inline constexpr Event<ArtifactRewards> EVT_GETARTIFACT_REWARD{"EVT_GETARTIFACT_REWARD"};
+// A point has taken its first step; those of a Prop are as they were at first.
 inline constexpr Event<> EVT_ARTIFACTPOINT_UNLOCK{"EVT_ARTIFACTPOINT_UNLOCK"};
 inline constexpr Event<> EVT_ARTIFACTPOINT_RSET{"EVT_ARTIFACTPOINT_RSET"};
 /// A point that makes its hero rarer names the hero, with the rarity and the combat from before.

@@ -69,7 +69,8 @@ void ArtifactIlvanaDevelopTipMediator::refresh(bool hasAnim) {
     setText(line + ".name", shown.name);
     setText(line + ".number", "+" + shown.number);
   }
-  child("main.costs").setVisible(!artifact().getAllPointLvMax());
+  // With the words before them.
+  child("main.costs").parent()->setVisible(!artifact().getAllPointLvMax());
   _costs->show(growth.nextCost(artifact()));
 }
 

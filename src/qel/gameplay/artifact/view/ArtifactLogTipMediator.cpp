@@ -10,6 +10,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
@@ -28,6 +29,7 @@ void ArtifactLogTipMediator::enterWithData(const OneArtifact& data) {
   child("main.open").setVisible(!_artifacts.empty());
   if (_artifacts.empty()) return void(child("main").setSize({560, 260}));
   child("main.open.tabs").setVisible(_artifacts.size() > 1);
+  onTap("main.open.info.soundbtn", [this] { showTip(text("Item_PleaseWait")); });
   bindWidget<TabBtnWidget>(
       "main.open.tabs",
       {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showTab(tab); }, .selected = first});
@@ -54,6 +56,7 @@ void ArtifactLogTipMediator::showTab(int tab) {
   }
   // A row is as high as its title, and its red point hangs on its corner.
   qel::adjustLayout(list);
+  Movements::riseInTurn(list, {-100, 0});
   select(0);
 }
 

@@ -40,8 +40,10 @@ void BagBatchUseSellMediator::enterWithData(const UseMany& data) {
   mapEvent(EVT_BAGUSEITEM_SUCC, [this](const BagChanged&) { close(); });
   mapEvent(EVT_USESELECTBOX_SUCC, &BagBatchUseSellMediator::onUsed);
   mapEvent(EVT_BAGUSESOULESSENCE_SUCC, &BagBatchUseSellMediator::onUsed);
-  mapEvent(EVT_SELL_ITEM_SUCC, [this, sells](const None&) {
-    if (sells) close();
+  mapEvent(EVT_SELL_ITEM_SUCC, [this, sells, most](const None&) {
+    if (!sells) return;
+    close();
+    if (most == 1) showTip(text("BagUISellScuess"));
   });
   refresh();
 }

@@ -13,6 +13,7 @@
 #include "qel/gameplay/develop/model/bag/ItemUse.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 namespace {
@@ -63,6 +64,7 @@ bool BagSystem::checkCostEnough(std::string_view id, std::int64_t amount, Shorta
 bool BagSystem::checkCostEnough(const Amounts& costs, Shortage feedback) {
   const std::optional<Amount> missing = bag().shortage(costs);
   if (!missing) return true;
+  if (feedback != Shortage::Silent) get<Audio>().play("Se_Ty_Error");
   if (feedback == Shortage::Tip)
     showTip(text("Item_Short", Value::map({{"name", Item(world(), missing->id).getName()}})));
   if (feedback == Shortage::Source)

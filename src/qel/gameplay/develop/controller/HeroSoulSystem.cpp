@@ -141,7 +141,9 @@ void HeroSoulSystem::requesUpHeroSoul(const std::string& soulId, std::function<v
 }
 void HeroSoulSystem::requesPutHeroSoul(const std::string& heroId, const std::string& slotId,
                                        const std::string& soulId) {
-  request(kPutHeroSoul, {heroId, slotId, soulId}, soulId, EVT_LINKHEROSOUL_SUCC);
+  request(kPutHeroSoul, {heroId, slotId, soulId}, soulId, EVT_LINKHEROSOUL_SUCC, [this, soulId] {
+    dispatch(EVT_PUTHEROSOUL_SUCC, {soulId, {}});
+  });
 }
 void HeroSoulSystem::requesDownHeroSoul(const std::string& heroId, const std::string& slotId, const std::string& soulId,
                                         std::function<void()> done) {

@@ -59,6 +59,8 @@ void EquipBaseShowWidget::updateEquipInfo(const HeroEquip& equip, bool next) {
     bulb.setPicture(Pictures::icon(star <= equip.getStar() ? "vanityGold" : "vanityDark", 46));
     if (samePiece && star > _stars && star <= equip.getStar()) Movements::pop(bulb);
   }
+  // Those were for the one before.
+  if (!samePiece) child("mirror.flashes").removeChildren();
   _equipId = equip.getId();
   _stars = equip.getStar();
 }
@@ -74,9 +76,9 @@ void EquipBaseShowWidget::runUpAnim(std::function<void()> done) {
 
 void EquipBaseShowWidget::runLevelUpAnimByTimes(int times) {
   get<Audio>().play("Se_Click_Levelup");
-  Node& mirror = child("mirror");
+  Node& flashes = child("mirror.flashes");
   for (int flash = 0; flash < std::min(times, kMostFlashes); ++flash) {
-    Node& burst = mirror.make<Burst>();
+    Node& burst = flashes.make<Burst>();
     burst.setSize({190, 190}).setPosition(child("mirror.piece").position()).setScale(0).setTouchable(false);
     burst.run(sequence({delay(0.13f * static_cast<float>(flash)), scaleTo(0.2f, 1.25f).eased(Ease::outBack),
                         fadeTo(0.18f, 0), removeSelf()}));

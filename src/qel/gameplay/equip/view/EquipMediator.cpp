@@ -20,6 +20,7 @@
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/equip/view/EquipBaseShowWidget.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 namespace {
@@ -143,8 +144,13 @@ void EquipMediator::refresh() {
   for (const auto& equip : get<HeroSystem>().getHeroById(_heroId)->getEquips()) showPiece(*equip);
   _show->updateEquipInfo(piece(), _type == Type::kEvolve);
   showNotes();
-  setText("card.name", piece().getName());
-  GameStyle::setQualityText(label("card.name"), HeroEquip::getColorIndex(piece().getQuality()));
+  Label& name = label("card.name");
+  // A finer cut shows in the colour alone when it is the first, a costume in the name alone.
+  const bool risen = piece().getQuality() != _quality || piece().getName() != name.text();
+  if (std::exchange(_pieceId, piece().getId()) == piece().getId() && risen) Movements::pop(name);
+  _quality = piece().getQuality();
+  name.setText(piece().getName());
+  GameStyle::setQualityText(name, HeroEquip::getColorIndex(piece().getQuality()));
   setText("card.type", HeroEquip::getTypeName(world(), piece().getId()));
   // Costumes are called there once Bonds are open.
   child("btn_casting").setVisible(whyClosed(Type::kEvolve).empty());

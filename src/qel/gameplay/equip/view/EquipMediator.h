@@ -37,8 +37,8 @@ class EquipMediator : public QelAreaViewMediator, public EquipPageHost {
   void showPiece(const HeroEquip& equip);
   void showNotes();
 
-  std::string _heroId;
-  int _place = 1;
+  std::string _heroId, _pieceId;
+  int _place = 1, _quality = 0;
   EquipViewType _type = EquipViewType::kLevel;
   EquipBaseShowWidget* _show = nullptr;
   TabBtnWidget* _tabs = nullptr;

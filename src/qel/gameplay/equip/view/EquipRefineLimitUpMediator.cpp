@@ -53,6 +53,7 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
   auto& button = view().child<Button>("main.foot.upbtn");
   auto& costs = bindWidget<GrowthCostsWidget>("main.costs");
   costs.paidWith(button);
+  costs.showNames();
   costs.show(merged({equip->getRefineLimitGoldCost(), equip->getRefineLimitItemCost()}));
   button.setEnabled(step.refusal == 0);
   onTap("main.foot.upbtn", &EquipRefineLimitUpMediator::onClickUpLimit);

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <map>
 
-#include "config/ConfigReader.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
@@ -78,8 +77,7 @@ void HeritageHallMediator::showSlot(std::size_t place, const HeritageSlotModel& 
   shown.child("role.plus").setVisible(!mask);
   shown.child("role.new").setVisible(get<HeritageSystem>().hasNewOpenTagBySlot(_hallId, slot.getId()));
   shown.child("role.news").setVisible(get<HeritageSystem>().hasRedPointBySlot(_hallId, slot.getId()));
-  const auto group = world().config().row<"HeritageHeroGroup">(mask ? mask->getGroup() : "");
-  shown.child<Label>("tag.mask").setText(mask ? text(group["GroupName"].text()) : text("Heritage_Empty"));
+  shown.child<Label>("tag.mask").setText(maskKind(world(), mask));
   shown.child<Label>("strip.title").setText(get<HeroSystem>().getHeroName(slot.getHeroId()).name);
 }
 

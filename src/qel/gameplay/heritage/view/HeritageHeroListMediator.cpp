@@ -75,7 +75,8 @@ void HeritageHeroListMediator::showMask(Node& card, const HeritageHero& mask) {
   button.setText(state == HeritageHeroState::kLock
                      ? text("Heritage_NeedsStar", Value::map({{"star", mask.getDemand()["Star"]}}))
                  : state == HeritageHeroState::kActive ? text("Heritage_Hang")
-                                                       : text("Heritage_Cut"));
+                 : slot.getCurHeroId().empty()         ? text("Heritage_Cut")
+                                                       : text("Heritage_CutInstead"));
   card.child("hangs").setVisible(hangs);
 }
 

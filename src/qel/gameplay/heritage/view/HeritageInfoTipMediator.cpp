@@ -1,6 +1,7 @@
 #include "qel/gameplay/heritage/view/HeritageInfoTipMediator.h"
 
 #include "common/Number.h"
+#include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/HeroSystem.h"
@@ -16,7 +17,9 @@ void HeritageInfoTipMediator::enterWithData(const HallSlot& data) {
   showFace(child("main.head.face"), slot->getHeroId());
   paintMask(child("main.head.face"), mask);
   child("main.head.face").setGray(!mask);
-  setText("main.head.words.name", mask ? mask->getName() : get<HeroSystem>().getHeroName(slot->getHeroId()).name);
+  setText("main.head.words.who.name", get<HeroSystem>().getHeroName(slot->getHeroId()).name);
+  setText("main.head.words.who.tag.mask", maskKind(world(), mask));
+  view().child<Cutout>("main.head.hall").setCutout(hallMask(*hall));
   setText("main.head.words.value",
           text("Heritage_Worth", Value::map({{"num", mask ? mask->getHeritageValue() : 0.0}})));
   setText("main.desc", text(hall->getDesc()));

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Cutout.h"
@@ -26,6 +28,11 @@ constexpr int kHalls = 3;
 std::string hallMask(const HeritageHallModel& hall) {
   constexpr const char* kMasks[] = {"maskDragon", "maskWolf", "maskBear", "maskTurtle"};
   return kMasks[(hall.getId().back() - '1') % 4];
+}
+
+std::string maskKind(World& world, const HeritageHero* mask) {
+  if (!mask) return world.strings().get("Heritage_Empty");
+  return world.strings().get(world.config().row<"HeritageHeroGroup">(mask->getGroup())["GroupName"].view());
 }
 
 void showFace(Node& place, const std::string& heroId) {

@@ -39,5 +39,7 @@ void showFace(Node& place, const std::string& heroId);
 void paintMask(Node& face, const HeritageHero* mask);
 /// The house that a hall stands in; elder halls wear the same masks.
 std::string hallMask(const HeritageHallModel& hall);
+/// "Day Mask", or that the hook is empty.
+std::string maskKind(World& world, const HeritageHero* mask);
 
 }  // namespace qel

@@ -74,10 +74,11 @@ void AllPowerfulTabMediator::refresh() {
   child("main.btn_change").setGray(_count->count() == 0);
   get<IconFactory>().show(view().child<Cell>("main.change.from"), from.id, from.amount * _count->count(), style);
   get<IconFactory>().show(view().child<Cell>("main.change.to"), to.id, to.amount * _count->count(), style);
-  setText(
-      "main.each",
-      text("Debris_Each",
-           Value::map({{"num1", from.amount}, {"num2", to.amount}, {"held", get<BagSystem>().getItemCount(from.id)}})));
+  const BagSystem& bag = get<BagSystem>();
+  setText("main.each", text("Debris_Each", Value::map({{"num1", from.amount},
+                                                       {"num2", to.amount},
+                                                       {"held", bag.getItemCount(from.id)},
+                                                       {"more", bag.getItemCount(to.id)}})));
 }
 
 /// The server wants the whole list.

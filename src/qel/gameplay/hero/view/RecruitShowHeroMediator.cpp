@@ -58,9 +58,10 @@ void RecruitShowHeroMediator::didFinishLaunching() {
   card.setScale(Vec2{0, 1});
   constexpr float kEntrance = 0.5f, kUnfolding = 0.26f, kReading = 1;
   card.run(sequence({delay(kEntrance), scaleTo(kUnfolding, Vec2{1, 1}).eased(Ease::outBack)}));
-  // Nobody goes on before they know who has come.
+  // Nobody goes on before they know who has come. A familiar face says it by itself.
   child("btn_ok").setVisible(false);
-  after(kEntrance + kUnfolding + kReading, [this] { child("btn_ok").setVisible(true); });
+  const bool isNew = _data.heroData.type == RewardType::kHero;
+  after(kEntrance + kUnfolding + (isNew ? kReading : 0), [this] { child("btn_ok").setVisible(true); });
 }
 
 /// However it ends, somebody waits for it.

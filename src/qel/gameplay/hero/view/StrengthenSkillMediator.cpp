@@ -115,8 +115,11 @@ void StrengthenSkillMediator::showSkills() {
     const SkillShowData skill = get<SkillSystem>().getSkillShowData(heroId(), _slots[i]);
     Cell& cell = _tiles[i]->child<Cell>("item");
     showSkillIcon(cell, skill);
+    const Skill* own = get<SkillSystem>().getSkillBySlotId(heroId(), _slots[i]);
+    cell.setLocked(own && own->getLockState() == SkillLockState::kLock);
     // The picture's right corner tells how it strikes.
     cell.setCount("");
+    _tiles[i]->child<Label>("name").setText(skill.name);
     _tiles[i]->child<Label>("level").setText(skill.level > 0 ? std::to_string(skill.level) : "");
     cell.setRedPoint(i < advice.slots.size() && advice.slots[i]);
     _levels[_slots[i]] = skill.level;
@@ -136,9 +139,11 @@ void StrengthenSkillMediator::showCard(const SkillShowData& skill) {
   const SkillRow& config = world().config().row<SkillRow>(skill.skillId);
   const auto cost = config.cost;
   const bool battle = cost > 0 && client().storage().text(kCardSide) == kShowsBattle;
-  showSkillIcon(view().child<Cell>("info.card.head"), skill);
-  view().child<Cell>("info.card.head").setCount("");
-  child("info.card.head").setVisible(!battle);
+  auto& head = view().child<Cell>("info.card.head");
+  showSkillIcon(head, skill);
+  head.setLocked(false);
+  head.setCount("");
+  head.setVisible(!battle);
   child("info.card.battle").setVisible(battle);
   auto& card = view().child<SkillCardWidget>("info.card.battle");
   card.setPicture(Pictures::get(config.icon));

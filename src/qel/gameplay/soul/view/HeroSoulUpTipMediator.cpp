@@ -197,6 +197,7 @@ void HeroSoulUpTipMediator::showRecipe() {
   for (const TemplePlace& place : templePlaces(world(), _data.soulId)) {
     Node& entry = child("card.recipe").add(child("ingredient").clone()).setVisible(true);
     showTemplePlace(entry.child<Cell>("item"), get<IconFactory>(), place);
+    entry.child<Label>("name").setText(place.name);
     entry.child<Label>("amount").setText("×" + std::to_string(place.needed));
   }
   child("card.recipe").setVisible(true);

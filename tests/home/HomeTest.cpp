@@ -17,6 +17,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/home/controller/NewFunctions.h"
 #include "qel/gameplay/home/model/SystemPrompts.h"
@@ -163,8 +164,8 @@ TEST(Home, WhatOpensIsToldOnce) {
   const auto all = doors.all();
   const HomeEntrance& arena = **std::ranges::find(all, "arena", &HomeEntrance::id);
   EXPECT_TRUE(doors.hasNew(arena)) << "until somebody goes in";
-  doors.enter(arena);
-  EXPECT_FALSE(doors.hasNew(arena));
+  client.open(kArenaEntranceView).run(1);
+  EXPECT_FALSE(doors.hasNew(arena)) << "whatever way they came";
 }
 
 /// Looking changes nothing that the server tells of.
@@ -247,7 +248,9 @@ TEST(Home, TellsAtOnceOfAllThatAFightHasOpened) {
   // From now on there are news.
   client.open(kHomeView).run(1);
   client.player().set("player.stages.M01.points.M01P03.isPass", true);
-  client.open(kHomeView).wait("newFunctionView").run(1);
+  client.open(kHomeView).wait("newFunctionView").run(0.5).hand().tap(Vec2{20, 20});
+  client.run(0.5);
+  ASSERT_EQ(client.viewName(), "newFunctionView") << "whoever tapped on something else has not read it";
   ASSERT_GT(client.client().get<NewFunctions>().due().size(), 1u);
   client.tap("newFunctionView.btn_ok").wait("Open now: ").run(2);
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "none comes when it is no news any more";

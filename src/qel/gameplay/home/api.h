@@ -72,6 +72,8 @@ class HomeEntrances : public Actor {
   std::vector<const HomeEntrance*> all() const;
   /// Goes in, or says what opens it.
   void enter(const HomeEntrance& entrance) const;
+  /// The player has been behind the door of that function, so it is no longer fresh.
+  void noteVisit(const std::string& function) const;
   /// There is something new, and the player can get to it.
   bool hasNew(const HomeEntrance& entrance) const;
   /// The board of folded entrances that the player has open. A fight takes the whole home screen away, and whoever

@@ -30,11 +30,14 @@ std::vector<const HomeEntrance*> HomeEntrances::all() const {
 void HomeEntrances::enter(const HomeEntrance& entrance) const {
   const auto unlock = SystemKeeper(world()).isUnlock(entrance.unlock, entrance.name);
   if (!unlock) return showTip(unlock.tip, 1.5f);
-  if (isFresh(entrance)) {
-    get<CustomDataSystem>().removeValue(PrefixType::kGlobal, freshDoor(entrance.unlock));
-    dispatch(EVT_REDPOINT_REFRESH);
-  }
+  noteVisit(entrance.unlock);
   entrance.open();
+}
+
+void HomeEntrances::noteVisit(const std::string& function) const {
+  if (!get<CustomDataSystem>().has(PrefixType::kGlobal, freshDoor(function))) return;
+  get<CustomDataSystem>().removeValue(PrefixType::kGlobal, freshDoor(function));
+  dispatch(EVT_REDPOINT_REFRESH);
 }
 
 bool HomeEntrances::isFresh(const HomeEntrance& entrance) const {

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 #include "qel/gameplay/home/api.h"
@@ -54,6 +55,8 @@ std::vector<std::string> NewFunctions::due() const {
 NewFunctions::NewFunctions(Client& client) : Actor(client) {
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& view) {
     if (view.view == "battlePlayer") _hasTold = false;
+    // Quests lead there as well as doors.
+    if (const auto* shown = this->client().views().find(view.view)) get<HomeEntrances>().noteVisit(shown->unlock);
     for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>()) {
       const auto way = Route::fromLink(function.link);
       // Whoever is there has found the way alone. What a link says besides how to go there names one page of it.

@@ -18,12 +18,12 @@ namespace {
 std::string reason(World& world, const Value& condition) {
   const Strings& strings = world.strings();
   if (condition.has("LEVEL")) return strings.get("PlayerLevelUp_Text8", Value::map({{"leve", condition["LEVEL"]}}));
-  if (condition.has("QUALITY"))
-    return strings.get("PlayerLevelUp_Text10",
-                       Value::map({{"quality", qualityName(world, condition["QUALITY"].asInt())}}));
   const Stages& stages = world.get<Stages>();
   if (const BaseStagePoint* point = stages.getPointById(condition["STAGE"].view()))
     return strings.get("PlayerLevelUp_Text7", Value::map({{"stage", stages.pointNumber(*point)}}));
+  if (condition.has("QUALITY"))
+    return strings.get("PlayerLevelUp_Text10",
+                       Value::map({{"quality", qualityName(world, condition["QUALITY"].asInt())}}));
   return {};
 }
 
@@ -52,6 +52,11 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
     close();
     if (!link.empty()) openLink(link);
   });
+  after(1, [this] { _isRead = true; });
+}
+
+void NewFunctionMediator::onTouchMaskLayer() {
+  if (_isRead) close();
 }
 
 }  // namespace qel

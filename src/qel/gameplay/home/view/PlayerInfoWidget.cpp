@@ -1,5 +1,6 @@
 #include "qel/gameplay/home/view/PlayerInfoWidget.h"
 
+#include "engine/Note.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Sprite.h"
@@ -7,6 +8,7 @@
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/base/TapSound.h"
 #include "qel/gameplay/common/CampCrest.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
@@ -21,6 +23,7 @@ namespace qel {
 PlayerInfoWidget::PlayerInfoWidget(Client& client, Node& view)
     : BaseWidget(client, view), _head(addWidget<PlayerHeadWidget>(child("head_icon"))) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &PlayerInfoWidget::updateView);
+  for (Node* door : {&view, &child("member")}) Note<TapSound>::on(*door).value = {"Se_Click_Open_1"};
   onTap(view, [this] {
     get<StatisticSystem>().send("playerhead_click", "clickpoint");
     popup(kSettingView);

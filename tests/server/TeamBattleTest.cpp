@@ -134,8 +134,9 @@ TEST_F(FourHands, AClosedTeamIsNotEnteredByItsId) {
 
 TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+  for (int looks = 0; looks < 20 && team().getTeamShortNums() > 1; ++looks) pass(2);
   EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
-  pass(40);
+  ASSERT_EQ(team().getPlayerByIndex(4).rid, kBob);
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 1})"), codes::kConditionMissing);
   for (int won = 1; won <= 3; ++won) EXPECT_EQ(fight()["data"]["passStages"].integer(), won);
   EXPECT_EQ(code(kEnterTeamBattle, R"({"places": {}})"), codes::kAlreadyDone);
@@ -154,7 +155,7 @@ TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   EXPECT_EQ(open(), 0) << "the others are done, and leave her the choice";
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 3})"), 0);
   EXPECT_TRUE(team().hasOpenBox());
-  for (int won = 1; won <= 3; ++won) fight(kBob);
+  for (int won = 1; won <= 3; ++won) EXPECT_EQ(fight(kBob)["data"]["passStages"].integer(), won) << "in the last place";
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 3})", kBob), kTaken) << "it stays hers";
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 2})", kBob), 0);
   pass(20);

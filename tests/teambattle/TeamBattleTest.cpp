@@ -104,6 +104,24 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.look("tb-finds");
 }
 
+TEST(FourHands, AnInvitationMayBeginWithTheGift) {
+  FourHands game;
+  game.open(kTeamBattleView, {.showTips = "TeamBattle_Tip19", .showBuff = true}).run(0.5);
+  EXPECT_TRUE(game.shows("A new day. The rivals are back."));
+  EXPECT_EQ(game.viewName(), kTeamBattleView.name) << "there is no team yet";
+  game.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").wait(kTeamBattleBuffView.name);
+}
+
+TEST(FourHands, WhoeverLeavesABoxAtOnceStillReadsWhatItHeld) {
+  FourHands game;
+  game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  game.player().set("player.tbInfo.team.players.1.passStages", 3);
+  game.run(1).tap("btn_boxes").wait(kTeamBattleDoneView.name).run(1).tap("box3").run(0.45).tap("btn_leave").run(0.5);
+  EXPECT_TRUE(game.shows("Bravo!"));
+  game.run(1).tap("main.btn_ok").run(2);
+  EXPECT_EQ(game.viewName(), kTeamBattleView.name) << "told once";
+}
+
 TEST(FourHands, AWonFightSurvivesALostConnection) {
   FourHands game({.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");

@@ -11,7 +11,11 @@ namespace qel {
 struct OpenTeamBattle {
   // To be joined on the way in, by whoever is in none.
   std::string teamId;
-  FIELDS(teamId)
+  // The key of what is said on the way in.
+  std::string showTips;
+  // The player chooses a gift for the team first.
+  bool showBuff = false;
+  FIELDS(teamId, showTips, showBuff)
 };
 inline constexpr View<OpenTeamBattle> kTeamBattleView{"teamBattleView"};
 /// Its two pages.

@@ -15,9 +15,9 @@
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
-#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -109,8 +109,7 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   onTap(cell, [this, id = entry.getId()] {
     get<TeamBattleSystem>().ask(protocol::teambattle::kGetCollectReward, {id},
                                 bind([this](const protocol::teambattle::Given& given) {
-                                  // Its row shows the rest.
-                                  showTip(inWords(world(), given.rewards.read()));
+                                  popup(kGetRewardView, {.rewards = given.rewards.read()});
                                 }));
   });
 }

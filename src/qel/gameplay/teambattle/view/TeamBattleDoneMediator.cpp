@@ -71,10 +71,15 @@ void TeamBattleDoneMediator::onClickBox(int index) {
   if (team.hasOpenBox()) return showTip(text("TeamBattle_Tip22"));
   // The lid flies up before anything covers it.
   constexpr float kSurprise = 1;
-  get<TeamBattleSystem>().ask(
-      protocol::teambattle::kOpenTeamBox, {index}, bind([this](const protocol::teambattle::Given& given) {
-        after(kSurprise, [this, rewards = given.rewards.read()] { popup(kGetRewardView, {.rewards = rewards}); });
-      }));
+  get<TeamBattleSystem>().ask(protocol::teambattle::kOpenTeamBox, {index},
+                              bind([this](const protocol::teambattle::Given& given) {
+                                _given = given.rewards.read();
+                                after(kSurprise, [this] { tellWhatWasGiven(); });
+                              }));
+}
+
+void TeamBattleDoneMediator::tellWhatWasGiven() {
+  if (const Rewards given = std::exchange(_given, {}); !given.empty()) popup(kGetRewardView, {.rewards = given});
 }
 
 void TeamBattleDoneMediator::onTouchMaskLayer() {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -12,12 +13,16 @@ class TeamBattleDoneMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
   void onTouchMaskLayer() override;
+  // Whoever leaves at once still reads what he got.
+  void willBeClosed(Payload&) override { tellWhatWasGiven(); }
 
  private:
   void refresh();
   void onClickBox(int index);
+  void tellWhatWasGiven();
   // The box in each place.
   std::vector<int> _order;
+  Rewards _given;
   bool _entered = false;
 };
 

@@ -29,7 +29,9 @@ void TeamBattleMediator::enterWithData(const OpenTeamBattle& data) {
   onTap("more.btn_leave", [this] { get<TeamBattleSystem>().requestLeaveTeam(); });
   redPoint("more.btn_collect", [this] { return get<TeamBattleSystem>().getTeamBattle().isCollectRewardToGet(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleMediator::refresh);
+  _showsBuff = data.showBuff;
   refresh();
+  if (!data.showTips.empty()) showTip(text(data.showTips));
   get<TeamBattleSystem>().requestJoin(data.teamId);
 }
 
@@ -59,6 +61,7 @@ void TeamBattleMediator::refresh() {
   else
     showPage("difficulty", kTeamBattleDifficultyView);
   refreshRedPoints();
+  if (inTeam && std::exchange(_showsBuff, false)) popup(kTeamBattleBuffView);
 }
 
 }  // namespace qel

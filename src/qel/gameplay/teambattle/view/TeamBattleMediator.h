@@ -18,6 +18,8 @@ class TeamBattleMediator : public QelAreaViewMediator {
  private:
   void refresh();
   bool _inTeam = false;
+  // Until the page of the team stands there
+  bool _showsBuff = false;
   // On this game day
   std::int64_t _joined = 0;
 };

@@ -7,6 +7,8 @@ namespace qel::dates {
 inline constexpr const char* kDay = "%d.%m.";
 // 25.12. 14:30
 inline constexpr const char* kMoment = "%d.%m. %H:%M";
+// 25.12. 14:30:05, where it matters who was first
+inline constexpr const char* kSecond = "%d.%m. %H:%M:%S";
 // 25.12.2026
 inline constexpr const char* kDate = "%d.%m.%Y";
 

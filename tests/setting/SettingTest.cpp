@@ -248,6 +248,14 @@ TEST(Rename, IsFreeOnceAndThenCosts) {
   EXPECT_EQ(client.player().at("player.nickname").text(), "Rowan") << "it can't be paid";
 }
 
+TEST(Rename, TheDiceLeavesAloneWhatSomebodyIsWriting) {
+  TestClient client;
+  client.open(kChangeNameView).run(1).client().stage().text("Haz");
+  client.hand().tap(client.hand().require("btn_dice").worldBounds().center());
+  EXPECT_EQ(client.run(0.5).text("name_input"), "Haz") << "that only ended the writing";
+  EXPECT_NE(client.tap("btn_dice").run(0.5).text("name_input"), "Haz");
+}
+
 TEST(RandomName, IsNeverLongerThanNamesMayBe) {
   TestClient client;
   std::set<std::string> names;

@@ -3,6 +3,7 @@
 #include "protocol/develop.h"
 #include "protocol/shop.h"
 #include "protocol/stage.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -191,8 +192,11 @@ TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
   ASSERT_EQ(spare.size(), 1u);
   EXPECT_EQ(spare[0], (Amount{"IM_QS201", 6})) << "24 are for whoever comes next";
   const std::int64_t gold = held("IR_Gold");
-  EXPECT_EQ(ask(kShopAutoSell, Value::map()), GS_SUCCESS);
+  player.run(0.2).open(kShopSellView).run(1);
+  const std::string sum = player.text("main.sum.amount");
+  player.tap("main.btn_ok").run(1);
   EXPECT_GT(held("IR_Gold"), gold);
+  EXPECT_EQ(GameStyle::amountText(held("IR_Gold") - gold), sum);
   EXPECT_EQ(held("IM_QS201"), 24);
 }
 

@@ -170,13 +170,23 @@ TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
     EXPECT_EQ(claim(std::to_string(box.points).c_str(), kBoxReward, "type"), GS_SUCCESS) << box.points;
 }
 
+TEST(Quests, AreShownFromTheirDateOn) {
+  for (const auto& [date, shown] : {std::pair("2020-01-08 05:00:00", true), {"2099-01-08", false}}) {
+    const ChangedFields opens("Task", "Daily_Task_2", "OpenDate", date);
+    TestClient player(settled());
+    const auto& tasks = player.client().get<TaskSystem>().getShowDailyTaskList();
+    EXPECT_EQ(std::ranges::count(tasks, "Daily_Task_2", &TaskModel::getId), shown) << date;
+  }
+}
+
 /// Nobody has to pay for a day.
 TEST_F(TaskTest, FreeCallsAreEnoughForTheQuestThatCountsThem) {
   player.player().set("player.stages.M01.points.M01P02.isPass", true);
   const auto& tasks = player.player().world().get<TaskListModel>();
-  for (int day = 0; day < 60 && !tasks.getTaskById("Offer_Task_1"); ++day) {
+  for (int day = 0; day < 20 || (day < 60 && !tasks.getTaskById("Offer_Task_1")); ++day) {
     player.clock().advance(kDaySeconds);
     player.run(0.2);
+    EXPECT_FALSE(tasks.getTaskById("Offer_Task_3")) << "he has no gear to raise yet";
   }
   const auto callForNothing = [this] {
     return player.server().request(player.client().roleId(), protocol::develop::kFreeRecruit,

@@ -17,7 +17,6 @@ void AutoChessComposeCheckMediator::enterWithData() {
     setText("main.categories.category" + number, text("AutoChessFilterUI_" + number));
     onTap(button, [this, category] { showCategory(category); });
   }
-  showCategory(kChessCategories[0]);
   onTap("main.buttons.btn_ok", [this] { close({_chosen}); });
   onTap("main.buttons.btn_cancel", [this] { QelPopupViewMediator::close(); });
 }

@@ -66,6 +66,8 @@ void AutoChessComposeMediator::refreshEntries(const ChessCard* wanted) {
     if (_entries[i].card == *wanted) _selected = static_cast<int>(i) + 1;
   _materials.clear();
   showSelected();
+  // What was just pressed stays in sight, though the filter hides it.
+  if (wanted && !selected()) child("main.press.compose").setVisible(true);
   _grid->show(_entries.size(), [this](Node& cell, int row) {
     const ChessEntry& entry = _entries[static_cast<std::size_t>(row - 1)];
     showChessCard(cell.child("card"), _cards, entry.card);
@@ -88,7 +90,7 @@ void AutoChessComposeMediator::select(int row) {
   showSelected();
 }
 
-/// While a filter hides all cards, or the one that was just pressed, nothing lies in the press.
+/// While a filter hides all cards, nothing lies in the press.
 void AutoChessComposeMediator::showSelected() {
   child("main.none").setVisible(_cards.empty());
   child("main.press").setVisible(!_cards.empty());

@@ -70,6 +70,11 @@ void CollectionMainMediator::enterWithData(const ShowCollection& data) {
                                                   .onClickTab = [this](int tab) { showTab(tab); },
                                                   .selected = selected,
                                                   .ignoreRedSelectState = true});
+  for (int tab = 1; tab <= static_cast<int>(_listed.size()); ++tab)
+    if (const auto unlock = keeper.isUnlock(_listed[static_cast<std::size_t>(tab - 1)]->function); !unlock) {
+      _tabs->getTab(tab).child("closed").setVisible(true);
+      _tabs->getTab(tab).child<Label>("closed.tag.words").setText(unlock.brief);
+    }
   if (!_listed.empty() && _listed.front()->kind == CollectionTab::kPicture) {
     // a Treat can be made: no need to.
     auto& treat = _tabs->getTab(1).make<RedPoint>(RedPoint::Kind::Green);
@@ -100,6 +105,7 @@ void CollectionMainMediator::showTab(int tab) {
   get<StatisticSystem>().send(part.clickPoint, "clickpoint");
   child("bubble").setVisible(false);
   if (part.kind == CollectionTab::kFiles) {
+    get<Audio>().play("Se_Click_Open_3");
     // The file with news lies open, or else all of them.
     const auto& files = get<CollectionSystem>().getCollection().getFileList();
     const auto news = std::ranges::find_if(

@@ -1,5 +1,6 @@
 #include "qel/gameplay/setting/view/ChangeNameMediator.h"
 
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/EditBox.h"
 #include "qel/base/CustomDataSystem.h"
@@ -37,9 +38,11 @@ void ChangeNameMediator::enterWithData() {
   PriceGuard::cover(client(), view().child<Button>("main.btn_ok")).askOnlyIf([this, &field] {
     return NameChange(world()).refusal(field.text()).empty();
   });
-  onTap("main.btn_dice", [this, &field] {
-    if (!field.focused()) field.setText(randomName(world()));
-  });
+  onTap("main.btn_dice", [this, &field] { field.setText(randomName(world())); });
+  // The tap that ends the writing does no more.
+  keep(field.events().connect([this](EditBox::Event event) {
+    if (event == EditBox::Event::Ended) client().stage().rest(child("main.btn_dice"));
+  }));
   onTap("main.btn_ok", &ChangeNameMediator::onClickOk);
   mapEvent(EVT_CHANGENAME_SUCC, [this](const None&) { close(); });
 }

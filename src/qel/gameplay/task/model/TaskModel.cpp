@@ -5,6 +5,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/TimeUtil.h"
 #include "legs/World.h"
 #include "qel/gameplay/condition/model/ConditionText.h"
 #include "qel/gameplay/condition/model/Conditionkeeper.h"
@@ -66,6 +67,10 @@ TaskFinishDeal TaskModel::getAfterFinish() const {
 }
 
 bool TaskModel::canShow() const {
+  const auto& time = _world.get<TimeUtil>();
+  if (const Value& opens = getShowOpenDate();
+      opens.present() && time.now() < time.remoteTime(TimeUtil::parseDateTime(opens.view())))
+    return false;
   const SystemKeeper keeper(_world);
   return keeper.isConditionReached(_config["ClientCondition"]) &&
          keeper.isConditionReached(Value::map({{"LEVEL", getOpenLevel()}, {"VIP", _config["VipLevel"].integer()}}));

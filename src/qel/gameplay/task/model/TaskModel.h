@@ -55,6 +55,8 @@ class TaskModel {
   std::string getHomeBubbleTips() const;
   TaskFinishDeal getAfterFinish() const;
   int getOpenLevel() const { return _config["OpenLevel"].asInt(); }
+  /// "2020-01-08 05:00:00", for one that is shown from then on.
+  const Value& getShowOpenDate() const { return _config.record()["OpenDate"]; }
   bool isVipTask() const { return _config["VipLevel"].integer() > 0; }
   /// There is something to count.
   bool isProgressTask() const { return !_values.empty() && _values[0].targetValue != 0; }

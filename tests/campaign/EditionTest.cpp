@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <regex>
 #include <set>
 
 #include "common/Digest.h"
@@ -44,11 +45,25 @@ void addNames(const std::string& layout, const Node& node, std::set<std::string>
   for (const auto& child : node.children()) addNames(layout, *child, all);
 }
 
-/// By which code finds what it needs in layouts and tables. What stands there reaches players without a new program,
-/// and so do texts, clips, stories and art: a game that lacks one of these plays on.
+/// Under which numbers and names client and server speak to each other.
+void addSpoken(std::set<std::string>& all) {
+  static const std::regex kRemark("//.*"), kSpace("\\s"), kSpoken(R"re(FIELDS\([^)]*\)|\bf\("\w+"|\{\d{4,}\})re");
+  const std::string folder = QEL_SOURCE_FOLDER "/src/protocol/";
+  for (const std::string& file : listFolder(folder)) {
+    const std::string code =
+        std::regex_replace(std::regex_replace(readFile(folder + file).value(), kRemark, ""), kSpace, "");
+    for (std::sregex_iterator found(code.begin(), code.end(), kSpoken), end; found != end; ++found)
+      all.insert(file + " " + found->str());
+  }
+}
+
+/// By which code finds what it needs in messages, layouts and tables. What stands there reaches players without a new
+/// program, and so do texts, clips, stories and art: a game that lacks one of these plays on.
 std::string names() {
-  const std::vector<std::string>& constants = testConfig().getKeysOfTable("ConfigValue");
-  std::set<std::string> all(constants.begin(), constants.end());
+  std::set<std::string> all;
+  addSpoken(all);
+  for (const char* table : {"ConfigValue", "UnlockSystem"})
+    for (const std::string& id : testConfig().getKeysOfTable(table)) all.insert(id);
   for (const std::string& file : dataFiles("asset/ui")) {
     const std::filesystem::path path = file;
     const std::string layout = path.stem();
@@ -72,7 +87,8 @@ TEST(Edition, HasGrownSinceAProgramWasHandedOutThatNoLongerFits) {
   EXPECT_EQ(today(), released)
       << "The program that players have doesn't fit this any more, which is no fault. Write the next number into "
          "data/edition and data/whole/edition, once: then this test rests until the next program is handed out. Where "
-         "only numbers in tables have changed, players fetch them: note that with RENEW_RELEASED=1 instead.";
+         "only numbers in tables have changed, players whose program has data/version fetch them: if all have it, note "
+         "that with RENEW_RELEASED=1 instead.";
 }
 
 }  // namespace

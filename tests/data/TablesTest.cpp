@@ -346,6 +346,8 @@ class TableCheck {
     return std::any_of(std::begin(families), std::end(families), [&](const char* one) { return id.starts_with(one); });
   }
   void checkSources() {
+    for (const std::string& goods : _config.getKeysOfTable("ShopGoods"))
+      _given.insert(_config.getRecordById("ShopGoods", goods)["Item"].text());
     for (const std::string& id : _config.getKeysOfTable("Item")) {
       _where = "Item " + id;
       if (!canBeHad(id, _config.getRecordById("Item", id))) report("nobody can get it");

@@ -31,6 +31,7 @@ const std::set<std::string> kOptional = {
     "LevelCondition",
     "LimitRefineConstant",
     "NextTask",
+    "OpenDate",
     "PointName",
     "RefreshType",
     "StageEnergy",

@@ -147,7 +147,7 @@ TEST_F(WrongDateOfContests, EndsNone) {
   // By turns nobody looks meanwhile, and somebody does.
   bool looks = false;
   // Minutes, the Arena's rest, another day of the week, another week, a time before the town, and another year.
-  for (const double days : {0.003, 1., -1., 3., -7., 7., -30., 365.}) {
+  for (const double days : {0.003, 1., -1., 3., -7., 7., -30., 365., 30., 365.}) {
     turnCalendar(clock, days * 86400);
     looks ? void(visit()) : server->poll();
     turnCalendar(clock, -days * 86400);

@@ -16,6 +16,23 @@ namespace qel {
 using namespace protocol::ruxfight;
 namespace codes = protocol::develop;
 
+namespace {
+
+/// How many stakes a right bet brings, by how likely that one wins. `losers` is how likely those win who could lose on
+/// purpose for it; 0 where they decide it alone.
+double oddOf(const Value& rules, double chance, double losers) {
+  // A bet may bring so much once they have lost: for that they have given away the prizes of the first places.
+  constexpr double kOnceLost = 1.35;
+  const double share = rules["share"].number();
+  // Whoever is less likely pays no more.
+  const double likely = std::max(chance, share / rules["highest"].number());
+  const double pays = std::max(share / likely, rules["lowest"].number()), most = kOnceLost * (1 - losers) / likely;
+  const double odd = floorFixed(std::min(pays, most) * 10) / 10;
+  return most < pays && odd <= rules["lowest"].number() ? 0 : odd;
+}
+
+}  // namespace
+
 void RuxFightHouse::beginOdds(Odds& odds, const BillingEvening& evening) {
   std::vector<double> strengths;
   odds.next.clear();
@@ -55,6 +72,16 @@ std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, c
       order.emplace_back(chance == odds.chances.end() ? -1 : chance->second, &one);
   }
   std::ranges::stable_sort(order, [](const auto& one, const auto& other) { return one.first > other.first; });
+  // The player himself could lose for his bet, and so could a friend: perhaps the likeliest of all other people.
+  const auto losersFor = [&](const std::string& on) {
+    double own = 0, others = 0;
+    for (const auto& [chance, one] : order) {
+      if (Neighbours::isNeighbour(one->rid) || one->rid == on) continue;
+      double& most = one->rid == player.roleId() ? own : others;
+      most = std::max(most, chance);
+    }
+    return own + others;
+  };
   const auto bet =
       std::ranges::find_if(evening.bets, [&](const BillingEvening::Bet& one) { return one.who == player.roleId(); });
   std::vector<RuxFightOddPlayer> list;
@@ -63,11 +90,7 @@ std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, c
     RuxFightOddPlayer row{.rid = one->rid, .nickName = who.name, .headId = who.head, .frameId = who.headFrame};
     row.rank = static_cast<int>(list.size()) + 1;
     row.level = who.level;
-    if (chance >= 0)
-      row.odd = floorFixed(std::clamp(rules["share"].number() / std::max(chance, 0.001), rules["lowest"].number(),
-                                      rules["highest"].number()) *
-                           10) /
-                10;
+    if (chance >= 0) row.odd = oddOf(rules, chance, losersFor(one->rid));
     if (bet != evening.bets.end() && bet->on == one->rid) {
       row.bettingType = bet->type;
       row.odd = bet->odd;

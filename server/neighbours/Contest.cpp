@@ -270,7 +270,8 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
 }
 
 Contest::Fight Contest::exhibition(std::string_view attacker, std::string_view defender) {
-  Fight fought = fight(attacker, defender, drawSeeds(_server.world()));
+  // Neither has chosen this fight, so both come as rivals meet them.
+  Fight fought = fight(attacker, defence(attacker), defender, drawSeeds(_server.world()));
   fought.before = fought.place = placeOf(attacker);
   fought.rivalBefore = placeOf(defender);
   return fought;
@@ -297,7 +298,7 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
     fought.time = _server.world().serverMillis();
     fought.won = true;
   } else {
-    fought = fight(person.roleId(), rival, drawSeeds(_server.world()), true);
+    fought = fight(person.roleId(), team(person.roleId()), rival, drawSeeds(_server.world()), true);
   }
   changePlaces(fought);
   storeOrder();
@@ -309,18 +310,21 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
   return fought;
 }
 
-Contest::Fight Contest::fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds, bool watched) {
+Value Contest::team(std::string_view roleId) const {
+  return _rules.team ? _rules.team(roleId) : _town.team(roleId, _rules.teamType, _rules.battle["BattleMatrix"].text());
+}
+
+Value Contest::defence(std::string_view roleId) const { return _rules.defence ? _rules.defence(roleId) : team(roleId); }
+
+Contest::Fight Contest::fight(std::string_view attacker, Value attackers, std::string_view defender, BattleSeeds seeds,
+                              bool watched) {
   Fight fought;
   fought.attacker = attacker;
   fought.defender = defender;
   fought.time = _server.world().serverMillis();
   fought.seeds = seeds;
-  const auto team = [&](std::string_view roleId) {
-    return _rules.team ? _rules.team(roleId)
-                       : _town.team(roleId, _rules.teamType, _rules.battle["BattleMatrix"].text());
-  };
-  fought.attackers = team(attacker);
-  fought.defenders = _rules.defence ? _rules.defence(defender) : team(defender);
+  fought.attackers = std::move(attackers);
+  fought.defenders = defence(defender);
   fought.battle = battleRules(_rules.battle);
   fightOut(_server.world(), fought, _rules.punish, watched);
   return fought;
@@ -477,7 +481,7 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
   BattleSeeds seeds;
   seeds.logic = 1 + static_cast<std::int64_t>(attacker.neighbour->lot("logic", hour) * (1 << 30));
   seeds.ai = 1 + static_cast<std::int64_t>(attacker.neighbour->lot("ai", hour) * (1 << 30));
-  Fight fought = fight(attacker.roleId, defender.roleId, seeds);
+  Fight fought = fight(attacker.roleId, team(attacker.roleId), defender.roleId, seeds);
   fought.time = hour * kHourMillis;
   changePlaces(fought);
   Value& today = person->secret(key()).edit("today");

@@ -169,7 +169,10 @@ class Contest {
   void tellWhoMoved(const std::vector<int>& before);
   void attack(Member& attacker, std::int64_t hour);
   bool sparesNow(PlayerData& person, std::int64_t hour);
-  Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds, bool watched = false);
+  Value team(std::string_view roleId) const;
+  Value defence(std::string_view roleId) const;
+  Fight fight(std::string_view attacker, Value attackers, std::string_view defender, BattleSeeds seeds,
+              bool watched = false);
   void changePlaces(Fight& fight);
   void exchange(Member& one, Member& other);
   /// What a person keeps of a fight. The fight itself lies on the shelf.

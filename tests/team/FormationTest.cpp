@@ -155,5 +155,31 @@ TEST(FormationScreen, HasABenchForTheGala) {
   EXPECT_FALSE(client.shows("ELITE.SpStageTeamView.panel.bench"));
 }
 
+/// Of five equals, three are more than half, and two are less.
+TEST(FormationScreen, SaysWhenRivalsWillMeetOthers) {
+  NewPlayer player = newPlayer().with("player.level", 60).with("player.groupId", "Group_2");
+  for (const char* hero : {"H002", "H007", "H008", "H009", "H012"})
+    player.with(protocol::develop::heroPath(hero), Value::map({{"level", 40}, {"quality", 10}, {"star", 3}}));
+  const Value three = Value::list({Value::map({{"1", "H002"}, {"2", "H007"}, {"4", "H008"}})});
+  for (const std::string_view kind : {TeamType::kArena, TeamType::kArenaGroup, TeamType::kMain}) {
+    const std::string type(kind);
+    TestClient client(player.with("player.teams." + type + ".waves", three));
+    client.open(kTeamEmbattleMainView, {.teamType = type, .environment = type}).run(1);
+    EXPECT_FALSE(client.shows("weak")) << type;
+    client.tap("hero_H007").run(0.5);
+    EXPECT_EQ(client.shows("weak"), kind != TeamType::kMain) << type;
+    client.tap("btn_save").run(1).shot("weak-" + type + ".png");
+    if (kind == TeamType::kMain) continue;
+    const Team met = TeamRules(client.client().world()).forDefence(kind);
+    EXPECT_TRUE(client.shows("weak") && met.isInTeam("H007")) << type;
+  }
+  const Value small =
+      Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H007"}}), Value::map({{"1", "H014"}})});
+  const std::string type(TeamType::kCrossArena);
+  TestClient client(player.with("player.teams." + type + ".waves", small));
+  client.open(kTeamEmbattleMainView, {.teamType = type, .environment = type}).run(1);
+  EXPECT_TRUE(client.shows("weak")) << "all three teams together";
+}
+
 }  // namespace
 }  // namespace qel

@@ -217,6 +217,9 @@ void SpStageTeamMediator::showTeam() {
   setText("panel.combat", GameStyle::amountText(static_cast<std::int64_t>(
                               CombatSystem(world()).combatWithBench(_formation.team(), _data.environment))));
   setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
+  // Nobody saves an empty one.
+  child("weak").setVisible(TeamRules::defends(_data.teamType) && _formation.members() > 0 &&
+                           TeamRules(world()).isTooWeak(composed(), _data.teamType));
   if (_data.battleCallback) return;
   // A tutorial needn't wait for a tap that does nothing.
   if (StoryContext* running = get<StoryDirector>().getGuideAgent().getCurrentScriptCtx())

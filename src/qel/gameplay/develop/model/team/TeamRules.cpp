@@ -96,14 +96,13 @@ Team TeamRules::inUse(std::string_view teamType) const {
     active.setWaves({active.getWaves().begin(), active.getWaves().begin() + waves});
   if (saved || teamType == TeamType::kMain) return active;
   // One or two heroes may be a choice for the play, but hardly for everywhere.
-  return orStrongest(std::move(active), teamType);
+  return isTooWeak(active, teamType) ? strongest(teamType) : active;
 }
 
-Team TeamRules::orStrongest(Team team, std::string_view teamType) const {
+bool TeamRules::isTooWeak(const Team& team, std::string_view teamType) const {
   constexpr double kWorthIt = 0.5;
-  Team best = strongest(teamType);
   const CombatSystem combat(_world);
-  return combat.combatOf(team) < kWorthIt * combat.combatOf(best) ? best : team;
+  return combat.combatOf(team) < kWorthIt * combat.combatOf(strongest(teamType));
 }
 
 Team TeamRules::forFight(std::string_view teamType) const {
@@ -129,14 +128,20 @@ Team TeamRules::forFight(std::string_view teamType) const {
   team.setWaves(std::move(waves));
   team.setSupport(fitted(saved.getSupport(), benchSize(teamType)));
   // A season with a bench finds teams that were saved when there was none, also of players who are away.
-  const bool seasonal = std::any_of(std::begin(kSeasonal), std::end(kSeasonal),
-                                    [&](const auto& contest) { return contest.first == teamType; });
-  if (seasonal && team.getSupport().empty())
+  if (defends(teamType) && team.getSupport().empty())
     team.setSupport(strongest(BattleMatrixRow(), benchSize(teamType), team).getSupport());
   return team;
 }
 
-Team TeamRules::forDefence(std::string_view teamType) const { return orStrongest(forFight(teamType), teamType); }
+bool TeamRules::defends(std::string_view teamType) {
+  return std::any_of(std::begin(kSeasonal), std::end(kSeasonal),
+                     [&](const auto& contest) { return contest.first == teamType; });
+}
+
+Team TeamRules::forDefence(std::string_view teamType) const {
+  const Team team = forFight(teamType);
+  return isTooWeak(team, teamType) ? strongest(teamType) : team;
+}
 
 bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrixId, const Value& heroCondition) const {
   const BattleMatrixRow& matrix = matrixId.empty() ? layout(teamType) : _world.config().row<BattleMatrixRow>(matrixId);

@@ -32,9 +32,13 @@ class TeamRules {
   /// The same, as the layout has room: of the main team the strongest come along, and the bench of a season is never
   /// left empty.
   Team forFight(std::string_view teamType) const;
-  /// Whom rivals meet in a contest: the strongest, where the saved team is but a part of them. So nobody lets a friend
+  /// Whom rivals meet in a contest: the strongest, where the saved team is too weak to defend. So nobody lets a friend
   /// win a place.
   Team forDefence(std::string_view teamType) const;
+  /// It has less than half the strength of the strongest.
+  bool isTooWeak(const Team& team, std::string_view teamType) const;
+  /// Rivals may come to a team of this kind while its player is away.
+  static bool defends(std::string_view teamType);
   /// There is room, and a hero who stands nowhere yet and meets the condition. `matrixId` names another layout than
   /// that of the type.
   bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}, const Value& heroCondition = {}) const;
@@ -48,9 +52,6 @@ class TeamRules {
   static int freeCell(const Team::Places& taken, int cells, bool guard);
 
  private:
-  /// The strongest in place of a team that has less than half their strength.
-  Team orStrongest(Team team, std::string_view teamType) const;
-
   World& _world;
 };
 

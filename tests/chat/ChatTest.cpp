@@ -576,6 +576,13 @@ TEST_F(ChatTest, WhoHasCalledFightsNobodyElseMeanwhile) {
   ann.run(0.5);
   EXPECT_EQ(client.world().get<Bag>().count("IR_Gold"), gold) << "a call that is taken back costs nothing";
   EXPECT_GT(fightAll(), 0u);
+  const auto counted = std::make_shared<double>(0);
+  ann.server().onDeed([counted](PlayerData&, const Deed& deed) { *counted += deed.kind == DeedKind::kSpend; });
+  ann.clock().advance(1);
+  client.get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Nobody?"}}));
+  ann.run(1);
+  EXPECT_LT(client.world().get<Bag>().count("IR_Gold"), gold);
+  EXPECT_EQ(*counted, 0) << "quests have counted it the first time";
 }
 
 TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {

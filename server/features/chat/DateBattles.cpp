@@ -97,7 +97,7 @@ int DateBattles::cancel(PlayerData& player, std::int64_t id) {
   if (id == 0 || player.at("player.dateBattle.messageId").integer() != id) return kGone;
   const Value cost = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["cost"];
   end(id);
-  if (cost.isMap()) give(player, {readFields<Amount>(cost)});
+  if (cost.isMap()) payBack(player, {readFields<Amount>(cost)});
   return 0;
 }
 
@@ -139,7 +139,7 @@ void DateBattles::returnStake(const std::string& key) {
   _server.secret(kStakes).erase(key);
   turn(Value(key).integer(), DateBattleStatus::kFights, DateBattleStatus::kOver);
   PlayerData* caller = _server.player(stake["caller"].text());
-  if (caller && stake["cost"].isMap()) give(*caller, {readFields<Amount>(stake["cost"])});
+  if (caller && stake["cost"].isMap()) payBack(*caller, {readFields<Amount>(stake["cost"])});
 }
 
 /// The chat tells of it, and both are paid.
@@ -194,7 +194,7 @@ void DateBattles::lookAfter(std::int64_t id, const Value& call) {
   if (!caller || waited >= most || waited < 0) {
     end(id);
     // Nobody came
-    if (caller && call["cost"].isMap()) give(*caller, {readFields<Amount>(call["cost"])});
+    if (caller && call["cost"].isMap()) payBack(*caller, {readFields<Amount>(call["cost"])});
   } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {
     // Who lost his line may be back soon.
     for (const std::string& guest :

@@ -315,8 +315,14 @@ TEST(Logic, AFullRivalBreaksAComboForEnergy) {
 
 /// A scene may end then, but none begins.
 TEST(Logic, NobodyBeginsWhenTheTimeIsUp) {
-  for (const bool called : {false, true}) {
-    SCOPED_TRACE(called ? "a hero is called" : "a scene is interrupted");
+  const struct {
+    const char* what;
+    // Milliseconds before the time is up
+    double interrupted;
+  } kCases[] = {{"a hero is called", 0}, {"a scene is interrupted just before", 100}, {"or after that", -100}};
+  for (const auto& [what, interrupted] : kCases) {
+    SCOPED_TRACE(what);
+    const bool called = interrupted == 0;
     BattleSetup setup = Played::byHand(4);
     setup.timeLimit = 3500;
     setup.playerB.substitutes = {fighter("s1")};
@@ -327,10 +333,10 @@ TEST(Logic, NobodyBeginsWhenTheTimeIsUp) {
     BattleInput call{"player2", "SpawnUnit", "", 1, "s1"};
     call.cell = 5;
     ASSERT_TRUE(called ? played.simulator.input(call) : played.play("a1"));
-    played.pass(500);
+    played.pass(400 - interrupted);
     ASSERT_FALSE(played.simulator.result());
-    if (!called) ASSERT_TRUE(played.unique("b2"));
-    played.pass(1500);
+    if (!called) EXPECT_EQ(bool(played.unique("b2")), interrupted > 0) << "it would only take light";
+    played.pass(2500);
     ASSERT_TRUE(played.simulator.result());
     EXPECT_EQ(played.simulator.result()->reason, "TIME_OUT");
     EXPECT_TRUE(played.events<record::BeginSkill>(called ? "s1" : "b2").empty());

@@ -291,6 +291,8 @@ TEST(BattleControls, PromiseWhatTheBattleKeeps) {
   setup.playerB.ai.rules.push_back(cutIn);
   int possible = 0, impossible = 0, cardsAfterCutIn = 0;
   for (const int seed : {1, 2, 3, 4}) {
+    // Some end in a scene that nobody can interrupt any more.
+    setup.timeLimit = seed < 3 ? 0 : 20000;
     BattleSimulator battle(setup, {seed, seed});
     BattleInterpreter interpreter(battle.records());
     for (; !battle.result(); battle.step()) {

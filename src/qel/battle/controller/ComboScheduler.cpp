@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "qel/battle/controller/DualPlayerLogic.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BuffSystem.h"
@@ -118,8 +119,9 @@ bool ComboScheduler::isOver() const {
   return _broken || !_player.target() || !anythingPlayable();
 }
 
+/// Not once the time is up, for nothing could follow.
 bool ComboScheduler::canBeInterrupted() const {
-  return !_broken && _interruptible && !_running.empty() && _running.back()->holds;
+  return !_broken && _interruptible && !_running.empty() && _running.back()->holds && !_battle.logic().isTimedOut();
 }
 
 void ComboScheduler::breakUp() {

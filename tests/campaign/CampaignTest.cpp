@@ -456,6 +456,8 @@ TEST(Campaign, AVictoryWaitsForItsOwnTheatre) {
     EXPECT_TRUE(game.passed("M01P01"));
     game.run(1).tap("Lovely").run(5);
     EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "it counts once";
+    EXPECT_EQ(game.client().storage().text(game.resultNote(), "nothing") == "nothing", !isKeptByAnEarlierVersion)
+        << "notes don't pile up";
   }
 }
 

@@ -39,8 +39,10 @@ Value KeptResult::left() const {
 }
 
 void KeptResult::forget(const Value& params) {
-  // Not erased: what an earlier version has left is offered to each theatre once, and stays for the others.
-  if (kept() == writeJson(params)) notesOf(_client).set(ownNote(), "");
+  if (kept() != writeJson(params)) return;
+  LocalStorage notes = notesOf(_client);
+  // What an earlier version has left is offered to each theatre once, and stays for the others.
+  notes.text(_note).empty() ? notes.erase(ownNote()) : notes.set(ownNote(), "");
 }
 
 }  // namespace qel

@@ -811,6 +811,8 @@ TEST(Stories, FollowWhoeverWalksAndLookElsewhereInBetween) {
   hero.setPosition(middle);
   client.run(0.1);
   EXPECT_NEAR(offMiddle(), 0, 0.5);
+  act("moveBy", Value::map({{"deltaPosition", Value::list({20, 0})}}));
+  EXPECT_NEAR(offMiddle(), -20, 0.5) << "from where it looks now";
   act("moveTo", Value::map({{"position", Value::list({5000, 0})}, {"range", Value::list({middle.x * 2 + 60, 640})}}));
   EXPECT_NEAR(offMiddle(), -30, 0.5) << "no further than it may";
 }

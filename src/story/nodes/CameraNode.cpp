@@ -100,6 +100,7 @@ void CameraNode::update(float) {
   // Where it was told to look meanwhile, it stays until they go on.
   const Vec2 at = getScene().getChildById(_follows.focus)->position();
   if (std::exchange(_seen, at) == at) return;
+  _wanted.reset();
   stage.setPosition(within(stage.position() + along(_follows.moveType, *way), stage.scale().x, _follows.range));
 }
 

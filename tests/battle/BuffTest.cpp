@@ -207,9 +207,9 @@ TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
   EXPECT_EQ(unit.health.shield(), 500);
 
   apply(effect::neverDie(1), 1000);
-  apply(effect::neverDie(2), 5000);
-  // Uses up the first one's.
-  battle.health().applyDamage(&enemy, unit, {1e9});
+  apply(effect::neverDie(3), 5000);
+  // Uses up the first one's, and one more.
+  for (int hit = 0; hit < 2; ++hit) battle.health().applyDamage(&enemy, unit, {1e9});
   pass(1100);
   EXPECT_EQ(unit.health.extraLives(), 2);
   battle.health().applyInstantDeath(&enemy, unit);
@@ -218,12 +218,14 @@ TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
 }
 
 TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
-  battle.buffs().apply(unit, {}, only(effect::revivalEffect(0, 0.5)), &unit);
+  Unit& other = *battle.findUnit("a2");
+  for (Unit* each : {&unit, &other}) battle.buffs().apply(*each, {}, only(effect::revivalEffect(0, 0.5)), each);
   give(unit, {});
   unit.rage.setPoints(500);
-  battle.health().applyDamage(&enemy, unit, {1e9});
+  for (Unit* each : {&unit, &other}) battle.health().applyDamage(&enemy, *each, {1e9});
   pass(100);
   EXPECT_TRUE(unit.isAlive());
+  EXPECT_TRUE(other.isAlive()) << "who fell at the same moment";
   EXPECT_EQ(unit.rage.points(), 0);
   EXPECT_NEAR(unit.health.ratio(), 0.5, 0.001);
   EXPECT_TRUE(unit.buffs.buffs.empty());

@@ -488,6 +488,8 @@ TEST(Logic, WhatMovesEnergy) {
   played.kill("a2");
   played.pass(2000);
   EXPECT_EQ(player.energy(), before + 90 + 700);
+  played.battle.health().applyInstantDeath(&actor, *played.battle.findUnit("b1"));
+  EXPECT_EQ(player.energy(), before + 2 * 90 + 700);
 }
 
 TEST(Logic, TauntingFightersAreTheTarget) {
@@ -598,6 +600,7 @@ TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
   const BattleResult& result = played.simulator.run();
   EXPECT_EQ(result.reason, "ROUNDS_LIMITED");
   EXPECT_EQ(played.events<record::Turn>("player2").size(), 2u);
+  EXPECT_EQ(played.events<record::BeginSkill>("b2").size(), 2u);
   EXPECT_EQ(played.events<record::SynE>("player1").back()->speed, 0) << "light comes with the turn, not by waiting";
 }
 

@@ -261,6 +261,9 @@ TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
   EXPECT_EQ(unique(), WhyNot::Nothing);
   const record::Exercise cutIn{.type = "BreakCombo"};
   EXPECT_EQ(cueFor(cutIn, battle, "p1"), (LessonCue{"a1", "unique"}));
+  battle.timeLimit = 1000, battle.fightStart = battle.time - 1000;
+  EXPECT_EQ(unique(), WhyNot::TheirScene) << "nothing follows the last one";
+  battle.timeLimit = 0;
   tell("p2", "Combo", R"({"actor": "b1", "count": 2, "level": 2, "minimalLevel": 2})");
   EXPECT_EQ(cueFor(cutIn, battle, "p1"), LessonCue()) << "nobody breaks a Showpiece";
   tell("p2", "Combo", R"({"actor": "b1", "count": 3, "level": 1, "minimalLevel": 1})");
@@ -291,8 +294,6 @@ TEST(BattleControls, PromiseWhatTheBattleKeeps) {
   setup.playerB.ai.rules.push_back(cutIn);
   int possible = 0, impossible = 0, cardsAfterCutIn = 0;
   for (const int seed : {1, 2, 3, 4}) {
-    // Some end in a scene that nobody can interrupt any more.
-    setup.timeLimit = seed < 3 ? 0 : 20000;
     BattleSimulator battle(setup, {seed, seed});
     BattleInterpreter interpreter(battle.records());
     for (; !battle.result(); battle.step()) {

@@ -1069,6 +1069,7 @@ TEST(BattleScene, FingersReachTheEdges) {
 TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(4);
+  setup.playerA.substitutes = {hero("s2", "H002", "DPS")};
   Show show({.session = byHand(setup, "DPS")});
   show.client.wait("panel1.card1").run(3).tap("panel1.card1").run(0.3);
   ASSERT_TRUE(show.model().comboPlayer());
@@ -1087,6 +1088,8 @@ TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
   show.client.run(8);
   ASSERT_TRUE(show.model().role("s1"));
   EXPECT_EQ(show.model().role("s1")->cell, 5) << "a finger may take it elsewhere meanwhile";
+  show.client.tap("hero2").run(8);
+  EXPECT_TRUE(show.model().role("s2"));
 }
 
 /// With a full lantern everybody waits for the player, but not before somebody who is still on the way in.

@@ -27,7 +27,7 @@ inline std::shared_ptr<BattleSession> session(BattleSetup setup) {
 /// Nobody plays but the test, and some heroes wait behind the curtain.
 inline std::shared_ptr<BattleSession> byHand(BattleSetup setup, const std::string& waiting) {
   setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
-  setup.playerA.substitutes = {hero("s1", "H026", waiting)};
+  setup.playerA.substitutes.insert(setup.playerA.substitutes.begin(), hero("s1", "H026", waiting));
   return session(std::move(setup));
 }
 

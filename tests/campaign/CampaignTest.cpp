@@ -13,6 +13,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/view/BattleModel.h"
+#include "qel/battle/view/KeptResult.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/common/LostFightView.h"
@@ -422,6 +423,19 @@ TEST(Campaign, AVictoryWaitsForAServerThatFails) {
       game.run(40).open("bagView").wait("getRewardView");
     EXPECT_TRUE(game.passed("M01P01"));
   }
+}
+
+/// It comes for an old one when the next fight is over already.
+TEST(Campaign, ALateAnswerForgetsNoNewerResult) {
+  TestClient client;
+  KeptResult kept(client.client(), "Result", [](const Value&, const auto&, const auto& failed) { failed(); });
+  const Value old = Value::map({{"battle", 1}}), newer = Value::map({{"battle", 2}});
+  kept.report(old, {});
+  kept.report(newer, {});
+  kept.forget(old);
+  EXPECT_EQ(kept.left(), newer);
+  kept.forget(newer);
+  EXPECT_TRUE(kept.left().isNull());
 }
 
 /// Everybody's first account has the same id there.

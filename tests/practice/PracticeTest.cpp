@@ -367,8 +367,8 @@ TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {
 /// Whoever left before taking them finds all prizes, though the next lesson is open.
 TEST(Practice, BeginsWithWhatWaitsToBeTaken) {
   NewPlayer player = afterChapters();
-  for (const char* lesson : {"PM01P01", "PM01P02"})
-    player.with(protocol::practice::pointPath("PM01", lesson),
+  for (const char* lesson : {"PM01P01", "PM01P02", "PM02P01"})
+    player.with(protocol::practice::pointPath(std::string(lesson, 4), lesson),
                 Value::map({{"passed", true}, {"firstPassReward", static_cast<int>(SPracticeRewardState::kCanGet)}}));
   TestClient client(player);
   client.open(kStagePracticeView).run(1);
@@ -378,6 +378,7 @@ TEST(Practice, BeginsWithWhatWaitsToBeTaken) {
     client.tap("Take it").wait("getRewardView").run(2).tap("Lovely").run(1);
   }
   EXPECT_EQ(client.text("lesson.number"), "3");
+  EXPECT_TRUE(client.client().world().get<StagePractices>().hasRedPoint()) << "one waits in another hall";
 }
 
 TEST(Practice, LeadsBackToWhereOneCameFrom) {
@@ -470,6 +471,10 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   client.run(1);
   client.shot("challenge.png");
   EXPECT_EQ(client.text("main.stars.star.text"), "Play it to the end");
+  const auto& stars = client.hand().require("main.stars").children();
+  ASSERT_EQ(stars.size(), 2u);
+  EXPECT_EQ(stars[0]->child("icon").opacity(), 255);
+  EXPECT_LT(stars[1]->child("icon").opacity(), 255) << "too many have folded this time";
   client.client().world().get<GameConfigs>().set("forbiddenBattle", true);
   // A refusal leaves nobody before a finished battle.
   client.tap("main.btn_again").wait("StagePracticeView");

@@ -891,6 +891,7 @@ TEST(Stories, AnswersMayShowWhoGivesThem) {
     int optionNums;
     std::size_t shown;
   } kCases[] = {{"Option_Ilvana_Lib1_1", 0, 3}, {"Option_Getalin_Lib_1", 0, 4}, {"Option_Getalin_Lib_1", 3, 3}};
+  std::size_t given = 0;
   for (const auto& [library, optionNums, shown] : kCases) {
     StageNode& option = *scene.addChild("Option", library, Value::map({{"style", "portrait"}, {"zorder", 140}}));
     int ends = 0;
@@ -905,8 +906,8 @@ TEST(Stories, AnswersMayShowWhoGivesThem) {
     EXPECT_EQ(ends, 1);
     const Value chosen = scene.context().getVar("curOptionId"), all = scene.context().getVar("option");
     EXPECT_EQ(testConfig().getRecordById("Option", chosen.view())["Lib"].view(), library);
-    ASSERT_GE(all.size(), 1u);
-    EXPECT_EQ(all.at(all.size() - 1)["select"], chosen) << "whoever gives something for it reads the list";
+    ASSERT_EQ(all.size(), ++given);
+    EXPECT_EQ(all.at(given - 1)["select"], chosen) << "whoever gives something for it reads the list";
   }
 }
 
@@ -958,9 +959,14 @@ TEST(Stories, AreDownloaded) {
   };
   TestClient client{newPlayer(), options};
   auto& library = client.client().get<StoryLibrary>();
-  const auto& agent = client.client().get<StoryDirector>().getStoryAgent();
-  client.client().get<StoryDirector>().getStoryAgent().play({"news"});
+  StoryAgent& agent = client.client().get<StoryDirector>().getStoryAgent();
+  agent.play({"news", "Lisk_2"});
   EXPECT_TRUE(agent.isSaved("news")) << "nobody waits for what isn't there";
+  EXPECT_EQ(agent.getCurrentScriptName(), "Lisk_2") << "nor misses what follows";
+  agent.play({"Lisk_7"});
+  agent.skipAll();
+  EXPECT_EQ(agent.getCurrentScriptName(), "Lisk_7") << "nor what somebody asked for meanwhile";
+  agent.stop();
   auto& downloader = client.client().get<StoryDownloader>();
   int ends = 0;
   std::vector<std::string> failed;

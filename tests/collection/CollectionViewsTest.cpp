@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/Skin.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Label.h"
 #include "protocol/collection.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -19,16 +21,20 @@
 namespace qel {
 namespace {
 
-/// A player of level 40 who has won the first two chapters and knows a few people.
+/// A player of level 40 who has won the first two chapters.
+NewPlayer reader() {
+  return newPlayer().with("player.level", 40).with([](PlayerData& player) {
+    for (const char* map : {"M01", "M02"})
+      for (int point = 1; point <= 8; ++point)
+        player.set("player.stages." + std::string(map) + ".points." + map + "P0" + std::to_string(point) + ".isPass",
+                   true);
+  });
+}
+
+/// One who knows a few people.
 NewPlayer collector() {
-  return newPlayer()
-      .with("player.level", 40)
+  return reader()
       .with([](PlayerData& player) {
-        for (const char* map : {"M01", "M02"})
-          for (int point = 1; point <= 8; ++point)
-            player.set(
-                "player.stages." + std::string(map) + ".points." + map + "P0" + std::to_string(point) + ".isPass",
-                true);
         for (const char* hero : {"H011", "H015", "H019", "H026", "H046"})
           player.set("player.develop.heroes." + std::string(hero) + ".level", 20);
         player.set("player.develop.heroes.H002.quality", 33);
@@ -91,6 +97,47 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   look(later, "fight.png");
   EXPECT_EQ(with.energy, without.energy + 50);
   EXPECT_GT(with.health, without.health);
+}
+
+/// One of each rarity, with all pieces, with one too few, and with none.
+TEST(ScrapbookScreens, StickingSomebodyInTellsItsPrice) {
+  const struct {
+    std::string hero, photo, file;
+    int price;
+  } cases[] = {{"H019", "left.team2.heroes.hero3", "CollectFile_4", 10},
+               {"H026", "left.team2.heroes.hero1", "CollectFile_4", 20},
+               {"H035", "left.team3.heroes.hero3", "CollectFile_7", 40},
+               {"H024", "left.team2.heroes.hero2", "CollectFile_6", 80}};
+  const Color red = Skin::text("number bad").color;
+  for (const int missing : {0, 1, 80}) {
+    NewPlayer player = reader();
+    for (const auto& one : cases) player.withItem("IM_F" + one.hero, std::max(one.price - missing, 0));
+    TestClient client(player);
+    const auto expectPrice = [&](const std::string& path, const std::string& price) {
+      EXPECT_EQ(client.text(path + ".amount"), price);
+      const auto& amount = dynamic_cast<const Label&>(client.hand().require(path + ".amount"));
+      EXPECT_EQ(amount.style().color == red, missing > 0) << path;
+    };
+    for (const auto& one : cases) {
+      SCOPED_TRACE(one.hero + " lacks " + std::to_string(missing));
+      const std::string price = std::to_string(one.price);
+      const std::string held = std::to_string(std::max(one.price - missing, 0)) + "/" + price;
+      client.open("CollectionMainView", Value::map({{"tabType", 1}})).run(1);
+      if (missing == 0) expectPrice(one.photo + ".stick.cost", price);
+      if (missing == 1) expectPrice(one.photo + ".count.cost", held);
+      EXPECT_EQ(client.shows(one.photo + ".stick"), missing == 0);
+      EXPECT_EQ(client.shows(one.photo + ".count"), missing == 1) << "who is far away is only a hole";
+      client.open("CollectionMainView", Value::map({{"tabType", 3}})).run(1).tap(one.file).run(1);
+      expectPrice(one.hero + ".price", held);
+      if (missing > 0) continue;
+      client.open("CollectionMainView", Value::map({{"tabType", 1}})).run(1).tap(one.photo + ".stick.cost").run(4);
+      EXPECT_EQ(client.player().at("player.bag.IM_F" + one.hero + ".count").integer(), 0);
+    }
+    look(client, "price-" + std::to_string(missing) + ".png");
+    if (missing > 0) continue;
+    client.open("CollectionMainView", Value::map({{"tabType", 1}})).run(1);
+    EXPECT_FALSE(client.shows("Stick in")) << "nobody is left";
+  }
 }
 
 TEST(ScrapbookScreens, WhoIsMissingShowsWhereThePiecesAre) {

@@ -9,8 +9,10 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/collection/view/CollectionMainMediator.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/utils/Movements.h"
@@ -101,6 +103,11 @@ void CollectionFileMediator::showOne(const CollectionFile& file) {
               : text("Collect_StickIn"));
     row.child("adds").setVisible(!missing);
     row.child("missing").setVisible(missing);
+    row.child("price").setVisible(!owned);
+    if (!owned) {
+      const Amount cost = HeroGrowth(world()).composeCost(id);
+      CostWidget::show(client(), row.child("price"), {.id = cost.id, .amount = cost.amount, .showHeld = true});
+    }
     row.child("btn_gift").setVisible(hero.canGetBirthdayGift());
     onTap(row.child("btn_gift"), [this, id] { get<CollectionSystem>().requestBirthdayGift(id); });
     onTap(row, [this, id] { onClickHero(id); });

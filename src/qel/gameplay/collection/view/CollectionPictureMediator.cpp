@@ -8,6 +8,7 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/utils/Audio.h"
@@ -102,12 +103,13 @@ void CollectionPictureMediator::showHero(Node& cell, const std::string& heroId) 
     head.add(makePortrait(heroId, 62)).setPosition(head.size().width / 2, head.size().height / 2);
   }
   bool counts = false;
-  if (state && !owned && !ready) {
+  if (state && !owned) {
     const Amount cost = HeroGrowth(world()).composeCost(heroId);
-    const std::int64_t held = world().get<Bag>().count(cost.id);
-    const double share = static_cast<double>(held) / static_cast<double>(std::max<std::int64_t>(cost.amount, 1));
-    counts = share >= world().config().constant("Collect_P1_Progress").number();
-    cell.child<Label>("count").setText(std::to_string(held) + "/" + std::to_string(cost.amount));
+    const double share = static_cast<double>(world().get<Bag>().count(cost.id)) /
+                         static_cast<double>(std::max<std::int64_t>(cost.amount, 1));
+    counts = !ready && share >= world().config().constant("Collect_P1_Progress").number();
+    CostWidget::show(client(), cell.child(ready ? "stick.cost" : "count.cost"),
+                     {.id = cost.id, .amount = cost.amount, .showHeld = !ready});
     cell.child<Bar>("filled").setPercent(static_cast<float>(share * 100));
   }
   show("count", counts);

@@ -135,6 +135,24 @@ TEST(CastingDays, ATrapLeavesThePlayerAloneWhileItAsksForNews) {
   EXPECT_EQ(player.viewName(), kHeroBoxCangetHeroView.name);
 }
 
+/// They may arrive while everything around them still rises to its place.
+TEST(CastingDays, NewsOfATrapNeverStandTooHigh) {
+  constexpr float kSwing = 20;
+  for (const int delay : {2, 5, 9, 20}) {
+    ActivityPlayer player("HSB_200105");
+    player.setDelay(delay);
+    player.client().open(Route::to(kRecruitHeroView, {}));
+    float highest = 0, last = 0;
+    for (int frame = 0; frame < 90; ++frame) {
+      player.step();
+      const Node* news = player.hand().find("news.feed");
+      if (news) highest = std::max(highest, last = news->worldBounds().top());
+    }
+    EXPECT_GT(last, 0) << "they never came";
+    EXPECT_LT(highest, last + kSwing) << "after " << delay << " frames";
+  }
+}
+
 TEST(CastingDays, WhoComesAgainSaysHowManySnippetsThatAre) {
   TestClient player;
   player

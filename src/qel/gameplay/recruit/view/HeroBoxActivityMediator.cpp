@@ -165,7 +165,7 @@ void HeroBoxActivityMediator::requestFeed() {
 
 /// A few at a time, the newest first; they go round.
 void HeroBoxActivityMediator::showFeed() {
-  Node& feed = child("panels.feed");
+  Node& feed = child("panels.news.feed");
   feed.setVisible(!_finds.empty());
   feed.removeChildren();
   for (std::size_t line = 0; line < std::min(kLines, _finds.size()); ++line) {

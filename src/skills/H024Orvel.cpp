@@ -32,7 +32,7 @@ Steps afterYou(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.3}, {400, 0.3}, {867, 0.4}});
 }
 
-Steps firmHandshake(Cast& cast) {
+Steps firmGrip(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(233);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
@@ -145,7 +145,7 @@ Steps levroCurtain(Cast& cast) {
 
 void defineH024Orvel(SkillIndex& skills) {
   skills.card("SK_H024_A1", 1833, afterYou).entryPoint(kLevro, 2234, lateLaugh);
-  skills.card("SK_H024_A2", 1667, firmHandshake).entryPoint(kLevro, 1633, levroBow);
+  skills.card("SK_H024_A2", 1667, firmGrip).entryPoint(kLevro, 1633, levroBow);
   skills.card("SK_H024_A3", 2500, politeCough).entryPoint(kLevro, 1567, levroSweep);
   skills.unique("SK_H024_A4", 2400, thirdSmile)
       .awakenedDuration(3000)

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <sstream>
 
 #include "common/Json.h"
 #include "config/ConfigReader.h"
@@ -9,6 +10,7 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
 #include "protocol/develop.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
@@ -557,6 +559,25 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
   client.client().scene().popups().closeAllPopups();
   client.run(1).tap("foot.btn_all").run(2);
   EXPECT_EQ(client.sent(kHeroSkillQuickLvUp).size(), 1u);
+}
+
+/// Also for what a Bond or a crease makes of them.
+TEST(SkillPage, CutsNoTricksNameInTwo) {
+  TestClient client(experienced());
+  openPage(client, StrengthenViewType::kSkill);
+  const auto& name = dynamic_cast<const Label&>(client.hand().require("skillpanel1.name"));
+  ConfigReader& config = testConfig();
+  int tricks = 0;
+  for (const std::string& id : config.getKeysOfTable("Skill")) {
+    const Value trick = config.getRecordById("Skill", id);
+    if (!id.starts_with("SK_") || config.getRecordById("HeroBase", trick["HeroId"].text())["IfHidden"].integer() != 1)
+      continue;
+    ++tricks;
+    std::istringstream words(client.client().world().strings().get(trick["Name"].view()));
+    for (std::string word; words >> word;)
+      EXPECT_LE(Label(word, name.style()).textSize().width, name.parent()->size().width) << id << ": " << word;
+  }
+  EXPECT_GT(tricks, 100);
 }
 
 TEST(SkillPage, ComparesTheSameTrickOfTheNextHero) {

@@ -10,8 +10,8 @@ namespace qel {
 
 void StrengthWidget::show(std::int64_t now, std::int64_t then) {
   const bool risen = _shown >= 0 && now > _shown;
+  if (risen) Movements::pop(label("now"));
   countUp(label("now"), risen ? _shown : now, now);
-  if (risen) Movements::pop(view());
   _shown = now;
   const bool changes = then != 0 && then != now;
   child("arrow").setVisible(changes);

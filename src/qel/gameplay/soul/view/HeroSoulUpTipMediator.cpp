@@ -15,6 +15,7 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/FittingFigure.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/StrengthWidget.h"
@@ -198,7 +199,7 @@ void HeroSoulUpTipMediator::showRecipe() {
     Node& entry = child("card.recipe").add(child("ingredient").clone()).setVisible(true);
     showTemplePlace(entry.child<Cell>("item"), get<IconFactory>(), place);
     entry.child<Label>("name").setText(place.name);
-    entry.child<Label>("amount").setText("×" + std::to_string(place.needed));
+    entry.child<Label>("amount").setText("×" + GameStyle::amountText(place.needed));
   }
   child("card.recipe").setVisible(true);
 }

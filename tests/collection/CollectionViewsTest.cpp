@@ -102,12 +102,12 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
 /// One of each rarity, with all pieces, with one too few, and with none.
 TEST(ScrapbookScreens, StickingSomebodyInTellsItsPrice) {
   const struct {
-    std::string hero, photo, file;
+    std::string hero, photo, team, file;
     int price;
-  } cases[] = {{"H019", "left.team2.heroes.hero3", "CollectFile_4", 10},
-               {"H026", "left.team2.heroes.hero1", "CollectFile_4", 20},
-               {"H035", "left.team3.heroes.hero3", "CollectFile_7", 40},
-               {"H024", "left.team2.heroes.hero2", "CollectFile_6", 80}};
+  } cases[] = {{"H019", "left.team2.heroes.hero3", "CollectGroup_2", "CollectFile_4", 10},
+               {"H026", "left.team2.heroes.hero1", "CollectGroup_2", "CollectFile_4", 20},
+               {"H035", "left.team3.heroes.hero3", "CollectGroup_3", "CollectFile_7", 40},
+               {"H024", "left.team2.heroes.hero2", "CollectGroup_2", "CollectFile_6", 80}};
   const Color red = Skin::text("number bad").color;
   for (const int missing : {0, 1, 80}) {
     NewPlayer player = reader();
@@ -127,6 +127,10 @@ TEST(ScrapbookScreens, StickingSomebodyInTellsItsPrice) {
       if (missing == 1) expectPrice(one.photo + ".count.cost", held);
       EXPECT_EQ(client.shows(one.photo + ".stick"), missing == 0);
       EXPECT_EQ(client.shows(one.photo + ".count"), missing == 1) << "who is far away is only a hole";
+      client.open("CollectionMainView", Value::map({{"tabType", 2}})).run(1);
+      const std::string head = one.team + ".heroes." + one.hero;
+      EXPECT_EQ(client.shows(head + ".price"), missing == 0);
+      if (missing == 0) expectPrice(head + ".price.cost", price);
       client.open("CollectionMainView", Value::map({{"tabType", 3}})).run(1).tap(one.file).run(1);
       expectPrice(one.hero + ".price", held);
       if (missing > 0) continue;

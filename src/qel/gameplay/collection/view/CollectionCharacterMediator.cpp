@@ -9,7 +9,9 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/collection/view/RewardBar.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/utils/Movements.h"
 
@@ -79,6 +81,10 @@ void CollectionCharacterMediator::showTeam(Node& card, const CollectionTeam& gro
     head.setGray(!owned && !ready);
     head.setOpacity(owned || ready ? 255 : 110);
     head.child("news").setVisible(ready);
+    head.child("price").setVisible(ready);
+    if (!ready) continue;
+    const Amount cost = HeroGrowth(world()).composeCost(id.view());
+    CostWidget::show(client(), head.child("price.cost"), {.id = cost.id, .amount = cost.amount});
   }
   const int stars = book.getStars(group);
   card.child<Label>("state").setText(missing ? text("Collect_TeamGap", Value::map({{"num", missing}}))

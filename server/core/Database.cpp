@@ -88,16 +88,11 @@ void makePrivate(const std::string& data, const std::string& file) {
   for (const char* end : {"", "-wal", "-shm"}) (void)!chmod((file + end).c_str(), 0600);
 }
 
-/// It says in its head that it has no log, until a server works with it.
-bool isBackup(const std::string& file) {
-  constexpr int kHasLog = 18, kNo = 1;
-  return std::ifstream(file, std::ios::binary).seekg(kHasLog).get() == kNo;
-}
-
-/// One that lies beside a backup was left by a server that was killed, before somebody copied the backup over its file,
-/// and SQLite would play it into that.
+/// A backup says in its head that it has no log. One that lies beside it all the same was left by a server that was
+/// killed, before somebody copied the backup over its file, and SQLite would play it into that.
 void removeLogOfAnother(const std::string& file) {
-  if (!isBackup(file)) return;
+  constexpr int kHasLog = 18, kNo = 1;
+  if (std::ifstream(file, std::ios::binary).seekg(kHasLog).get() != kNo) return;
   std::error_code problem;
   std::filesystem::remove(file + "-wal", problem);
   if (problem)
@@ -260,7 +255,6 @@ Database::Database(const std::string& file) : _file(file) {
       _file = realNameOf(file);
       _lock = std::make_unique<Lock>(_file);
       makePrivate(_file, _file);
-      _wasBackup = isBackup(_file);
       removeLogOfAnother(_file);
     }
     if (sqlite3_open(_file.c_str(), &_handle) != SQLITE_OK) fail(_file, _handle, "open");
@@ -316,6 +310,9 @@ void Database::backUp(const std::string& nameOfFile, const std::string& nameOfCo
     if (!work) fail(fresh, to, "copy");
     const bool whole = sqlite3_backup_step(work, -1) == SQLITE_DONE;
     if (sqlite3_backup_finish(work) != SQLITE_OK || !whole) fail(fresh, to, "copy");
+    // Games that are open when this is put back have seen more than it knows: none may go on without a login. What is
+    // damaged, or no world at all, is copied all the same.
+    sqlite3_exec(to, "UPDATE player SET session = ''", nullptr, nullptr, nullptr);
     // See removeLogOfAnother.
     if (sqlite3_exec(to, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) != SQLITE_OK)
       fail(fresh, to, "end its log");

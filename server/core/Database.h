@@ -39,8 +39,6 @@ class Database {
   void run(const char* sql, std::initializer_list<Argument> arguments = {}) { query(sql, arguments); }
   std::vector<Row> query(const char* sql, std::initializer_list<Argument> arguments = {});
   std::int64_t lastId() const;
-  /// Nobody has worked with it since backUp() wrote it.
-  bool wasBackup() const { return _wasBackup; }
 
   /// A sound copy of what is stored at this moment, also while a server works with it. `copy` is replaced as a whole.
   static void backUp(const std::string& file, const std::string& copy);
@@ -62,7 +60,6 @@ class Database {
   class LogCopier;
 
   std::string _file;
-  bool _wasBackup = false;
   std::unique_ptr<Lock> _lock;
   sqlite3* _handle = nullptr;
   std::map<const char*, sqlite3_stmt*> _statements;

@@ -27,8 +27,6 @@ constexpr const char* kAside = "aside";
 Players::Players(Database& database, const Clock& clock, const PlayerRecord::Host& host)
     : _database(database), _clock(clock), _host(host) {
   _database.run("CREATE TABLE IF NOT EXISTS player (role TEXT PRIMARY KEY, session TEXT DEFAULT '')");
-  // Games that stayed open have seen more than a backup knows. None can go on without a login.
-  if (_database.wasBackup()) _database.run("UPDATE player SET session = ''");
   _database.run(
       "CREATE TABLE IF NOT EXISTS branch (role TEXT, top TEXT, name TEXT, content TEXT, PRIMARY KEY (role, top, "
       "name))");

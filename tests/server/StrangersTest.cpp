@@ -615,6 +615,8 @@ TEST_F(StrangersTest, AGameThatStayedOpenGoesOnUnlessABackupWasPutBack) {
   for (const bool isPutBack : {false, true}) {
     server.reset();
     if (isPutBack) Database::backUp(copy, file);
+    // As a start that ends with a slip of its line.
+    Database{file};
     start();
     const auto end = std::make_shared<Wire::End>();
     server->accept(std::make_unique<Wire>(end, ""));

@@ -89,11 +89,18 @@ Accounts::Accounts(Database& database, const Clock& clock, int passwordCost, int
   _database.run("CREATE INDEX IF NOT EXISTS letters_small ON letters (small)");
   _database.run("CREATE TABLE IF NOT EXISTS ticket (hash TEXT PRIMARY KEY, account INTEGER, until INTEGER)");
   _database.run("CREATE INDEX IF NOT EXISTS ticket_by_account ON ticket (account)");
-  // Earlier versions kept none.
-  Database::Transaction transaction(_database);
-  for (const auto& row : _database.query("SELECT id, name FROM account WHERE id NOT IN (SELECT account FROM letters)"))
-    keepLetters(std::stoll(row[0]), row[1]);
-  transaction.commit();
+  try {
+    // Earlier versions kept none.
+    Database::Transaction transaction(_database);
+    for (const auto& row :
+         _database.query("SELECT id, name FROM account WHERE id NOT IN (SELECT account FROM letters)"))
+      keepLetters(std::stoll(row[0]), row[1]);
+    transaction.commit();
+  } catch (const DatabaseError& error) {
+    // Whoever stands on a damaged page is kept out by that alone. Everybody else comes in by his exact name.
+    if (error.reason != DatabaseError::kDamaged) throw;
+    Log("server").error("{}", error.what());
+  }
 }
 
 /// What tries passwords is cleared away when the program ends, so no worker may still be at it then.

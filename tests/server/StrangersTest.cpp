@@ -16,7 +16,9 @@
 
 #include "TestServer.h"
 #include "common/Edition.h"
+#include "common/File.h"
 #include "common/Json.h"
+#include "common/Log.h"
 #include "engine/net/GameLink.h"
 #include "engine/net/SocketServer.h"
 #include "protocol/Frame.h"
@@ -289,6 +291,29 @@ TEST_F(StrangersTest, ANameInCapitalsIsTheSameAccountInEveryAlphabet) {
   EXPECT_EQ(idOf("éMILE"), 2000);
   EXPECT_EQ(idOf("Émile"), emile);
   EXPECT_EQ(idOf("ÉMILE"), emile);
+}
+
+/// The page of an index, which every start looks through.
+TEST_F(StrangersTest, ADamagedPageOfNamesKeepsOutOnlyWhoStandsOnIt) {
+  startOnDisk("qel-names-test.db");
+  const auto nameOf = [](int number) { return std::string(50, 'A') + std::to_string(number); };
+  for (int number = 100; number < 250; ++number) ASSERT_TRUE(server->accounts().login(nameOf(number), "owl"));
+  server.reset();
+  std::string bytes = *readFile(file);
+  const std::string salt = Database(file).query("SELECT salt FROM account WHERE name LIKE '%200'")[0][0];
+  constexpr std::size_t kPage = 4096, kHead = 8;
+  for (std::size_t page = 0; page < bytes.size(); page += kPage) {
+    const std::string_view content(&bytes[page], kPage);
+    if (content.find(nameOf(200)) != content.npos && content.find(salt) == content.npos)
+      bytes.replace(page, kHead, kHead, '\xFF');
+  }
+  ASSERT_TRUE(writeFile(file, bytes));
+  Log::setSink([](auto, auto, auto) {});
+  start();
+  for (const std::string& name : {nameOf(100), nameOf(249), std::string("somebody new")})
+    EXPECT_TRUE(server->accounts().login(name, "owl")) << name;
+  EXPECT_THROW(server->accounts().login(nameOf(200), "owl"), DatabaseError);
+  Log::setSink({});
 }
 
 TEST_F(StrangersTest, WhoeverLogsInWithoutAPauseFillsNoDisk) {

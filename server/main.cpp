@@ -165,7 +165,9 @@ int serve(Options options) {
   // Before anybody reads that it listens: whoever tells it to end then finds it ready for that, too.
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
   SocketServer door(server, options.listen, options.port, options.limits);
-  std::cout << "Listening on " << withBrackets(options.listen) << ":" << door.port() << std::endl;
+  // Whoever has mistaken --host reads it here, and not from his friends.
+  std::cout << "Listening on " << withBrackets(options.listen) << ":" << door.port()
+            << ", for clients that start with: qel --server " << options.server.address << std::endl;
 
   while (!g_stop) {
     // First: a day that has turned is there before any request of it.

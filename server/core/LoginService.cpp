@@ -64,19 +64,30 @@ HttpAnswer newName() { return json(Value::map({{"isNew", true}})); }
 
 std::int64_t accountIn(const std::string& role) { return Value(role.substr(0, role.find('_'))).integer(); }
 
-/// Every file below the folder, with what tells it from others.
+/// Whether somebody can ask for "text/en/mail.json": only by steps that lead down.
+bool canBeAskedFor(std::string_view name) {
+  while (!name.empty()) {
+    const std::size_t slash = name.find('/');
+    if (!isSafeFileName(name.substr(0, slash))) return false;
+    name = slash == std::string_view::npos ? std::string_view() : name.substr(slash + 1);
+  }
+  return true;
+}
+
+/// Every file below the folder, with what tells it from others. Editors leave some there, such as "mail.json~", that no
+/// client could fetch, and so none would ever have the whole set.
 Value listAssets(const std::string& folder) {
   Value files = Value::list();
   std::error_code error;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
-    const auto content = readFile(entry.path());
+    const std::string name = std::filesystem::relative(entry.path(), folder).generic_string();
+    const auto content = canBeAskedFor(name) ? readFile(entry.path()) : std::nullopt;
     if (!content) continue;
     if (entry.path().extension() == ".json")
       if (const JsonResult read = parseJson(*content); !read)
         throw std::runtime_error(entry.path().string() + " can't be offered: " + read.error);
-    files.push(Value::map({{"name", std::filesystem::relative(entry.path(), folder).generic_string()},
-                           {"size", static_cast<std::int64_t>(content->size())},
-                           {"sha256", sha256(*content)}}));
+    files.push(Value::map(
+        {{"name", name}, {"size", static_cast<std::int64_t>(content->size())}, {"sha256", sha256(*content)}}));
   }
   return files;
 }
@@ -220,14 +231,10 @@ HttpAnswer LoginService::announce() const { return json(Value::map({{"announce",
 
 HttpAnswer LoginService::file(std::string_view name) const {
   if (_settings.files.empty()) return refuse(404, "There are no files here");
-  for (std::string_view rest = name; !rest.empty();) {
-    const std::size_t slash = rest.find('/');
-    if (!isSafeFileName(rest.substr(0, slash))) return refuse(404, "There is no such file");
-    rest = slash == std::string_view::npos ? std::string_view() : rest.substr(slash + 1);
-  }
   const std::string path = _settings.files + "/" + std::string(name);
   std::error_code error;
-  if (!std::filesystem::is_regular_file(path, error)) return refuse(404, "There is no such file");
+  if (!canBeAskedFor(name) || !std::filesystem::is_regular_file(path, error))
+    return refuse(404, "There is no such file");
   return {.status = 200, .contentType = "application/octet-stream", .file = path};
 }
 

@@ -809,6 +809,8 @@ TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
   ServerSettings settings{.files = files, .features = nullptr};
   settings.assetVersion = 8;
   offer(kEdition, kEdition);
+  // Whoever edits a table with one or the other editor leaves this there.
+  for (const char* left : {"/assets/Item.json~", "/assets/whole/.Item.json.swp"}) writeFile(files + left, "{");
   LocalServer server(clock, testConfig(), testStrings(), settings);
   const struct {
     std::string asked, says;
@@ -824,6 +826,7 @@ TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
       EXPECT_EQ(data.contains("maintain"), !says.empty()) << asked;
       EXPECT_NE(data["maintain"].text().find(says), std::string::npos) << asked;
       EXPECT_EQ(data["update"]["edition"].integer(), says.empty() ? kEdition : 0) << asked;
+      EXPECT_EQ(data["update"]["files"].size(), says.empty() ? 2u : 0u) << asked;
     });
   const auto refuses = [&] {
     EXPECT_THROW(LocalServer(clock, testConfig(), testStrings(), settings), std::runtime_error);

@@ -4,7 +4,7 @@
 set -eu
 packages="g++ cmake ninja-build lld pkg-config rapidjson-dev libboost-dev libssl-dev
 libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev libsqlite3-dev
-libgles-dev libegl-dev libgl1-mesa-dri fonts-lato fonts-averia-serif-gwf fonts-wqy-microhei"
+libgles-dev libegl-dev libgl1-mesa-dri fonts-lato fonts-averia-serif-gwf fonts-wqy-microhei ca-certificates"
 case "${1:-}" in
   test) packages="$packages libgtest-dev" ;;
   # llvm-16 names the lines in what the sanitizers report.

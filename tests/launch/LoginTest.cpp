@@ -652,6 +652,7 @@ TEST_F(UpdateAtStart, ThatLacksEveryLayoutLeavesTheProgramItsOwnFiles) {
     const Database playing(folder + "/server.db");
     EXPECT_NE(start(), 0);
     EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "that it is open already is no fault of the files";
+    EXPECT_EQ(openStarts(set), 0) << "however often";
   }
   EXPECT_EQ(start(), 0);
   EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");

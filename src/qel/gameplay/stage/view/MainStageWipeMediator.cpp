@@ -137,25 +137,29 @@ void MainStageWipeMediator::showTimesAgain() {
   child("main.btn_again.cost").setVisible(hasTries);
   child("main.btn_again").setGray(!hasTries && elite->getResetPrice().isNull());
   // What the sweep took is easily missed.
-  const std::string left =
-      text("Stage_Wipe_PepLeft", Value::map({{"num", world().get<Bag>().count(CurrencyIdKind::kPower)}}));
-  setRichText("main.sum.text", _data.wipeTarget.id.empty() ? left : targetText() + "\n" + left);
+  setText("main.sum.text",
+          text("Stage_Wipe_PepLeft", Value::map({{"num", world().get<Bag>().count(CurrencyIdKind::kPower)}})));
+  if (!_data.wipeTarget.id.empty()) showTarget();
 }
 
 /// How far the player is with what the sweep was for.
-std::string MainStageWipeMediator::targetText() const {
+void MainStageWipeMediator::showTarget() {
   const WipeTarget& target = _data.wipeTarget;
   const std::int64_t gained = countOf(_data.rewardItems, target.id);
   const std::int64_t held = get<BagSystem>().getItemCount(target.id);
   const bool full = gained == 0 && held >= world().get<Bag>().holdingLimit(target.id);
-  const char* words = full                      ? "Stage_Wipe_TargetFull"
-                      : target.needCount <= 0   ? "Stage_Wipe_Target"
-                      : held < target.needCount ? "Stage_Wipe_TargetOf"
-                                                : "Stage_Wipe_TargetDone";
-  return text(words, Value::map({{"name", world().get<RewardSystem>().getName({.code = target.id})},
-                                 {"num", gained},
-                                 {"held", GameStyle::amountText(held)},
-                                 {"need", GameStyle::amountText(target.needCount)}}));
+  const bool needed = target.needCount > 0, enough = held >= target.needCount;
+  const char* words = full      ? "Stage_Wipe_TargetFull"
+                      : !needed ? "Stage_Wipe_Target"
+                      : enough  ? "Stage_Wipe_TargetDone"
+                                : "Stage_Wipe_TargetOf";
+  setText("main.sum.gained",
+          text("Stage_Wipe_Gained",
+               Value::map({{"num", gained}, {"name", world().get<RewardSystem>().getName({.code = target.id})}})));
+  setText("main.sum.target", text(words, Value::map({{"held", GameStyle::amountText(held)},
+                                                     {"need", GameStyle::amountText(target.needCount)}})));
+  if (needed) GameStyle::setTrendText(label("main.sum.target"), enough);
+  for (const char* line : {"main.sum.gained", "main.sum.target"}) child(line).setVisible(true);
 }
 
 void MainStageWipeMediator::onClickReWipe() {

@@ -21,7 +21,7 @@ class MainStageWipeMediator : public QelPopupViewMediator {
   void hurry();
   void finish();
   void showTimesAgain();
-  std::string targetText() const;
+  void showTarget();
   void onClickReWipe();
   int timesAgain() const;
   void leave();

@@ -29,6 +29,7 @@
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/EliteStageMap.h"
 #include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/service/StageService.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
@@ -492,13 +493,14 @@ TEST(AWonGala, GoesOnPaying) {
   game.open(kStageView, {.mapId = "E02"}).run(2);
   game.shot("gala.png");
   game.tap("btn_gifts").wait("getRewardView").run(1).tap("btn_ok").run(1);
-  const BaseStageMap& gala = *game.client().get<StageSystem>().getMapById("E02");
+  const auto& gala = dynamic_cast<const EliteStageMap&>(*game.client().get<StageSystem>().getMapById("E02"));
   EXPECT_TRUE(hasSomethingToTake(gala)) << "an arrow leads there from the next chapters";
   const std::int64_t prisms = game.player().world().get<Bag>().count("IR_Diamond");
   game.tap("btn_diamond").wait("getRewardView");
-  EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + 2 * gala.getOwner().getMapCount())
-      << "of all evenings";
+  const std::int64_t thrown = 2 * gala.getOwner().getMapCount();
+  EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + thrown) << "of all evenings";
   EXPECT_FALSE(hasSomethingToTake(gala));
+  EXPECT_EQ(diamondsOf(game.client().world(), gala).rewards[0].amount, thrown) << "and as much tomorrow";
 }
 
 /// What its sign promises stands on the card before the first fight, and comes with it.

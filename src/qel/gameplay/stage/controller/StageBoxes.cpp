@@ -6,7 +6,6 @@
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/stage/model/EliteStageMap.h"
-#include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
@@ -58,13 +57,16 @@ RewardBox diamondsOf(World& world, const EliteStageMap& map) {
   const char* desc = state == RewardBox::State::kReady      ? "Stage_MapDiamond_Ready"
                      : state == RewardBox::State::kReceived ? "Stage_MapDiamond_Taken"
                                                             : "Stage_MapDiamond_Closed";
-  // What lies there comes with that of all other evenings.
-  const std::size_t evenings = state == RewardBox::State::kReady ? thrownAt(map.getOwner()).size() : 1;
+  // Those of all won evenings come together; one that is not won yet tells what it would add.
+  const BaseStage& gala = map.getOwner();
+  std::int64_t evenings = 0;
+  for (int index = 1; map.isPass() && index <= gala.getMapCount(); ++index)
+    evenings += gala.getMapByIndex(index)->isPass();
   return {.title = world.strings().get("Stage_MapDiamond_Title"),
           .desc = world.strings().get(desc),
           .rewards = {{.code = std::string(CurrencyIdKind::kDiamond),
                        .amount = world.config().constant("EliteStage_MapDiamond").integer() *
-                                 static_cast<std::int64_t>(evenings)}},
+                                 std::max<std::int64_t>(evenings, 1)}},
           .state = state};
 }
 

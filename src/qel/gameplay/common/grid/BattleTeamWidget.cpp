@@ -192,7 +192,7 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
     _carried->remove();
     _carried = nullptr;
     if (from > 0) showStanding(node, true);
-    if (ended) drop(hero, from, touch.at + _toFeet);
+    if (ended) drop(hero, from, touch.at);
   } else if (ended && !moves) {
     toggle(hero, from);
   } else if (ended && from == 0 && std::abs(way.y) > kSteep * std::abs(way.x)) {
@@ -274,11 +274,14 @@ void BattleTeamWidget::endPreview() {
   if (const auto putBack = std::exchange(_putBack, {})) putBack();
 }
 
-void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 at) {
+void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 finger) {
+  const Vec2 at = finger + _toFeet;
   if (const int place = placeAt(at, from)) return put(hero, from, place);
   // He stays where he was.
   if (from > 0 && member(from).worldBounds().contains(at)) return;
-  if (from > 0 && child("hero_list").worldBounds().contains(at)) return takeOut(from);
+  // Under a finger in the list his feet are below the screen.
+  const Rect list = child("hero_list").worldBounds();
+  if (from > 0 && (list.contains(at) || list.contains(finger))) return takeOut(from);
   // Between the places of a small card everybody goes back without a word.
   if (from == 0 || _data.stand || !child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));
 }

@@ -90,7 +90,7 @@ class BattleTeamWidget : public BaseWidget {
   void endPreview();
   /// Of another place than `from`; 0 for none.
   int placeAt(Vec2 at, int from) const;
-  void drop(const std::string& hero, int from, Vec2 at);
+  void drop(const std::string& hero, int from, Vec2 finger);
   void toggle(const std::string& hero, int from);
   void put(const std::string& hero, int from, int to);
   void takeOut(int from);

@@ -107,6 +107,13 @@ void offerGuides(PlayerData& player) {
   player.set("player.chargeGuideInfo.chargeGuides", guides);
 }
 
+/// Who paid for packs or a membership before those made patrons gets what is missing.
+void countOldPayments(PlayerData& player) {
+  const auto paid = static_cast<std::int64_t>(10 * shop(player).getHasChargeNum());
+  const std::int64_t missing = paid - player.world().get<Player>().getVipExp();
+  if (missing > 0) give(player, Amounts{{std::string(CurrencyIdKind::kVipExp), missing}});
+}
+
 /// When each pack came within reach: it counts as new for a day.
 void openPacks(PlayerData& player) {
   for (const std::string& id : DiscountShop(player.world()).reached())
@@ -164,6 +171,7 @@ void recharge(Server& server) {
     openPacks(player);
     offerGuides(player);
   };
+  server.onLogin(countOldPayments);
   server.onLogin(offer);
   server.onDeed([offer](PlayerData& player, const Deed& deed) {
     if (deed.kind == DeedKind::kPlayerLevel || deed.kind == DeedKind::kPay) offer(player);

@@ -247,6 +247,8 @@ TEST_F(RechargeTest, WhateverIsPaidMakesPatrons) {
     for (int told = 0; told < 2; ++told) EXPECT_EQ(pay(paper), GS_SUCCESS);
     EXPECT_EQ(player.player().world().get<Player>().getPaid(), paid += price) << thing << ", once";
   }
+  TestClient early(newPlayer().with("player.mallInfo.sumCharge", 68).with("player.vipExp", 60));
+  EXPECT_EQ(early.player().world().get<Player>().getPaid(), 68) << "packs counted for nothing then";
 }
 
 TEST_F(RechargeTest, PacksOfCertainDaysAreThereAgainNextTime) {

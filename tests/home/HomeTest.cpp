@@ -18,6 +18,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/friends/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/home/controller/NewFunctions.h"
 #include "qel/gameplay/home/model/SystemPrompts.h"
@@ -166,6 +167,10 @@ TEST(Home, WhatOpensIsToldOnce) {
   EXPECT_TRUE(doors.hasNew(arena)) << "until somebody goes in";
   client.open(kArenaEntranceView).run(1);
   EXPECT_FALSE(doors.hasNew(arena)) << "whatever way they came";
+  auto& marks = client.client().get<CustomDataSystem>();
+  marks.setValue(PrefixType::kGlobal, freshDoor("Friend_Entrance"), 1);
+  client.open(kFriendView).run(1);
+  EXPECT_FALSE(marks.has(PrefixType::kGlobal, freshDoor("Friend_Entrance"))) << "a window is a room, too";
 }
 
 /// Looking changes nothing that the server tells of.

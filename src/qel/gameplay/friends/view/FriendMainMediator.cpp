@@ -19,6 +19,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TimeAgo.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 
 namespace qel {
@@ -53,6 +54,8 @@ std::string whenSeen(const Actor& screen, const Friend& one) {
 
 void FriendMainMediator::enterWithData(const ShowFriends& data) {
   _data = data;
+  // Players' cards and invitations lead here as well as the door.
+  get<HomeEntrances>().noteVisit("Friend_Entrance");
   auto& rows = view().child<TableView>("main.list");
   rows.onTap("btn_first", [this](int row) { onFirst(row); });
   rows.onTap("btn_second", [this](int row) { onSecond(row); });

@@ -157,7 +157,8 @@ void PotentialTreasureMediator::showTime() {
   const bool ready = now->isFreeReady(), any = now->hasFreeDraw();
   child("main.free.btn_break").setVisible(any && ready);
   child("main.free.btn_soon").setVisible(any && !ready);
-  child("main.free.time").setVisible(any && !ready);
+  // Where somebody lands to break it.
+  child("main.free.time").setVisible(any && !ready && !_busy);
   // It grows while it rests, and stays on its mat. The one that breaks is whole until it is open.
   const double rests = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
   const double grown = ready ? 1 : 1 - rests / std::max(now->getFreeCloodsTimes(), 1);

@@ -313,33 +313,29 @@ TEST(Logic, AFullRivalBreaksAComboForEnergy) {
   EXPECT_STREQ(calm.unique("b2").reason, "CanNotBeInterrupted");
 }
 
-/// A scene may end then, but none begins.
+/// A scene may end then, but none begins. To interrupt the last one still saves whom it would have struck: whoever only
+/// has to hold out may owe the victory to that.
 TEST(Logic, NobodyBeginsWhenTheTimeIsUp) {
-  const struct {
-    const char* what;
-    // Milliseconds before the time is up
-    double interrupted;
-  } kCases[] = {{"a hero is called", 0}, {"a scene is interrupted just before", 100}, {"or after that", -100}};
-  for (const auto& [what, interrupted] : kCases) {
-    SCOPED_TRACE(what);
-    const bool called = interrupted == 0;
+  for (const bool called : {false, true}) {
+    SCOPED_TRACE(called ? "a hero is called" : "a scene is interrupted");
     BattleSetup setup = Played::byHand(4);
     setup.timeLimit = 3500;
     setup.playerB.substitutes = {fighter("s1")};
     setup.playerB.substitutes[0].skills.push_back({"DEBUT", "PLAIN_CARD", SkillKind::Debut});
     Played played(setup);
     played.begin();
-    played.pass(3100);
+    played.pass(3300);
     BattleInput call{"player2", "SpawnUnit", "", 1, "s1"};
     call.cell = 5;
     ASSERT_TRUE(called ? played.simulator.input(call) : played.play("a1"));
-    played.pass(400 - interrupted);
+    played.pass(300);
     ASSERT_FALSE(played.simulator.result());
-    if (!called) EXPECT_EQ(bool(played.unique("b2")), interrupted > 0) << "it would only take light";
-    played.pass(2500);
+    if (!called) ASSERT_TRUE(played.unique("b2"));
+    played.pass(1500);
     ASSERT_TRUE(played.simulator.result());
     EXPECT_EQ(played.simulator.result()->reason, "TIME_OUT");
     EXPECT_TRUE(played.events<record::BeginSkill>(called ? "s1" : "b2").empty());
+    EXPECT_EQ(played.battle.findUnit("b1")->health.ratio(), 1);
   }
 }
 

@@ -261,9 +261,6 @@ TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
   EXPECT_EQ(unique(), WhyNot::Nothing);
   const record::Exercise cutIn{.type = "BreakCombo"};
   EXPECT_EQ(cueFor(cutIn, battle, "p1"), (LessonCue{"a1", "unique"}));
-  battle.timeLimit = 1000, battle.fightStart = battle.time - 1000;
-  EXPECT_EQ(unique(), WhyNot::TheirScene) << "nothing follows the last one";
-  battle.timeLimit = 0;
   tell("p2", "Combo", R"({"actor": "b1", "count": 2, "level": 2, "minimalLevel": 2})");
   EXPECT_EQ(cueFor(cutIn, battle, "p1"), LessonCue()) << "nobody breaks a Showpiece";
   tell("p2", "Combo", R"({"actor": "b1", "count": 3, "level": 1, "minimalLevel": 1})");

@@ -2,7 +2,6 @@
 
 #include <limits>
 
-#include "qel/battle/controller/DualPlayerLogic.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BuffSystem.h"
@@ -119,9 +118,8 @@ bool ComboScheduler::isOver() const {
   return _broken || !_player.target() || !anythingPlayable();
 }
 
-/// Not once the time is up, for nothing could follow.
 bool ComboScheduler::canBeInterrupted() const {
-  return !_broken && _interruptible && !_running.empty() && _running.back()->holds && !_battle.logic().isTimedOut();
+  return !_broken && _interruptible && !_running.empty() && _running.back()->holds;
 }
 
 void ComboScheduler::breakUp() {

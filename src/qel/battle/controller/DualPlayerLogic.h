@@ -45,8 +45,6 @@ class DualPlayerLogic : public BattleLogic {
   BattleContext& battle() const { return _battle; }
   Phase phase() const { return _phase; }
   const ComboScheduler* combo() const { return _combo.get(); }
-  /// The scene that runs is played to its end, and the battle ends with it.
-  bool isTimedOut() const;
   /// Whether the player may begin something of its own now.
   virtual Outcome canOpen(const BattlePlayer& player) const;
   /// Shortly before the player may begin something of its own, if nothing happens.
@@ -105,6 +103,7 @@ class DualPlayerLogic : public BattleLogic {
   void endCombo();
   void closeCombo();
   void checkTeams();
+  bool isTimedOut() const;
   bool arouseFighters();
   void timeOut();
 

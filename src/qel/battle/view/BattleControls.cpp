@@ -26,10 +26,10 @@ WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
   return WhyNot::Nothing;
 }
 
-/// A rival's combo can be broken while its latest skill runs, unless that is a unique or nothing could follow it.
+/// A rival's combo can be broken while its latest skill runs, unless that is a unique.
 bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
   const BattleRoleModel* actor = battle.role(combo.actor);
-  return battle.breaking && !battle.isLastScene() && combo.level == 1 && actor && actor->works > 0;
+  return battle.breaking && combo.level == 1 && actor && actor->works > 0;
 }
 
 bool strikes(const BattleModel& battle, const BattlePlayerModel& player) {

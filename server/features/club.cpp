@@ -49,11 +49,9 @@ AnswerTo<ClubNow> found(Server& server, PlayerData& player, const Founding& aske
   if (const int code = refuseLocked(player, "Club_System")) return code;
   if (!clubs.clubOf(player).empty()) return kHasClub;
   if (!isIcon(server, asked.icon)) return codes::kBadRequest;
-  const Amounts price = {{std::string(CurrencyIdKind::kDiamond), cost}};
-  // First, since another club may close for the name.
-  if (const int code = refuseUnpaid(player, price)) return code;
   if (const int code = checkName(server, asked.name)) return code;
-  if (cost > 0) spend(player, price);
+  if (cost > 0)
+    if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), cost}})) return code;
   return clubs.now(clubs.found(player, asked.name, asked.icon), player);
 }
 
@@ -117,12 +115,10 @@ int changeIcon(Server& server, PlayerData&, Club& club, const Icon& asked) {
 
 int rename(Server& server, PlayerData& player, Club& club, const Name& asked) {
   if (asked.name == club.name) return codes::kBadRequest;
-  const Amounts price = {
-      {std::string(CurrencyIdKind::kDiamond), server.world().config().constant("Club_RenameCost").integer()}};
-  if (const int code = refuseUnpaid(player, price)) return code;
   if (const int code = checkName(server, asked.name)) return code;
   club.name = asked.name;
-  return spend(player, price);
+  return spend(
+      player, {{std::string(CurrencyIdKind::kDiamond), server.world().config().constant("Club_RenameCost").integer()}});
 }
 
 int setWelcome(Server& server, PlayerData& player, Club& club, const Welcome& asked) {

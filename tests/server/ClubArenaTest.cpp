@@ -261,22 +261,38 @@ TEST_F(ClubArenaTest, TheClubsPrizeIsTakenOnce) {
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 0) << "nothing was left";
 }
 
-TEST_F(ClubArenaTest, AClubThatHasClosedIsNamedInNoLetter) {
+/// Whatever becomes of the club that somebody has fought for, its place is paid.
+TEST_F(ClubArenaTest, WhoeverWasLeftByHisClubIsPaidForItsPlace) {
   clock.advance(90 * 86400);
-  // Neighbours come until there are enough.
-  for (const int weekday : {7, 1, 2}) toWeekday(weekday);
-  ASSERT_EQ(fight(), 0);
-  ASSERT_TRUE(main().canTakeReward);
-  change(kAnn, [this](PlayerData&) {
-    Club closing = *clubs().read(club);
-    clubs().disband(closing);
-  });
-  for (const int weekday : {7, 1}) toWeekday(weekday);
-  EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 0);
-  const Value all = letters(kAnn);
-  EXPECT_TRUE(std::ranges::any_of(all.items(), [](const Value& letter) {
-    return letter["mail"].view() == "Mail_Task_Left" && letter["customData"].has("rank");
-  })) << "what lay in the box is hers";
+  for (const bool closes : {true, false}) {
+    // Neighbours come until there are enough.
+    for (const int weekday : {7, 1, 2}) toWeekday(weekday);
+    ASSERT_EQ(fight(), 0);
+    ASSERT_TRUE(main().canTakeReward);
+    if (closes)
+      change(kAnn, [this](PlayerData&) {
+        Club closing = *clubs().read(club);
+        clubs().disband(closing);
+      });
+    else
+      for (const char* who : {kAnn, kBob}) ask(kQuitClub, "{}", who);
+    grant("IR_Diamond", 100);
+    const Value again = Value::map({{"name", "The Wet Umbrellas"}, {"icon", "clubIcon1"}});
+    const Value founded = ask(kCreateClub, again);
+    ASSERT_EQ(founded["resCode"].integer(), 0);
+    club = founded["data"]["club"]["clubId"].text();
+    for (const int weekday : {7, 1}) toWeekday(weekday);
+    const Value all = letters(kAnn);
+    Value paid;
+    for (const Value& letter : all.items())
+      if (letter["mail"].view() == (closes ? "Mail_Task_Left" : "Mail_ClubArena_Season") &&
+          letter["customData"].has("rank"))
+        paid = letter;
+    EXPECT_EQ(paid["customData"]["clubName"].text(), closes ? "" : "Once The Wet Umbrellas");
+    EXPECT_TRUE(std::ranges::any_of(paid["rewards"].items(), [](const Value& one) {
+      return one["code"].view() == "IR_Diamond";
+    })) << "which only places bring";
+  }
 }
 
 TEST_F(ClubArenaTest, EachPlaceIsPaidItsOwnPrize) {

@@ -107,10 +107,11 @@ TEST_F(ClubTest, WhoeverHasLeftAClubToNeighboursMayUseItsNameAgain) {
   const Value again = Value::map({{"name", "The wet Umbrellas"}, {"icon", "clubIcon1"}});
   change(kAnn, [](PlayerData& data) { data.set("player.bag.IR_Diamond.count", 0); });
   EXPECT_EQ(code(kCreateClub, again), codes::kNotEnough);
-  EXPECT_TRUE(clubs().read(before)) << "nobody has paid for its name";
+  EXPECT_EQ(clubs().nameOf(before), "The Wet Umbrellas") << "nobody has paid for it";
   grant("IR_Diamond", 1000);
   EXPECT_EQ(code(kCreateClub, again), 0);
-  EXPECT_FALSE(clubs().read(before));
+  EXPECT_EQ(info()["name"].text(), "The wet Umbrellas");
+  EXPECT_EQ(clubs().nameOf(before), "Once The Wet Umbrellas");
 }
 
 TEST_F(ClubTest, NoNeighbourSitsOnAPersonsChair) {

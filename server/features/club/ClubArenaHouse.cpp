@@ -155,11 +155,10 @@ void ClubArenaHouse::leave() {
     std::vector<Rewards> left;
     for (const std::string& reward : box.rewards)
       left.push_back(_server.world().get<RewardSystem>().getContent(reward));
+    // A club that has closed has no name any more.
     const std::string club = _server.get<Clubs>().nameOf(one.club);
-    // A club that has closed has no name and no place any more.
-    const bool stands = !club.empty() && one.clubRank > 0;
     if (!left.empty())
-      sendMail(_server, rid, stands ? "Mail_ClubArena_Season" : "Mail_Task_Left",
+      sendMail(_server, rid, club.empty() ? "Mail_Task_Left" : "Mail_ClubArena_Season",
                Value::map({{"clubName", club}, {"rank", one.clubRank}}), writeFields(RewardSystem::mergeRewards(left)));
     one.steps = box.steps;
     one.extra = true;
@@ -225,6 +224,8 @@ void ClubArenaHouse::decide() {
         sendMail(_server, rid, "Mail_ClubArena_Theme", Value::map({{"themeId", one.theme}, {"rank", one.place}}),
                  reward);
     if (!tables.contains(league)) tables[league] = table(league);
+    // A club that has closed since leaves the last place to those who fought for it.
+    fighter.clubRank = static_cast<int>(tables[league].size()) + 1;
     for (const ClubArena::Club& one : tables[league])
       if (one.clubId == fighter.club) fighter.clubRank = one.rank;
     fighter.score = sumOf(rid, league);

@@ -7,6 +7,7 @@
 
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "server/core/Server.h"
 #include "server/features/club/ClubFacts.h"
@@ -66,8 +67,10 @@ bool ClubStreet::isNameTaken(std::string_view name) const {
 void ClubStreet::makeWay(std::string_view name) {
   for (const std::string& id : named(name))
     if (auto club = _town.numberOf(id) ? std::nullopt : _clubs.read(id);
-        club && inSmallLetters(club->name) == inSmallLetters(name) && countPeople(*club) == 0)
-      _clubs.disband(*club);
+        club && inSmallLetters(club->name) == inSmallLetters(name) && countPeople(*club) == 0) {
+      club->name = _server.world().strings().get("Club_NameBefore", Value::map({{"name", club->name}}));
+      _clubs.keep(*club);
+    }
 }
 
 std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t members) const {

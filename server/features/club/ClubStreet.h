@@ -22,7 +22,8 @@ class ClubStreet {
   std::vector<std::string> withChairs() const;
   std::vector<std::string> named(std::string_view part) const;
   bool isNameTaken(std::string_view name) const;
-  /// A person wants to call a club that: one whose founders have all left it closes.
+  /// A person wants to call a club that: one that people have left to neighbours finds another name. It stays, since
+  /// those who fought for it this week still have prizes to come.
   void makeWay(std::string_view name);
   /// Where a newcomer is best off; "" for nowhere.
   std::string bestFor(const PlayerData& player);

@@ -279,7 +279,9 @@ Rows guests(Server& server, PlayerData& player, const Club& club, const Guests& 
            (Neighbours::isNeighbour(rid) ? clubs.isFree(rid) : clubs.clubOf(rid).empty());
   };
   std::vector<std::string> free = friends.of(player);
-  std::erase_if(free, [&](const std::string& rid) { return !town.canUse(rid, kFunction) || !isFree(rid); });
+  std::erase_if(free, [&](const std::string& rid) {
+    return !town.canUse(rid, kFunction) || town.staysAway(rid) || !isFree(rid);
+  });
   const std::vector<std::string> others =
       town.company(player, kFunction, 200, Neighbours::Among::Everybody,
                    [&](const std::string& rid) { return !friends.areFriends(player, rid) && isFree(rid); });

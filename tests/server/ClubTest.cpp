@@ -462,11 +462,17 @@ TEST_F(ClubTest, WhoeverComesNoMoreMakesRoomForThoseWhoDo) {
   };
   for (int number = 10; number < 30; ++number) ask(kRequestPlayerInfo, "{}", person(number));
   found();
+  ask(protocol::friends::kApplyFriend, Value::map({{"rid", kBob}}));
+  ask(protocol::friends::kAnswerApply, Value::map({{"rid", kAnn}, {"yes", true}}), kBob);
+  ask(protocol::friends::kApplyFriend, R"({"rid": "n1_1"})");
   EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(10, 0));
   EXPECT_EQ(proposed(protocol::friends::kFindFriends, "players"), std::pair(8, 0));
   pass(8);
   EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(0, 10));
   EXPECT_EQ(proposed(protocol::friends::kFindFriends, "players"), std::pair(0, 8));
+  const Value friends = ask(protocol::friends::kFriendList)["data"]["friends"];
+  ASSERT_EQ(friends.size(), 2u);
+  EXPECT_EQ(friends.at(1)["rid"].text(), kBob) << "the day's gifts begin with those who come";
 }
 
 TEST_F(ClubTest, FriendsAreAlwaysInvitedFirst) {

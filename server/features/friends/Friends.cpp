@@ -100,6 +100,8 @@ void Friends::pushCounts(PlayerData& player) {
 FriendLists Friends::list(PlayerData& player) {
   letNeighboursAccept(player);
   FriendLists lists{Value::list(), Value::list(), Value::list(), static_cast<int>(branch(player, "asked").size())};
+  // Whoever comes no more stands last: gifts for all are for the first ones.
+  Value away = Value::list();
   for (const auto& [rid, bond] : branch(player, "friends").members()) {
     Value one = card(rid);
     if (one.isNull()) continue;
@@ -107,8 +109,9 @@ FriendLists Friends::list(PlayerData& player) {
     one.set("canReceive", bond["got"].present());
     one.set("close", bond["close"]);
     one.set("remark", bond["remark"]);
-    lists.friends.push(one);
+    (_server.get<Neighbours>().staysAway(rid) ? away : lists.friends).push(one);
   }
+  for (const Value& one : away.items()) lists.friends.push(one);
   for (const auto& [rid, application] : branch(player, "applies").members()) {
     Value one = card(rid);
     if (one.isNull()) continue;

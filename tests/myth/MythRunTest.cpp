@@ -776,6 +776,23 @@ TEST_F(MothMap, AMothWeekIsRememberedInTheNext) {
   EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos);
 }
 
+TEST_F(MothMap, WhoeverIsShownOutHasMetWhatTheClubHadByThen) {
+  const std::string parts = "player.activities.activityMap.Act_MythRank.children.";
+  change(kAnn, [&](PlayerData& data) {
+    auto& clubs = server->game().get<Clubs>();
+    Club own = clubs.found(data, "The Late Applause", "1");
+    server->game().get<Activities>().beginNow(data, "Act_MythRank");
+    data.did({"Condi_mythBoss", 30});
+    // As if the others had met it.
+    data.set(parts + "Act_MythRank_ClubTask.taskList.MythRank_Club_3.taskStatus", 0);
+    data.remove(parts + "Act_MythRank_PlayerTask");
+    clubs.leave(data, own);
+  });
+  clock.advance(8 * 86400);
+  change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
+  EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos);
+}
+
 /// Nobody wins by changing clubs on Sunday, and nobody loses what he has caught.
 TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
   const std::string week = "player.activities.activityMap.Act_MythRank";

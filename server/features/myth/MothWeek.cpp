@@ -21,6 +21,7 @@ namespace {
 
 /// In the player's data, while there is a Moth Week.
 constexpr const char* kRanking = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club.";
+constexpr const char* kClubTasks = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_ClubTask.";
 // {week: {club: place}}
 constexpr const char* kPlaces = "myth.weekPlaces";
 // Of a player, this week: {club: true}
@@ -83,6 +84,11 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
                   .act = [this](PlayerData& player, const std::string& path, const ActivityRow&,
                                 const Value& param) { return showPlayers(player, path, param); },
                   .end = with(&MothWeek::payPlace)});
+  server.get<Clubs>().onLeaving([this](PlayerData& player, Club&) {
+    // What the others have met until now stays his, also if he hasn't looked since.
+    if (weekOf(player, kClubTasks) > 0)
+      showTasks(player, kClubTasks, _server.world().config().row<ActivityRow>("Act_MythRank_ClubTask"));
+  });
 }
 
 // --- what clubs have

@@ -296,13 +296,13 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), kGiftLimit);
   EXPECT_EQ(pep(), full);
 
-  // Of two gifts the second waits for tomorrow.
-  bob.player().secret("friends").edit("friends").edit(id(ann)).set("got", 2);
+  // Of three gifts two wait for tomorrow.
+  bob.player().secret("friends").edit("friends").edit(id(ann)).set("got", 3);
   for (const int taken : {9, 0}) {
     bob.player().set("player.friendInfo.taken", taken);
     EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0) << taken;
   }
-  EXPECT_EQ(pep(), full + 4);
+  EXPECT_EQ(pep(), full + 6);
 }
 
 TEST_F(FriendsTest, TheNewDayComesWhileTheListIsOpen) {
@@ -368,6 +368,16 @@ TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
   for (int number = 1; number <= 40; ++number)
     refused += code(ann, kApplyFriend, Value::map({{"rid", "n" + std::to_string(number) + "_1"}})) == kTooManyApplies;
   EXPECT_EQ(refused, 10);
+}
+
+TEST_F(FriendsTest, ANoHoldsForTheDay) {
+  const Value toBob = Value::map({{"rid", id(bob)}});
+  EXPECT_EQ(code(ann, kApplyFriend, toBob), 0);
+  EXPECT_EQ(code(bob, kAnswerApply, Value::map({{"rid", id(ann)}, {"yes", false}})), 0);
+  EXPECT_EQ(code(ann, kApplyFriend, toBob), kTooManyApplies);
+  ann.clock().advance(86400);
+  ann.run(1);
+  EXPECT_EQ(code(ann, kApplyFriend, toBob), 0);
 }
 
 TEST_F(FriendsTest, NeighboursAnswerInTheirOwnTime) {

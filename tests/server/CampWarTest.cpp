@@ -691,6 +691,8 @@ TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
   take(kAnn, 1, 5000);
   const std::int64_t honour = look()["gbPlayer"]["honour"].integer();
   EXPECT_GT(honour, 0);
+  take(kAnn, 1, 5000);
+  EXPECT_GE(look()["gbPlayer"]["honour"].integer(), honour) << "a second march costs nothing of it";
   // An empty battery ends no week.
   for (const double days : {-9000, 9000}) turnCalendar(clock, days * 86400), server->poll();
   EXPECT_GE(look()["gbPlayer"]["honour"].integer(), honour);

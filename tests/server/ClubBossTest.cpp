@@ -368,9 +368,9 @@ TEST_F(ClubBossTest, ASecondRoundPaysAgain) {
   EXPECT_EQ(parcel(), "R_ClubBoss_First_1");
   EXPECT_TRUE(ask(kTakeAllRewards)["data"].has("reward"));
   EXPECT_EQ(parcel(), "");
-  const int before = lettersOf("Mail_ClubBoss");
   fellAllUntil("CB01");
-  EXPECT_GT(lettersOf("Mail_ClubBoss"), before) << "what she has not taken comes when the round ends";
+  for (const char* who : {kAnn, kBob})
+    EXPECT_GT(lettersOf("Mail_ClubBoss", who), 0) << who << ": what was not taken comes when the round ends";
   EXPECT_FALSE(ask(kTakeAllRewards)["data"].has("reward"));
 
   fellAllUntil("CB02");
@@ -390,6 +390,10 @@ TEST_F(ClubBossTest, ClapsAreForWhoRaces) {
   EXPECT_EQ(code(kAddLike, Value::map({{"rid", kAnn}})), codes::kBadRequest);
   EXPECT_EQ(held("IR_Gold"), gold + 2000);
   EXPECT_EQ(player().at("player.playerClub.clubBossInfo.likeTimes").integer(), 2);
+  pass(1);
+  EXPECT_EQ(code(kAddLike, Value::map({{"rid", kBob}})), 0);
+  pass(1);
+  EXPECT_EQ(code(kAddLike, Value::map({{"rid", kBob}})), 0) << "each day anew";
   change(kBob, [](PlayerData& data) { data.set("player.level", 20); });
   EXPECT_EQ(code(kAddLike, Value::map({{"rid", rival}}), kBob), codes::kLocked) << "he has never been to the window";
 }

@@ -39,7 +39,7 @@ TEST_F(ClubLife, APackOpenedAgainKeepsItsBetterBeads) {
 
   pass(1);
   EXPECT_EQ(lettersOf("Mail_TolVek"), 0) << "she had it all";
-  ASSERT_EQ(code(kOpenNewPack, "{}"), 0);
+  for (int pack = 0; pack < 5; ++pack) ASSERT_EQ(code(kOpenNewPack, "{}"), 0);
   pass(1);
   EXPECT_EQ(lettersOf("Mail_TolVek"), 1) << "what was forgotten";
 }
@@ -68,6 +68,12 @@ TEST_F(ClubLife, HeroesLearnWhileTheirOwnersSleep) {
   clock.advance(3600);
   EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H012"})"), 0);
   EXPECT_GT(exp(), after) << "who makes room for another takes it along";
+
+  EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 2, "heroId": "H002"})"), 0);
+  const auto known = exp();
+  clock.advance(3600);
+  EXPECT_EQ(code(kQuitClub, "{}"), 0);
+  EXPECT_GT(exp(), known) << "and whoever leaves the Club takes it from every dummy";
 }
 
 TEST_F(ClubLife, WhatHeroesHaveLearntComesBackFromAFreshSheet) {

@@ -596,6 +596,11 @@ TEST_F(ClubTest, OnlyHelpersOpenTheDoor) {
   EXPECT_EQ(code(kChangePosition, Value::map({{"rid", kCat}, {"position", 2}})), 0);
   for (const char* who : {kAnn, kCat})
     EXPECT_EQ(code(kKickOut, Value::map({{"rid", who}}), kBob), kNotAllowed) << who << " leads, or helps like him";
+
+  for (int times = 0; times < 2; ++times) {
+    for (const int number : {10, 11}) EXPECT_EQ(join(id, person(number)), 0) << "also whoever was sent away";
+    EXPECT_EQ(code(kRefuseApply, R"({"rid": "All"})", kBob), 0);
+  }
 }
 
 TEST_F(ClubTest, TheKeyIsForWhoHasBeenThereForAWeek) {

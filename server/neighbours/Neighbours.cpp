@@ -127,6 +127,7 @@ Neighbours::Neighbours(Server& server)
       happened({.roleId = "", .occasion = "Back"});
     }
     person.secret(kSeen) = now;
+    _away.erase(person.roleId());
     noteDay();
     makeWay(person.at("player.nickname").view());
   });
@@ -539,7 +540,14 @@ int Neighbours::daysAway(std::string_view roleId) const {
 
 bool Neighbours::staysAway(std::string_view roleId) const {
   constexpr int kWeek = 7;
-  return !isNeighbour(roleId) && daysAway(roleId) >= kWeek;
+  if (isNeighbour(roleId)) return false;
+  // Whoever looks for company may pass thousands of them, so they are looked up once a day.
+  const std::int64_t today = dayNumberOf(_server.world().serverMillis());
+  if (std::exchange(_awayOn, today) != today) _away.clear();
+  if (_away.contains(roleId)) return !online(roleId);
+  if (daysAway(roleId) < kWeek) return false;
+  _away.emplace(roleId);
+  return true;
 }
 
 void Neighbours::noteDay() {

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -182,6 +183,9 @@ class Neighbours {
   std::vector<News> _news;
   // When neighbours last spoke, and when people came back after some days, in server ms.
   std::map<std::string, std::int64_t, std::less<>> _spoke, _back;
+  // Who is known to stay away, on which day.
+  mutable std::set<std::string, std::less<>> _away;
+  mutable std::int64_t _awayOn = 0;
   std::uint64_t _seed = 0;
   // Server milliseconds
   std::int64_t _began = 0;

@@ -470,6 +470,8 @@ TEST_F(ClubTest, WhoeverComesNoMoreMakesRoomForThoseWhoDo) {
   pass(8);
   EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(0, 10));
   EXPECT_EQ(proposed(protocol::friends::kFindFriends, "players"), std::pair(0, 8));
+  ask(kRequestPlayerInfo, "{}", person(10));
+  EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(1, 9)) << "until he is back";
   const Value friends = ask(protocol::friends::kFriendList)["data"]["friends"];
   ASSERT_EQ(friends.size(), 2u);
   EXPECT_EQ(friends.at(1)["rid"].text(), kBob) << "the day's gifts begin with those who come";

@@ -722,6 +722,20 @@ TEST(Backup, IsForTheServerAlsoWhenRootPutsItBack) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(Backup, LeavesAFolderAsItIsThatSomebodyNamesByMistake) {
+  const std::string folder = testing::TempDir() + "qel-backup-named", file = folder + "/data.db";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder + "/inner");
+  const auto rights = [&] { return std::filesystem::status(folder + "/inner").permissions(); };
+  const auto before = rights();
+  Database{file};
+  EXPECT_THROW(Database{folder + "/inner"}, DatabaseError);
+  EXPECT_THROW(Database::backUp(file, folder + "/inner"), DatabaseError);
+  EXPECT_EQ(rights(), before) << "or nobody could open what lies there";
+  EXPECT_FALSE(std::filesystem::exists(folder + "/inner.new"));
+  std::filesystem::remove_all(folder);
+}
+
 TEST_F(StrangersTest, WhoNeverSaysHelloIsLeftAlsoWhenTheCalendarWasTurnedBack) {
   start();
   const std::weak_ptr end = [&] {

@@ -282,15 +282,21 @@ TEST_F(StrangersTest, ANameInCapitalsIsTheSameAccountInEveryAlphabet) {
   EXPECT_EQ(idOf("Лев"), lev);
   server.reset();
   // Such were two once.
-  Database(file).run("INSERT INTO account SELECT 2000, 'émile', salt, cost, hash FROM account WHERE name = 'Émile'");
+  Database(file).run("INSERT INTO account SELECT 1003, 'émile', salt, cost, hash FROM account WHERE name = 'Émile'");
   // The machine that noted them has other small letters.
   Database(file).run("UPDATE letters SET small = '' WHERE small = 'лев'");
   start();
   EXPECT_EQ(idOf("лев"), lev);
-  EXPECT_EQ(idOf("émile"), 2000);
-  EXPECT_EQ(idOf("éMILE"), 2000);
+  EXPECT_EQ(idOf("émile"), 1003);
+  EXPECT_EQ(idOf("éMILE"), 1003);
   EXPECT_EQ(idOf("Émile"), emile);
   EXPECT_EQ(idOf("ÉMILE"), emile);
+  server.reset();
+  // By the host, who knows of no other table.
+  Database(file).run("DELETE FROM account WHERE id = 1003");
+  start();
+  EXPECT_EQ(idOf("émile"), emile);
+  EXPECT_EQ(idOf("ZOÉ"), idOf("zoé")) << "also with a number that somebody had before";
 }
 
 /// The page of an index, which every start looks through.

@@ -110,7 +110,7 @@ Accounts::~Accounts() {
 
 /// SQLite itself knows the small letters of English alone.
 void Accounts::keepLetters(std::int64_t id, std::string_view name) {
-  _database.run("INSERT INTO letters VALUES (?, ?)", {id, inSmallLetters(name)});
+  _database.run("INSERT OR REPLACE INTO letters VALUES (?, ?)", {id, inSmallLetters(name)});
 }
 
 Accounts::Lock Accounts::lockOf(std::string_view name) const {

@@ -85,6 +85,8 @@ int openBeside(const std::string& data, const std::string& file) {
 /// It holds private talk and the hashes of passwords. What SQLite puts beside it gets the same rights.
 void makePrivate(const std::string& data, const std::string& file) {
   if (const int made = openBeside(data, file); made >= 0) close(made);
+  // Whoever names a folder by mistake would lose his way into it.
+  if (std::error_code unknown; !std::filesystem::is_regular_file(file, unknown)) return;
   for (const char* end : {"", "-wal", "-shm"}) (void)!chmod((file + end).c_str(), 0600);
 }
 
@@ -324,9 +326,11 @@ void Database::backUp(const std::string& nameOfFile, const std::string& nameOfCo
   }
   sqlite3_close(from);
   sqlite3_close(to);
-  if (std::rename(fresh.c_str(), copy.c_str()) != 0)
-    throw DatabaseError(DatabaseError::kNoAccess,
-                        "Server data " + copy + ": " + std::generic_category().message(errno));
+  if (std::rename(fresh.c_str(), copy.c_str()) != 0) {
+    const std::string why = std::generic_category().message(errno);
+    std::remove(fresh.c_str());
+    throw DatabaseError(DatabaseError::kNoAccess, "Server data " + copy + ": " + why);
+  }
   // Left by a server that was killed on the earlier copy, which has needed them until now. They would be played into
   // this one.
   for (const char* log : {"-wal", "-shm", "-journal"}) std::remove((copy + log).c_str());

@@ -97,7 +97,11 @@ Value updateOf(const ServerSettings& settings) {
   if (settings.assetVersion == 0 || settings.files.empty()) return {};
   const std::string assets = settings.files + "/assets";
   const Value files = listAssets(assets);
-  if (files.empty()) return {};
+  if (files.empty()) {
+    // Friends would only read that nobody has this version.
+    Log("server").warn("Version {} can't be fetched from here: there is nothing in {}", settings.assetVersion, assets);
+    return {};
+  }
   requireOurEdition(assets);
   return Value::map({{"version", settings.assetVersion},
                      {"edition", kEdition},

@@ -80,6 +80,9 @@ TEST(AssetUpdate, IsOfferedOnlyWhenItMakesSense) {
       << "unchecked";
   EXPECT_EQ(read(R"({"version": 8, "address": "file:///etc", "files": [{"name": "a", "size": 3, "sha256": "#"}]})", 7),
             0);
+  EXPECT_EQ(read(R"({"version": 8, "address": "http://x", "files": [{"name": "a", "size": 9e14, "sha256": "#"}]})", 7),
+            0)
+      << "no memory holds it";
   EXPECT_EQ(read(R"({"version": 8, "address": "http://x", "files": []})", 7), 0);
   EXPECT_EQ(read("7", 7), 0);
 }

@@ -282,15 +282,21 @@ TEST_F(StrangersTest, ANameInCapitalsIsTheSameAccountInEveryAlphabet) {
   EXPECT_EQ(idOf("Лев"), lev);
   server.reset();
   // Such were two once.
-  Database(file).run("INSERT INTO account SELECT 2000, 'émile', salt, cost, hash FROM account WHERE name = 'Émile'");
+  Database(file).run("INSERT INTO account SELECT 1003, 'émile', salt, cost, hash FROM account WHERE name = 'Émile'");
   // The machine that noted them has other small letters.
   Database(file).run("UPDATE letters SET small = '' WHERE small = 'лев'");
   start();
   EXPECT_EQ(idOf("лев"), lev);
-  EXPECT_EQ(idOf("émile"), 2000);
-  EXPECT_EQ(idOf("éMILE"), 2000);
+  EXPECT_EQ(idOf("émile"), 1003);
+  EXPECT_EQ(idOf("éMILE"), 1003);
   EXPECT_EQ(idOf("Émile"), emile);
   EXPECT_EQ(idOf("ÉMILE"), emile);
+  server.reset();
+  // By the host, who knows of no other table.
+  Database(file).run("DELETE FROM account WHERE id = 1003");
+  start();
+  EXPECT_EQ(idOf("émile"), emile);
+  EXPECT_EQ(idOf("ZOÉ"), idOf("zoé")) << "also with a number that somebody had before";
 }
 
 /// The page of an index, which every start looks through.
@@ -719,6 +725,20 @@ TEST(Backup, IsForTheServerAlsoWhenRootPutsItBack) {
   Database::backUp(copy, file);
   EXPECT_EQ(owner(file), kOther) << "as it was before";
   EXPECT_EQ(owner(copy), kServer) << "a link there gives nothing away";
+  std::filesystem::remove_all(folder);
+}
+
+TEST(Backup, LeavesAFolderAsItIsThatSomebodyNamesByMistake) {
+  const std::string folder = testing::TempDir() + "qel-backup-named", file = folder + "/data.db";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder + "/inner");
+  const auto rights = [&] { return std::filesystem::status(folder + "/inner").permissions(); };
+  const auto before = rights();
+  Database{file};
+  EXPECT_THROW(Database{folder + "/inner"}, DatabaseError);
+  EXPECT_THROW(Database::backUp(file, folder + "/inner"), DatabaseError);
+  EXPECT_EQ(rights(), before) << "or nobody could open what lies there";
+  EXPECT_FALSE(std::filesystem::exists(folder + "/inner.new"));
   std::filesystem::remove_all(folder);
 }
 

@@ -9,6 +9,13 @@
 
 namespace qel {
 
+namespace {
+
+// Each is in memory as a whole when it arrives, and the server alone says how long it is.
+constexpr std::int64_t kLargestFile = 256 << 20;
+
+}  // namespace
+
 AssetUpdate readAssetUpdate(const Value& offer, int ownVersion) {
   if (!offer.isMap() || ownVersion == 0) return {};
   AssetUpdate update = readFields<AssetUpdate>(offer);
@@ -17,10 +24,11 @@ AssetUpdate readAssetUpdate(const Value& offer, int ownVersion) {
     Log("update").warn("Version {} is for another edition of the program", update.version);
     return {};
   }
-  const bool sound = isWebAddress(update.address) && !update.files.empty() &&
-                     std::ranges::all_of(update.files, [](const AssetUpdate::File& file) {
-                       return !file.name.empty() && file.size >= 0 && file.sha256.size() == 64;
-                     });
+  const bool sound =
+      isWebAddress(update.address) && !update.files.empty() &&
+      std::ranges::all_of(update.files, [](const AssetUpdate::File& file) {
+        return !file.name.empty() && file.size >= 0 && file.size <= kLargestFile && file.sha256.size() == 64;
+      });
   if (sound) return update;
   Log("update").warn("The offered version {} makes no sense", update.version);
   return {};

@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
 #include "engine/widgets/TableView.h"
+#include "protocol/develop.h"
 #include "protocol/friends.h"
 #include "protocol/playerinfo.h"
 #include "qel/base/Events.h"
@@ -183,6 +184,20 @@ TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
   EXPECT_EQ(ann.viewName(), "FriendPkTeamView");
   ann.tap("main.btn_fight").run(1);
   EXPECT_EQ(ann.sent(kFriendPk).size(), 1u);
+}
+
+/// In the Arena others defend him.
+TEST_F(FriendsTest, ADuelIsShownWithThoseWhoFightIt) {
+  const Value hero = Value::map({{"level", 1}, {"quality", 10}, {"star", 1}});
+  for (const char* id : {"H007", "H008"}) bob.player().set(protocol::develop::heroPath(id), hero);
+  bob.player().set("player.teams.ARENA.waves", Value::list({Value::map({{"1", "H007"}, {"2", "H008"}})}));
+  bob.player().set("player.teams.MAIN.waves", Value::list({Value::map({{"1", "H002"}})}));
+  for (const char* from : {PlayerInfoShowEvn::kCommon, PlayerInfoShowEvn::kArena}) {
+    ann.client().get<PlayerInfoSystem>().tryEnterInfoView(from, id(bob));
+    ann.run(1).tap("Duel").wait(kFriendPkTeamView.name);
+    EXPECT_EQ(ann.client().scene().popups().top()->view().child("main.other.stage").children().size(), 1u) << from;
+    ann.client().scene().popups().closeAllPopups();
+  }
 }
 
 TEST_F(FriendsTest, ADuelLeadsBackToWhereItWasAskedFor) {

@@ -245,6 +245,12 @@ TEST_F(TwoRounds, WhatCameBackCountsAsSpentOnce) {
   clock.advance(86400);
   buy();
   EXPECT_EQ(spent, 20) << "a new day counts anew";
+  grant("IR_Gold", 5);
+  ask(kPlay);
+  clock.advance(86400);
+  comeBack();
+  buy();
+  EXPECT_EQ(spent, 35) << "its quests have not seen yesterday's fight";
 }
 
 /// Features pay something for a fight that is left, so one that was paid back already may not come out again.

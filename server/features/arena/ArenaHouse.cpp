@@ -191,7 +191,7 @@ ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
       now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
   // Only the podium shows how strong they are, above the player's own team.
   for (const std::string& id : order.places(1, kPodium))
-    now.members.push_back(side(id, now.resting ? team(id) : Value()));
+    now.members.push_back(side(id, now.resting ? defence(id) : Value()));
   return now;
 }
 

@@ -19,16 +19,18 @@ namespace codes = protocol::develop;
 namespace {
 
 /// How many stakes a right bet brings, by how likely that one wins. `losers` is how likely those win who could lose on
-/// purpose for it; 0 where they decide it alone.
+/// purpose for it; 0 where they decide it.
 double oddOf(const Value& rules, double chance, double losers) {
   // A bet may bring so much once they have lost: for that they have given away the prizes of the first places.
   constexpr double kOnceLost = 1.35;
+  // From here on it would bring hardly more than the favourite does, on somebody who never wins.
+  constexpr double kDecided = 2.0 / 3;
+  if (losers > kDecided) return 0;
   const double share = rules["share"].number();
   // Whoever is less likely pays no more.
   const double likely = std::max(chance, share / rules["highest"].number());
-  const double pays = std::max(share / likely, rules["lowest"].number()), most = kOnceLost * (1 - losers) / likely;
-  const double odd = floorFixed(std::min(pays, most) * 10) / 10;
-  return most < pays && odd <= rules["lowest"].number() ? 0 : odd;
+  const double pays = std::max(share / likely, rules["lowest"].number());
+  return floorFixed(std::min(pays, kOnceLost * (1 - losers) / likely) * 10) / 10;
 }
 
 }  // namespace
@@ -90,7 +92,8 @@ std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, c
     RuxFightOddPlayer row{.rid = one->rid, .nickName = who.name, .headId = who.head, .frameId = who.headFrame};
     row.rank = static_cast<int>(list.size()) + 1;
     row.level = who.level;
-    if (chance >= 0) row.odd = oddOf(rules, chance, losersFor(one->rid));
+    row.isNew = chance < 0;
+    if (!row.isNew) row.odd = oddOf(rules, chance, losersFor(one->rid));
     if (bet != evening.bets.end() && bet->on == one->rid) {
       row.bettingType = bet->type;
       row.odd = bet->odd;
@@ -125,9 +128,10 @@ Answer RuxFightHouse::bet(PlayerData& player, const std::string& rid, int type, 
   if (std::ranges::any_of(list, [](const RuxFightOddPlayer& one) { return one.bettingType >= 0; }))
     return Answer::refuse(kOneBet);
   const auto on = std::ranges::find_if(list, [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
-  if (on == list.end() || on->odd <= 0 || type < 0 || type > 1) return Answer::refuse(codes::kBadRequest);
+  if (on == list.end() || type < 0 || type > 1) return Answer::refuse(codes::kBadRequest);
   // Somebody has entered since.
   if (on->odd < shown) return Answer::refuse(kOddsFell);
+  if (on->odd <= 0) return Answer::refuse(codes::kBadRequest);
   const Value& cost = stakeOfBet(_server.world(), type);
   if (const int code = spend(player, Amounts{{cost["item"].text(), cost["Cost"].integer()}}))
     return Answer::refuse(code);

@@ -20,6 +20,7 @@
 #include "qel/gameplay/friends/api.h"
 #include "qel/gameplay/playerinfo/CombatCompareSystem.h"
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
+#include "qel/gameplay/playerinfo/service/PlayerInfoService.h"
 #include "qel/gameplay/rank/RankRow.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/share/api.h"
@@ -53,7 +54,7 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   onTap("main.info.btn_like", &PlayerInfoMainTipsMediator::onClickLike);
   onTap("main.info.addfriendbtn", &PlayerInfoMainTipsMediator::onClickAddFriend);
   onTap("main.info.buttons.sendmessbtn", &PlayerInfoMainTipsMediator::onClickSendMessage);
-  onTap("main.info.buttons.pkbtn", [this] { popup(kFriendPkTeamView, {_data.record}); });
+  onTap("main.info.buttons.pkbtn", &PlayerInfoMainTipsMediator::onClickPk);
   onTap("main.info.clubapplybtn", &PlayerInfoMainTipsMediator::onClickClubInvite);
   onTap("main.info.more.laheibtn", &PlayerInfoMainTipsMediator::onClickBlackList);
   onTap("main.info.more.reportbtn", &PlayerInfoMainTipsMediator::onClickReport);
@@ -227,6 +228,14 @@ std::string PlayerInfoMainTipsMediator::contestType() const {
 
 void PlayerInfoMainTipsMediator::onClickCombatCompare() {
   get<CombatCompareSystem>().requestCombatCmpData(contestType(), _basic["rid"].text(), _data.extraData);
+}
+
+/// The card of a contest shows whom one meets there, but duels are fought by the usual teams.
+void PlayerInfoMainTipsMediator::onClickPk() {
+  if (_data.showType == PlayerInfoShowEvn::kCommon) return popup(kFriendPkTeamView, {_data.record});
+  get<PlayerInfoService>().ask(
+      protocol::playerinfo::kPlayerInfo, {.rid = _basic["rid"].text()},
+      bind([this](const protocol::playerinfo::PlayerCard& card) { popup(kFriendPkTeamView, {writeFields(card)}); }));
 }
 
 void PlayerInfoMainTipsMediator::onClickReport() {

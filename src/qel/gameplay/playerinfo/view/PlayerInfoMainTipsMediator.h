@@ -32,6 +32,7 @@ class PlayerInfoMainTipsMediator : public QelPopupViewMediator {
   void onClickSendMessage();
   void onClickBlackList();
   void onClickClubInvite();
+  void onClickPk();
   void onClickReport();
   void onClickCombatCompare();
 

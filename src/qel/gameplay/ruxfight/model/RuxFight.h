@@ -45,11 +45,12 @@ struct RuxFightReport {
 struct RuxFightOddPlayer {
   std::string rid, nickName, headId, frameId;
   int rank = 0, level = 0;
-  // 0 while nobody knows.
+  // 0 where nobody can bet on him: he has just entered, or others decide alone whether he wins.
   double odd = 0;
+  bool isNew = false;
   // Of the player's own bet on him: 0 the small one, 1 the big one.
   int bettingType = -1;
-  FIELDS(rid, nickName, headId, frameId, rank, level, odd, bettingType)
+  FIELDS(rid, nickName, headId, frameId, rank, level, odd, isNew, bettingType)
 };
 
 /// A fight of the last evening that is worth seeing.

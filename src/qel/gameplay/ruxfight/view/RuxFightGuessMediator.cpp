@@ -98,6 +98,8 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
     CostWidget::show(client(), button.child("cost"),
                      {.id = cost["item"].text(), .amount = cost["Cost"].integer(), .asksItself = true});
   }
+  cell.child("why").setVisible(!finished && player.odd <= 0);
+  cell.child<Label>("why").setText(text(player.isNew ? "RuxFight_Gamble_New" : "RuxFight_Gamble_Decided"));
   Node& stamp = cell.child("img_result");
   stamp.setVisible(finished && player.bettingType >= 0);
   if (!stamp.visible()) return;

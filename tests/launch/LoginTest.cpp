@@ -639,10 +639,14 @@ struct UpdateAtStart : Update {
     for (const char* part : parts) std::filesystem::create_directory_symlink(dataPath(part), set + "/" + part);
   }
   const std::string set = folder + "/assets/3";
-  int start(const std::string& how = "") const {
-    // What a display's driver leaks is not ours.
-    const std::string line = "export ASAN_OPTIONS=detect_leaks=0; " + how + " " QEL_PROGRAM " --offscreen --folder ";
-    return std::system((line + folder + (how.empty() ? " --frames 3" : "")).c_str());
+  // What a display's driver leaks is not ours.
+  const std::string line = "export ASAN_OPTIONS=detect_leaks=0; " QEL_PROGRAM " --offscreen --folder " + folder;
+  int start() const { return std::system((line + " --frames 3").c_str()); }
+  /// As soon as it plays with the set, however slow the machine is.
+  void crash() const {
+    const std::string counted = std::to_string(openStarts(set) + 1);
+    const std::string until = "while kill -0 $! && [ \"$(cat " + set + "/starts 2>/dev/null)\" != " + counted;
+    EXPECT_NE(std::system((line + " & " + until + " ]; do sleep 0.1; done; kill -KILL $!; wait $!").c_str()), 0);
   }
 };
 
@@ -660,7 +664,6 @@ TEST_F(UpdateAtStart, ThatLacksEveryLayoutLeavesTheProgramItsOwnFiles) {
 
 TEST_F(UpdateAtStart, ThatCrashesTheProgramTwiceInARowIsLeft) {
   putPartsOfOurs({"config", "text", "art", "asset", "stories"});
-  const auto crash = [this] { EXPECT_NE(start("timeout --foreground -s KILL 1"), 0); };
   crash();
   EXPECT_EQ(start(), 0) << "a lost game, and then one that ends well";
   crash();

@@ -2,6 +2,8 @@
 #include <cmath>
 #include <memory>
 #include <type_traits>
+#include <typeinfo>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -31,7 +33,14 @@ const LayoutRules& rulesOf(const Node& node) {
 bool isSet(float value) { return !std::isnan(value); }
 float orZero(float value) { return isSet(value) ? value : 0; }
 
-bool isText(const Node& node) { return dynamic_cast<const Label*>(&node) || dynamic_cast<const RichText*>(&node); }
+/// Null for another kind. Nothing derives from those that are asked for here, and a look at the type is much cheaper
+/// than a dynamic_cast, which took a third of the time.
+template <class Kind>
+Kind* as(Node& node) {
+  return typeid(node) == typeid(Kind) ? static_cast<Kind*>(&node) : nullptr;
+}
+
+bool isText(const Node& node) { return typeid(node) == typeid(Label) || typeid(node) == typeid(RichText); }
 
 /// Texts change their own size all the time; that is no wish of the code.
 bool sizedByCode(const Node& node) { return node.sizeIsOwn() && !isText(node); }
@@ -44,12 +53,63 @@ Alignment alignmentOf(const Node& child, Alignment ofAll) {
   return own == Alignment::Unset ? ofAll : own;
 }
 
-/// Measures from the leaves up, then gives places from the root down. A node is measured several times with the same
-/// width, which costs nothing but texts, and they remember.
+/// Measures from the leaves up, then gives places from the root down.
 class Arranger {
  public:
   /// What a node needs; never wider than `limit`. With `exact` it gets that very width, and only the height is asked.
+  /// All that stands around a node asks again, so the answers are kept: without them each level would double the work.
   Size measure(Node& node, float limit, bool exact = false) const {
+    const Question question{&node, limit, exact};
+    if (const auto known = _measured.find(question); known != _measured.end()) return known->second;
+    const Size needed = measureAnew(node, limit, exact);
+    _measured.emplace(question, needed);
+    return needed;
+  }
+
+  /// Gives a node its size and places what stands in it.
+  void place(Node& node, Size size) const {
+    const LayoutRules& rules = rulesOf(node);
+    if (auto* label = as<Label>(node)) {
+      fitText(*label, rules, size);
+    } else if (auto* rich = as<RichText>(node)) {
+      wrap(*rich, rules, size.width);
+    } else if (node.layoutRules() && size != node.size()) {
+      node.setLaidSize(size);
+    }
+    const std::vector<Node*> line = lined(node, rules);
+    switch (rules.flow) {
+      case Flow::Row:
+        placeRow(rules, line, node.size());
+        break;
+      case Flow::Column:
+        placeColumn(rules, line, node.size());
+        break;
+      case Flow::Grid:
+        placeGrid(rules, line, node.size());
+        break;
+      case Flow::Free:
+        break;
+    }
+    for (const auto& child : node.children())
+      if (child->layoutRules() && standsFreely(rules, *child)) placeFreely(*child, node.size());
+    node.laidOut();
+  }
+
+ private:
+  struct Question {
+    const Node* node;
+    float limit;
+    bool exact;
+    bool operator==(const Question&) const = default;
+  };
+  struct Hash {
+    std::size_t operator()(const Question& question) const {
+      return std::hash<const void*>()(question.node) * 31 + std::hash<float>()(question.limit) * 2 + question.exact;
+    }
+  };
+  mutable std::unordered_map<Question, Size, Hash> _measured;
+
+  Size measureAnew(Node& node, float limit, bool exact) const {
     const LayoutRules& rules = rulesOf(node);
     if (!node.layoutRules()) {
       const Size size = node.size();
@@ -77,36 +137,6 @@ class Arranger {
     return {needed.width * scale, needed.height * scale};
   }
 
-  /// Gives a node its size and places what stands in it.
-  void place(Node& node, Size size) const {
-    const LayoutRules& rules = rulesOf(node);
-    if (auto* label = dynamic_cast<Label*>(&node)) {
-      fitText(*label, rules, size);
-    } else if (auto* rich = dynamic_cast<RichText*>(&node)) {
-      wrap(*rich, rules, size.width);
-    } else if (node.layoutRules() && size != node.size()) {
-      node.setLaidSize(size);
-    }
-    const std::vector<Node*> line = lined(node, rules);
-    switch (rules.flow) {
-      case Flow::Row:
-        placeRow(rules, line, node.size());
-        break;
-      case Flow::Column:
-        placeColumn(rules, line, node.size());
-        break;
-      case Flow::Grid:
-        placeGrid(rules, line, node.size());
-        break;
-      case Flow::Free:
-        break;
-    }
-    for (const auto& child : node.children())
-      if (child->layoutRules() && standsFreely(rules, *child)) placeFreely(*child, node.size());
-    node.laidOut();
-  }
-
- private:
   static bool standsFreely(const LayoutRules& parent, const Node& child) {
     return parent.flow == Flow::Free || rulesOf(child).free;
   }
@@ -121,9 +151,9 @@ class Arranger {
   }
 
   Size content(Node& node, const LayoutRules& rules, float limit, bool exact) const {
-    if (auto* label = dynamic_cast<Label*>(&node)) return wrap(*label, rules, limit);
-    if (auto* rich = dynamic_cast<RichText*>(&node)) return wrap(*rich, rules, limit);
-    if (auto* sprite = dynamic_cast<Sprite*>(&node)) return pictureSize(*sprite, rules, limit, exact);
+    if (auto* label = as<Label>(node)) return wrap(*label, rules, limit);
+    if (auto* rich = as<RichText>(node)) return wrap(*rich, rules, limit);
+    if (auto* sprite = as<Sprite>(node)) return pictureSize(*sprite, rules, limit, exact);
     Size needed = node.naturalSize(limit);
     const std::vector<Node*> line = lined(node, rules);
     Size inside;
@@ -423,7 +453,7 @@ class Arranger {
       const Alignment own = rulesOf(child).alignX;
       const float share = shareOf(own == Alignment::Unset ? textAlign : own);
       const Align lines = share == 0 ? Align::Left : share == 1 ? Align::Right : Align::Center;
-      if (auto* label = dynamic_cast<Label*>(&child))
+      if (auto* label = as<Label>(child))
         label->setAlign(lines);
       else
         static_cast<RichText&>(child).setAlign(lines);

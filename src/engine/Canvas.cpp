@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <numbers>
 
 #include "common/Number.h"
@@ -26,31 +27,100 @@ float signedArea(const std::vector<Vec2>& points) {
   return sum;
 }
 
+/// From a line to what runs beside it.
+Vec2 aside(Vec2 from, Vec2 to, float by) {
+  const Vec2 way = to - from;
+  const float length = way.length();
+  return length < 1e-4f ? Vec2{} : Vec2{way.y / length * by, -way.x / length * by};
+}
+
+/// Between two sides of a line or a shape, drawn as a fan.
+struct Bend {
+  Vec2 first;
+  float turn;
+  int steps;
+
+  Bend(Vec2 from, Vec2 to)
+      : first(from),
+        turn(std::atan2(turnOf(from, to), from.x * to.x + from.y * to.y)),
+        steps(std::clamp(static_cast<int>(std::abs(turn) * std::sqrt(from.length())) + 1, 1, 16)) {}
+  Vec2 spoke(int step) const {
+    const float angle = turn * static_cast<float>(step) / static_cast<float>(steps);
+    const float cosine = std::cos(angle), sine = std::sin(angle);
+    return {first.x * cosine - first.y * sine, first.x * sine + first.y * cosine};
+  }
+};
+
+/// A polygon that reaches so much further on every side, with round corners. In a dent its border goes back to the old
+/// corner: what it encloses twice there counts once.
+std::vector<Vec2> around(const std::vector<Vec2>& points, float by) {
+  std::vector<Vec2> border;
+  border.reserve(4 * points.size());
+  Vec2 last;
+  for (std::size_t i = points.size(); i > 0 && last == Vec2{}; --i)
+    last = aside(points[i - 1], points[i % points.size()], by);
+  for (std::size_t i = 0; i < points.size(); ++i) {
+    const Vec2 from = points[i], to = points[(i + 1) % points.size()];
+    const Vec2 out = aside(from, to, by);
+    if (out == Vec2{}) continue;
+    const Bend bend(last, out);
+    if (bend.turn < 0) border.push_back(from);
+    for (int step = 1; step < bend.steps && bend.turn > 0; ++step) border.push_back(from + bend.spoke(step));
+    border.push_back(from + out);
+    border.push_back(to + out);
+    last = out;
+  }
+  return border;
+}
+
 std::uint32_t divide255(std::uint32_t x) { return (x + 128 + ((x + 128) >> 8)) >> 8; }
 
-struct Ink {
-  std::uint32_t r, g, b, a;
-  explicit Ink(Color color) : r(whole(color.r)), g(whole(color.g)), b(whole(color.b)), a(whole(color.a)) {}
+/// Two channels of a pixel, 16 bits each: what is counted for both at once, and without a branch, the compiler counts
+/// for many pixels at once.
+constexpr std::uint32_t kPair = 0x00FF00FF;
+
+std::uint32_t dividePair255(std::uint32_t pair) {
+  pair += 0x00800080;
+  return (pair + (pair >> 8 & kPair)) >> 8 & kPair;
+}
+
+std::uint32_t readPixel(const std::uint8_t* pixel) {
+  std::uint32_t word;
+  std::memcpy(&word, pixel, sizeof word);
+  return word;
+}
+
+void writePixel(std::uint8_t* pixel, std::uint32_t redAndBlue, std::uint32_t greenAndAlpha) {
+  const std::uint32_t word = redAndBlue | greenAndAlpha << 8;
+  std::memcpy(pixel, &word, sizeof word);
+}
+
+template <class Map>
+auto* pixelAt(Map& bitmap, int x, int y) {
+  return bitmap.pixels.data() + (static_cast<std::ptrdiff_t>(y) * bitmap.width + x) * 4;
+}
+
+class Ink {
+ public:
+  explicit Ink(Color color)
+      : _redAndBlue(whole(color.r) | whole(color.b) << 16),
+        _greenAndAlpha(whole(color.g) | 255 << 16),
+        _alpha(whole(color.a)) {}
+
+  void put(std::uint8_t* pixel, std::uint32_t coverage) const {
+    const std::uint32_t alpha = divide255(_alpha * coverage), rest = 255 - alpha, under = readPixel(pixel);
+    writePixel(pixel, dividePair255(_redAndBlue * alpha + (under & kPair) * rest),
+               dividePair255(_greenAndAlpha * alpha + (under >> 8 & kPair) * rest));
+  }
+  void put(std::uint8_t* pixels, const std::uint8_t* coverage, int count) const {
+    for (int x = 0; x < count; ++x) put(pixels + 4 * x, coverage[x]);
+  }
+
+ private:
   static std::uint32_t whole(float channel) {
     return static_cast<std::uint32_t>(std::clamp(channel, 0.0f, 255.0f) + 0.5f);
   }
-
-  void put(std::uint8_t* pixel, std::uint32_t coverage) const {
-    const std::uint32_t alpha = divide255(a * coverage);
-    if (alpha == 0) return;
-    if (alpha == 255) {
-      pixel[0] = static_cast<std::uint8_t>(r);
-      pixel[1] = static_cast<std::uint8_t>(g);
-      pixel[2] = static_cast<std::uint8_t>(b);
-      pixel[3] = 255;
-      return;
-    }
-    const std::uint32_t rest = 255 - alpha;
-    pixel[0] = static_cast<std::uint8_t>(divide255(r * alpha + pixel[0] * rest));
-    pixel[1] = static_cast<std::uint8_t>(divide255(g * alpha + pixel[1] * rest));
-    pixel[2] = static_cast<std::uint8_t>(divide255(b * alpha + pixel[2] * rest));
-    pixel[3] = static_cast<std::uint8_t>(divide255(255 * alpha + pixel[3] * rest));
-  }
+  std::uint32_t _redAndBlue, _greenAndAlpha, _alpha;
 };
 
 }  // namespace
@@ -230,14 +300,7 @@ void Canvas::paint(Color top, Color bottom, float topY, float bottomY) {
   Ink ink(top);
   for (int y = _coverage.top(); y < _coverage.bottom(); ++y) {
     if (!flat) ink = Ink(top.mixed(bottom, std::clamp((static_cast<float>(y) + 0.5f - topY) / height, 0.0f, 1.0f)));
-    const std::uint8_t* coverage = _coverage.row(y);
-    std::uint8_t* pixel =
-        _bitmap.pixels.data() + (static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) +
-                                 static_cast<std::size_t>(_coverage.left())) *
-                                    4;
-    for (int x = _coverage.left(); x < _coverage.right(); ++x, ++coverage, pixel += 4) {
-      if (*coverage) ink.put(pixel, *coverage);
-    }
+    ink.put(pixelAt(_bitmap, _coverage.left(), y), _coverage.row(y), _coverage.right() - _coverage.left());
   }
 }
 
@@ -260,30 +323,21 @@ void Canvas::fill(const Outline& shape, Color top, Color bottom, float topY, flo
 void Canvas::addLine(const std::vector<Vec2>& points, float width, bool closed) {
   const float half = width / 2;
   const std::size_t count = points.size();
-  const auto side = [&](Vec2 from, Vec2 to) {
-    const Vec2 way = to - from;
-    const float length = way.length();
-    return length < 1e-4f ? Vec2{} : Vec2{way.y / length * half, -way.x / length * half};
-  };
-  Vec2 last = closed ? side(points[count - 1], points[0]) : Vec2{};
+  Vec2 last = closed ? aside(points[count - 1], points[0], half) : Vec2{};
   for (std::size_t i = 0; i < (closed ? count : count - 1); ++i) {
     const Vec2 from = points[i], to = points[(i + 1) % count];
-    const Vec2 out = side(from, to);
+    const Vec2 out = aside(from, to, half);
     if (out == Vec2{}) continue;
     const Vec2 band[4] = {from + out, to + out, to - out, from - out};
     _coverage.add(band, 4);
     if (last != Vec2{}) {
-      const float turn = std::atan2(turnOf(last, out), last.x * out.x + last.y * out.y);
-      const int steps = std::clamp(static_cast<int>(std::abs(turn) * std::sqrt(half)) + 1, 1, 16);
-      // The bend gapes on the side it turns away from.
-      const float outer = turn > 0 ? 1.0f : -1.0f;
+      const Bend bend(last, out);
+      // It gapes on the side it turns away from.
+      const float outer = bend.turn > 0 ? 1.0f : -1.0f;
       Vec2 before = from + last * outer;
-      for (int step = 1; step <= steps && std::abs(turn) > 1e-3f; ++step) {
-        const float angle = turn * static_cast<float>(step) / static_cast<float>(steps);
-        const float cosine = std::cos(angle), sine = std::sin(angle);
-        const Vec2 spoke{last.x * cosine - last.y * sine, last.x * sine + last.y * cosine};
-        const Vec2 after = from + spoke * outer;
-        const Vec2 wedge[3] = {from, turn > 0 ? before : after, turn > 0 ? after : before};
+      for (int step = 1; step <= bend.steps && std::abs(bend.turn) > 1e-3f; ++step) {
+        const Vec2 after = from + bend.spoke(step) * outer;
+        const Vec2 wedge[3] = {from, outer > 0 ? before : after, outer > 0 ? after : before};
         _coverage.add(wedge, 3);
         before = after;
       }
@@ -319,8 +373,8 @@ void Canvas::silhouette(const Shapes& shapes, float grow, Color color, Vec2 shif
   if (!begin(moved, grow * _scale + 1)) return;
   for (const std::vector<Vec2>& points : moved) {
     if (points.empty()) continue;
-    _coverage.add(points.data(), points.size());
-    if (grow > 0) addLine(points, 2 * grow * _scale, true);
+    const std::vector<Vec2> border = grow > 0 ? around(points, grow * _scale) : points;
+    _coverage.add(border.data(), border.size());
   }
   paint(color, color, 0, 0);
 }
@@ -363,10 +417,7 @@ void Canvas::blur(const Outline& shape, float radius, Color color) {
     for (int x = std::max(0, left); x < std::min(_bitmap.width, right); ++x) {
       const float share = soft[static_cast<std::size_t>(y - top) * static_cast<std::size_t>(width) +
                                static_cast<std::size_t>(x - left)];
-      ink.put(&_bitmap.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) +
-                               static_cast<std::size_t>(x)) *
-                              4],
-              static_cast<std::uint32_t>(std::min(share, 255.0f) + 0.5f));
+      ink.put(pixelAt(_bitmap, x, y), static_cast<std::uint32_t>(std::min(share, 255.0f) + 0.5f));
     }
   }
 }
@@ -385,16 +436,14 @@ void Canvas::glow(Vec2 center, float rx, float ry, Color color) {
   const auto pixel = [](float at, int end) { return static_cast<int>(std::clamp(at, 0.0f, static_cast<float>(end))); };
   for (int y = pixel(middle.y - height, _bitmap.height); y < pixel(middle.y + height + 1, _bitmap.height); ++y) {
     for (int x = pixel(middle.x - width, _bitmap.width); x < pixel(middle.x + width + 1, _bitmap.width); ++x) {
-      const float away = std::hypot((static_cast<float>(x) + 0.5f - middle.x) / width,
-                                    (static_cast<float>(y) + 0.5f - middle.y) / height);
+      const float away =
+          Vec2{(static_cast<float>(x) + 0.5f - middle.x) / width, (static_cast<float>(y) + 0.5f - middle.y) / height}
+              .length();
       if (away >= 1) continue;
       const Stop* stop = kStops;
       while (away > stop[1].at) ++stop;
       const float light = stop->light + (stop[1].light - stop->light) * (away - stop->at) / (stop[1].at - stop->at);
-      ink.put(&_bitmap.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) +
-                               static_cast<std::size_t>(x)) *
-                              4],
-              static_cast<std::uint32_t>(light * color.a + 0.5f));
+      ink.put(pixelAt(_bitmap, x, y), static_cast<std::uint32_t>(light * color.a + 0.5f));
     }
   }
 }
@@ -422,18 +471,17 @@ void Canvas::picture(const Bitmap& picture, Vec2 corner, float opacity) {
   const int left = static_cast<int>(std::lround((corner.x - _area.x) * _scale));
   const int top = static_cast<int>(std::lround((corner.y - _area.y) * _scale));
   const auto share = static_cast<std::uint32_t>(std::clamp(opacity, 0.0f, 1.0f) * 255 + 0.5f);
+  const int first = std::max(0, -left), width = std::min(picture.width, _bitmap.width - left) - first;
+  if (width <= 0) return;
   for (int y = std::max(0, -top); y < std::min(picture.height, _bitmap.height - top); ++y) {
-    for (int x = std::max(0, -left); x < std::min(picture.width, _bitmap.width - left); ++x) {
-      const std::uint8_t* from =
-          &picture.pixels[(static_cast<std::size_t>(y) * static_cast<std::size_t>(picture.width) +
-                           static_cast<std::size_t>(x)) *
-                          4];
-      std::uint8_t* to = &_bitmap.pixels[(static_cast<std::size_t>(y + top) * static_cast<std::size_t>(_bitmap.width) +
-                                          static_cast<std::size_t>(x + left)) *
-                                         4];
-      const std::uint32_t rest = 255 - divide255(from[3] * share);
-      for (int i = 0; i < 4; ++i)
-        to[i] = static_cast<std::uint8_t>(std::min(255u, divide255(from[i] * share) + divide255(to[i] * rest)));
+    const std::uint8_t* from = pixelAt(picture, first, y);
+    std::uint8_t* to = pixelAt(_bitmap, left + first, y + top);
+    for (int x = 0; x < width; ++x) {
+      const std::uint32_t over = readPixel(from + 4 * x), under = readPixel(to + 4 * x);
+      // No colour is stronger than its alpha, so that the sums fit.
+      const std::uint32_t rest = 255 - divide255((over >> 24) * share);
+      writePixel(to + 4 * x, dividePair255((over & kPair) * share) + dividePair255((under & kPair) * rest),
+                 dividePair255((over >> 8 & kPair) * share) + dividePair255((under >> 8 & kPair) * rest));
     }
   }
 }
@@ -444,7 +492,7 @@ void Canvas::clip(const Outline& shape) {
   _coverage.add(points.data(), points.size());
   for (int y = 0; y < _bitmap.height; ++y) {
     const std::uint8_t* coverage = _coverage.row(y);
-    std::uint8_t* pixel = &_bitmap.pixels[static_cast<std::size_t>(y) * static_cast<std::size_t>(_bitmap.width) * 4];
+    std::uint8_t* pixel = pixelAt(_bitmap, 0, y);
     for (int x = 0; x < _bitmap.width; ++x, pixel += 4) {
       for (int i = 0; i < 4; ++i) pixel[i] = static_cast<std::uint8_t>(divide255(pixel[i] * coverage[x]));
     }

@@ -34,9 +34,9 @@ std::uint16_t texel(float pixels) { return static_cast<std::uint16_t>(static_cas
 
 }  // namespace
 
-void DrawList::begin(Size visible, int width, int height, bool hurries) {
+void DrawList::begin(Size visible, int width, int height, Viewer viewer) {
   _scale = visible.height > 0 ? static_cast<float>(height) / visible.height : 1;
-  _hurries = hurries;
+  _viewer = viewer;
   _width = width;
   _height = height;
   _used = 0;
@@ -132,20 +132,23 @@ inline void DrawList::piece(const Texture::Spot& spot, const Rect& source, const
             {transform.a * width, transform.b * width}, {transform.c * height, transform.d * height}, color);
 }
 
-/// The worker paints what is slow. Until then the one for another size will do, or a sketch: that takes a fifteenth of
-/// the time.
-const Texture::Spot& DrawList::spotOf(const std::shared_ptr<Texture>& texture) {
+/// Null for what is missing. A sketch takes a fifteenth of the time; one for another size of the window will do, too.
+const Texture::Spot* DrawList::spotOf(const std::shared_ptr<Texture>& texture) {
   constexpr float kSketch = 0.25f;
-  if (!_hurries || !texture->isSlow() || texture->isReady(_scale)) return _atlas->find(*texture, _scale);
+  if (_viewer == Viewer::Keeps || !texture->isSlow(_scale) || texture->isReady(_scale))
+    return &_atlas->find(*texture, _scale);
   Pictures::prepare(texture, _scale);
-  const float shown = texture->shownScale();
-  return _atlas->find(*texture, shown > 0 ? shown : _scale * kSketch);
+  const float painted = texture->paintedScale();
+  if (painted == 0 && _viewer == Viewer::Waits) return nullptr;
+  return &_atlas->find(*texture, painted > 0 ? painted : _scale * kSketch);
 }
 
 void DrawList::picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) {
   if (!picture.texture) return;
+  const Texture::Spot* found = spotOf(picture.texture);
+  if (!found) return;
+  const Texture::Spot& spot = *found;
   use(look);
-  const Texture::Spot& spot = spotOf(picture.texture);
   if (isSliced(picture, area.size())) return nineSlice(picture, spot, area, transform);
   piece(spot, picture.area, area, transform, _inUse.color);
 }
@@ -192,13 +195,17 @@ void DrawList::mesh(const std::shared_ptr<Texture>& texture, std::span<const Ver
   }
   use(look);
   const bool unusual = _inUse.index >= 0;
+  // Worked out once, however many triangles share it.
+  _meshed.clear();
+  for (const Vertex& vertex : vertices) {
+    const Vec2 at = transform(vertex.at) * _scale;
+    _meshed.push_back({at.x, at.y, texel(x + vertex.texture.x * density), texel(y + vertex.texture.y * density),
+                       pack(vertex.color, look, unusual)});
+  }
   const std::size_t triangles = indexes.size() / 3;
   Corner* corner = add(triangles, page);
   for (std::size_t i = 0; i < triangles * 3; ++i) {
-    const Vertex& vertex = vertices[indexes[i]];
-    const Vec2 at = transform(vertex.at) * _scale;
-    *corner++ = {at.x, at.y, texel(x + vertex.texture.x * density), texel(y + vertex.texture.y * density),
-                 pack(vertex.color, look, unusual)};
+    *corner++ = _meshed[indexes[i]];
     if (i % 3 != 2) continue;
     // A quad with two corners in one place.
     *corner = corner[-1];

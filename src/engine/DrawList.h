@@ -37,11 +37,15 @@ class DrawList final : public Renderer {
     bool operator==(const Step&) const = default;
   };
 
+  /// Who sees the picture: whoever keeps it, such as a photographer, finds all of it painted. For whoever plays the
+  /// worker paints what takes long, and a sketch stands there until then. Behind closed curtains it's missing until
+  /// then.
+  enum class Viewer : std::uint8_t { Keeps, Plays, Waits };
+
   explicit DrawList(std::shared_ptr<Atlas> atlas) : _atlas(std::move(atlas)) {}
 
-  /// Starts a picture that shows `visible` design pixels on `width` x `height` real ones. `hurries`: somebody waits for
-  /// it, and sees the next ones, too.
-  void begin(Size visible, int width, int height, bool hurries = false);
+  /// Starts a picture that shows `visible` design pixels on `width` x `height` real ones.
+  void begin(Size visible, int width, int height, Viewer viewer = Viewer::Keeps);
 
   std::span<const Corner> corners() const { return {_corners.get(), _used}; }
   const std::vector<Step>& steps() const { return _steps; }
@@ -62,7 +66,7 @@ class DrawList final : public Renderer {
   void endBehind() override;
 
  private:
-  const Texture::Spot& spotOf(const std::shared_ptr<Texture>& texture);
+  const Texture::Spot* spotOf(const std::shared_ptr<Texture>& texture);
   /// Works out how a look is drawn. Most nodes look like the one before, so the answer is kept.
   void use(const Look& look);
   void change(const Look& look);
@@ -78,10 +82,12 @@ class DrawList final : public Renderer {
 
   std::shared_ptr<Atlas> _atlas;
   float _scale = 1;
-  bool _hurries = false;
+  Viewer _viewer = Viewer::Keeps;
   int _width = 0, _height = 0;
   std::unique_ptr<Corner[]> _corners;
   std::size_t _used = 0, _room = 0;
+  // The corners of the last mesh.
+  std::vector<Corner> _meshed;
   std::vector<Step> _steps;
   std::vector<Look> _looks;
   struct Area {

@@ -254,8 +254,8 @@ bool GlRenderer::upload() {
   return !uploads.empty();
 }
 
-bool GlRenderer::draw(Size visible, Area area, const Paint& paint, bool hurries) {
-  _list.begin(visible, area.width, area.height, hurries);
+bool GlRenderer::draw(Size visible, Area area, const Paint& paint, DrawList::Viewer viewer) {
+  _list.begin(visible, area.width, area.height, viewer);
   paint(_list);
   const bool fresh = !_target || _target->area != area;
   if (fresh) _target = std::make_unique<Target>(area, _smooth);

@@ -25,9 +25,8 @@ class GlRenderer {
     int x = 0, y = 0, width = 0, height = 0;
     bool operator==(const Area&) const = default;
   };
-  /// Draws `visible` design pixels for an area of the window. False when it looks as it did before. `hurries` as for a
-  /// DrawList.
-  bool draw(Size visible, Area area, const Paint& paint, bool hurries = false);
+  /// Draws `visible` design pixels for an area of the window. False when it looks as it did before.
+  bool draw(Size visible, Area area, const Paint& paint, DrawList::Viewer viewer = DrawList::Viewer::Keeps);
   /// Brings what draw() has drawn to the window; the rest of it becomes black.
   void show();
   /// What draw() has drawn.

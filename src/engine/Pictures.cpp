@@ -164,7 +164,6 @@ Picture get(std::string_view name) {
     if (!file.empty()) Log("engine").warn("The picture {} is broken", file);
     const art::Drawing drawing = art::drawingOf(name);
     picture = whole(std::make_shared<Texture>(drawing.size, drawing.paint));
-    if (drawing.isSlow) picture.texture->setSlow();
   }
   return keep(std::move(key), std::move(picture));
 }
@@ -231,6 +230,7 @@ void deliver() {
   shelf()->pending -= static_cast<int>(done.size());
   for (const auto& job : done) {
     if (job->file.empty() && !job->ready) painting.erase(job->texture.get());
+    if (!job->good) job->texture->paintAtOnce();
     if (job->good && !job->bitmap.empty() && !job->texture->isReady(job->scale))
       job->texture->prepare(std::move(job->bitmap), job->scale);
   }
@@ -252,7 +252,7 @@ void collect() {
 void setScreenScale(float scale) { screenScale = scale; }
 
 bool arePainting() {
-  return std::ranges::any_of(painting, [](const Texture* texture) { return texture->shownScale() == 0; });
+  return std::ranges::any_of(painting, [](const Texture* texture) { return texture->paintedScale() == 0; });
 }
 
 }  // namespace qel::Pictures

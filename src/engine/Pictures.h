@@ -18,7 +18,8 @@ Picture get(std::string_view name);
 Picture icon(std::string_view id, float height = 64);
 /// Keeps a picture made by us. `scale` is how many pixels of the bitmap make one design pixel.
 Picture bake(std::string_view key, Size size, float scale, const std::function<Bitmap()>& paint);
-/// The same, painted at the scale of the screen, and again when that changes: the sharpest there is.
+/// The same, painted at the scale of the screen, and again when that changes: the sharpest there is. A large one is
+/// painted in the worker.
 Picture bake(std::string_view key, Size size, const std::function<Bitmap(float scale)>& paint);
 /// A file that can be tiled: it goes on at its edges. Its area may be larger than the picture.
 Picture pattern(std::string_view name);

@@ -300,8 +300,6 @@ float Place::shownTime() const {
 }
 
 void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
-  if (stage()->isCovered() && !_paintings->scenery.texture->isReady(renderer.pixelScale()) && Pictures::arePainting())
-    return;
   renderer.pushClip({0, 0, size().width, size().height}, world);
   drawScenery(renderer, world, look);
   if (_paintings->podium) drawPodium(renderer, world, look);

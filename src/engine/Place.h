@@ -42,7 +42,6 @@ class Place : public Node {
   Size naturalSize(float limit) override;
   std::unique_ptr<Node> clone() const override;
   void update(float seconds) override;
-  /// Behind closed curtains it waits until the worker has painted it. Before open ones it is painted at once.
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
  protected:

@@ -32,7 +32,7 @@ class Texture {
   /// `scale` is how many pixels make one design pixel on the screen.
   using Paint = std::function<Bitmap(float scale)>;
 
-  /// Sharp at every scale: painted again when the window has changed its size.
+  /// Sharp at every scale: painted again when the window has changed its size, a large one in the worker.
   Texture(Size size, Paint paint) : _size(size), _paint(std::move(paint)) {}
   /// Of a fixed number of pixels, such as a file. `density` is how many of them make one unit; 0 takes it from the
   /// width.
@@ -62,12 +62,16 @@ class Texture {
   bool isReady(float scale) const {
     return (_spot && (_fixed || _spot->scale == scale)) || (!_prepared.empty() && (_fixed || _preparedScale == scale));
   }
-  /// At which it has been drawn last; 0 before.
-  float shownScale() const { return _spot ? _spot->scale : 0; }
+  /// The newest at which it was painted; 0 before.
+  float paintedScale() const { return !_prepared.empty() ? _preparedScale : _spot ? _spot->scale : 0; }
 
-  /// Takes longer to paint than a frame.
-  void setSlow() { _slow = true; }
-  bool isSlow() const { return _slow; }
+  /// Takes so long to paint at this scale that the worker does it while somebody plays.
+  bool isSlow(float scale) const {
+    constexpr float kPixels = 40'000;
+    return !_fixed && !_repeats && !_atOnce && _size.width * _size.height * scale * scale > kPixels;
+  }
+  /// The worker has failed: the next one who draws it hears why.
+  void paintAtOnce() { _atOnce = true; }
   /// Goes on at its edges, for patterns that fill an area. Costs a texture of its own.
   void setRepeating() { _repeats = true; }
 
@@ -86,7 +90,7 @@ class Texture {
   bool _fixed = false;
   bool _repeats = false;
   mutable bool _stale = false;
-  bool _slow = false;
+  bool _atOnce = false;
   mutable Bitmap _prepared;
   mutable float _preparedScale = 0;
   mutable std::unique_ptr<Spot> _spot;

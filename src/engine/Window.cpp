@@ -311,9 +311,11 @@ void Window::draw(Stage& stage) {
   const bool hidden = SDL_GetWindowFlags(_system->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
   if (hidden && !_options.offscreen) return;
   if (_fit.width == 0) fit(stage);
+  using Viewer = DrawList::Viewer;
+  const Viewer viewer = !stage.isWatched() ? Viewer::Keeps : stage.isCovered() ? Viewer::Waits : Viewer::Plays;
   const bool changed = _renderer->draw(
       _fit.visible, {_fit.x, _fit.y, _fit.width, _fit.height}, [&](Renderer& renderer) { stage.draw(renderer); },
-      stage.isWatched());
+      viewer);
   if (_options.offscreen || !(changed || _uncovered)) return;
   _uncovered = false;
   _renderer->show();

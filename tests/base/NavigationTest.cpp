@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <future>
+
 #include "common/Clock.h"
+#include "common/Worker.h"
+#include "engine/Pictures.h"
 #include "engine/net/LocalNetwork.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
@@ -456,6 +460,29 @@ TEST_F(Navigation, LoadingRunsItsPartsInTurnAndThenLeadsOn) {
   slow->finish();
   run();
   EXPECT_EQ(done, (std::vector<std::string>{"quick", "quick", "completed"}));
+}
+
+TEST_F(Navigation, CurtainsOpenOnPaintedPicturesButWaitForNoneForEver) {
+  enter(kRoom);
+  client->stage().setWatched(true);
+  for (const char* scenery : {"place:louding/home", "place:Bar/home"}) {
+    const bool isPainted = scenery == std::string_view("place:Bar/home");
+    std::promise<void> resumed;
+    Worker::runFirst([pause = resumed.get_future().share()] { pause.wait(); });
+    Pictures::prepare(scenery);
+    client->curtains().close([this] { client->curtains().open(); });
+    run(2);
+    EXPECT_TRUE(client->stage().isCovered()) << scenery;
+    if (isPainted) {
+      resumed.set_value();
+      Worker::finish();
+    }
+    run(isPainted ? 0.2f : 2);
+    EXPECT_FALSE(client->stage().isCovered()) << scenery;
+    if (!isPainted) resumed.set_value();
+    Worker::finish();
+    run();
+  }
 }
 
 TEST_F(Navigation, TipsFollowEachOtherAndDontRepeatThemselves) {

@@ -98,24 +98,55 @@ TEST(Pictures, ACurtainNeverWaitsForWhatWasPaintedBesideAFault) {
   EXPECT_FALSE(Pictures::arePainting());
 }
 
-TEST(Pictures, SceneryIsASketchUntilTheWorkerHasPaintedIt) {
+TEST(Pictures, ThatAreLargeAreSketchesUntilTheWorkerHasPaintedThem) {
+  using Viewer = DrawList::Viewer;
   const auto atlas = std::make_shared<Atlas>();
   DrawList list(atlas);
-  const auto paintedWidth = [&](const Picture& picture, bool hurries) {
-    list.begin({1136, 640}, 1136, 640, hurries);
+  const auto paintedWidth = [&](const Picture& picture, Viewer viewer, float scale = 1) {
+    list.begin({1136, 640}, static_cast<int>(1136 * scale), static_cast<int>(640 * scale), viewer);
     list.picture(picture, {0, 0, picture.size.width, picture.size.height}, {}, {});
     int width = 0;
     for (const Atlas::Upload& upload : atlas->takeUploads()) width = std::max(width, upload.bitmap.width);
     return static_cast<float>(width);
   };
   const Picture watched = Pictures::get("place:louding/map"), photographed = Pictures::get("place:Bar/map");
-  for (const Picture& picture : {watched, photographed}) EXPECT_LT(paintedWidth(picture, true), picture.size.width / 3);
-  EXPECT_EQ(paintedWidth(photographed, false), photographed.size.width) << "a photograph shows no sketches";
-  EXPECT_EQ(paintedWidth(watched, true), 0) << "one sketch will do";
+  const Picture waiting = Pictures::get("place:school/map"), small = Pictures::icon("IM_Cocoa2", 30);
+  for (const Picture& picture : {watched, photographed})
+    EXPECT_LT(paintedWidth(picture, Viewer::Plays), picture.size.width / 3);
+  EXPECT_EQ(paintedWidth(photographed, Viewer::Keeps), photographed.size.width) << "a photograph shows no sketches";
+  EXPECT_EQ(paintedWidth(watched, Viewer::Plays), 0) << "one sketch will do";
   EXPECT_FALSE(Pictures::arePainting()) << "no curtain waits for what can be seen";
-  Worker::finish();
-  Pictures::deliver();
-  EXPECT_EQ(paintedWidth(watched, true), watched.size.width);
+  EXPECT_EQ(paintedWidth(waiting, Viewer::Waits), 0) << "nobody sees a sketch behind closed curtains";
+  EXPECT_TRUE(Pictures::arePainting());
+  EXPECT_GE(paintedWidth(small, Viewer::Plays), 30);
+  const auto deliver = [] {
+    Worker::finish();
+    Pictures::deliver();
+  };
+  deliver();
+  EXPECT_FALSE(Pictures::arePainting());
+  EXPECT_EQ(paintedWidth(waiting, Viewer::Waits), waiting.size.width);
+  // The window has changed its size while the worker painted: what it has made is better than the sketch.
+  EXPECT_EQ(paintedWidth(watched, Viewer::Plays, 1.25f), watched.size.width);
+  deliver();
+  EXPECT_EQ(paintedWidth(watched, Viewer::Plays, 1.25f), watched.size.width * 1.25f);
+}
+
+TEST(Pictures, ThatTheWorkerCantPaintAreTriedOnceMoreByWhoeverDrawsThem) {
+  int tries = 0;
+  const Picture torn = Pictures::bake("torn", {400, 400}, [&](float scale) {
+    if (scale == 1 && ++tries == 1) throw std::runtime_error("there is no memory left");
+    return Bitmap(static_cast<int>(400 * scale), static_cast<int>(400 * scale));
+  });
+  DrawList list(std::make_shared<Atlas>());
+  for (int frame = 0; frame < 3; ++frame) {
+    list.begin({1136, 640}, 1136, 640, DrawList::Viewer::Waits);
+    list.picture(torn, {0, 0, 400, 400}, {}, {});
+    Worker::finish();
+    Pictures::deliver();
+  }
+  EXPECT_EQ(tries, 2);
+  EXPECT_EQ(list.corners().size(), 4u);
 }
 
 TEST(Pictures, AreGivenBackWhenNobodyShowsThemForLong) {

@@ -10,6 +10,7 @@
 #include "common/Json.h"
 #include "common/Log.h"
 #include "engine/Figure.h"
+#include "engine/LayoutRules.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Panel.h"
@@ -289,6 +290,24 @@ TEST(Assets, ButtonsThatTakePepOrATicketAreCostly) {
       costly += takes;
     });
   EXPECT_GT(costly, 10);
+}
+
+TEST_F(LayoutTest, AsksNobodyMoreOftenTheDeeperHeStands) {
+  struct Asked : Node {
+    int times = 0;
+    Size naturalSize(float) override { return ++times, Size{40, 20}; }
+  };
+  Node& view = open(R"({"children": []})");
+  Node* inner = &view;
+  for (int level = 0; level < 6; ++level)
+    for (const char* around : {R"({"row": []})", R"({"column": []})"})
+      inner = &inner->add(buildLayout(parseJson(around).value, "test"));
+  Asked& asked = inner->make<Asked>();
+  asked.setLayoutRules(std::make_shared<LayoutRules>());
+  asked.setSizeOwn(false);
+  adjustLayout(view);
+  EXPECT_EQ(asked.size(), (Size{40, 20}));
+  EXPECT_LT(asked.times, 10);
 }
 
 TEST_F(LayoutTest, ThingsOfTheSceneryTakeTheSizeTheyAreGiven) {

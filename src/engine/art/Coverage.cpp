@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
+#include <iterator>
 
 namespace qel {
 
@@ -93,12 +95,24 @@ void Coverage::slope(Vec2 from, Vec2 to) {
 
 const std::uint8_t* Coverage::row(int y) {
   const float* changes = _changes.data() + static_cast<std::size_t>(y - _top) * static_cast<std::size_t>(_width + 2);
+  std::uint8_t* row = _row.data();
+  const int width = _width;
+  // Most pixels lie between two edges, where nothing changes.
+  constexpr float kStill[8] = {};
+  constexpr int kRun = std::size(kStill);
   float sum = 0;
-  for (int i = 0; i < _width; ++i) {
-    sum += changes[i];
-    _row[static_cast<std::size_t>(i)] = static_cast<std::uint8_t>(std::min(std::abs(sum), 1.0f) * 255.0f + 0.5f);
+  std::uint8_t covered = 0;
+  for (int start = 0; start < width; start += kRun) {
+    if (start + kRun <= width && std::memcmp(changes + start, kStill, sizeof kStill) == 0) {
+      std::memset(row + start, covered, kRun);
+      continue;
+    }
+    for (int i = start; i < std::min(start + kRun, width); ++i) {
+      sum += changes[i];
+      row[i] = covered = static_cast<std::uint8_t>(std::min(std::abs(sum), 1.0f) * 255.0f + 0.5f);
+    }
   }
-  return _row.data();
+  return row;
 }
 
 namespace {

@@ -24,7 +24,7 @@ std::string modelIn(std::string_view stem) {
 Drawing placeOf(std::string_view name) {
   const std::size_t cut = std::min(name.find('/'), name.size());
   const Scenery scenery(name.substr(0, cut), name.substr(std::min(cut + 1, name.size())));
-  return {scenery.area().size(), true, [=](float scale) { return scenery.paint(scale); }, true};
+  return {scenery.area().size(), true, [=](float scale) { return scenery.paint(scale); }};
 }
 
 /// The place that the name of a background speaks of.

@@ -15,8 +15,6 @@ struct Drawing {
   bool known = false;
   /// `scale` is how many pixels make one design pixel. May run in the worker.
   std::function<Bitmap(float scale)> paint;
-  // Takes longer than a frame.
-  bool isSlow = false;
 };
 
 /// Never without a painter. Names may carry folders and an ending:

@@ -15,6 +15,8 @@ namespace {
 
 constexpr float kClosingSeconds = 0.26f;
 constexpr float kOpeningSeconds = 0.34f;
+// Whatever still isn't painted then comes in before open curtains.
+constexpr float kLongestWait = 3;
 constexpr int kFolds = 9;
 constexpr Color kCloth = Color::hex(0x7C2458);
 constexpr Color kFold = Color::hex(0x36144A);
@@ -72,6 +74,7 @@ void Curtains::close(std::function<void()> closed) {
 void Curtains::open() {
   if (!_closing) return;
   _closing = false;
+  _waited = 0;
   _from = _share;
   _time = 0;
   needUpdates(true);
@@ -80,7 +83,10 @@ void Curtains::open() {
 void Curtains::update(float seconds) {
   if (_time >= 1) return needUpdates(false);
   if (!_closing && _share >= 1) {
-    if (Pictures::arePainting()) return;
+    // What stands behind them asks for its pictures when it is first drawn.
+    _waited += seconds;
+    const bool isDrawn = _waited > seconds;
+    if (stage()->isWatched() && (!isDrawn || (Pictures::arePainting() && _waited < kLongestWait))) return;
     _client.get<Audio>().play("Se_drapes_open");
   }
   if (!_closing) stage()->setCovered(false);

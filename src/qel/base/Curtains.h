@@ -20,7 +20,7 @@ class Curtains : public Node {
 
   /// `closed` runs once nothing can be seen any more; at once when they are closed already.
   void close(std::function<void()> closed);
-  /// As soon as the scenery behind them is painted.
+  /// As soon as the pictures behind them are painted.
   void open();
 
   bool onTouch(const Touch&) override { return true; }
@@ -41,6 +41,8 @@ class Curtains : public Node {
   float _from = 1;
   // How far closed they are.
   float _share = 1;
+  // For the pictures behind them, in seconds.
+  float _waited = 0;
   std::vector<std::function<void()>> _waiting;
 };
 

@@ -28,6 +28,8 @@ namespace {
 
 constexpr const char* kFunction = "RUX";
 constexpr const char* kNobody = "Nobody plays tonight.";
+// For the fights of all lists.
+constexpr double kPollSeconds = 0.002;
 // A person's secret: {strength, day}
 constexpr const char* kMost = "billing.most";
 
@@ -109,17 +111,17 @@ void RuxFightHouse::poll() {
   _fighting = false;
   const std::int64_t today = this->today();
   // All lists share the time, however many there are: the others on this server wait meanwhile.
-  const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
+  const Clock& clock = _server.world().clock();
+  const double until = clock.seconds() + kPollSeconds;
   for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(today, house)); ++house) {
-    const auto left = until - std::chrono::steady_clock::now();
-    if (left > left.zero()) advance(keyOf(today, house), std::chrono::duration_cast<std::chrono::microseconds>(left));
-    _fighting |= left <= left.zero() || (!evening->over && evening->fought < evening->round &&
-                                         secondOf(*evening) >= _plan.timesOf(evening->round).beginFightTime);
+    const bool inTime = clock.seconds() < until;
+    if (inTime) advance(keyOf(today, house), until);
+    _fighting |= !inTime || (!evening->over && evening->fought < evening->round &&
+                             secondOf(*evening) >= _plan.timesOf(evening->round).beginFightTime);
   }
 }
 
-void RuxFightHouse::advance(const std::string& key, std::chrono::microseconds budget) {
-  const auto until = std::chrono::steady_clock::now() + budget;
+void RuxFightHouse::advance(const std::string& key, double until) {
   for (;;) {
     const BillingEvening& evening = *_evenings.find(key);
     if (evening.over) return;
@@ -129,7 +131,7 @@ void RuxFightHouse::advance(const std::string& key, std::chrono::microseconds bu
                                                            : _plan.timesOf(evening.round + 1).startTime;
     if (secondOf(evening) < due) return;
     step(key);
-    if (std::chrono::steady_clock::now() >= until) return;
+    if (_server.world().clock().seconds() >= until) return;
   }
 }
 

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "app/Monkey.h"
+#include "common/Json.h"
 #include "common/Log.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
@@ -27,6 +28,9 @@ int setting(const char* name, int fallback) {
 class Life {
  public:
   explicit Life(unsigned number) : _number(number), _lot(number) {}
+
+  /// What was done, and before each deed what chance would draw next here and there, what the player has and sees.
+  const std::vector<std::string>& diary() const { return _diary; }
 
   void live() {
     const NewPlayer player = born();
@@ -83,17 +87,28 @@ class Life {
     std::string last;
     try {
       client.open(view).run(1);
-      Monkey(client.hand(), _lot(), [&last](const std::string& deed) {
+      Monkey(client.hand(), _lot(), [&](const std::string& deed) {
         last = deed;
         if (setting("QEL_DIARY", 0)) std::cout << deed << std::endl;
+        note(client, deed);
       }).play(setting("QEL_TAPS", 40));
     } catch (const std::exception& error) {
       ADD_FAILURE() << "life " << _number << ", in " << view << " after \"" << last << "\": " << error.what();
     }
   }
 
+  void note(TestClient& client, const std::string& deed) {
+    std::string line = deed;
+    // Copies: a look changes nothing.
+    for (GeneralRandom chance : {client.client().world().random(), client.server().world().random()})
+      line += " " + std::to_string(chance.bits() % 10'000);
+    for (const std::string& text : client.texts()) line += " [" + text + "]";
+    _diary.push_back(line + " " + writeJson(client.player().tree()));
+  }
+
   const unsigned _number;
   std::mt19937 _lot;
+  std::vector<std::string> _diary;
 };
 
 TEST(Lives, GoOn) {
@@ -105,6 +120,19 @@ TEST(Lives, GoOn) {
     Life(static_cast<unsigned>(number)).live();
   }
   Log::setSink({});
+}
+
+TEST(Lives, AreTheSameWithTheSameLot) {
+  for (const unsigned number : {12u, 17u}) {
+    Life one(number), other(number);
+    one.live();
+    other.live();
+    const auto [first, second] = std::ranges::mismatch(one.diary(), other.diary());
+    if (first == one.diary().end() && second == other.diary().end()) continue;
+    ADD_FAILURE() << "life " << number << " goes two ways at deed " << first - one.diary().begin() << ":\n"
+                  << (first == one.diary().end() ? "the end" : first->substr(0,600)) << "\n"
+                  << (second == other.diary().end() ? "the end" : second->substr(0,600));
+  }
 }
 
 }  // namespace

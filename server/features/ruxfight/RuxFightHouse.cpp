@@ -28,8 +28,6 @@ namespace {
 
 constexpr const char* kFunction = "RUX";
 constexpr const char* kNobody = "Nobody plays tonight.";
-// For the fights of all lists.
-constexpr double kPollSeconds = 0.002;
 // A person's secret: {strength, day}
 constexpr const char* kMost = "billing.most";
 
@@ -110,29 +108,28 @@ void RuxFightHouse::poll() {
   _checked = now;
   _fighting = false;
   const std::int64_t today = this->today();
-  // All lists share the time, however many there are: the others on this server wait meanwhile.
-  const Clock& clock = _server.world().clock();
-  const double until = clock.seconds() + kPollSeconds;
+  // All lists share them, however many there are: a fight takes up to two milliseconds, and the others on this server
+  // wait meanwhile. Where a clock ended them instead, every machine would draw other lots.
+  int steps = 2;
   for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(today, house)); ++house) {
-    const bool inTime = clock.seconds() < until;
-    if (inTime) advance(keyOf(today, house), until);
-    _fighting |= !inTime || (!evening->over && evening->fought < evening->round &&
-                             secondOf(*evening) >= _plan.timesOf(evening->round).beginFightTime);
+    steps = advance(keyOf(today, house), steps);
+    _fighting |= steps == 0 || (!evening->over && evening->fought < evening->round &&
+                                secondOf(*evening) >= _plan.timesOf(evening->round).beginFightTime);
   }
 }
 
-void RuxFightHouse::advance(const std::string& key, double until) {
-  for (;;) {
+int RuxFightHouse::advance(const std::string& key, int steps) {
+  for (; steps > 0; --steps) {
     const BillingEvening& evening = *_evenings.find(key);
-    if (evening.over) return;
+    if (evening.over) break;
     const bool fights = evening.fought < evening.round;
     const std::int64_t due = fights                        ? _plan.timesOf(evening.round).beginFightTime
                              : evening.round == kLastRound ? _plan.timesOf(kLastRound).endTime
                                                            : _plan.timesOf(evening.round + 1).startTime;
-    if (secondOf(evening) < due) return;
+    if (secondOf(evening) < due) break;
     step(key);
-    if (_server.world().clock().seconds() >= until) return;
   }
+  return steps;
 }
 
 void RuxFightHouse::step(const std::string& key) {

@@ -94,8 +94,8 @@ class RuxFightHouse {
   /// In server seconds.
   std::int64_t timeOf(const BillingEvening& evening, std::int64_t second) const;
   void poll();
-  /// Does what is due, or as much of it as can begin before the clock shows `until`.
-  void advance(const std::string& key, double until = std::numeric_limits<double>::infinity());
+  /// Does what is due, in so many steps at most, and tells how many are left.
+  int advance(const std::string& key, int steps = std::numeric_limits<int>::max());
   /// One fight, or the way into the next round.
   void step(const std::string& key);
   void fightNext(const std::string& key);

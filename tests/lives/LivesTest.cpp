@@ -122,17 +122,27 @@ TEST(Lives, GoOn) {
   Log::setSink({});
 }
 
-TEST(Lives, AreTheSameWithTheSameLot) {
-  for (const unsigned number : {12u, 17u}) {
-    Life one(number), other(number);
-    one.live();
-    other.live();
-    const auto [first, second] = std::ranges::mismatch(one.diary(), other.diary());
-    if (first == one.diary().end() && second == other.diary().end()) continue;
-    ADD_FAILURE() << "life " << number << " goes two ways at deed " << first - one.diary().begin() << ":\n"
-                  << (first == one.diary().end() ? "the end" : first->substr(0,600)) << "\n"
-                  << (second == other.diary().end() ? "the end" : second->substr(0,600));
+/// The deed before which they part, and both from just before that place on. Empty when they are the same.
+std::string difference(const std::vector<std::string>& one, const std::vector<std::string>& other) {
+  const auto [a, b] = std::ranges::mismatch(one, other);
+  if (a == one.end() && b == other.end()) return "";
+  if (a == one.end() || b == other.end()) return "one goes on after the other's end";
+  const auto parting = static_cast<std::size_t>(std::ranges::mismatch(*a, *b).in1 - a->begin());
+  const std::size_t from = parting - std::min<std::size_t>(parting, 60);
+  return a->substr(0, a->find('[')) + "\n" + a->substr(from, 200) + "\n" + b->substr(from, 200);
+}
+
+/// Chance and taps must not depend on a clock, nor on where something lies in memory, which differs the second time.
+TEST(Lives, GoTheSameWayTwice) {
+  const int first = setting("QEL_LIFE", 1), count = setting("QEL_LIVES", 6);
+  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  for (int number = first; number < first + count; ++number) {
+    Life life(static_cast<unsigned>(number)), again(static_cast<unsigned>(number));
+    life.live();
+    again.live();
+    EXPECT_EQ(difference(life.diary(), again.diary()), "") << "life " << number;
   }
+  Log::setSink({});
 }
 
 }  // namespace

@@ -103,7 +103,10 @@ class Life {
     for (GeneralRandom chance : {client.client().world().random(), client.server().world().random()})
       line += " " + std::to_string(chance.bits() % 10'000);
     for (const std::string& text : client.texts()) line += " [" + text + "]";
-    _diary.push_back(line + " " + writeJson(client.player().tree()));
+    // Nobody, once the monkey has found the way out.
+    if (const PlayerData* player = client.server().player(client.client().roleId()))
+      line += " " + writeJson(player->tree());
+    _diary.push_back(std::move(line));
   }
 
   const unsigned _number;

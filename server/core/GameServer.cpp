@@ -1,6 +1,5 @@
 #include "server/core/GameServer.h"
 
-#include <chrono>
 #include <stdexcept>
 #include <utility>
 
@@ -27,7 +26,7 @@ constexpr const char* kZone = "core.zone";
 // Of the newest program that has written here.
 constexpr const char* kWrittenBy = "core.edition";
 // forEverybody() may take so much of each poll, but always gets so many visits.
-constexpr std::chrono::milliseconds kVisitTime{1};
+constexpr double kVisitSeconds = 0.001;
 constexpr int kVisits = 5;
 
 }  // namespace
@@ -378,8 +377,8 @@ void GameServer::forEverybody(std::function<void(PlayerData&)> work) {
 }
 
 void GameServer::visitSome() {
-  const auto end = std::chrono::steady_clock::now() + kVisitTime;
-  for (int visits = 0; !_rounds.empty() && (visits < kVisits || std::chrono::steady_clock::now() < end);) {
+  const double end = _clock.seconds() + kVisitSeconds;
+  for (int visits = 0; !_rounds.empty() && (visits < kVisits || _clock.seconds() < end);) {
     Round& round = _rounds.front();
     if (round.roles.empty()) {
       _rounds.pop_front();

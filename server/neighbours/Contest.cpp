@@ -423,9 +423,10 @@ void Contest::poll(std::chrono::microseconds budget) {
   if (load().hour >= now) return;
   Standing& standing = change();
   newDay();
-  const auto until = std::chrono::steady_clock::now() + budget;
+  const Clock& clock = _server.world().clock();
+  const double until = clock.seconds() + std::chrono::duration<double>(budget).count();
   standing.hour = std::max(standing.hour, now - kMadeUpHours);
-  while (standing.hour < now && std::chrono::steady_clock::now() < until) playHour(++standing.hour);
+  while (standing.hour < now && clock.seconds() < until) playHour(++standing.hour);
   storeOrder();
 }
 

@@ -12,6 +12,11 @@ struct Scheduler::Entry {
   bool atOnce = false;
 };
 
+Scheduler::Scheduler() {
+  static const SystemClock device;
+  _clock = &device;
+}
+
 Connection Scheduler::every(float interval, Callback callback, bool triggerImmediately) {
   auto entry = std::make_shared<Entry>(Entry{std::move(callback), interval, 0, false, triggerImmediately});
   _entries.push_back(entry);

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/Clock.h"
 #include "common/Owner.h"
 
 namespace qel {
@@ -14,6 +15,8 @@ namespace qel {
 class Scheduler {
  public:
   using Callback = std::function<void(float seconds)>;
+  /// With the device's clock, until another one is set.
+  Scheduler();
 
   /// Every `interval` seconds; 0 is every frame. The callback learns the time since its own last call.
   /// With `triggerImmediately` the first call comes with the next frame.
@@ -25,10 +28,15 @@ class Scheduler {
   void pause() { _paused = true; }
   void resume() { _paused = false; }
 
+  /// Tells work that takes several frames when to stop for this one.
+  const Clock& clock() const { return *_clock; }
+  void setClock(const Clock& clock) { _clock = &clock; }
+
  private:
   struct Entry;
   std::vector<std::weak_ptr<Entry>> _entries;
   bool _paused = false;
+  const Clock* _clock;
 };
 
 }  // namespace qel

@@ -1,17 +1,8 @@
 #include "timesharding/CompositeTask.h"
 
 #include <algorithm>
-#include <chrono>
 
 namespace qel {
-
-namespace {
-
-double milliseconds() {
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
-}  // namespace
 
 void CompositeTask::addTask(double weight, std::unique_ptr<Task> task) { _parts.push_back({std::move(task), weight}); }
 
@@ -38,11 +29,12 @@ bool CompositeTask::busy() const {
 
 void CompositeTask::step() {
   if (_order == Order::Sequence && busy()) return;
-  const double start = milliseconds();
+  const Clock& clock = scheduler().clock();
+  const double start = clock.seconds();
   while (isRunning() && _next < _parts.size()) {
     startNext();
     if (_order == Order::Sequence && busy()) break;
-    if (_limit > 0 && milliseconds() - start >= _limit) break;
+    if (_limit > 0 && (clock.seconds() - start) * 1000 >= _limit) break;
   }
   if (!isRunning()) return;
 

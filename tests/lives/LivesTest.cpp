@@ -5,6 +5,7 @@
 #include <random>
 
 #include "app/Monkey.h"
+#include "common/Json.h"
 #include "common/Log.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
@@ -27,6 +28,9 @@ int setting(const char* name, int fallback) {
 class Life {
  public:
   explicit Life(unsigned number) : _number(number), _lot(number) {}
+
+  /// What was done, and before each deed what chance would draw next here and there, what the player has and sees.
+  const std::vector<std::string>& diary() const { return _diary; }
 
   void live() {
     const NewPlayer player = born();
@@ -83,17 +87,31 @@ class Life {
     std::string last;
     try {
       client.open(view).run(1);
-      Monkey(client.hand(), _lot(), [&last](const std::string& deed) {
+      Monkey(client.hand(), _lot(), [&](const std::string& deed) {
         last = deed;
         if (setting("QEL_DIARY", 0)) std::cout << deed << std::endl;
+        note(client, deed);
       }).play(setting("QEL_TAPS", 40));
     } catch (const std::exception& error) {
       ADD_FAILURE() << "life " << _number << ", in " << view << " after \"" << last << "\": " << error.what();
     }
   }
 
+  void note(TestClient& client, const std::string& deed) {
+    std::string line = deed;
+    // Copies: a look changes nothing.
+    for (GeneralRandom chance : {client.client().world().random(), client.server().world().random()})
+      line += " " + std::to_string(chance.bits() % 10'000);
+    for (const std::string& text : client.texts()) line += " [" + text + "]";
+    // Nobody, once the monkey has found the way out.
+    if (const PlayerData* player = client.server().player(client.client().roleId()))
+      line += " " + writeJson(player->tree());
+    _diary.push_back(std::move(line));
+  }
+
   const unsigned _number;
   std::mt19937 _lot;
+  std::vector<std::string> _diary;
 };
 
 TEST(Lives, GoOn) {
@@ -103,6 +121,29 @@ TEST(Lives, GoOn) {
     // A crash leaves it as the last line.
     std::cout << "life " << number << std::endl;
     Life(static_cast<unsigned>(number)).live();
+  }
+  Log::setSink({});
+}
+
+/// The deed before which they part, and both from just before that place on. Empty when they are the same.
+std::string difference(const std::vector<std::string>& one, const std::vector<std::string>& other) {
+  const auto [a, b] = std::ranges::mismatch(one, other);
+  if (a == one.end() && b == other.end()) return "";
+  if (a == one.end() || b == other.end()) return "one goes on after the other's end";
+  const auto parting = static_cast<std::size_t>(std::ranges::mismatch(*a, *b).in1 - a->begin());
+  const std::size_t from = parting - std::min<std::size_t>(parting, 60);
+  return a->substr(0, a->find('[')) + "\n" + a->substr(from, 200) + "\n" + b->substr(from, 200);
+}
+
+/// Chance and taps must not depend on a clock, nor on where something lies in memory, which differs the second time.
+TEST(Lives, GoTheSameWayTwice) {
+  const int first = setting("QEL_LIFE", 1), count = setting("QEL_LIVES", 6);
+  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  for (int number = first; number < first + count; ++number) {
+    Life life(static_cast<unsigned>(number)), again(static_cast<unsigned>(number));
+    life.live();
+    again.live();
+    EXPECT_EQ(difference(life.diary(), again.diary()), "") << "life " << number;
   }
   Log::setSink({});
 }

@@ -118,5 +118,26 @@ TEST(Layers, IncludesPointTheRightWay) {
   EXPECT_GT(files, 100);
 }
 
+/// What asks the device goes another way on every machine and in every test. Rules, screens and the server's long work
+/// ask the game's own clock and generator.
+TEST(Layers, TimeAndChanceComeFromTheGame) {
+  constexpr const char* kDevice[] = {"steady_clock",  "system_clock", "high_resolution_clock",
+                                     "random_device", "getentropy",   "std::time("};
+  const fs::path root = QEL_SOURCE_FOLDER;
+  // The ground that both stand on, the lines to other machines, the seed of a server, and the device's time zone.
+  const std::set<std::string> kMayAsk{"src/common", "src/engine/net", "server/core/LocalServer.cpp",
+                                      "src/legs/TimeUtil.cpp"};
+  for (const fs::path& folder : {root / "src", root / "server"})
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+      const fs::path file = fs::relative(entry.path(), root);
+      if (!entry.is_regular_file() || kMayAsk.contains(file) || kMayAsk.contains(file.parent_path())) continue;
+      std::ifstream text(entry.path());
+      std::string line;
+      for (int number = 1; std::getline(text, line); ++number)
+        for (const char* asks : kDevice)
+          EXPECT_EQ(line.find(asks), std::string::npos) << file.string() << ":" << number << ": " << line;
+    }
+}
+
 }  // namespace
 }  // namespace qel

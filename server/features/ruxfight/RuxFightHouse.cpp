@@ -108,29 +108,28 @@ void RuxFightHouse::poll() {
   _checked = now;
   _fighting = false;
   const std::int64_t today = this->today();
-  // All lists share the time, however many there are: the others on this server wait meanwhile.
-  const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
+  // All lists share them, however many there are: a fight takes up to two milliseconds, and the others on this server
+  // wait meanwhile. Where a clock ended them instead, every machine would draw other lots.
+  int steps = 2;
   for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(today, house)); ++house) {
-    const auto left = until - std::chrono::steady_clock::now();
-    if (left > left.zero()) advance(keyOf(today, house), std::chrono::duration_cast<std::chrono::microseconds>(left));
-    _fighting |= left <= left.zero() || (!evening->over && evening->fought < evening->round &&
-                                         secondOf(*evening) >= _plan.timesOf(evening->round).beginFightTime);
+    steps = advance(keyOf(today, house), steps);
+    _fighting |= steps == 0 || (!evening->over && evening->fought < evening->round &&
+                                secondOf(*evening) >= _plan.timesOf(evening->round).beginFightTime);
   }
 }
 
-void RuxFightHouse::advance(const std::string& key, std::chrono::microseconds budget) {
-  const auto until = std::chrono::steady_clock::now() + budget;
-  for (;;) {
+int RuxFightHouse::advance(const std::string& key, int steps) {
+  for (; steps > 0; --steps) {
     const BillingEvening& evening = *_evenings.find(key);
-    if (evening.over) return;
+    if (evening.over) break;
     const bool fights = evening.fought < evening.round;
     const std::int64_t due = fights                        ? _plan.timesOf(evening.round).beginFightTime
                              : evening.round == kLastRound ? _plan.timesOf(kLastRound).endTime
                                                            : _plan.timesOf(evening.round + 1).startTime;
-    if (secondOf(evening) < due) return;
+    if (secondOf(evening) < due) break;
     step(key);
-    if (std::chrono::steady_clock::now() >= until) return;
   }
+  return steps;
 }
 
 void RuxFightHouse::step(const std::string& key) {

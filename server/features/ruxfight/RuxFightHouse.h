@@ -1,8 +1,8 @@
 #pragma once
 
-#include <chrono>
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <map>
 #include <memory>
 #include <string>
@@ -94,8 +94,8 @@ class RuxFightHouse {
   /// In server seconds.
   std::int64_t timeOf(const BillingEvening& evening, std::int64_t second) const;
   void poll();
-  /// Does what is due, at most as long as the budget lasts.
-  void advance(const std::string& key, std::chrono::microseconds budget = std::chrono::hours(1));
+  /// Does what is due, in so many steps at most, and tells how many are left.
+  int advance(const std::string& key, int steps = std::numeric_limits<int>::max());
   /// One fight, or the way into the next round.
   void step(const std::string& key);
   void fightNext(const std::string& key);

@@ -55,6 +55,7 @@ Client::Client(Setup setup)
       _random(_setup.seed),
       _storage(std::make_unique<LocalStorage>(_setup.storageFile)),
       _stage(_setup.screen) {
+  _stage.scheduler().setClock(_setup.clock);
   if (!_setup.config) _setup.config = _ownConfig.get();
   _ownStrings->setClock([this](std::string_view hour) {
     return _game ? world().get<TimeUtil>().clockHere(std::string(hour) + ":00") : std::string(hour);

@@ -94,8 +94,7 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   });
 
   showTeam();
-  _team->enter();
-  showWaitingSweep();
+  sweepWaits() ? showWaitingSweep() : _team->enter();
 }
 
 void MythSingleBattleMediator::onBack() {

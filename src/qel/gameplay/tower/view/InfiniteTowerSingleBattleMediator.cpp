@@ -72,11 +72,10 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   showParty();
   showEnemies();
   refreshFighterInfo();
-  _team->enter();
-  if (const Value& status = _system.getSweepStatus(); status.isMap() && status["pos"]["xy"].integer() == data.pos) {
-    showHealth(status["result"], 0);
-    showSweep(status);
-  }
+  const Value& status = _system.getSweepStatus();
+  if (!status.isMap() || status["pos"]["xy"].integer() != data.pos) return _team->enter();
+  showHealth(status["result"], 0);
+  showSweep(status);
 }
 
 /// Who stands there, and what the floor makes of it.

@@ -133,7 +133,7 @@ void PotentialTreasureMediator::refreshView() {
   setText("main.today.words",
           text(today["desc"].text(), Value::map({{"chance", today["probability"].number() * 100}})));
   const auto count = [&](const char* path, int made, int allowed) {
-    setText(path, text("DrawPotential_Left", Value::map({{"num", allowed - made}, {"all", allowed}})));
+    setText(path, text("DrawPotential_Broken", Value::map({{"num", made}, {"all", allowed}})));
     view().child<Label>(path).setStyle(Skin::text(made < allowed ? "small quiet" : "small bad"));
   };
   count("main.free.count", now->getFreeDrawTimes(), now->getFreeTotalNum());

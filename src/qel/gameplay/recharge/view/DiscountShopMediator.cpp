@@ -32,9 +32,9 @@ void DiscountShopMediator::setupView() {
   chooseTab();
 }
 
-/// What is gone first comes first.
+/// What is new today comes first.
 void DiscountShopMediator::chooseTab() {
-  _selectIndex = isAdViewOpen() ? kAd : get<ActivitySystem>().getActivityByType("PAYSHOP") ? kActivity : kAlways;
+  _selectIndex = isAdViewOpen() ? kAd : kAlways;
   refreshButtonState();
 }
 

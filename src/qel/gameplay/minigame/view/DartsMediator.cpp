@@ -7,6 +7,7 @@
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Figure.h"
+#include "engine/Note.h"
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
@@ -15,6 +16,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/base/TapSound.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -85,6 +87,9 @@ void DartsMediator::onRemove() { get<Audio>().stop(_bgSoundEffectId); }
 
 void DartsMediator::setupStart() {
   showTopInfo(*this, text("Ninja_Title1"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  for (const char* opens : {"main.bottomnode.rulebtn", "main.bottomnode.rankbtn", "main.bottomnode.rewardbtn",
+                            "start_panel.card.times_panel.addbtn"})
+    Note<TapSound>::on(child(opens)).value = {"Se_Click_Open_2"};
   onTap("start_panel.card.beginbtn", [this] { _host->begin(); });
   onTap("start_panel.card.times_panel.addbtn", [this] { get<MiniGameSystem>().tryBuyTimes(_activityId); });
   onTap("main.bottomnode.rulebtn", [this] {

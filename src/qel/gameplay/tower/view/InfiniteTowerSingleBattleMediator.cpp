@@ -115,8 +115,7 @@ std::map<int, BattleFace> InfiniteTowerSingleBattleMediator::enemies() const {
     for (const Value& enemy : world().config().row<"MythArmy">(army.view())["enemies"].items()) {
       const auto row = world().config().row<"InfiniteTowerEnemy">(enemy["id"].view());
       for (const Value& place : enemy["pos"].items())
-        faces[before + place.asInt()] = {
-            .hero = row["BattleModel"].text(), .quality = row["Quality"].asInt(), .kind = row["Type"].text()};
+        faces[before + place.asInt()] = {row["BattleModel"].text(), row["Quality"].asInt()};
     }
     before += kPlaces;
   }

@@ -15,14 +15,12 @@ namespace qel {
 
 BattleFace towerFace(World& world, const std::string& heroId) {
   const Hero* hero = world.get<HeroList>().getHeroById(heroId);
-  const HeroBaseRow& row = world.config().row<HeroBaseRow>(heroId);
-  const std::string& school = row.sectType;
+  const std::string& school = world.config().row<HeroBaseRow>(heroId).sectType;
   // Only on floors where a school helps, and only on whom it helps.
   const bool helps = world.get<InfiniteTower>().getFloor().point["Restrain"].at(0).view() == school;
   return {.hero = heroId,
           .quality = hero ? hero->getQuality() : 10,
           .hp = static_cast<double>(world.get<InfiniteTower>().getHp(heroId)),
-          .kind = row.type,
           .sign = helps ? schoolSign(school) : std::string()};
 }
 

@@ -11,6 +11,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "support/ActivityPlayer.h"
@@ -44,6 +45,32 @@ TEST(ActivityPages, NobodyLeavesWhileAStoneBreaks) {
   player.tap("btn_back").run(2);
   EXPECT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
   EXPECT_TRUE(player.shows("tabs"));
+}
+
+TEST(ActivityPages, SellWhatWasTapped) {
+  ActivityPlayer player("Act_Sale");
+  player.client().get<ActivitySystem>().tryEnter(player.id);
+  player.run(2).tap("Rare Snippet").run(1).tap("btn_buy").tap("Yes").wait("getRewardView");
+  EXPECT_EQ(player.held("IM_FAll13"), 5);
+  EXPECT_EQ(player.held("IR_Diamond"), 20'000 - 45);
+}
+
+/// A small one is taken at once then; with a large one somebody may go on.
+TEST(ActivityPages, AStoneHoldsTwiceAsMuchForPrisms) {
+  ActivityPlayer player("DrawCard_Potential");
+  const auto& stones = player.activity<PotentialTreasureActivity>();
+  player.open(kRecruitEquipView, {2}).run(1).tap("main.skip");
+  player.tap("main.free.btn_break").wait("Inside the stone").run(1);
+  const std::int64_t small = stones.getRewards().front().amount;
+  player.tap("btn_double").tap("Yes").wait("getRewardView").run(1).tap("Lovely").run(1);
+  EXPECT_EQ(player.held("IM_Potential"), 2 * small);
+  player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").wait("Inside the stone").run(1);
+  const std::int64_t large = stones.getRewards().front().amount;
+  player.tap("btn_double").tap("Yes").run(1);
+  EXPECT_EQ(stones.getRewards().front().amount, 2 * large);
+  EXPECT_FALSE(player.shows("btn_double"));
+  player.tap("btn_more").tap("Yes").run(1).tap("btn_take").wait("getRewardView");
+  EXPECT_GT(player.held("IM_Potential"), 2 * (small + large));
 }
 
 /// No data of the player's changes when the kitchen closes.

@@ -34,6 +34,14 @@ TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {
   look(client, "table.png");
   expectAgreement(client, "after unpacking");
   Artifact& sword = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_1");
+  {
+    // Whoever was refused can try again.
+    const Connection refuses = client.server().asked().connect([&](const PlayerData&, int opcode, const Value&) {
+      if (opcode == protocol::artifact::kUpArtifactPoint.opcode) client.player().set("player.bag.IR_ArtiUp.count", 0);
+    });
+    client.tap("Polish").run(1);
+    EXPECT_EQ(sword.getSubShowLevel(), 0);
+  }
   client.tap("Polish").run(1);
   EXPECT_EQ(sword.getSubShowLevel(), 1);
   expectAgreement(client, "after a step");

@@ -93,13 +93,14 @@ TEST(RewardPopup, ShowsTenAPageAndAHeroBeforeTheRest) {
                            "IR_Arena", "IR_Club", "IM_Cocoa2", "IM_Cocoa3", "IM_Cocoa4"})
     rewards.push_back({.code = code, .amount = 10});
   rewards[2] = {.type = RewardType::kHero, .code = "H002"};
+  rewards[5] = {.type = RewardType::kHeadFrame, .code = "F006"};
   rewards[10] = {.type = RewardType::kHero, .code = "H015"};
   client.open("homeView").run(1);
   client.client().scene().popup(kGetRewardView, {.rewards = rewards}, [&](const None&) { closed = true; });
   client.run(3);
   EXPECT_EQ(client.viewName(), kShow.name);
   client.client().scene().topView()->dismiss();
-  client.run(2);
+  client.wait(kGetHeroCardFrameRewardView.name).run(1).tap("main.btn_ok").run(2);
   const auto shown = [&] {
     std::size_t shown = 0;
     for (const char* row : {"icons", "rows.upper", "rows.lower"})

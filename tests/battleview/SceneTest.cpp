@@ -1546,6 +1546,15 @@ TEST(BattleScene, TellsWhoHasFoldedWhom) {
     folded = {{"Rux", names}};
     EXPECT_EQ(whoFolded(client.client()), words);
   }
+  BattleSetup lost = battleOf(1, 0.1);
+  lost.playerA.waves[0].formation[0].fighter.name = "H002_Name";
+  lost.playerB.waves[0].formation[0].fighter.name = "H014_Name";
+  for (int fight = 0; fight < 2; ++fight) {
+    bool over = false;
+    playBattle(client.client(), {.session = session(lost), .seen = [&](const BattleEnd&) { over = true; }});
+    client.hand().waitFor([&] { return over; }, "the end", 60);
+    EXPECT_EQ(whoFolded(client.client()), "Folded by Panko: your Brenic.") << "and nobody of an earlier fight";
+  }
 }
 
 TEST(BattleScene, ShoutsGoRoundWhatIsAnnounced) {

@@ -386,6 +386,12 @@ TEST(GrowthPages, LeaveUniversalSnippetsAloneWhenAsked) {
   EXPECT_FALSE(spends("IM_FAll11"));
   client.tap("keep").run(1);
   EXPECT_TRUE(spends("IM_FAll11"));
+  for (const auto& [tab, snippet] : {std::pair{"tab2", "Lamplit Snippet"}, {"tab1", "Brenic Snippet"}}) {
+    client.tap(tab).run(0.5).tap("change.to").wait(kItemTipsView.name).run(1);
+    EXPECT_EQ(client.text("ItemTipsView.name"), snippet);
+    client.client().stage().key(Key::Back);
+    client.run(1);
+  }
 }
 
 TEST(GrowthPages, TellWhoeverHasTooFewSnippetsWhatOneTakes) {

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
+#include "engine/widgets/Label.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "protocol/tower.h"
@@ -140,10 +142,17 @@ TEST(Advice, OpensThePieceThatCanBeCutNow) {
 TEST(Advice, PromisesNothingThatNobodyCanHave) {
   TestClient client{newPlayer().with("player.level", 30)};
   client.open(kStrongDetailView, {.selectTab = 1}).run(1);
+  std::set<std::string> offered, seen;
+  std::vector<BeStrong> ways = client.client().get<StrongSystem>().getShowDefaultItems();
+  for (const BeStrongItem& way : ways.front().getItems())
+    if (!way.getLink().empty()) offered.insert(way.getName());
   for (int page = 0; page < 5; ++page) {
     EXPECT_FALSE(client.shows("More Stamps")) << page;
+    for (const auto& way : client.hand().require("scenery.ways").children())
+      seen.insert(way->child<Label>("name").text());
     client.tap("scenery.btn_more").run(1);
   }
+  EXPECT_EQ(seen, offered) << "each of the others is on one of the pages";
 }
 
 }  // namespace

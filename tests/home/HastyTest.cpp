@@ -546,7 +546,8 @@ TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
   tapTwice(client.hand().require("box_M02P05").worldBounds().center());
   ASSERT_EQ(client.viewName(), kStageAnswerTipView.name);
   EXPECT_FALSE(client.shows("main.choices.choice2.true"));
-  client.tap("main.choices.choice2").run(2);
+  // Whoever was wrong may think again.
+  client.tap("main.choices.choice1").run(4).tap("main.choices.choice2").run(2);
   EXPECT_TRUE(client.shows("main.choices.choice2.true"));
   client.tap("btn_close").run(1);
   EXPECT_FALSE(client.shows("box_M02P05")) << "nobody asks twice";

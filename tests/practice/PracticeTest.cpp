@@ -465,7 +465,7 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
     player.set(protocol::practice::pointPath("PM01", "PM01P0" + std::to_string(i)), Value::map({{"passed", true}}));
   const std::string point = protocol::practice::pointPath("PM01", "PM01P08");
   player.set(point, Value::map({{"passed", true}, {"starIds", Value::list({2})}}));
-  client.open(kStagePracticeView, {.pointId = "PM01P08"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
+  client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1).tap("floor.point8").run(1).tap("lesson.btn_play");
   client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1).tap("buttons.btn_auto");
   client.hand().wait("battleResultView", 200);
   client.run(1);

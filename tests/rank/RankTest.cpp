@@ -219,6 +219,8 @@ TEST(Ranking, OfAPointShowsWhoWasQuickest) {
   ann.open(kStagePointRankView, {.stageType = "HARD", .pointId = "H01P01"}).run(1);
   EXPECT_TRUE(ann.shows("10 s"));
   EXPECT_TRUE(ann.shows("Sun team"));
+  ann.tap("btn_team2").run(1);
+  EXPECT_EQ(ann.sent(kStageRankReport).back()["teamId"].text(), "moonTeam");
 }
 
 }  // namespace

@@ -305,9 +305,11 @@ TEST(Casting, TellsTheChancesOfThisVeryCasting) {
   EXPECT_TRUE(client.shows("1 × Cocoa Sip")) << "which comes with every call";
 }
 
-/// 60 calls open three of them; the first was taken.
+/// 70 calls are enough for all five; one was taken, and the last one is.
 TEST(Casting, SendsBoxesThatNobodyOpenedInTime) {
-  TestClient client{director().with("player.drawInfo.boxTimes", 60).with("player.drawInfo.boxes.10", 1)};
+  TestClient client{director().with("player.drawInfo.boxTimes", 70).with("player.drawInfo.boxes.10", 1)};
+  client.open(kRecruitHeroBoxView).run(1).tap("60").wait("getRewardView");
+  EXPECT_TRUE(client.player().at("player.drawInfo.boxes").has("60"));
   Value left = Value::list();
   for (const Recruit::Box& box : Recruit(client.player().world()).boxes())
     if (box.state == RecruitBoxState::kCanReceive)

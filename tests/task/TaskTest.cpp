@@ -106,7 +106,7 @@ TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
   EXPECT_EQ(claim("20", kBoxReward, "type"), protocol::develop::kConditionMissing);
   EXPECT_EQ(player.client().world().get<TaskListModel>().getDayLiveness(), 0) << "the client hears of it";
   player.player().set("player.taskCenter.dailyTaskManager.weeklyAcPoint", 400);
-  EXPECT_EQ(claim("400", kWeekBoxReward, "type"), GS_SUCCESS);
+  player.open(kTaskView).run(1).tap("week.boxes.box1.chest").wait("getRewardView");
   EXPECT_EQ(claim("400", kWeekBoxReward, "type"), protocol::develop::kAlreadyDone);
   player.clock().advance(7 * kDaySeconds);
   player.run(1);

@@ -109,7 +109,9 @@ TEST(FourHands, AnInvitationMayBeginWithTheGift) {
   game.open(kTeamBattleView, {.showTips = "TeamBattle_Tip19", .showBuff = true}).run(0.5);
   EXPECT_TRUE(game.shows("A new day. The rivals are back."));
   EXPECT_EQ(game.viewName(), kTeamBattleView.name) << "there is no team yet";
-  game.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").wait(kTeamBattleBuffView.name);
+  game.tap("TB_2.figure_area").run(0.5).tap("TB_1.figure_area").run(0.5);
+  EXPECT_FALSE(game.shows("TB_2.btn_create")) << "only one of them is meant";
+  game.tap("TB_1.btn_create").wait(kTeamBattleBuffView.name);
 }
 
 TEST(FourHands, WhoeverLeavesABoxAtOnceStillReadsWhatItHeld) {

@@ -11,6 +11,7 @@
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
 #include "protocol/develop.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
@@ -584,6 +585,14 @@ TEST(SkillPage, CutsNoTricksNameInTwo) {
       EXPECT_LE(Label(word, name.style()).textSize().width, name.parent()->size().width) << id << ": " << word;
   }
   EXPECT_GT(tricks, 100);
+}
+
+/// Most take no more than her four lines.
+TEST(SkillPage, LetsWhatATrickDoesBeReadAtOnce) {
+  TestClient client(experienced().with(heroPath("H012", "level"), 6));
+  openPage(client, StrengthenViewType::kSkill, "H012");
+  client.wait("Last Catch");
+  EXPECT_LT(dynamic_cast<const ScrollView&>(client.hand().require("info.texts")).range().y, 1);
 }
 
 TEST(SkillPage, ComparesTheSameTrickOfTheNextHero) {

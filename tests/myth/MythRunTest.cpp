@@ -839,6 +839,22 @@ TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
   EXPECT_EQ(placeOf(kBob), 1) << "he caught nothing, but it was his club's week";
 }
 
+TEST_F(MothMap, WhatWasCaughtForAClubThatHasClosedIsPaid) {
+  change(kAnn, [this](PlayerData& data) {
+    auto& clubs = server->game().get<Clubs>();
+    Club own = clubs.found(data, "The Late Applause", "1");
+    server->game().get<Activities>().beginNow(data, "Act_MythRank");
+    data.did({MothWeek::kHome, 400});
+    clubs.disband(own);
+  });
+  clock.advance(8 * 86400);
+  change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
+  const Value& letters = std::as_const(player()).secret("mails");
+  EXPECT_TRUE(std::ranges::any_of(letters.items(), [](const Value& letter) {
+    return letter["customData"]["activityId"].view() == "Act_MythRank_Club" && letter["rewards"].size() > 0;
+  })) << writeJson(letters);
+}
+
 TEST_F(MothMap, AMothWeekPaysEachPlaceItsOwn) {
   change(kAnn, [this](PlayerData& data) {
     server->game().get<Clubs>().found(data, "The Late Applause", "1");

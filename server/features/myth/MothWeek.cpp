@@ -152,7 +152,11 @@ MothWeek::Table MothWeek::playersOf(const std::string& club, std::int64_t week) 
 }
 
 int MothWeek::placeOf(const std::string& club, std::int64_t week) {
-  const auto placed = [&](const Value& places) { return places[club].asInt(); };
+  const auto placed = [&](const Value& places) {
+    // A club that has closed leaves the last place to those who caught something for it.
+    const bool hasClosed = _catches.find(club) && _server.get<Clubs>().nameOf(club).empty();
+    return hasClosed && !places.contains(club) ? static_cast<int>(places.size()) + 1 : places[club].asInt();
+  };
   const std::string key = std::to_string(week);
   const Value& known = std::as_const(_server).secret(kPlaces)[key];
   if (known.isMap()) return placed(known);

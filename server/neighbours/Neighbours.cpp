@@ -545,7 +545,7 @@ bool Neighbours::staysAway(std::string_view roleId) const {
   const std::int64_t today = dayNumberOf(_server.world().serverMillis());
   if (std::exchange(_awayOn, today) != today) _away.clear();
   if (_away.contains(roleId)) return !online(roleId);
-  if (daysAway(roleId) < kWeek) return false;
+  if (daysMissed(roleId) < kWeek) return false;
   _away.emplace(roleId);
   return true;
 }

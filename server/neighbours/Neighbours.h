@@ -94,10 +94,10 @@ class Neighbours {
   std::int64_t lastSeen(std::string_view roleId) const;
   /// Whole days since a person was last here; 0 while online.
   int daysAway(std::string_view roleId) const;
-  /// A person who hasn't come for a week: nobody counts on him, until he is back.
-  bool staysAway(std::string_view roleId) const;
   /// Those of them on which somebody could have come: a server that was off, or a wrong date, is nobody's fault.
   int daysMissed(std::string_view roleId) const;
+  /// A person who has missed a week: nobody counts on him, until he is back.
+  bool staysAway(std::string_view roleId) const;
 
   /// Something happened to a neighbour that he may tell, or a person did something for him:
   ///

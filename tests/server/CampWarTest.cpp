@@ -673,9 +673,8 @@ TEST_F(CampWarTest, ArmiesAreAsStrongAsThoseWhoStillCome) {
       data.set("player.topHeroesCombat", 100'000);
       data.set("player.groupId", "Group_2");
     });
-  // The others stay away for a week.
-  toWeekday(1, 12), look();
-  toWeekday(2, 12), look();
+  // The others have missed a week when the next but one begins.
+  for (int day = 0; day < 14; ++day) clock.advance(86400), server->poll(), look();
   auto& war = server->game().get<CampWarHouse>();
   ASSERT_FALSE(war.camp(2).company.empty());
   for (const std::string& army : war.camp(2).company) EXPECT_LT(war.armies().find(army)->combat, 10'000);

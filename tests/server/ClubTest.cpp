@@ -467,6 +467,8 @@ TEST_F(ClubTest, WhoeverComesNoMoreMakesRoomForThoseWhoDo) {
   ask(protocol::friends::kApplyFriend, R"({"rid": "n1_1"})");
   EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(10, 0));
   EXPECT_EQ(proposed(protocol::friends::kFindFriends, "players"), std::pair(8, 0));
+  clock.advance(10 * 86400);
+  EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(10, 0)) << "the server was off, so nobody could come";
   pass(8);
   EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(0, 10));
   EXPECT_EQ(proposed(protocol::friends::kFindFriends, "players"), std::pair(0, 8));

@@ -50,6 +50,7 @@ TEST_F(ClubTest, NamesAreOnesOwnAndDecent) {
     return code(kCreateClubFree, Value::map({{"name", name}, {"icon", "clubIcon1"}}), kBob);
   };
   EXPECT_EQ(name("the wet umbrellas"), kNameTaken);
+  EXPECT_EQ(name("The Wet Umbre1las"), kNameTaken) << "nobody sees the difference";
   EXPECT_EQ(name("The Late Applause"), kNameTaken) << "a club of the town";
   EXPECT_EQ(name("No"), kBadName);
   EXPECT_EQ(name("  Blanks  "), kBadName);
@@ -112,6 +113,10 @@ TEST_F(ClubTest, WhoeverHasLeftAClubToNeighboursMayUseItsNameAgain) {
   EXPECT_EQ(code(kCreateClub, again), 0);
   EXPECT_EQ(info()["name"].text(), "The wet Umbrellas");
   EXPECT_EQ(clubs().nameOf(before), "Once The Wet Umbrellas");
+  const std::string second = info()["clubId"].text();
+  EXPECT_EQ(code(kQuitClub, "{}"), 0);
+  EXPECT_EQ(code(kCreateClub, again), 0);
+  EXPECT_EQ(clubs().nameOf(second), "Once The wet Umbrellas 2") << "nobody takes it for the first one";
 }
 
 TEST_F(ClubTest, NoNeighbourSitsOnAPersonsChair) {

@@ -56,21 +56,26 @@ std::vector<std::string> ClubStreet::named(std::string_view part) const {
 }
 
 bool ClubStreet::isNameTaken(std::string_view name) const {
-  const std::string wanted = inSmallLetters(name);
+  const std::string wanted = asItLooks(name);
   for (const auto& [id, card] : _clubs.cards().members())
-    if (inSmallLetters(card["name"].view()) == wanted) return true;
+    if (asItLooks(card["name"].view()) == wanted) return true;
   for (int number = 1; number <= _town.count(); ++number)
-    if (inSmallLetters(_clubs.nameOf(_town.idOf(number))) == wanted) return true;
+    if (asItLooks(_clubs.nameOf(_town.idOf(number))) == wanted) return true;
   return false;
 }
 
 void ClubStreet::makeWay(std::string_view name) {
-  for (const std::string& id : named(name))
-    if (auto club = _town.numberOf(id) ? std::nullopt : _clubs.read(id);
-        club && inSmallLetters(club->name) == inSmallLetters(name) && countPeople(*club) == 0) {
-      club->name = _server.world().strings().get("Club_NameBefore", Value::map({{"name", club->name}}));
-      _clubs.keep(*club);
-    }
+  const std::string wanted = asItLooks(name);
+  const Value cards = _clubs.cards();
+  for (const auto& [id, card] : cards.members()) {
+    if (card["people"].integer() > 0 || _town.numberOf(id) || asItLooks(card["name"].view()) != wanted) continue;
+    Club club = *_clubs.read(id);
+    const std::string once = _server.world().strings().get("Club_NameBefore", Value::map({{"name", club.name}}));
+    club.name = once;
+    // People may leave one of that name again and again.
+    for (int number = 2; isNameTaken(club.name); ++number) club.name = once + " " + std::to_string(number);
+    _clubs.keep(club);
+  }
 }
 
 std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t members) const {

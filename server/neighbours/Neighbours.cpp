@@ -603,7 +603,7 @@ std::vector<std::string> Neighbours::company(PlayerData& person, std::string_vie
   const int level = unlockLevel(function);
   if (among == Among::Everybody)
     company = _server.get<People>().nearest(own, count, [&](const std::string& id, int reached) {
-      return id != person.roleId() && reached >= level && !staysAway(id) && (!fits || fits(id));
+      return id != person.roleId() && reached >= level && (!fits || fits(id)) && !staysAway(id);
     });
   if (among == Among::WhoIsHere)
     for (const PlayerData* one : _server.online())

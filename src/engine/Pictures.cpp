@@ -106,6 +106,8 @@ const std::shared_ptr<Shelf>& shelf() {
 }
 
 void queue(std::shared_ptr<Job> job) {
+  // Reads the tables that icons are painted by, once: the worker must not, beside a main thread that reads others.
+  art::hasIcon("");
   ++shelf()->pending;
   Worker::runFirst([job = std::move(job), to = shelf()]() mutable {
     try {

@@ -144,46 +144,45 @@ FT_Glyph outlineOf(const GlyphLook& look) {
   return glyph;
 }
 
-struct Box {
-  int left, bottom, width, height;
+struct Letter {
+  // From the pen to the corner of its pixels.
+  int left = 0, bottom = 0;
+  // Empty for a space.
+  Bitmap pixels;
 };
 
-Box boxOf(FT_Glyph glyph, float blur) {
-  FT_BBox box;
-  FT_Glyph_Get_CBox(glyph, FT_GLYPH_BBOX_PIXELS, &box);
-  const int margin = static_cast<int>(std::ceil(blur));
-  return {static_cast<int>(box.xMin) - margin, static_cast<int>(box.yMin) - margin,
-          static_cast<int>(box.xMax - box.xMin) + 2 * margin, static_cast<int>(box.yMax - box.yMin) + 2 * margin};
-}
-
-Bitmap rasterize(const GlyphLook& look) {
+Letter rasterize(const GlyphLook& look) {
   FT_Glyph glyph = outlineOf(look);
   if (!glyph) return {};
-  const Box box = boxOf(glyph, look.blur);
-  Bitmap bitmap(box.width, box.height);
-  std::vector<std::uint8_t> coverage(static_cast<std::size_t>(box.width * box.height));
+  FT_BBox box;
+  FT_Glyph_Get_CBox(glyph, FT_GLYPH_BBOX_PIXELS, &box);
+  const int margin = static_cast<int>(std::ceil(look.blur));
+  const int width = static_cast<int>(box.xMax - box.xMin) + 2 * margin,
+            height = static_cast<int>(box.yMax - box.yMin) + 2 * margin;
+  Letter letter{static_cast<int>(box.xMin) - margin, static_cast<int>(box.yMin) - margin, {width, height}};
+  std::vector<std::uint8_t> coverage(static_cast<std::size_t>(width * height));
   FT_Bitmap target{};
-  target.rows = static_cast<unsigned>(box.height);
-  target.width = static_cast<unsigned>(box.width);
-  target.pitch = box.width;
+  target.rows = static_cast<unsigned>(height);
+  target.width = static_cast<unsigned>(width);
+  target.pitch = width;
   target.buffer = coverage.data();
   target.num_grays = 256;
   target.pixel_mode = FT_PIXEL_MODE_GRAY;
   FT_Outline& outline = reinterpret_cast<FT_OutlineGlyph>(glyph)->outline;
-  FT_Outline_Translate(&outline, -box.left * 64, -box.bottom * 64);
+  FT_Outline_Translate(&outline, -letter.left * 64, -letter.bottom * 64);
   FT_Outline_Get_Bitmap(library(), &outline, &target);
   FT_Done_Glyph(glyph);
 
   if (look.blur > 0) {
     std::vector<float> alpha(coverage.begin(), coverage.end());
     const int radius = std::max(1, static_cast<int>(std::lround(look.blur / 3)));
-    blur(alpha, box.width, box.height, radius);
+    blur(alpha, width, height, radius);
     std::ranges::transform(alpha, coverage.begin(),
                            [](float a) { return static_cast<std::uint8_t>(std::clamp(a + 0.5f, 0.0f, 255.0f)); });
   }
   for (std::size_t i = 0; i < coverage.size(); ++i)
-    std::fill_n(bitmap.pixels.begin() + static_cast<std::ptrdiff_t>(i * 4), 4, coverage[i]);
-  return bitmap;
+    std::fill_n(letter.pixels.pixels.begin() + static_cast<std::ptrdiff_t>(i * 4), 4, coverage[i]);
+  return letter;
 }
 
 }  // namespace
@@ -246,15 +245,14 @@ std::vector<ShapedGlyph> shape(Font font, std::string_view text) {
 std::shared_ptr<const GlyphImage> image(const GlyphLook& look) {
   auto& known = images()[look];
   if (known) return known;
-  auto made = std::make_shared<GlyphImage>(GlyphImage{nullptr, 0, 0});
-  if (FT_Glyph glyph = outlineOf(look)) {
-    const Box box = boxOf(glyph, look.blur);
-    FT_Done_Glyph(glyph);
-    made->left = static_cast<float>(box.left);
-    made->bottom = static_cast<float>(box.bottom);
-    if (box.width > 0 && box.height > 0)
-      made->texture = std::make_shared<Texture>(Size{static_cast<float>(box.width), static_cast<float>(box.height)},
-                                                std::function<Bitmap()>([look] { return rasterize(look); }));
+  Letter letter = rasterize(look);
+  auto made = std::make_shared<GlyphImage>(
+      GlyphImage{nullptr, static_cast<float>(letter.left), static_cast<float>(letter.bottom)});
+  if (!letter.pixels.empty()) {
+    const Size size{static_cast<float>(letter.pixels.width), static_cast<float>(letter.pixels.height)};
+    made->texture = std::make_shared<Texture>(size, std::function<Bitmap()>([look] { return rasterize(look).pixels; }));
+    // Whoever asks draws it at once, and its outline takes longer than its pixels.
+    made->texture->prepare(std::move(letter.pixels), 1);
   }
   return known = made;
 }

@@ -182,14 +182,14 @@ std::vector<std::string> Bag::getRedPocketEntryIds() const {
 }
 
 std::vector<std::string> Bag::getAllEntryIds() const {
-  std::vector<std::string> ids;
+  // Red points ask often: each row is looked at once, not with every comparison.
+  std::vector<std::tuple<int, int, std::string_view>> places;
   for (const auto& [id, entry] : _entries)
-    if (entry.count > 0 && entry.item->isVisible()) ids.push_back(id);
-  const auto place = [&](const std::string& id) {
-    const Item& item = *_entries.find(id)->second.item;
-    return std::tuple(item.getTabType(), item.getSort());
-  };
-  std::ranges::stable_sort(ids, [&](const auto& a, const auto& b) { return place(a) < place(b); });
+    if (entry.count > 0 && entry.item->isVisible())
+      places.emplace_back(entry.item->getTabType(), entry.item->getSort(), id);
+  std::ranges::sort(places);
+  std::vector<std::string> ids;
+  for (const auto& [tab, sort, id] : places) ids.emplace_back(id);
   return ids;
 }
 

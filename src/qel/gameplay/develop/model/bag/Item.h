@@ -47,7 +47,7 @@ class Item {
   /// {PAY: recharge needed}, or null.
   const Value& getUnlockCondition() const { return _config["UnlockCondition"]; }
   /// Shown in the bag at all.
-  bool isVisible() const { return !_config.isNull() && _config["Page"].text() != "CURRENCY"; }
+  bool isVisible() const { return !_config.isNull() && _config["Page"].view() != "CURRENCY"; }
   /// Seconds until another one can be used; the bag knows how many are left.
   double getCoolDown() const { return _config["CD"].number(); }
   std::int64_t getExp() const { return _config["Exp"].integer(); }

@@ -8,9 +8,9 @@ namespace qel {
 HeritageSlotModel::HeritageSlotModel(World& world, const HeritageHallList& halls, std::string id, std::string heroId)
     : _id(std::move(id)), _heroId(std::move(heroId)) {
   ConfigReader& config = world.config();
-  for (const std::string& mask : config.getKeysOfTable("HeritageHeroLib"))
-    if (config.row<"HeritageHeroLib">(mask)["HeroId"].view() == _heroId)
-      _heroes.push_back(std::make_unique<HeritageHero>(world, mask));
+  for (const auto& [mask, row] : config.getDataTable("HeritageHeroLib").members())
+    if (RowOf<"HeritageHeroLib">(row)["HeroId"].view() == _heroId)
+      _heroes.push_back(std::make_unique<HeritageHero>(world, std::string(mask)));
   for (int number = 1;; ++number) {
     const auto bonus = config.row<"HeritageHeroBonus">("Heritage_" + _heroId + "_Bonus_0" + std::to_string(number));
     if (bonus.isNull()) break;

@@ -12,17 +12,19 @@ Trial::Trial(World& now) : _world(now.clock(), now.random(), now.config(), now.s
   _world.get<PlayerSync>().apply(now.get<PlayerSync>().tree());
 }
 
-void Trial::set(std::string_view path, Value value) {
-  Value change = Value::map();
-  tree::set(change, path, std::move(value));
-  _world.get<PlayerSync>().apply(change);
+void Trial::set(const std::vector<std::pair<std::string, Value>>& changes) {
+  Value tree = Value::map();
+  for (const auto& [path, value] : changes) tree::set(tree, path, value);
+  _world.get<PlayerSync>().apply(tree);
 }
 
 bool Trial::pay(const GrowthStep& step) {
   const Bag& bag = _world.get<Bag>();
   if (!step.possible(bag)) return false;
+  std::vector<std::pair<std::string, Value>> paid;
   for (const Amount& cost : merged(step.costs))
-    set(protocol::develop::kPlayer + "bag." + cost.id, bag.changed(cost.id, -cost.amount));
+    paid.emplace_back(protocol::develop::kPlayer + "bag." + cost.id, bag.changed(cost.id, -cost.amount));
+  set(paid);
   return true;
 }
 

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
@@ -14,7 +17,9 @@ class Trial {
   explicit Trial(World& now);
   World& world() { return _world; }
 
-  void set(std::string_view path, Value value);
+  void set(std::string_view path, Value value) { set({{std::string(path), std::move(value)}}); }
+  /// A whole step at once: whatever looks at heroes looks at them all again after each change.
+  void set(const std::vector<std::pair<std::string, Value>>& changes);
   bool pay(const GrowthStep& step);
 
  private:

@@ -82,7 +82,7 @@ void StrengthenGrowthMediator::show(bool hasRisen) {
     if (_kind == GrowthKind::Star)
       trial.set(protocol::develop::heroPath(shown->getId(), "star"), risen);
     else
-      for (const auto& [path, value] : HeroGrowth(world()).nextQualityChanges(*shown)) trial.set(path, value);
+      trial.set(HeroGrowth(world()).nextQualityChanges(*shown));
     then = HeroNumbers::of(*trial.world().get<HeroList>().getHeroById(shown->getId()));
   }
   _attributes->show(now, &then);

@@ -32,6 +32,8 @@ using Kind = GrowthWay::Kind;
 /// Buys one step for a hero; false when there is none that can be paid.
 using Buy = std::function<bool(Trial&, const Hero&)>;
 
+using Changes = std::vector<std::pair<std::string, Value>>;
+
 /// Everybody gets a step, one after the other, until nothing can be paid any more. A trial knows nobody whom the
 /// player's data lacks.
 void buyAll(Trial& trial, const std::vector<std::string>& team, const Buy& buy) {
@@ -45,7 +47,7 @@ void buyAll(Trial& trial, const std::vector<std::string>& team, const Buy& buy) 
 bool buyQuality(Trial& trial, const Hero& hero) {
   const HeroGrowth growth(trial.world());
   if (!trial.pay(growth.qualityStep(hero))) return false;
-  for (const auto& [path, value] : growth.nextQualityChanges(hero)) trial.set(path, value);
+  trial.set(growth.nextQualityChanges(hero));
   return true;
 }
 
@@ -59,7 +61,10 @@ bool buySkills(Trial& trial, const Hero& hero) {
   constexpr int kRound = 8;
   const HeroGrowth::QuickSkills quick = HeroGrowth(trial.world()).quickSkills(hero, kRound);
   if (quick.levels.empty() || !trial.pay({quick.costs})) return false;
-  for (const auto& [slot, level] : quick.levels) trial.set(heroPath(hero.getId(), "skills." + slot + ".level"), level);
+  Changes learnt;
+  for (const auto& [slot, level] : quick.levels)
+    learnt.emplace_back(heroPath(hero.getId(), "skills." + slot + ".level"), level);
+  trial.set(learnt);
   return true;
 }
 
@@ -77,21 +82,20 @@ bool payCut(Trial& trial, const HeroEquip& piece) {
 
 bool buyEquips(Trial& trial, const Hero& hero) {
   const EquipGrowth growth(trial.world());
-  bool bought = false;
+  Changes bought;
   for (const auto& piece : hero.getEquips()) {
     const std::string path = heroPath(hero.getId(), "equips." + piece->getId() + ".");
     const EquipGrowth::Levels levels = growth.allLevels(*piece);
     const std::string next = piece->getNextQualityId();
     if (levels.level > piece->getLevel() && trial.pay({levels.costs})) {
-      trial.set(path + "level", levels.level);
-      bought = true;
+      bought.emplace_back(path + "level", levels.level);
     } else if (payCut(trial, *piece)) {
-      trial.set(path + "quality", trial.world().config().row<EquipStepRow>(next).quality);
-      trial.set(path + "qualityId", next);
-      bought = true;
+      bought.emplace_back(path + "quality", trial.world().config().row<EquipStepRow>(next).quality);
+      bought.emplace_back(path + "qualityId", next);
     }
   }
-  return bought;
+  trial.set(bought);
+  return !bought.empty();
 }
 
 /// All ordinary cocoa, always for whoever is lowest.
@@ -113,7 +117,9 @@ void drinkAll(Trial& trial, const std::vector<std::string>& team) {
     levels[hero->getId()] = level + 1;
     byLevel.emplace(level + 1, hero);
   }
-  for (const auto& [id, level] : levels) trial.set(heroPath(id, "level"), level);
+  Changes grown;
+  for (const auto& [id, level] : levels) grown.emplace_back(heroPath(id, "level"), level);
+  trial.set(grown);
 }
 
 std::vector<std::string> membersOf(World& world, std::string_view teamType) {

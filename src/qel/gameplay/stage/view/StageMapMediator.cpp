@@ -194,8 +194,7 @@ void StageMapMediator::showMap() {
 void StageMapMediator::refresh() {
   const std::string& type = _map->getOwner().getType();
   const bool elite = type == StageType::kElite, hard = type == StageType::kHard;
-  const std::string stage = elite ? text("Stage_Tab_Elite") + " " : hard ? text("Stage_Tab_Hard") + " " : "";
-  setText("title.name", stage + numbered(*_map));
+  setText("title.name", (elite ? text("Stage_Elite") : hard ? text("Stage_Hard") : "") + numbered(*_map));
   const int stars = _map->getCurrentStarCount(), all = _map->getTotalStarCount();
   setText("stars.count", std::to_string(stars) + "/" + std::to_string(all));
   view().child<Bar>("stars.bar").setPercent(all > 0 ? 100.0f * static_cast<float>(stars) / static_cast<float>(all) : 0);

@@ -200,8 +200,9 @@ int spend(PlayerData& player, const Amounts& costs) {
   return 0;
 }
 
-void payBack(PlayerData& player, const Amounts& costs) {
+void payBack(PlayerData& player, const Amounts& costs, std::int64_t spentAt) {
   give(player, costs);
+  if (player.world().get<TimeUtil>().dayNumber(spentAt) != todayOf(player)) return;
   Value& back = player.secret(kPaidBack);
   if (back["day"].integer() != todayOf(player)) back = Value::map({{"day", todayOf(player)}});
   for (const Amount& cost : costs) back.set(cost.id, back[cost.id].integer() + cost.amount);

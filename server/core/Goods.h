@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -13,8 +14,9 @@ namespace qel {
 
 /// Takes all of it, or nothing. 0 when paid, else the ResultCode to refuse with; the player reads what is missing.
 int spend(PlayerData& player, const Amounts& costs);
-/// Gives back what was spent. It has counted as spent already, and does so no second time.
-void payBack(PlayerData& player, const Amounts& costs);
+/// Gives back what was spent at that time, in server seconds. Quests of that day have counted it, and do so no second
+/// time.
+void payBack(PlayerData& player, const Amounts& costs, std::int64_t spentAt);
 /// The same as spend() without paying.
 int refuseUnpaid(PlayerData& player, const Amounts& costs);
 /// 0 when a function, a row of "UnlockSystem", is open to the player; else kLocked, and the player reads what opens it.

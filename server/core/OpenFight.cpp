@@ -100,13 +100,7 @@ void OpenFight::payBack(PlayerData& player) const {
   const Value fight = opened(player);
   if (fight.isNull() || fight["paidBack"].boolean()) return;
   player.secret(_open).set("paidBack", true);
-  const Amounts price = _price(player, fight);
-  const auto& time = player.world().get<TimeUtil>();
-  // Quests that began anew since have not counted it.
-  if (time.dayNumber(fight["begun"].integer()) != time.today())
-    give(player, price);
-  else
-    qel::payBack(player, price);
+  qel::payBack(player, _price(player, fight), fight["begun"].integer());
 }
 
 FoughtAgain fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight, const Value& reported,

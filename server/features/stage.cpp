@@ -245,8 +245,8 @@ AnswerTo<Given> takeDiamonds(PlayerData& player, const OneMap& asked) {
   for (const EliteStageMap* evening : evenings)
     player.set(mapPath(evening->getId()) + ".continueDiamondTime", player.world().serverMillis() / 1000);
   const std::int64_t amount = player.world().config().constant("EliteStage_MapDiamond").integer();
-  return Given{give(player, Amounts{{std::string(CurrencyIdKind::kDiamond),
-                                     amount * static_cast<std::int64_t>(evenings.size())}})};
+  return Given{give(
+      player, Amounts{{std::string(CurrencyIdKind::kDiamond), amount * static_cast<std::int64_t>(evenings.size())}})};
 }
 
 int buyTimes(PlayerData& player, const OnePoint& asked) {

@@ -40,6 +40,11 @@ bool isOpen(PlayerData& player) {
          !player.world().get<GameConfigs>().has("closeDateBattle");
 }
 
+/// Of a call that nobody has taken.
+void returnCost(PlayerData& caller, const Value& call) {
+  if (call["cost"].isMap()) payBack(caller, {readFields<Amount>(call["cost"])}, call["since"].integer() / 1000);
+}
+
 }  // namespace
 
 DateBattles::DateBattles(Server& server) : _server(server), _fights(server, "chat.fight.") {
@@ -95,9 +100,9 @@ void DateBattles::turn(std::int64_t id, int before, int status) {
 
 int DateBattles::cancel(PlayerData& player, std::int64_t id) {
   if (id == 0 || player.at("player.dateBattle.messageId").integer() != id) return kGone;
-  const Value cost = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["cost"];
+  const Value call = std::as_const(_server).secret(kWaiting)[std::to_string(id)];
   end(id);
-  if (cost.isMap()) payBack(player, {readFields<Amount>(cost)});
+  returnCost(player, call);
   return 0;
 }
 
@@ -139,7 +144,7 @@ void DateBattles::returnStake(const std::string& key) {
   _server.secret(kStakes).erase(key);
   turn(Value(key).integer(), DateBattleStatus::kFights, DateBattleStatus::kOver);
   PlayerData* caller = _server.player(stake["caller"].text());
-  if (caller && stake["cost"].isMap()) payBack(*caller, {readFields<Amount>(stake["cost"])});
+  if (caller) returnCost(*caller, stake);
 }
 
 /// The chat tells of it, and both are paid.
@@ -194,7 +199,7 @@ void DateBattles::lookAfter(std::int64_t id, const Value& call) {
   if (!caller || waited >= most || waited < 0) {
     end(id);
     // Nobody came
-    if (caller && call["cost"].isMap()) payBack(*caller, {readFields<Amount>(call["cost"])});
+    if (caller) returnCost(*caller, call);
   } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {
     // Who lost his line may be back soon.
     for (const std::string& guest :

@@ -302,7 +302,8 @@ CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
     for (const Contest::Rival& rival : order.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
   // Only the podium shows how strong they are, above the player's own teams.
-  for (const std::string& id : order.places(1, kPodium)) now.members.push_back(side(id, fights() ? Value() : defence(id)));
+  for (const std::string& id : order.places(1, kPodium))
+    now.members.push_back(side(id, fights() ? Value() : defence(id)));
   return now;
 }
 

@@ -32,7 +32,7 @@ Lesson learn(PlayerData& player, const BaseStagePoint& point) {
 
 void softenDefeat(PlayerData& player, const Value& fight) {
   if (const BaseStagePoint* point = pointOf(player, fight))
-    payBack(player, energy(point->getConfig()["StaminaBack"].integer()));
+    payBack(player, energy(point->getConfig()["StaminaBack"].integer()), fight["begun"].integer());
 }
 
 }  // namespace qel

@@ -32,6 +32,7 @@
 #include "support/LongTexts.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -63,10 +64,7 @@ class ChangedRow {
 
 class ActivityTest : public testing::Test {
  protected:
-  TestClient player{newPlayer()
-                        .with("player.stages.M01.points.M01P06.isPass", true)
-                        .with("player.stages.M02.points.M02P08.isPass", true)
-                        .with("player.level", 12)};
+  TestClient player{newPlayer().with(wonUpTo("M02P08")).with("player.level", 12)};
 
   ActivityTest() { goTo(1); }
   World& world() { return player.player().world(); }

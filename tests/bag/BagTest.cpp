@@ -17,6 +17,7 @@
 #include "support/Calendar.h"
 #include "support/HasRedPoint.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -111,7 +112,7 @@ TEST(Purchases, TakeForAllOfTodayWhatTheySay) {
 TEST(Purchases, LeadToTheTillOnlyWhoeverWouldGetMoreThere) {
   for (const auto& [patron, used, leads] : {std::tuple{0, 0, false}, {0, 2, true}, {15, 7, false}}) {
     TestClient client(newPlayer()
-                          .with("player.stages.M01.points.M01P07.isPass", true)
+                          .with(wonUpTo("M01P07"))
                           .with("player.vipLevel", patron)
                           .with("player.timeRecord.BuyStamina.time", used));
     client.open(kBuyEnergyView).run(1);
@@ -150,6 +151,12 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   client.wait("getRewardView").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(count("IM_FH014"), 2 * 5);
   EXPECT_EQ(count("IM_BoxSnippetR"), 1);
+}
+
+TEST(BagScreen, SellsOfMillionsOneAtATime) {
+  TestClient client{newPlayer().withItem("IM_CocoaExp", 1'200'000)};
+  client.open(kBagView).tap("sellbtn").wait("BagBatchUseSellView").run(0.5).tap("maxbtn").tap("btn_ok").run(1);
+  EXPECT_EQ(client.player().at("player.bag.IM_CocoaExp.count").integer(), 200'000);
 }
 
 TEST(BagScreen, ClosesWithASoundOfItsOwnAlone) {
@@ -210,9 +217,7 @@ TEST(BagScreen, TellsWhatWasMadeToWhoeverLeavesTheTableEarly) {
 
 /// Or the bag would offer to sell them, and nothing else.
 TEST(BagScreen, LeadsToWhereMaterialsAreSpent) {
-  NewPlayer player = newPlayer().with("player.level", 60);
-  for (const char* point : {"M02P03", "M02P07"})
-    player.with("player.stages.M02.points." + std::string(point) + ".isPass", true);
+  const NewPlayer player = newPlayer().with("player.level", 60).with(wonUpTo("M02P07"));
   for (const auto& [item, view] : {std::pair("IM_Refine", "EquipView"),
                                    {"IM_Potential", "HeroPotentialView"},
                                    {"IM_Food03", "CollectionMainView"}}) {

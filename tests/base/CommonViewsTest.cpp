@@ -12,6 +12,7 @@
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/utils/Audio.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -121,7 +122,7 @@ TEST(RewardPopup, ShowsTenAPageAndAHeroBeforeTheRest) {
 }
 
 TEST(RewardPopup, IsOverOnceSomebodyLeftToSpendAPrize) {
-  TestClient client(newPlayer().with("player.stages.M01.points.M01P02.isPass", true));
+  TestClient client(newPlayer().with(wonUpTo("M01P02")));
   bool closed = false;
   client.open("homeView").run(1);
   client.client().scene().popup(kGetRewardView, {.rewards = {{.code = "IM_DiamondDraw", .amount = 3}}},

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "battle/Teams.h"
+#include "common/Json.h"
 #include "common/Number.h"
 #include "engine/Stage.h"
 #include "qel/base/QelSceneMediator.h"
@@ -29,6 +30,16 @@ inline std::shared_ptr<BattleSession> byHand(BattleSetup setup, const std::strin
   setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
   setup.playerA.substitutes.insert(setup.playerA.substitutes.begin(), hero("s1", "H026", waiting));
   return session(std::move(setup));
+}
+
+/// Ten seconds of one team, of which only the given fighters do anything.
+inline std::shared_ptr<const BattleRecorder> recordOf(std::string_view fighters) {
+  auto records = std::make_shared<BattleRecorder>();
+  const std::string team = R"({"frames": 300, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},)";
+  EXPECT_TRUE(records->restoreRecords(parseJson(team + std::string(fighters) + "]}").value));
+  return records;
 }
 
 /// Plays a battle on the screen of a client of its own.

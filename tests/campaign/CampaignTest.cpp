@@ -32,6 +32,7 @@
 #include "support/AutoBattle.h"
 #include "support/DatabaseFile.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -100,10 +101,7 @@ TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
 }
 
 TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
-  NewPlayer player = newPlayer().with(makeStrong).with("player.level", 20);
-  for (int i = 1; i <= 8; ++i) player.with(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
-  player.with(pointPath("M02", "M02P01", "isPass"), true);
-  Campaign game{player};
+  Campaign game{newPlayer().with(makeStrong).with("player.level", 20).with(wonUpTo("M02P01"))};
   game.fight();
   game.waitForResult("stageWinView");
   // Whatever a new level has brought.
@@ -121,9 +119,7 @@ TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
 /// The map warns of such a fight, and says how to grow.
 TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
   for (const bool strong : {false, true}) {
-    NewPlayer player = newPlayer().with("player.level", 20);
-    for (int i = 1; i <= 8; ++i) player.with(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
-    for (int i = 1; i <= 4; ++i) player.with(pointPath("M02", "M02P0" + std::to_string(i), "isPass"), true);
+    NewPlayer player = newPlayer().with("player.level", 20).with(wonUpTo("M02P04"));
     if (strong) player.with(makeStrong);
     TestClient game{player};
     game.open(kStageWinView, {.pointId = "M02P04", .stars = 3}).run(2);
@@ -140,7 +136,7 @@ TEST(Campaign, NewsComeBeforeAnythingOnTheMapTakesATap) {
   TestClient game;
   // From now on there are news.
   game.open(kHomeView).run(1);
-  for (const char* won : {"M01P01", "M01P02", "M01P03"}) game.player().set(pointPath("M01", won, "isPass"), true);
+  wonUpTo("M01P03")(game.player());
   game.client().switchScene("mainScene", Route::to(kStageView, {.mapId = "M01"}));
   game.wait("stageView");
   const Node& fight = game.client().scene().topView()->view().child("next.btn_fight");
@@ -215,12 +211,7 @@ TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
 
 /// Folding everybody isn't the only way: who pays the wolf decides, and somebody may be left standing.
 TEST(Campaign, AFightSaysWhatEndsIt) {
-  Campaign game{newPlayer().with(makeStrong).with([](PlayerData& player) {
-    for (const std::string map : {"M01", "M02", "M03"})
-      for (int point = 1; point <= (map == "M03" ? 3 : 8); ++point)
-        player.set(pointPath(map, map + "P0" + std::to_string(point), "isPass"), true);
-    player.set("player.level", 20);
-  })};
+  Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M03P03")).with("player.level", 20)};
   game.fight();
   game.hand().wait("Fold Adda, and it is won.", 10);
   game.hand().wait("The one who mattered has folded.", 200);
@@ -270,10 +261,7 @@ TEST(Campaign, WhoeverLacksPepReadsWhenItIsBack) {
 
 /// With one hero who was never trained.
 TEST(Campaign, WhoeverLosesSeesWhatHelps) {
-  Campaign game{newPlayer().with([](PlayerData& player) {
-    for (int point = 1; point <= 7; ++point)
-      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
-  })};
+  Campaign game{newPlayer().with(wonUpTo("M01P07"))};
   game.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   game.waitForResult("NewStageLoseView");
   EXPECT_FALSE(game.passed("M01P08"));
@@ -290,11 +278,7 @@ TEST(Campaign, WhoeverLosesToAPlayerMayCompareTeams) {
 }
 
 TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
-  Campaign game{newPlayer().with([](PlayerData& player) {
-    makeStrong(player);
-    for (int point = 1; point <= 5; ++point)
-      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
-  })};
+  Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P05"))};
   setAuto(game, false);
   const char* told = "Tap “Auto”, and the fight plays by itself. You play better.";
   game.fight();
@@ -334,10 +318,7 @@ TEST(Campaign, TheFirstFightsSayLittle) {
   game.tap("panel1.card2");
   for (int i = 0; i < 10; ++i) EXPECT_FALSE(game.run(0.2).shows("recipe_own"));
 
-  Campaign later{newPlayer().with([](PlayerData& player) {
-    for (int point = 1; point <= 5; ++point)
-      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
-  })};
+  Campaign later{newPlayer().with(wonUpTo("M01P05"))};
   setAuto(later, false);
   later.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   later.hand().wait("Your turn", 60);
@@ -348,7 +329,7 @@ TEST(Campaign, TheFirstFightsSayLittle) {
 
 /// However long somebody looks, the next scene is theirs.
 TEST(Campaign, NobodyLosesATurnWhileReading) {
-  Campaign game{newPlayer().with("player.stages.M01.points.M01P01.isPass", true)};
+  Campaign game{newPlayer().with(wonUpTo("M01P01"))};
   setAuto(game, false);
   game.fight();
   game.hand().wait("Your turn", 60);
@@ -530,11 +511,7 @@ TEST(Campaign, SaysSoAlsoOfALateResult) {
 }
 
 TEST(Campaign, AWonChapterStaysUntilThePlayerGoesOn) {
-  Campaign game{newPlayer().with([](PlayerData& player) {
-    makeStrong(player);
-    for (int point = 1; point <= 7; ++point)
-      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
-  })};
+  Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P07"))};
   game.fight();
   game.waitForResult("stageWinView");
   game.run(1).tap("main.btn_ok").run(1);
@@ -560,11 +537,7 @@ TEST(Campaign, AWonChapterStaysUntilThePlayerGoesOn) {
 
 /// Also when they lose that one, and look for help first.
 TEST(Campaign, AWonChapterIsCelebratedAfterOneMoreFight) {
-  Campaign game{newPlayer().with([](PlayerData& player) {
-    makeStrong(player);
-    for (int point = 1; point <= 8; ++point)
-      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
-  })};
+  Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P08"))};
   game.open(kStageView, {.mapId = "M01"}).run(1);
   game.open(kStageWinView, {.pointId = "M01P08", .stars = 2, .firstRewards = {{.code = "IR_Gold", .amount = 1}}});
   game.run(2).open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M01P08", .growthHelps = true}).run(2);
@@ -576,11 +549,7 @@ TEST(Campaign, AWonChapterIsCelebratedAfterOneMoreFight) {
 }
 
 TEST(Campaign, FightsWithoutAStarLeftToWinCanBeSkipped) {
-  Campaign game{newPlayer().with([](PlayerData& player) {
-    makeStrong(player);
-    for (const char* point : {"M01P01", "M01P02", "M01P03"}) player.set(pointPath("M01", point, "isPass"), true);
-    player.set(pointPath("M01", "M01P02", "stars"), 3);
-  })};
+  Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P03")).with(pointPath("M01", "M01P02", "stars"), 3)};
   for (const auto& [point, skips] : {std::pair{"M01P02", true}, std::pair{"M01P03", false}}) {
     game.open(kStagePointDetailView, {point});
     game.tap("main.btn_fight").wait("battlePlayer").run(2);
@@ -636,12 +605,7 @@ TEST(Campaign, NobodyWaitsOrSpeaksBehindAButton) {
 
 /// The first two chapters as somebody reads them who lets the automatic fight. QEL_PICTURES=/tmp/x shows every page.
 TEST(Campaign, StoriesAndFightsTakeTurns) {
-  const auto farEnough = [](PlayerData& player) {
-    player.set("player.level", 10);
-    for (const std::string map : {"M01", "M02"})
-      for (int i = 1; i <= 8; ++i) player.set(pointPath(map, map + "P0" + std::to_string(i), "isPass"), true);
-  };
-  Campaign game(newPlayer().with(makeStrong).with(farEnough), {.stories = true});
+  Campaign game(newPlayer().with(makeStrong).with("player.level", 10).with(wonUpTo("M02P08")), {.stories = true});
   game.client().storage().set("closeGuide", true);
   const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
   int page = 1000;

@@ -41,6 +41,7 @@
 #include "support/Look.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -116,9 +117,7 @@ TEST(Hints, ComeAnewWithEachLevel) {
                          .withItem("IR_Gold", 100'000)
                          .withItem("IM_CocoaExp", 400);
   for (const char* id : {"H002", "H014"}) player.with(heroPath(id, "level"), 14).with(heroPath(id, "quality"), 20);
-  for (int point = 1; point <= 8; ++point)
-    player.with(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
-  TestClient client{player};
+  TestClient client{player.with(wonUpTo("M01P08"))};
   client.open(kStageView, {.mapId = "M02"}).run(2);
   const std::string before = client.text("btn_grow.what");
   client.player().set("player.level", 15);
@@ -128,9 +127,7 @@ TEST(Hints, ComeAnewWithEachLevel) {
 
 /// A newcomer who is far behind gets the cocoa; then there is a place to fill.
 TEST(Hints, BringNewHeroesOnToTheStage) {
-  NewPlayer player;
-  for (const char* point : {"M01P01", "M01P02", "M01P03", "M01P04"})
-    player.with(pointPath("M01", point, "isPass"), true);
+  NewPlayer player = newPlayer().with(wonUpTo("M01P04"));
   for (const char* id : {"H002", "H014"}) player.with(heroPath(id, "level"), 6).with(heroPath(id, "quality"), 20);
   player.with([](PlayerData& data) { data.set(heroPath("H015"), HeroGrowth(data.world()).newHero("H015")); });
   TestClient client{player.with("player.level", 6).withItem("IM_CocoaExp", 40).withItem("IM_QualityUp", 5)};
@@ -165,9 +162,7 @@ TEST(Hints, BringNewHeroesOnToTheStage) {
 
 TEST(Hints, SendToTheCastingOnlyForCallsWithoutAPrice) {
   const auto gain = [](const char* item, int count) {
-    NewPlayer player = newPlayer().with("player.level", 8).withItem(item, count);
-    for (int i = 1; i <= 8; ++i) player.with(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
-    TestClient client{player};
+    TestClient client{newPlayer().with("player.level", 8).withItem(item, count).with(wonUpTo("M01P08"))};
     const auto ways = growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal);
     const GrowthWay* casting = wayOf(ways, Kind::Draw);
     return casting ? casting->gain : 0;
@@ -178,7 +173,7 @@ TEST(Hints, SendToTheCastingOnlyForCallsWithoutAPrice) {
 
 TEST(Hints, SayNothingRatherThanSomethingUseless) {
   for (const int cocoa : {0, 40}) {
-    NewPlayer player = newPlayer().with("player.level", 6).with(pointPath("M01", "M01P01", "isPass"), true);
+    NewPlayer player = newPlayer().with("player.level", 6).with(wonUpTo("M01P01"));
     TestClient client{player.withItem("IR_Gold", 0).withItem("IR_Diamond", 0).withItem("IM_CocoaExp", cocoa)};
     const auto tips = client.client().get<StageSystem>().getFailedShowFuncList("M01P08", TeamType::kMain);
     EXPECT_EQ(tips.size(), cocoa > 0 ? 1 : 0);
@@ -196,11 +191,9 @@ TEST(Hints, SayWhereThereIsMoreToEarn) {
     six.set(std::to_string(six.size() + 1), id);
     player.with(heroPath(id), Value::map({{"level", 7}, {"quality", 10}, {"star", 1}}));
   }
-  for (const std::string map : {"M01", "M02"})
-    for (int point = 1; point <= 8; ++point)
-      player.with(pointPath(map, map + "P0" + std::to_string(point), "stars"), 3)
-          .with(pointPath(map, map + "P0" + std::to_string(point), "isPass"), true);
-  TestClient client{player.with("player.teams.MAIN.waves", Value::list({six})).withItem("IR_SkillPoint", 0)};
+  TestClient client{player.with(wonUpTo("M02P08", 3))
+                        .with("player.teams.MAIN.waves", Value::list({six}))
+                        .withItem("IR_SkillPoint", 0)};
   client.open(kStageView, {.mapId = "M03"}).run(2);
   EXPECT_EQ(client.text("btn_grow.what"), "Earn more");
   const auto advice = client.client().get<StrongSystem>().getShowRecommendItems();
@@ -241,16 +234,11 @@ TEST(ALevelLock, EndsNoFirstEveningInTheMiddleOfAChapter) {
 }
 
 TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
-  const auto wonUpTo = [](int last) {
-    return newPlayer().with("player.level", 5).with([last](PlayerData& player) {
-      for (int i = 1; i <= last; ++i)
-        player.set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
-    });
-  };
   const auto ahead = [](TestClient& client) {
     return pointAhead(*nextMap(*client.client().world().get<Stages>().getStage(StageType::kMain)));
   };
-  TestClient onTheWay(wonUpTo(7)), locked(wonUpTo(8));
+  const auto young = [](const char* last) { return newPlayer().with("player.level", 5).with(wonUpTo(last)); };
+  TestClient onTheWay(young("M01P07")), locked(young("M01P08"));
   EXPECT_EQ(ahead(onTheWay), nullptr) << "there is a fight to be fought";
   ASSERT_TRUE(ahead(locked));
   EXPECT_EQ(ahead(locked)->getId(), "M02P01");
@@ -283,11 +271,7 @@ TEST(ALevelLock, StandsOnTheCardOfTheNextChapter) {
                                           {"M03", 11, "It is open now."},
                                           {"E02", 11, "Its next fight opens at level 12."},
                                           {"E02", 12, "It is open now."}}) {
-    TestClient client{newPlayer().with("player.level", level).with([](PlayerData& player) {
-      for (const char* map : {"M01", "M02", "M03", "E01", "E02"})
-        for (const Value& point : player.world().config().getRecordById("StageMap", map)["SubPoint"].items())
-          player.set(pointPath(map, point.view(), "isPass"), true);
-    })};
+    TestClient client{newPlayer().with("player.level", level).with(wonUpTo("M03P08")).with(wonUpTo("E02P04"))};
     client.open(kStageView, {.mapId = won}).run(2);
     look(client, won + std::string("-at-level-") + std::to_string(level) + ".png");
     EXPECT_EQ(client.text("next.ahead"), words) << won;
@@ -354,7 +338,7 @@ TEST(QuickSweep, OffersWhatAPointAllows) {
 
 TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
   TestClient client{newPlayer().with([](PlayerData& player) {
-    for (const char* point : {"M01P01", "M01P02"}) player.set(pointPath("M01", point, "isPass"), true);
+    wonUpTo("M01P02")(player);
     const Value ran = Value::map({{"initialPoint", "M01P04"}, {"initialStatus", 0}, {"inPoint", true}});
     for (const char* point : {"M01P02", "M01P03"}) player.set(pointPath("M01", point, "runBoxes.0"), ran);
   })};
@@ -368,13 +352,11 @@ TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
 /// It teases whoever comes by, and goes on when the hero does, who has waited for a level.
 TEST(ABoxWithLegs, StaysWhenALevelOpensTheNextScene) {
   constexpr int kLocked = 11;
-  TestClient client{newPlayer().with("player.level", kLocked).with([](PlayerData& player) {
-    for (const char* map : {"M01", "M02", "M03"})
-      for (const Value& point : testConfig().getRecordById("StageMap", map)["SubPoint"].items())
-        if (point.view() < "M03P07") player.set(pointPath(map, point.text(), "isPass"), true);
-    player.set(pointPath("M03", "M03P06", "runBoxes.0"),
-               Value::map({{"initialPoint", "M03P05"}, {"initialStatus", 0}, {"inPoint", true}}));
-  })};
+  TestClient client{newPlayer()
+                        .with("player.level", kLocked)
+                        .with(wonUpTo("M03P06"))
+                        .with(pointPath("M03", "M03P06", "runBoxes.0"),
+                              Value::map({{"initialPoint", "M03P05"}, {"initialStatus", 0}, {"inPoint", true}}))};
   client.open(kStageView, {.mapId = "M03"}).run(2);
   EXPECT_TRUE(client.shows("Catch me!"));
   client.player().set("player.level", kLocked + 1);
@@ -476,7 +458,7 @@ TEST(AVictory, AsksForNoStarThatIsThere) {
 }
 
 TEST(ATrunk, PromisesWhatItHoldsThisTime) {
-  TestClient client{newPlayer().with(pointPath("M04", "M04P02", "isPass"), true)};
+  TestClient client{newPlayer().with(wonUpTo("M04P02"))};
   const BaseStagePoint& point = *client.client().world().get<Stages>().getPointById("M04P02");
   std::vector<Rewards> promised, given;
   for (int times = 0; times < 3; ++times) {
@@ -529,12 +511,7 @@ TEST(WhatIsShownBeforeAFight, SaysWhatItIs) {
 }
 
 TEST(AWonGala, FollowsThePlay) {
-  TestClient game{newPlayer().with("player.level", 12).with([](PlayerData& player) {
-    ConfigReader& config = player.world().config();
-    for (const char* map : {"M01", "M02", "E01", "E02"})
-      for (const Value& point : config.getRecordById("StageMap", map)["SubPoint"].items())
-        player.set(pointPath(map, point.view(), "isPass"), true);
-  })};
+  TestClient game{newPlayer().with("player.level", 12).with(wonUpTo("M02P08")).with(wonUpTo("E02P04"))};
   game.open(kStageView, {.stageType = "ELITE"}).run(2);
   look(game, "gala-waits");
   EXPECT_EQ(game.text("next.name"), "3 · Song on Credit") << "nobody wants its last fight again";
@@ -579,9 +556,7 @@ TEST(AWonGala, SellsNoMoreTriesThanItHas) {
 }
 
 TEST(TheMap, LetsOnlyWhatHasJustOpenedComeUp) {
-  NewPlayer player = newPlayer().with("player.level", 20);
-  for (int i = 1; i <= 7; ++i) player.with(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
-  TestClient game{player};
+  TestClient game{newPlayer().with("player.level", 20).with(wonUpTo("M01P07"))};
   game.client().world().dispatch(EVT_ENTER_GAME);
   const auto comesUp = [&game](const char* map, const char* point) {
     game.open(kStageView, {.mapId = map}).run(0.2);
@@ -611,10 +586,7 @@ TEST(TheMap, LetsNobodyStandBeforeAChest) {
 }
 
 TEST(TheMap, LetsNoWordsHangBeforeAChest) {
-  TestClient game{newPlayer().with("player.level", 60)};
-  for (const std::string map : {"M01", "M02", "M03", "M04", "M05", "M06", "M07", "M08"})
-    for (int i = 1; i <= 8; ++i) game.player().set(pointPath(map, map + "P0" + std::to_string(i), "isPass"), true);
-  for (int i = 1; i <= 4; ++i) game.player().set(pointPath("M09", "M09P0" + std::to_string(i), "isPass"), true);
+  TestClient game{newPlayer().with("player.level", 60).with(wonUpTo("M09P04"))};
   game.run(0.5).open(kStageView, {.mapId = "M09"}).run(3);
   EXPECT_FALSE(game.hand().require("bubble").worldBounds().meets(game.hand().require("box_M09P02").worldBounds()));
 }
@@ -702,7 +674,7 @@ TEST(ALargeTeam, NeedsNoQuestionBeforeTheGala) {
 }
 
 TEST(APresent, SaysWhenTheHeroComes) {
-  TestClient game{newPlayer().with(pointPath("M01", "M01P01", "isPass"), true)};
+  TestClient game{newPlayer().with(wonUpTo("M01P01"))};
   game.open(kStageView, {.mapId = "M01"}).run(2);
   EXPECT_EQ(game.text("btn_present.closed.words"), "Win 3-8");
   game.tap("btn_present").run(0.5);

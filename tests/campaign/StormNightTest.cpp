@@ -21,6 +21,7 @@
 #include "support/AutoBattle.h"
 #include "support/HasRedPoint.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -75,7 +76,7 @@ TEST(StormNight, SoundsLikeNoOtherFight) {
                                                        {"M02P01", "Mus_Arena_Battle"},
                                                        {"H01P01", "Mus_Battle_2"}};
   for (const auto& [point, tune] : tunes) {
-    TestClient game(veteran().with(pointPath("M01", "M01P08", "isPass"), true));
+    TestClient game(veteran().with(wonUpTo("M01P08")));
     game.client().get<StageFights>().enter(point);
     EXPECT_EQ(game.wait("battlePlayer").client().get<Audio>().currentMusic(), tune) << point;
   }
@@ -113,7 +114,6 @@ TEST(StormNight, LeadsBackToWhatWasEarned) {
   TestClient game(veteran().with([](PlayerData& player) {
     for (int i = 1; i <= 8; ++i) player.set(pointPath("M02", "M02P0" + std::to_string(i), "stars"), 3);
     for (const char* point : {"H01P01", "H01P02", "H01P03"}) player.set(pointPath("H01", point, "stars"), 3);
-    player.set(mapPath("H01") + ".starRewards", Value::list({3, 6, 9}));
   }));
   game.open(kStageView, {.stageType = "HARD", .mapId = "H02"}).run(1);
   const auto isCalled = [&game] { return hasRedPoint(game.hand().require("btn_prev")); };
@@ -203,7 +203,7 @@ TEST(StormNight, PromisesNoRewardThatWasTaken) {
 TEST(TheInterval, SaysWhatLeavingCosts) {
   const std::pair<const char*, int> prices[] = {{"H01P01", 4}, {"E01P01", 4}, {"M01P08", 2}};
   for (const auto& [point, price] : prices) {
-    TestClient game(veteran().with(pointPath("M02", "M02P08", "isPass"), true).withItem("IR_Power", kStamina));
+    TestClient game(veteran().with(wonUpTo("M02P08")).withItem("IR_Power", kStamina));
     game.client().get<StageFights>().enter(point);
     game.wait("btn_pause").run(1).tap("btn_pause").wait("battlePauseView").run(1);
     EXPECT_TRUE(game.shows("Leaving costs " + std::to_string(price) + " Pep.")) << point;

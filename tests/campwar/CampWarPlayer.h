@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <string>
 
 #include "protocol/mailbox.h"
@@ -43,10 +42,6 @@ inline int campLetters(TestClient& player, const std::string& author = "") {
     letters += mail["mail"].text().find("Mail_CampWar_Letter") != std::string::npos &&
                (author.empty() || mail["customData"]["name"].view() == author);
   return letters;
-}
-
-inline void seatWarPicture(TestClient& player, const char* name) {
-  if (const char* folder = std::getenv("QEL_PICTURES")) player.picture(std::string(folder) + "/" + name + ".png");
 }
 
 }  // namespace qel

@@ -23,6 +23,7 @@
 #include "qel/gameplay/soul/api.h"
 #include "qel/gameplay/soul/view/SoulPopups.h"
 #include "support/Look.h"
+#include "support/WonUpTo.h"
 
 /// The places where heroes grow, as a player uses them.
 namespace qel {
@@ -34,11 +35,7 @@ const std::string kSouls = "player.develop.souls.";
 
 NewPlayer grownUp() {
   NewPlayer player = newPlayer();
-  player.with("player.level", 60)
-      .with("player.stages.M02.points.M02P01.isPass", true)
-      .with("player.stages.M02.points.M02P03.isPass", true)
-      .withItem("IR_Gold", 9'000'000)
-      .withItem("IR_Diamond", 900);
+  player.with("player.level", 60).with(wonUpTo("M02P03")).withItem("IR_Gold", 9'000'000).withItem("IR_Diamond", 900);
   for (const char* hero : {"H002", "H014"})
     player.with(heroPath(hero, "level"), 60).with(heroPath(hero, "quality"), 43).with(heroPath(hero, "star"), 5);
   for (const char* soul : {"1001", "1002", "1006"}) player.with(kSouls + soul + ".level", 3);
@@ -94,15 +91,18 @@ TEST(SoulPlace, TellsWhatAShadowDoesInBattle) {
 TEST(SoulPlace, GivesAllLevelsBackToWhoeverPaysForIt) {
   TestClient client(grownUp());
   const auto crystals = [&client] { return client.player().world().get<Bag>().count("IM_SoulCrystal"); };
-  const auto back = [&](const char* button) {
+  const auto back = [&](const std::string& way) {
     client.player().set(kSouls + "1001.level", 3);
     const std::int64_t before = crystals();
-    client.open(kHeroSoulRebirthTipView, {.soulId = "1001"}).run(1).tap(button).run(1);
+    client.run(0.1).open(kHeroSoulRebirthTipView, {.soulId = "1001"}).run(1);
+    const std::string shown = client.text("main.kinds." + way + ".rewards");
+    client.tap("btn_" + way).run(1);
     if (client.shows("PriceYes")) client.tap("PriceYes").run(1);
+    EXPECT_TRUE(shown.starts_with(std::to_string(crystals() - before) + " ")) << way << ": " << shown;
     return crystals() - before;
   };
-  const std::int64_t part = back("btn_free");
-  EXPECT_EQ(part * 10, back("btn_paid") * 8);
+  const std::int64_t part = back("free");
+  EXPECT_EQ(part * 10, back("paid") * 8);
   EXPECT_GT(part, 0);
 }
 
@@ -377,6 +377,19 @@ TEST(MaskHalls, OpenAndTakeAMask) {
   EXPECT_EQ(client.player().at("player.bag.IM_FH002.count").integer(), 40);
 }
 
+TEST(MaskHalls, SayWhatTheirDanceStillNeeds) {
+  const std::string hall = "player.develop.inheritanceMuseumData.Hall001.";
+  NewPlayer player = grownUp();
+  player.withItem("IM_Potential", 25).with(hall + "status", 2);
+  for (const auto& [hook, mask] : {std::pair("S1", "H002"), {"S2", "H008"}, {"S3", "H011"}, {"S4", "H023"}})
+    player.with(hall + "slots.Hall001_" + hook + ".heroId", std::string("Heritage_") + mask);
+  TestClient client(player);
+  client.open(kHeritageHallView, {"Hall001"}).run(1);
+  EXPECT_EQ(client.text("card.skill.level"), "Folding Bone: 25/50");
+  client.player().set("player.bag.IM_Potential.count", 50);
+  EXPECT_EQ(client.run(1).text("card.skill.level"), "Ready to learn");
+}
+
 TEST(MaskHalls, TellWhereTheGiftsForTheirGoalsWait) {
   TestClient client(grownUp());
   client.open(kHeritageMainView).run(1).tap("Hall goals").run(1);
@@ -384,7 +397,7 @@ TEST(MaskHalls, TellWhereTheGiftsForTheirGoalsWait) {
 }
 
 TEST(Advice, NamesTheStepThatHelpsMostAndLeadsThere) {
-  TestClient client(grownUp().withItem("IM_FH002", 200).with("player.stages.M02.points.M02P05.isPass", true));
+  TestClient client(grownUp().withItem("IM_FH002", 200).with(wonUpTo("M02P05")));
   client.open(kStrengthenView, {"H002", 1}).run(1);
   EXPECT_NE(client.text("advice.text").find("another star"), std::string::npos) << client.text("advice.text");
   client.tap("owned.advice").run(1);

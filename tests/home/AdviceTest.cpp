@@ -5,7 +5,6 @@
 
 #include "engine/widgets/Label.h"
 #include "protocol/develop.h"
-#include "protocol/stage.h"
 #include "protocol/tower.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -17,6 +16,7 @@
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "support/Tables.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -62,9 +62,7 @@ TEST(Advice, LaysOutWhatBringsItsOwnFonts) {
 TEST(Advice, NamesTheCutThatCostsNextToNothing) {
   const auto gain = [](int prisms) {
     NewPlayer player = newPlayer().with("player.level", 20).withItem("IR_Gold", 900'000).withItem("IR_Diamond", prisms);
-    for (const char* map : {"M01", "M02"})
-      for (int i = 1; i <= 8; ++i)
-        player.with(protocol::stage::pointPath(map, map + std::string("P0") + std::to_string(i), "isPass"), true);
+    player.with(wonUpTo("M02P08"));
     for (const char* hero : {"H002", "H014"})
       for (int piece = 1; piece <= 4; ++piece)
         player.with(
@@ -82,13 +80,7 @@ TEST(Advice, NamesTheCutThatCostsNextToNothing) {
 /// Who has come as far as 5-4 on the first evening, and has spent all on the team: the next coats of paint and finer
 /// cuts ask for level 20.
 NewPlayer inChapterFive() {
-  NewPlayer player = newPlayer().with("player.level", 18).with([](PlayerData& data) {
-    for (const std::string& point : testConfig().getKeysOfTable("StagePoint"))
-      if (point.starts_with("M0") && point[3] == 'P' && point < "M05P05") {
-        data.set(protocol::stage::pointPath(point.substr(0, 3), point, "isPass"), true);
-        data.set(protocol::stage::pointPath(point.substr(0, 3), point, "stars"), 3);
-      }
-  });
+  NewPlayer player = newPlayer().with("player.level", 18).with(wonUpTo("M05P04", 3));
   Value six = Value::map();
   for (const auto& [hero, rarity] :
        {std::pair{"H008", "SR"}, {"H009", "SSR"}, {"H012", "SR"}, {"H014", "R"}, {"H015", "SR"}, {"H019", "R"}}) {

@@ -26,6 +26,7 @@
 #include "support/HonestRequests.h"
 #include "support/Tables.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -40,13 +41,8 @@ NewPlayer regular() {
       .withItem("IM_QualityUp", 500)
       .withItem("IM_Power20", 2)
       .with("player.develop.heroes.H014.level", 24)
+      .with(wonUpTo("M03P08", 3))
       .with([](PlayerData& player) {
-        for (const char* map : {"M01", "M02", "M03"})
-          for (int i = 1; i <= 8; ++i) {
-            const std::string point = map + std::string("P0") + std::to_string(i);
-            player.set(protocol::stage::pointPath(map, point, "isPass"), true);
-            player.set(protocol::stage::pointPath(map, point, "stars"), 3);
-          }
         player.set("player.recoverInfo",
                    json(R"({"isOpen": 1, "resources": {"Power": {"resource": "IR_Power", "stages": {
             "1": {"amount": 3}, "2": {"amount": 9, "diamondCost": 30}}}}})"));
@@ -608,13 +604,7 @@ TEST(HastyFingers, StayOnTheMapAfterAWin) {
 /// In a fight taps fall everywhere, and go on when it is over.
 TEST(HastyFingers, SeeThatTheyHaveLost) {
   // Who has never grown.
-  TestClient client(newPlayer().with("player.level", 8).with([](PlayerData& player) {
-    for (int i = 1; i <= 8; ++i) {
-      const std::string point = "M01P0" + std::to_string(i);
-      player.set(protocol::stage::pointPath("M01", point, "isPass"), true);
-      player.set(protocol::stage::pointPath("M01", point, "stars"), 3);
-    }
-  }));
+  TestClient client(newPlayer().with("player.level", 8).with(wonUpTo("M01P08", 3)));
   setAuto(client, true);
   client.open(Route::to(kStageView, {.mapId = "M02"})).run(2).tap("next.btn_fight").run(1);
   if (client.viewName() != "battlePlayer") client.tap("Go in").wait("battlePlayer");

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
@@ -29,11 +28,10 @@
 #include "support/HasRedPoint.h"
 #include "support/LayoutFaults.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
-
-const char* pictures() { return std::getenv("QEL_PICTURES"); }
 
 /// A theatre in its third year: forty entrances, some of them locked.
 TestOptions fortyEntrances(Size screen, std::string* entered = nullptr) {
@@ -73,13 +71,11 @@ TEST(Home, FortyEntrancesStillLookRightAndAllAreInReach) {
     TestClient client({}, fortyEntrances(screen, &entered));
     client.open(kHomeView).run(2);
     for (const std::string& fault : findLayoutFaults(client.client().scene().topView()->view())) ADD_FAILURE() << fault;
-    if (pictures())
-      client.picture(std::string(pictures()) + "/forty-" + std::to_string(static_cast<int>(screen.width)) + ".png");
+    client.shot("forty-" + std::to_string(static_cast<int>(screen.width)) + ".png");
     client.tap("home.way1");
     EXPECT_EQ(entered, "Way 2");
     client.tap("home.right_more").run(1);
-    if (pictures())
-      client.picture(std::string(pictures()) + "/more-" + std::to_string(static_cast<int>(screen.width)) + ".png");
+    client.shot("more-" + std::to_string(static_cast<int>(screen.width)) + ".png");
     client.tap("Way 26");
     EXPECT_EQ(entered, "Way 26");
   }
@@ -175,10 +171,7 @@ TEST(Home, WhatOpensIsToldOnce) {
 
 /// Looking changes nothing that the server tells of.
 TEST(Home, WhatWasLookedAtCallsNobodyAnyMore) {
-  TestClient client{newPlayer()
-                        .with("player.level", 12)
-                        .with(protocol::stage::pointPath("M01", "M01P07", "isPass"), true)
-                        .with(protocol::stage::pointPath("M02", "M02P07", "isPass"), true)};
+  TestClient client{newPlayer().with("player.level", 12).with(wonUpTo("M02P07"))};
   client.client().get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor("Collect_Photograph"), 1);
   client.open(kHomeView).run(2);
   const auto calls = [&](std::string_view door) { return hasRedPoint(client.hand().require(door)); };
@@ -208,9 +201,7 @@ TEST(Home, TellsOfChestsThatWaitInThePlay) {
   const auto calls = [&client] { return hasRedPoint(client.run(1).hand().require("stage_btn")); };
   client.open(kHomeView);
   EXPECT_FALSE(calls());
-  for (int point = 1; point <= 8; ++point)
-    for (const auto& [field, value] : {std::pair{"isPass", 1}, {"stars", 3}})
-      client.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(point), field), value);
+  wonUpTo("M01P08", 3)(client.player());
   EXPECT_TRUE(calls());
   // Casting has opened as well, and is seen first.
   client.open("stageView").run(2).tap("Let me see").run(1);
@@ -237,7 +228,7 @@ TEST(Home, NewsLeavesTheHourOnADoorReadable) {
   client.open("homeView").run(2);
   hour = "From 21:00";
   client.run(2);
-  if (pictures()) client.picture(std::string(pictures()) + "/home-hour.png");
+  client.shot("home-hour.png");
   const Node& words = client.hand().require("From 21:00");
   const Node* door = &words;
   while (!dynamic_cast<const Button*>(door)) door = door->parent();
@@ -286,7 +277,7 @@ TEST(Home, NamesAFewOfManyDoors) {
 }
 
 TEST(Home, WhoeverComesBackFromAFightFindsTheBoardOpen) {
-  TestClient client(newPlayer().with(protocol::stage::pointPath("M01", "M01P03", "isPass"), true));
+  TestClient client(newPlayer().with(wonUpTo("M01P03")));
   client.open(kHomeView).run(1).tap("Side Stages").run(1).tap("Rehearsal").wait("StagePracticeView").run(1);
   // As any fight does.
   client.client().switchScene("mainScene", Route::to(kStagePracticeView));
@@ -309,8 +300,7 @@ TEST(Entrances, FoldOnlyWhenTheyMust) {
 
 /// Its door is one of many in the lobby, and open for one week in eight.
 TEST(Home, LeadsToTheEncoreWhileThereIsSomethingToPlay) {
-  TestClient client(
-      newPlayer().with("player.level", 20).with(protocol::stage::pointPath("M01", "M01P06", "isPass"), true));
+  TestClient client(newPlayer().with("player.level", 20).with(wonUpTo("M01P06")));
   const auto told = [&] {
     const std::vector<SystemPrompt> prompts = currentPrompts(client.client().world());
     return std::ranges::any_of(prompts, [](const SystemPrompt& one) { return one.text.starts_with("Encore"); });
@@ -341,7 +331,7 @@ TEST(Home, TellsWhatIsOnAtThisHour) {
   TestClient client(newPlayer().with("player.level", 20));
   EXPECT_FALSE(isOn(client, "00:00:00", "00:00:01"));
   EXPECT_TRUE(isOn(client, "00:00:00", "23:59:59"));
-  if (pictures()) client.picture(std::string(pictures()) + "/home-prompt.png");
+  client.shot("home-prompt.png");
   client.tap("prompt").wait("teamBattleView");
 }
 

@@ -3,6 +3,7 @@
 #include "protocol/stage.h"
 #include "server/features/minigame/MiniGames.h"
 #include "support/HonestRequests.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -12,11 +13,7 @@ using namespace protocol::minigame;
 /// Somebody who has been far at hop, and in the play.
 void prepare(PlayerData& ann) {
   ann.set(kClubGames + "ClubGame_Jump.historyHighStage", 45);
-  for (int map = 1; map <= 4; ++map)
-    for (int point = 1; point <= 8; ++point) {
-      const std::string id = "M0" + std::to_string(map);
-      ann.set(protocol::stage::pointPath(id, id + "P0" + std::to_string(point), "isPass"), true);
-    }
+  wonUpTo("M04P08")(ann);
 }
 
 /// A play of it began a minute ago, whatever has been begun since.

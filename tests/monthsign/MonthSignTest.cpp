@@ -18,12 +18,13 @@
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
 
 struct House : TestClient {
-  House() : TestClient(newPlayer().with("player.level", 20).with("player.stages.M01.points.M01P06.isPass", true)) {}
+  House() : TestClient(newPlayer().with("player.level", 20).with(wonUpTo("M01P06"))) {}
   void evening() { open(kMonthSignInView).run(3); }
   int lit() { return MonthSign(player().world()).getMonthSignInSum(); }
 };
@@ -68,8 +69,7 @@ TEST(MonthSignIn, GoesOnToItsLastWindow) {
 
 TEST(MonthSignIn, OpensByItselfOnceTheFoyerIsQuiet) {
   House house;
-  for (int i = 1; i <= 8; ++i)
-    house.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+  wonUpTo("M01P08")(house.player());
   house.clock().advance(86'400);
   house.run(3).open(kHomeView);
   house.open(kAlertView, {.content = "More important", .sureBtn = true}).run(3);
@@ -179,8 +179,7 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
     House house;
     house.player().set("player.level", level);
     // The till is open.
-    for (int i = 1; i <= 8; ++i)
-      house.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+    wonUpTo("M01P08")(house.player());
     Value records = Value::map();
     for (int window = 1; window <= 4; ++window) records.set(std::to_string(window), 2);
     house.player().set(protocol::monthsign::kCheckin + "records", records);

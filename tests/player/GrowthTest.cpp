@@ -21,6 +21,7 @@
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -32,10 +33,7 @@ constexpr const char* kHero = "H002";
 /// One who is level 60 and has everything that growing could take.
 NewPlayer rich() {
   return newPlayer().with("player.level", 60).with("player.vipLevel", 15).with([](PlayerData& player) {
-    for (const char* map : {"M01", "M02"})
-      for (int point = 1; point <= 8; ++point)
-        player.set("player.stages." + std::string(map) + ".points." + map + "P0" + std::to_string(point) + ".isPass",
-                   true);
+    wonUpTo("M02P08")(player);
     for (const std::string& item : player.world().config().getKeysOfTable("Item"))
       player.set("player.bag." + item + ".count", 500'000);
     for (std::string_view currency : {CurrencyIdKind::kGold, CurrencyIdKind::kDiamond, CurrencyIdKind::kSkillPoint})

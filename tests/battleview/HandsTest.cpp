@@ -1,0 +1,492 @@
+#include <gtest/gtest.h>
+
+#include <set>
+#include <utility>
+
+#include "battleview/Show.h"
+#include "engine/Stage.h"
+#include "engine/widgets/SkillCardWidget.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/Unit.h"
+#include "support/Look.h"
+
+namespace qel {
+namespace {
+
+/// Where a fighter can be touched, from the middle of a control.
+Vec2 wayTo(Show& show, const char* control, const char* fighter) {
+  Node& root = show.client.client().stage().root();
+  const Rect from = root.find(control)->worldBounds();
+  return root.find(std::string("ground.fighters.") + fighter)->toWorld({0, 60}) - from.center();
+}
+
+TEST(Hands, ACardUnderOneThumbIsNotPlayedByTheOther) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(3);
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("panel1.card2").run(3);
+  const std::string cheapest = show.model().role("a1")->cards().front().id;
+  Stage& stage = show.client.client().stage();
+  const auto middleOf = [&](const char* thing) { return stage.root().find(thing)->worldBounds().center(); };
+  const Vec2 read = middleOf("panel1.card1"), played = middleOf("panel1.card2");
+  stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = read});
+  show.client.run(0.6);
+  const double time = show.model().time;
+  // The other one reads, too, and then it taps.
+  for (const double seconds : {0.6, 0.0}) {
+    stage.touch({.id = 2, .phase = Touch::Phase::Began, .at = played});
+    show.client.run(seconds);
+    stage.touch({.id = 2, .phase = Touch::Phase::Ended, .at = played});
+    EXPECT_TRUE(show.client.run(0.3).shows("desc"));
+    EXPECT_EQ(show.model().time, time) << "the first one still reads";
+  }
+  stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = read});
+  show.client.run(4);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 1);
+  ASSERT_TRUE(show.model().role("a1")->card(cheapest));
+  EXPECT_EQ(show.model().role("a1")->card(cheapest)->status, CardStatus::Normal);
+}
+
+TEST(Hands, ACardThatASkillBringsBackSaysSo) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(2);
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("panel1.card2").run(3);
+  EXPECT_FALSE(show.client.shows("panel1.card2.encore"));
+  // Panko's second helping.
+  show.client.tap("panel1.card2").hand().wait("panel1.card2.encore", 5);
+  EXPECT_FALSE(show.client.run(2).shows("panel1.card2.encore"));
+}
+
+TEST(Hands, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  BattleScreen* screen = nullptr;
+  BattlePlay play{.session = byHand(setup, "TANK")};
+  play.opened = [&](BattleScreen& opened) { screen = &opened, opened.setTouchEnabled(false); };
+  Show show(std::move(play));
+  show.client.wait("hero1").run(1);
+  screen->setTouchEnabled(true);
+  show.client.run(3).tap("hero1").run(2);
+  EXPECT_TRUE(show.model().role("s1"));
+}
+
+/// An impatient thumb on an empty place can't have seen what comes there.
+TEST(Hands, ABurstThatBeganBeforeTheCardsCamePlaysNone) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  const Vec2 card = show.client.wait("panel1.card1").hand().require("panel1").toWorld({110, 60});
+  for (int tap = 0; tap < 5; ++tap) show.client.hand().tap(card), show.client.run(0.25);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 0);
+  show.client.run(0.5).tap("panel1.card1").run(1);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 1);
+}
+
+/// A lesson's words lie over the cards, and the last tap on them unties the hands.
+TEST(Hands, ABurstThatEndsALessonsWordsPlaysNothing) {
+  BattleScreen* screen = nullptr;
+  BattlePlay play{.session = byHand(battleOfHeroes(), "TANK")};
+  play.opened = [&](BattleScreen& opened) { screen = &opened, opened.setTouchEnabled(false); };
+  Show show(std::move(play));
+  const Vec2 card = show.client.wait("panel1.card1").run(3).hand().require("panel1.card1").worldBounds().center();
+  const auto burst = [&] {
+    for (int tap = 0; tap < 4; ++tap) show.client.hand().tap(card), show.client.run(0.25);
+  };
+  show.client.hand().tap(card);
+  screen->setTouchEnabled(true);
+  show.client.run(0.25);
+  burst();
+  EXPECT_EQ(show.model().player("player1")->combo.count, 0);
+  show.client.run(0.6);
+  burst();
+  show.client.run(1);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 1);
+}
+
+TEST(Hands, HandsAimPlayAndCall) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  Show show({.session = byHand(setup, "TANK")});
+  const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
+  show.client.wait("panel1.card1").run(3);
+
+  show.client.drag("hero1", wayTo(show, "hero1", "a5") + Vec2{0, -100}).run(1.5);
+  ASSERT_TRUE(show.model().role("s1")) << "called onto the free cell";
+  EXPECT_EQ(show.model().role("s1")->cell, 6);
+  show.client.run(2);
+
+  Stage& stage = show.client.client().stage();
+  for (const char* thing : {"panel1.card1", "panel1.unique"}) {
+    const Vec2 at = stage.root().find(thing)->worldBounds().center();
+    stage.touch({.phase = Touch::Phase::Began, .at = at});
+    show.client.run(0.6);
+    ASSERT_TRUE(show.client.shows("desc")) << "a finger that rests wants to know";
+    EXPECT_LT(std::abs(show.client.hand().find("desc")->worldBounds().center().x - at.x), 180)
+        << "beside what it is on";
+    EXPECT_GT(show.client.hand().find("desc")->worldBounds().y, at.y + 40) << "above the finger";
+    stage.touch({.phase = Touch::Phase::Ended, .at = at});
+    show.client.run(0.2);
+    EXPECT_FALSE(show.client.shows("desc"));
+  }
+  EXPECT_EQ(own().combo.count, 0);
+
+  ASSERT_NE(own().target, "b5");
+  show.client.drag("panel1.card1", wayTo(show, "panel1.card1", "b5")).run(0.3);
+  EXPECT_EQ(own().target, "b5");
+  EXPECT_EQ(own().combo.count, 1);
+  show.client.drag("panel2.unique", {5, 70});
+  EXPECT_TRUE(show.client.shows("Needs full Flair")) << "a thumb may slip off the face";
+  EXPECT_EQ(own().combo.count, 1);
+}
+
+TEST(Hands, WhoeverCantAimPastSomebodyReadsWhy) {
+  const auto battle = byHand(battleOfHeroes(), "TANK");
+  Show show({.session = battle});
+  show.client.wait("panel1.card1").run(3);
+  const std::string& target = show.model().player("player1")->target;
+  const auto aim = [&show](const char* rival) {
+    show.client.hand().tap(
+        show.client.client().stage().root().find("ground.fighters." + std::string(rival))->toWorld({0, 60}));
+    show.client.run(1);
+  };
+  aim("b5");
+  EXPECT_EQ(target, "b5");
+  EXPECT_FALSE(show.client.shows("draws all attacks"));
+  BattleContext& context = battle->simulator().battle();
+  context.findUnit("b5")->taunt.setBase(1);
+  context.record(*context.findUnit("b5"), record::AddBuff{.id = "guard", .disp = {"Taunt"}});
+  show.client.run(0.5);
+  aim("b2");
+  EXPECT_EQ(target, "b5");
+  EXPECT_TRUE(show.client.shows("draws all attacks"));
+}
+
+/// Whoever goes on to tap once they have looked means a card, and one.
+TEST(Hands, ABurstOnSomebodyIsOneWish) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  show.client.wait("panel1.card1").run(3);
+  const BattlePlayerModel& own = *show.model().player("player1");
+  ASSERT_NE(own.target, "b5");
+  const Vec2 foe = show.client.client().stage().root().find("ground.fighters.b5")->toWorld({0, 60});
+  for (const int played : {0, 1, 2}) {
+    for (const double after : {0.3, 0.2, 0.3, 0.3, 0.2, 0.6}) show.client.hand().tap(foe), show.client.run(after);
+    EXPECT_EQ(own.target, "b5");
+    show.client.run(4);
+    EXPECT_EQ(own.combo.count, played);
+  }
+  // Nobody hammers unheard for long.
+  for (int tap = 0; tap < 8; ++tap) show.client.hand().tap(foe), show.client.run(0.3);
+  EXPECT_EQ(own.combo.count, 4);
+}
+
+TEST(Hands, ACardWithAStarSaysWhatForWhileAFingerRestsOnIt) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.energy.base = setup.playerA.energy.capacity;
+  Show show({.session = byHand(std::move(setup), "TANK")});
+  show.client.run(8).tap("panel1.card1").run(0.3).tap("panel2.card1").run(0.5);
+  const Node* star = show.client.hand().find("star");
+  ASSERT_NE(star, nullptr);
+  show.client.client().stage().touch({.phase = Touch::Phase::Began, .at = star->parent()->worldBounds().center()});
+  EXPECT_TRUE(show.client.run(1).shows("Star: completes the recipe"));
+}
+
+TEST(Hands, ACardTellsWhatItDoesAtItsLevel) {
+  std::set<std::string> told;
+  for (const int level : {1, 40}) {
+    BattleSetup setup = battleOfHeroes();
+    for (SkillData& skill : setup.playerA.waves[0].formation[0].fighter.skills) skill.level = level;
+    Show show({.session = byHand(std::move(setup), "TANK")});
+    Stage& stage = show.client.wait("panel1.card1").run(3).client().stage();
+    stage.touch({.phase = Touch::Phase::Began, .at = stage.root().find("panel1.card1")->worldBounds().center()});
+    told.insert(show.client.run(1).text("desc"));
+  }
+  EXPECT_EQ(told.size(), 2u) << *told.begin();
+}
+
+/// On the cards, between them and on the portrait: the sign of it lies there.
+TEST(Hands, AFingerLearnsWhySomebodyCantPlay) {
+  const auto session = byHand(battleOfHeroes(), "TANK");
+  Show show({.session = session});
+  show.client.wait("panel1.card1").run(3);
+  BattleContext& battle = session->simulator().battle();
+  battle.record(*battle.findUnit("a1"), record::AddBuff{.id = "daze", .disp = {"Daze"}, .eft = {{"kBEDazed"}}});
+  show.client.run(0.1);
+  Stage& stage = show.client.client().stage();
+  const Rect card = stage.root().find("panel1.card1")->worldBounds();
+  const Vec2 portrait = stage.root().find("panel1.unique")->worldBounds().center();
+  for (const Vec2 at : {card.center(), portrait, Vec2{card.right() + 2, card.center().y}}) {
+    stage.touch({.phase = Touch::Phase::Began, .at = at});
+    show.client.run(0.6);
+    const double time = show.model().time;
+    EXPECT_TRUE(show.client.shows("Dizzy: can't play"));
+    show.client.run(1);
+    EXPECT_EQ(show.model().time, time);
+    stage.touch({.phase = Touch::Phase::Ended, .at = at});
+    show.client.run(0.2);
+    EXPECT_FALSE(show.client.shows("Dizzy: can't play"));
+    EXPECT_GT(show.model().time, time);
+  }
+}
+
+TEST(Hands, ADoubleTapOnAutoSwitchesItOnce) {
+  Show show({.session = byHand(battleOfHeroes(), "1")});
+  const Vec2 button = show.client.run(2).hand().require("buttons.btn_auto").worldBounds().center();
+  for (int tap = 0; tap < 2; ++tap) show.client.hand().tap(button), show.client.run(0.25);
+  EXPECT_TRUE(show.client.shows("Your side plays by itself now"));
+}
+
+TEST(Hands, EnterLeavesAutoOn) {
+  Show show({.session = byHand(battleOfHeroes(), "1")});
+  show.client.run(2).tap("buttons.btn_auto").run(3).client().stage().key(Key::Enter);
+  EXPECT_FALSE(show.client.run(0.5).shows("You play it yourself now"));
+}
+
+TEST(Hands, ADoubleTapOnTheSpeedIsOneStep) {
+  Show show({.session = byHand(battleOfHeroes(), "1")});
+  const Vec2 button = show.client.run(2).hand().require("buttons.btn_speed").worldBounds().center();
+  for (const char* speed : {"×2", "×3", "×1"}) {
+    for (int tap = 0; tap < 2; ++tap) show.client.hand().tap(button), show.client.run(0.25);
+    EXPECT_EQ(show.client.run(0.4).text("buttons.btn_speed"), speed);
+  }
+}
+
+TEST(Hands, TheOthersHoldMoreCardsWhenSomebodyFolds) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.breakingEnabled = false;
+  setup.playerA.waves[0].formation.pop_back();
+  setup.playerA.waves[0].formation[0].fighter.hp = 1;
+  Show show({.session = session(setup)});
+  show.client.wait("panel1.card1");
+  for (int i = 0; i < 60 && !show.client.shows("so each holds 2 cards now"); ++i) {
+    const std::string card = "panel" + std::to_string(1 + i % 5) + ".card1";
+    for (const std::string& thing : {card, std::string("turn.btn_done")})
+      if (show.client.run(0.5).shows(thing)) show.client.tap(thing);
+  }
+  EXPECT_TRUE(show.client.shows("so each holds 2 cards now"));
+}
+
+/// The first card has just been seen, and nobody looks whether "Done" is there.
+TEST(Hands, HastyTapsCount) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.breakingEnabled = false;
+  Show show({.session = session(setup)});
+  Node& stage = show.client.client().stage().root();
+  show.client.wait("panel1.card1")
+      .run(kGlance + 0.05)
+      .hand()
+      .tap(stage.find("op.panel1.card1")->worldBounds().center());
+  show.client.run(0.1);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 1);
+  const Vec2 done = stage.find("turn.btn_done")->worldBounds().center();
+  const auto isTheirs = [&] { return show.client.shows("Their turn, then yours"); };
+  for (int i = 0; i < 40 && !isTheirs(); ++i) show.client.run(0.3).hand().tap(done);
+  EXPECT_TRUE(isTheirs());
+}
+
+/// The cards come up where the last words of a talk were tapped away.
+TEST(Hands, WhoeverTapsThroughATalkPlaysNoCard) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.breakingEnabled = false;
+  Show show({.session = session(setup)});
+  for (int i = 0; i < 100 && !show.client.shows("panel1.card1"); ++i) show.client.run(0.1).hand().tap({20, 400});
+  auto& card = *static_cast<SkillCardWidget*>(show.client.client().stage().root().find("op.panel1.card1"));
+  const auto playFirst = [&] {
+    show.client.hand().tap(card.worldBounds().center());
+    show.client.run(0.1);
+    return show.model().player("player1")->combo.count;
+  };
+  EXPECT_FALSE(card.payable()) << "nor does it look as if it could be played";
+  EXPECT_FALSE(show.client.shows("Your turn"));
+  EXPECT_EQ(playFirst(), 0);
+  show.client.run(0.5);
+  EXPECT_TRUE(card.payable());
+  EXPECT_TRUE(show.client.shows("Your turn"));
+  EXPECT_EQ(playFirst(), 1);
+}
+
+/// Their last blow has landed, and a hasty finger is there before the sign.
+TEST(Hands, ATapJustBeforeTheTurnCounts) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.breakingEnabled = false;
+  double begins = 0;
+  for (const double before : {0.0, 1.3, 4.0}) {
+    Show show({.session = session(setup)});
+    show.client.wait("panel1.card1").run(60).tap("panel1.card1").run(20).tap("turn.btn_done");
+    show.client.hand().wait("Their turn, then yours", 5);
+    const double since = show.client.clock().seconds();
+    if (before > 0) {
+      ASSERT_GT(begins, before);
+      show.client.run(begins - before).tap("panel2.card1");
+    }
+    show.client.hand().wait("Your turn", 30);
+    begins = show.client.clock().seconds() - since;
+    show.client.run(0.5);
+    EXPECT_EQ(show.model().player("player1")->combo.running, before == 1.3) << before;
+  }
+}
+
+/// On both sides of the field everybody can be aimed at, whatever the window's shape, and every own cell can be
+/// reached.
+TEST(Hands, FingersReachTheEdges) {
+  BattleSetup setup = battleOfHeroes();
+  setup.fieldCapacity = kBFCapacity9;
+  constexpr int kFoes[] = {1, 3, 5, 7, 8, 9};
+  for (std::size_t i = 0; i < 6; ++i) setup.playerB.waves[0].formation[i].pos = {kFoes[i]};
+  setup.playerA.waves[0].formation.resize(1);
+  for (const Size screen : {Size{1386, 640}, Size{1136, 852}}) {
+    Show show({.session = byHand(setup, "TANK")}, screen);
+    const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
+    show.client.wait("panel1.card1").run(2);
+    for (const char* foe : {"b4", "b5", "b6", "b2"}) {
+      Node& figure = *show.client.client().stage().root().find(std::string("ground.fighters.") + foe);
+      show.client.hand().tap(figure.toWorld({0, 60}));
+      show.client.run(0.1);
+      EXPECT_EQ(own().target, foe) << screen.width;
+    }
+    const Node& ground = *show.client.client().stage().root().find("ground.fighters");
+    const Vec2 corner = ground.toWorld(GroundMapper(kBFCapacity9).cell(kBattleSideA, 9));
+    show.client.drag("hero1", corner - show.client.client().stage().root().find("hero1")->worldBounds().center())
+        .run(1);
+    ASSERT_TRUE(show.model().role("s1")) << screen.width;
+    EXPECT_EQ(show.model().role("s1")->cell, 9) << screen.width;
+  }
+}
+
+TEST(Hands, ACalledHeroWaitsForItsMoment) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(4);
+  setup.playerA.substitutes = {hero("s2", "H002", "DPS")};
+  Show show({.session = byHand(setup, "DPS")});
+  show.client.wait("panel1.card1").run(3).tap("panel1.card1").run(0.3);
+  ASSERT_TRUE(show.model().comboPlayer());
+  show.client.tap("hero1").run(0.3);
+  EXPECT_FALSE(show.model().role("s1")) << "nobody walks into a running scene";
+  Node& fighters = *show.client.client().stage().root().find("ground.fighters");
+  ASSERT_TRUE(fighters.find("H026 6")) << "strikers stand behind";
+  const auto at = [&](int cell) { return fighters.toWorld(GroundMapper().cell(kBattleSideA, cell) + Vec2{0, 60}); };
+  Stage& stage = show.client.client().stage();
+  stage.touch({.phase = Touch::Phase::Began, .at = at(6)});
+  stage.cancelTouches();
+  EXPECT_TRUE(fighters.find("H026 6")) << "a finger that means nothing sends nobody away";
+  stage.touch({.phase = Touch::Phase::Began, .at = at(6)});
+  stage.touch({.phase = Touch::Phase::Moved, .at = at(5)});
+  stage.touch({.phase = Touch::Phase::Ended, .at = at(5)});
+  show.client.run(8);
+  ASSERT_TRUE(show.model().role("s1"));
+  EXPECT_EQ(show.model().role("s1")->cell, 5) << "a finger may take it elsewhere meanwhile";
+  show.client.tap("hero2").run(8);
+  EXPECT_TRUE(show.model().role("s2"));
+}
+
+/// With a full lantern everybody waits for the player, but not before somebody who is still on the way in.
+TEST(Hands, ACalledHeroHasCardsThoughTheLanternIsFull) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.energy.base = setup.playerA.energy.capacity;
+  setup.playerA.waves[0].formation.pop_back();
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("hero1").run(9);
+  const double time = show.model().time;
+  show.client.run(1);
+  ASSERT_EQ(show.model().time, time) << "they wait";
+  show.client.tap("hero1").run(6);
+  ASSERT_TRUE(show.model().role("s1"));
+  EXPECT_FALSE(show.model().role("s1")->cards().empty());
+}
+
+/// The record says nothing of the moment that an entrance takes, and the face shines.
+TEST(Hands, AFaceThatIsTappedWhileAHeroEntersPlaysRightAfterwards) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  setup.playerA.waves[0].formation[1].fighter.rp = 1000;
+  // No card can be paid for.
+  setup.playerA.energy = {.base = 0, .speedRate = 0};
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("hero1").run(4).tap("hero1").run(0.3);
+  ASSERT_TRUE(show.model().role("s1"));
+  show.client.tap("panel2.unique").run(2);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 1);
+}
+
+/// Else it would stand there in grey among those who have come, and nobody would wait for the player any more.
+TEST(Hands, ACalledHeroStandsBackWhenTheNextWaveTakesItsCell) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves = {wave("a", 1), wave("c", 6)};
+  const auto session = byHand(setup, "TANK");
+  Show show({.session = session});
+  show.client.wait("panel1.card1").run(3).tap("panel1.card1").run(0.3).tap("hero1").run(0.1);
+  Node& fighters = *show.client.client().stage().root().find("ground.fighters");
+  EXPECT_TRUE(fighters.find("H026 2")) << "it waits";
+  BattleContext& battle = session->simulator().battle();
+  battle.health().applyInstantDeath(nullptr, *battle.findUnit("a1"));
+  show.client.hand().waitFor([&] { return show.model().role("c6"); }, "the next wave", 9);
+  show.client.run(3);
+  EXPECT_FALSE(fighters.find("H026 2"));
+}
+
+/// One thumb reads who has folded while the other one calls somebody in that place.
+TEST(Hands, WhatAFingerReadsGoesWithWhomItReads) {
+  const auto session = byHand(battleOfHeroes(), "TANK");
+  Show show({.session = session});
+  show.client.wait("panel1.card1").run(3);
+  BattleContext& battle = session->simulator().battle();
+  battle.health().applyInstantDeath(nullptr, *battle.findUnit("a1"));
+  show.client.run(1);
+  Stage& stage = show.client.client().stage();
+  const Vec2 folded = stage.root().find("panel1.unique")->worldBounds().center();
+  stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = folded});
+  ASSERT_TRUE(show.client.run(0.6).shows("desc"));
+  const Vec2 waiting = stage.root().find("hero1")->worldBounds().center();
+  stage.touch({.id = 2, .phase = Touch::Phase::Began, .at = waiting});
+  stage.touch({.id = 2, .phase = Touch::Phase::Ended, .at = waiting});
+  show.client.hand().waitFor([&] { return show.model().role("s1"); }, "the hero", 5);
+  stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = folded});
+  EXPECT_FALSE(show.client.run(0.5).shows("desc"));
+}
+
+/// Else a finger that is on its way would play its neighbour. Nor does it mean one that has come this moment.
+TEST(Hands, CardsKeepTheirPlacesWhenNewOnesCome) {
+  Show show({.records = recordOf(R"(
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [1, "SCWRefresh", {"size": 2, "win": ["c1", "c2"], "new": [{"id": "c1", "cost": 2000}, {"id": "c2", "cost": 2000}]}],
+        [100, "SCWRefresh", {"size": 2, "win": ["c3", "c2"], "del": ["c1"], "new": [{"id": "c3", "cost": 3000}]}]]})")});
+  auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+  show.client.hand().waitFor([&] { return screen.find("u", "c2"); }, "the first cards", 3);
+  const auto place = [&screen](const char* card) { return screen.find("u", card)->worldBounds().center(); };
+  const Vec2 left = place("c1"), right = place("c2");
+  show.playTo(98);
+  show.client.client().stage().touch({.phase = Touch::Phase::Began, .at = left});
+  show.client.hand().waitFor([&] { return screen.find("u", "c3"); }, "the new card", 5);
+  show.client.client().stage().touch({.phase = Touch::Phase::Ended, .at = left});
+  EXPECT_FALSE(show.client.run(0.05).shows("This fight plays by itself")) << "the finger was on the first one";
+  for (const double seen : {0.2, 0.5}) {
+    show.client.run(seen).hand().tap(left);
+    EXPECT_EQ(show.client.run(0.05).shows("This fight plays by itself"), seen > 0.3);
+  }
+  show.client.run(1);
+  EXPECT_EQ(place("c3"), left);
+  EXPECT_EQ(place("c2"), right);
+}
+
+/// Somebody beside it holds more of them now.
+TEST(Hands, ACardThatHasJustMovedTakesNoTap) {
+  Show show({.records = recordOf(R"(
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 1}, "hp": 9, "hpMax": 9}],
+        [1, "SCWRefresh", {"size": 1}], [100, "SCWRefresh", {"size": 3}]]},
+    {"id": "v", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "v", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [1, "SCWRefresh", {"size": 1, "win": ["c"], "new": [{"id": "c", "cost": 2000}]}]]})")});
+  auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+  show.playTo(98);
+  const auto place = [&screen] { return screen.find("v", "c")->worldBounds().center(); };
+  const Vec2 before = place();
+  show.client.hand().waitFor([&] { return (place() - before).length() > 9; }, "its new place", 5);
+  for (const double seen : {0.2, 0.5}) {
+    show.client.run(seen).hand().tap(place());
+    EXPECT_EQ(show.client.run(0.05).shows("This fight plays by itself"), seen > 0.3);
+  }
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,436 @@
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+#include <utility>
+
+#include "battleview/Show.h"
+#include "common/Json.h"
+#include "engine/Figure.h"
+#include "engine/Stage.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/Unit.h"
+#include "qel/battle/view/BattleNumbers.h"
+#include "qel/battle/view/BattleScreenEffectLayer.h"
+#include "qel/battle/view/LastBattle.h"
+#include "qel/battle/view/TotalDmgWidget.h"
+
+namespace qel {
+namespace {
+
+/// Orvel announces his own Showpiece, and as Levro that one's.
+TEST(BattleWords, AShowpieceIsAnnouncedByItsName) {
+  for (const auto& [skill, model, name] : {std::array{"SK_H024_A4_Awaken:main", "1#SK_H024_A4", "Fourth Smile"},
+                                           std::array{"SK_H024_A4:main:HERO_H224", "1#SK_H224_A4", "Purple Curtain"}}) {
+    Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "model": "Model_H024", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
+        [30, "BeginSkill", {"act": 1, "trgt": "u", "skill": ")" +
+                                   std::string(skill) + R"(", "model": ")" + model + R"("}]]})")});
+    for (int i = 0; i < 300 && !show.client.shows(name); ++i) show.client.run(1 / 30.0);
+    EXPECT_TRUE(show.client.shows(name)) << name;
+  }
+}
+
+/// The count comes up, and the camera leans, where the hero stands who has just played.
+TEST(BattleWords, PraiseMakesRoomForTheCount) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  setup.playerA.waves[0].formation[3].fighter.rp = 1000;
+  Show show({.session = session(setup),
+             .director = [](BattleSession& session) { return std::make_unique<BattleDirector>(session.simulator()); }});
+  const BattlePlayerModel& player = *show.model().player("player1");
+  show.client.wait("panel1.card1").run(1).tap("panel1.card1");
+  show.client.hand().waitFor(
+      [&] { return gradeAt(show.model(), player, show.model().tapTime()) == ComboGrade::Perfect; }, "gold");
+  show.client.tap("panel4.unique").hand().wait("Perfect", 5);
+  Node& count = *show.client.client().stage().root().find("combo");
+  for (; show.client.shows("Perfect"); show.client.run(1 / 30.0))
+    EXPECT_FALSE(show.client.hand().require("Perfect").worldBounds().meets(count.worldBounds()));
+}
+
+TEST(BattleWords, OneBalloonAfterAnother) {
+  Show show({.records = recordOf(R"(
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "I do know my line.", "dur": 2000}]}],
+        [30, "Speak", {"stmts": [{"text": "I had it this morning.", "dur": 2000}]}]]})")});
+  const auto says = [&](const char* line) { return show.client.shows(line); };
+  show.client.wait("I do know my line.").run(1);
+  EXPECT_TRUE(says("I do know my line.") && !says("I had it this morning."));
+  show.client.run(3.5);
+  EXPECT_TRUE(says("I had it this morning.") && !says("I do know my line."));
+}
+
+TEST(BattleWords, WhoeverOnlyWatchesReadsSoWhenTheCardsCome) {
+  BattleSimulator battle(battleOfHeroes(), {3, 4});
+  battle.run();
+  Show show({.records = std::make_shared<BattleRecorder>(battle.records())});
+  show.client.wait("panel1.card1").run(0.2);
+  EXPECT_TRUE(show.client.shows("This fight plays by itself"));
+}
+
+TEST(BattleWords, WhoeverSpokeFirstIsReadFirst) {
+  Show show({.records = recordOf(R"(
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "I have no drum, Miss Cadra. Only luggage.", "dur": 2000}]}]]},
+    {"id": "v", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "v", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [40, "Speak", {"stmts": [{"text": "Sorry! Was that a hat?", "dur": 2000}]}]]})")});
+  show.client.wait("I have no drum").run(1);
+  EXPECT_FALSE(show.client.shows("Was that a hat?"));
+  show.client.run(1);
+  EXPECT_TRUE(show.client.shows("I have no drum")) << "whatever the record gives it, it takes longer to read";
+  show.client.run(4);
+  EXPECT_FALSE(show.client.shows("I have no drum"));
+  show.client.run(1);
+  EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";
+}
+
+/// Whoever looks at the stage before the first card has time to read it.
+TEST(BattleWords, WhatIsSaidFirstStandsUntilSomebodyPlays) {
+  Show show({.records = recordOf(R"(
+    {"id": "q", "type": "BattlePlayer", "events": [
+        [0, "NewPlayer", {"id": "q", "side": -1}], [1, "WaveComing"], [228, "Combo", {"actor": "u", "count": 1}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "q", "pos": {"side": -1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [9, "Speak", {"stmts": [{"text": "Queue here.", "dur": 900}]}], [9, "PlayVFX", {"richText": "Mind the paint!"}]]})")});
+  show.client.wait("Queue here.").run(3);
+  EXPECT_TRUE(show.client.shows("Mind the paint!"));
+  show.client.run(4);
+  EXPECT_TRUE(show.client.shows("Queue here."));
+  EXPECT_FALSE(show.client.shows("Mind the paint!")) << "a shout has been read by then, and faces stand behind it";
+  show.client.run(1.8);
+  EXPECT_FALSE(show.client.shows("Queue here."));
+}
+
+/// Whoever wears a Shadow shouts in every fight.
+TEST(BattleWords, WhoeverShoutsAgainFindsOtherWords) {
+  Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "PlayVFX", {"richText": "BattleCry_SoulSkill_H019_4"}],
+        [125, "PlayVFX", {"richText": "BattleCry_SoulSkill_H019_4"}],
+        [220, "PlayVFX", {"richText": "BattleCry_SoulSkill_H019_4"}]]})")});
+  std::set<std::string> heard;
+  for (const int frame : {35, 130, 225}) {
+    show.playTo(frame);
+    for (const char* number : {"", "_2", "_3", "_4", "_5"})
+      if (const std::string words = testStrings().get(std::string("BattleCry_SoulSkill_H019_4") + number);
+          show.client.shows(words))
+        heard.insert(words);
+  }
+  EXPECT_GT(heard.size(), 1u);
+}
+
+TEST(BattleWords, NobodyShoutsIntoTheApplause) {
+  auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 130, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"], [100, "Finish", {"result": 1}]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [95, "PlayVFX", {"richText": "Mind the paint!"}]]}]})")
+                                          .value));
+  Show show({.records = records});
+  show.client.wait("Mind the paint!").wait("Applause!").run(0.3);
+  EXPECT_FALSE(show.client.shows("Mind the paint!"));
+}
+
+TEST(BattleWords, WhoeverStandsAtTheEdgeIsReadWhole) {
+  Show show({.records = recordOf(R"(
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": -1, "rank": 3, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "I have no drum, Miss Cadra. Only luggage.", "dur": 2000}]}]]})")});
+  show.client.wait("I have no drum").run(0.5);
+  const Rect words = show.client.hand().require("I have no drum").worldBounds();
+  EXPECT_GT(words.x, 0);
+  EXPECT_LT(words.right(), show.client.client().stage().size().width);
+}
+
+/// Nobody's face, and nobody's health above it.
+TEST(BattleWords, WhatIsSaidHidesNobody) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  const auto session = qel::session(setup);
+  Show show({.session = session});
+  show.client.wait("panel1.card1").run(1);
+  BattleContext& battle = session->simulator().battle();
+  for (const std::string speaker : {"a1", "a2", "a3", "b1", "b2", "b3"}) {
+    const std::string says = "The queue starts behind " + speaker;
+    battle.record(*battle.findUnit(speaker), record::Speak{.stmts = {{.text = says}}});
+    show.client.wait(says).run(0.3);
+    const Rect words = show.client.hand().require(says).worldBounds();
+    for (const BattleRoleModel& role : show.model().roles()) {
+      auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+      auto& figure = *static_cast<Figure*>(screen.find(role.id, ""));
+      const Vec2 head = figure.toWorld(figure.joint("head"));
+      EXPECT_FALSE(words.contains(head) || words.contains(head + Vec2{0, 60})) << speaker << " hides " << role.id;
+    }
+    show.client.run(5);
+  }
+}
+
+/// Whole teams shout as they run in.
+TEST(BattleWords, ShoutsHideNeitherFacesNorEachOther) {
+  const std::string who = "ABCDEFGHIJKL";
+  std::string fighters =
+      R"({"id": "q", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "q", "side": -1}]]})";
+  for (int i = 0; i < 12; ++i) {
+    const std::string team = i < 6 ? R"("owner": "p", "pos": {"side": 1)" : R"("owner": "q", "pos": {"side": -1)";
+    const std::string rank = std::to_string(i / 3 % 2 + 1), lane = std::to_string(i % 3 + 1);
+    fighters += R"(, {"id": ")" + who.substr(i, 1) + R"(", "type": "BattleFighter", "events": [
+        [30, "SpawnUnit", {"id": ")" +
+                who[i] + R"(", "hp": 9, "hpMax": 9, "anim": {"dur": 700}, )" + team + R"(, "rank": )" + rank +
+                R"(, "lane": )" + lane + R"(}}],
+        [30, "PlayVFX", {"fontSize": 22, "point": {"x": 0.5, "y": 1}, "richText": "Drinks for box )" +
+                who[i] + R"("}]]})";
+  }
+  Show show({.records = recordOf(fighters)});
+  show.playTo(60);
+  std::vector<Rect> shouts;
+  for (const char i : who) {
+    const Rect words = show.client.hand().require(std::string("box ") + i).worldBounds();
+    for (const Rect& other : shouts) EXPECT_LT(words.common(other).surface(), words.surface() / 10) << i;
+    shouts.push_back(words);
+  }
+  auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+  for (const BattleRoleModel& role : show.model().roles()) {
+    auto& figure = *static_cast<Figure*>(screen.find(role.id, ""));
+    const Vec2 head = figure.toWorld(figure.joint("head"));
+    for (const Rect& words : shouts) EXPECT_FALSE(words.contains(head)) << role.id;
+  }
+}
+
+/// A number that lies over a balloon hides what somebody says.
+TEST(BattleWords, NumbersGoRoundWhatIsSaid) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  const Rect said{500, 200, 180, 60};
+  numbers.keepOff(said);
+  numbers.showHurt("a1", {590, 190}, 1234, 1, 1);
+  EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
+}
+
+/// 14 and 21 are no 1421.
+TEST(BattleWords, NumbersSideBySideStayTwo) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  for (const auto& [fighter, x, hurt] : {std::tuple{"b1", 590.f, 14}, {"b2", 612.f, 21}, {"b3", 570.f, 8}})
+    numbers.showHurt(fighter, {x, 190}, hurt, 0, 1);
+  client.run(0.2);
+  const auto& shown = numbers.children();
+  for (std::size_t i = 0; i < shown.size(); ++i)
+    for (std::size_t other = 0; other < i; ++other) {
+      const Rect one = shown[i]->worldBounds();
+      EXPECT_FALSE((Rect{one.x - 10, one.y + 8, one.width + 20, one.height - 16}.meets(shown[other]->worldBounds())));
+    }
+}
+
+TEST(BattleWords, NumbersLeaveRoomForTheSumOfAShowpiece) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  show.client.wait("panel1.card1").run(3);
+  Node& root = show.client.client().stage().root();
+  auto& total = dynamic_cast<BattleScreenEffectLayer&>(*root.find("effects")).total();
+  total.begin();
+  total.addDamageCount(1'234'567);
+  show.client.run(0.5);
+  const Rect sum = total.children().front()->worldBounds();
+  auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
+  numbers.showHurt("b1", numbers.fromWorld(sum.center()) - Vec2{0, 36}, 1234, 1, 1);
+  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(sum));
+}
+
+TEST(BattleWords, ShoutsGoRoundThoseWhoWait) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("hero1").run(1);
+  Node& root = show.client.client().stage().root();
+  const Rect card = root.find("hero1")->worldBounds();
+  auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
+  const auto isDodged = [&](Vec2 place) {
+    numbers.showCry(numbers.fromWorld(place), "Tickets ready!", 20);
+    show.client.run(1);
+    return !numbers.children().back()->worldBounds().meets(root.find("hero1")->worldBounds());
+  };
+  EXPECT_TRUE(isDodged(card.center()));
+  const Vec2 there = card.center() + Vec2{300, 60};
+  Stage& stage = show.client.client().stage();
+  stage.touch({.phase = Touch::Phase::Began, .at = card.center()});
+  stage.touch({.phase = Touch::Phase::Moved, .at = there});
+  EXPECT_FALSE(isDodged(there)) << "whoever is carried pushes nothing about";
+}
+
+/// It hangs there for the first seconds, when heroes shout.
+TEST(BattleWords, ShoutsGoRoundWhatItTakesToWin) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK"),
+             .options = {.conditions = {"Lose no more than one hero", "Win within 60 seconds", "Call nobody"}}});
+  show.client.wait("panel1.card1").run(1);
+  Node& root = show.client.client().stage().root();
+  const Rect conditions = root.find("conditions")->worldBounds();
+  auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
+  numbers.showCry(numbers.fromWorld({conditions.center().x, conditions.y}), "Tickets ready!", 20);
+  show.client.run(1);
+  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(conditions));
+}
+
+/// A list of names reads as one says it.
+TEST(BattleWords, TellsWhoHasFoldedWhom) {
+  TestClient client;
+  auto& folded = client.client().get<LastBattle>().folded;
+  const std::pair<std::vector<std::string>, const char*> lists[] = {
+      {{"Ann"}, "Folded by Rux: your Ann."},
+      {{"Ann", "Bob"}, "Folded by Rux: your Ann and Bob."},
+      {{"Ann", "Bob", "Cy"}, "Folded by Rux: your Ann, Bob and Cy."}};
+  for (const auto& [names, words] : lists) {
+    folded = {{"Rux", names}};
+    EXPECT_EQ(whoFolded(client.client()), words);
+  }
+  BattleSetup lost = battleOf(1, 0.1);
+  lost.playerA.waves[0].formation[0].fighter.name = "H002_Name";
+  lost.playerB.waves[0].formation[0].fighter.name = "H014_Name";
+  for (int fight = 0; fight < 2; ++fight) {
+    bool over = false;
+    playBattle(client.client(), {.session = session(lost), .seen = [&](const BattleEnd&) { over = true; }});
+    client.hand().waitFor([&] { return over; }, "the end", 60);
+    EXPECT_EQ(whoFolded(client.client()), "Folded by Panko: your Brenic.") << "and nobody of an earlier fight";
+  }
+}
+
+TEST(BattleWords, ShoutsGoRoundWhatIsAnnounced) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  show.client.wait("panel1.card1").run(3);
+  Node& root = show.client.client().stage().root();
+  dynamic_cast<BattleScreenEffectLayer&>(*root.find("effects")).announce("More of them are coming");
+  const Vec2 there = root.find("effects.ribbon")->worldBounds().center();
+  auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
+  numbers.showCry(numbers.fromWorld(there), "Tickets ready!", 20);
+  show.client.run(1);
+  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(root.find("effects.ribbon")->worldBounds()));
+}
+
+TEST(BattleWords, AnnouncesNothingToWhoListensOrSkips) {
+  // A lost one, or applause would end all ribbons.
+  Show show({.session = session(5), .options = {.skipButton = {}}});
+  show.client.run(3);
+  auto& screen = dynamic_cast<BattleScreenEffectLayer&>(*show.client.client().stage().root().find("effects"));
+  screen.announce("Drums!");
+  screen.announce("Trumpets!");
+  auto& fight = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+  fight.pause();
+  EXPECT_FALSE(show.client.run(2).shows("Trumpets!"));
+  fight.resume();
+  screen.announce("Bells!");
+  ASSERT_TRUE(show.client.run(0.5).shows("Bells!"));
+  EXPECT_FALSE(show.client.tap("btn_skip").shows("Bells!"));
+}
+
+/// The rival's cards complete one recipe after another, and the next wave is announced in between.
+TEST(BattleWords, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
+  Show show({.session = session(battleInWaves()),
+             .options = {.title = "Tonight: Ostrin", .conditions = {"Call nobody"}, .speed = 2, .autoPlay = true}});
+  Client& client = show.client.client();
+  std::set<std::string> newRecipes;
+  const Connection listening =
+      dynamic_cast<BattleMainMediator&>(*client.scene().topView())
+          .told()
+          .connect([&](const Timeline& line, const RecordedEvent& event) {
+            const auto* card = event.as<record::Combo>();
+            if (card && card->recipe > 0 && line.id == "player1")
+              newRecipes.insert("New recipe! " +
+                                client.world().strings().get("Battle_Recipe_" + std::to_string(card->recipe)));
+          });
+  struct Sign {
+    std::string words;
+    double seconds = 0;
+  };
+  std::map<std::string, Sign> signs{
+      {"effects.ribbon", {}}, {"recipe_own", {}}, {"recipe_theirs", {}}, {"combo.count", {}}};
+  std::set<std::string> read;
+  const Node& total = dynamic_cast<BattleScreenEffectLayer&>(*client.stage().root().find("effects")).total();
+  for (int frame = 0; frame < 9000 && !show.end; ++frame) {
+    show.client.run(1 / 30.0);
+    for (auto& [name, sign] : signs) {
+      const std::string words = show.client.shows(name) ? show.client.text(name) : "";
+      if (words != sign.words) {
+        // A count grows with each card.
+        if (!sign.words.empty() && (words.empty() || name != "combo.count")) EXPECT_GT(sign.seconds, 1) << sign.words;
+        sign = {words};
+        read.insert(words);
+      }
+      sign.seconds += 1 / 30.0;
+    }
+    // Where the goals roll up, both move.
+    Node& root = client.stage().root();
+    const Node *count = root.find("combo"), *recipe = root.find("recipe_theirs");
+    if (count && recipe && count->visible() && count->scale().x == 1)
+      EXPECT_LT(recipe->worldBounds().common(count->worldBounds()).width, 40);
+    if (recipe && recipe->scale().x == 1 && total.visible())
+      EXPECT_FALSE(total.children().front()->worldBounds().meets(recipe->children().front()->worldBounds()));
+  }
+  for (const char* words : {"Tonight: Ostrin", "Curtain up!", "More of them are coming"})
+    EXPECT_TRUE(show.end && read.contains(words)) << words;
+  EXPECT_FALSE(newRecipes.empty());
+  for (const std::string& words : newRecipes)
+    EXPECT_TRUE(std::ranges::any_of(read, [&](const std::string& sign) { return sign.ends_with(words); })) << words;
+  EXPECT_GT(read.size(), 6u);
+}
+
+/// Who shouts may stand where somebody begins to speak.
+TEST(BattleWords, ShoutsMakeRoomForWhatIsSaid) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  numbers.showCry({590, 190}, "Drinks for everybody!", 20);
+  client.run(0.1);
+  const Rect said{500, 200, 180, 60};
+  numbers.giveWay(said);
+  client.run(1);
+  EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
+}
+
+/// What comes with the last blow would lie under the applause, too.
+TEST(BattleWords, ShoutsEndWithTheFight) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  for (const double before : {1.0, 0.0}) {
+    numbers.showCry({590, 190}, "Drinks for everybody!", 20);
+    client.run(before);
+    numbers.endCries();
+    client.run(1);
+    EXPECT_TRUE(numbers.children().empty());
+  }
+}
+
+/// Else a night's interval would fill the memory.
+TEST(BattleWords, HushedNumbersForgetWhatStandsThere) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  const Rect said{500, 200, 180, 60};
+  numbers.setVisible(false);
+  numbers.keepOff(said);
+  numbers.setVisible(true);
+  numbers.showHurt("a1", {590, 190}, 1234, 1, 1);
+  EXPECT_TRUE(numbers.children().front()->worldBounds().meets(said));
+}
+
+TEST(BattleWords, TellsWhoCallsIt) {
+  std::vector<std::string> told;
+  BattleScreen* screen = nullptr;
+  BattlePlay play{.session = session(2)};
+  play.opened = [&](BattleScreen& opened) { told.push_back("opened"), screen = &opened, opened.pause(); };
+  play.ready = [&](BattleScreen&) { told.push_back("ready"); };
+  play.decided = [&](BattleSession& decided) { told.push_back("decided " + decided.resultSummary()["reason"].text()); };
+  Show show(std::move(play));
+  show.client.run(5);
+  EXPECT_EQ(told, std::vector<std::string>{"opened"}) << "a story holds the battle";
+  EXPECT_EQ(show.model().time, 0);
+  screen->resume();
+  show.client.run(6);
+  EXPECT_TRUE(screen->find("a1") && screen->find("a1", "unique"));
+  EXPECT_FALSE(screen->find("z9") || screen->find("a1", "c99"));
+  show.finish();
+  EXPECT_EQ(told, (std::vector<std::string>{"opened", "ready", "decided WIPE_OUT"}));
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,240 @@
+#include <gtest/gtest.h>
+
+#include "engine/widgets/Burst.h"
+#include "hero/HeroPages.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/EquipSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/equip/api.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/recruit/api.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+/// Whoever compares companies early on is told what opens the table.
+TEST(Equipment, NoLinkLeadsToTheTableBeforeItIsOpen) {
+  for (const bool open : {false, true}) {
+    TestClient client(open ? experienced() : newPlayer());
+    client.open(kHomeView).client().get<HeroSystem>().openLink("view://EquipView&viewType=push&tabType=1");
+    EXPECT_EQ(client.run(1).viewName(), open ? kEquipView.name : kHomeView.name);
+  }
+  // Costumes are cast from level 15 on.
+  for (const int level : {14, 15}) {
+    TestClient client(experienced().with("player.level", level));
+    EXPECT_EQ(client.open(kEquipView).run(1).shows("btn_casting"), level == 15);
+    if (level == 15) EXPECT_EQ(client.tap("btn_casting").run(1).viewName(), kRecruitEquipView.name);
+  }
+}
+
+TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 9));
+  openPage(client, StrengthenViewType::kShow);
+  client.tap("tie1.item").wait(kEquipView.name).run(1).tap("foot.btn_up").run(1);
+  EXPECT_EQ(client.player().at(piece + ".level").integer(), 10);
+  client.tap("A finer cut").run(1);
+  EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
+  EXPECT_TRUE(client.shows("A finer cut: Green"));
+}
+
+TEST(Equipment, IsSewnWholeAtOneTap) {
+  TestClient client(experienced().withItem("IM_QS201", 1));
+  client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  const std::int64_t before = client.player().at("player.bag.IR_Gold.count").integer();
+  const std::string price = client.text("btn_all.cost.amount"), promise = client.text("btn_all.what");
+  client.tap("foot.btn_all").run(1);
+  const auto level = [&](const char* piece) {
+    return client.player().at(heroPath("H002", std::string("equips.H002_") + piece + ".level")).integer();
+  };
+  EXPECT_GT(level("E3"), 10) << "there was cloth for one finer cut, and this piece is looked at";
+  EXPECT_EQ(promise, "All up to level " + std::to_string(level("E3")));
+  for (const char* piece : {"E1", "E2", "E4"}) EXPECT_EQ(level(piece), 10);
+  EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 0);
+  const std::int64_t paid = before - client.player().at("player.bag.IR_Gold.count").integer();
+  EXPECT_EQ(price, GameStyle::amountText(paid)) << "what the button said";
+  client.tap("Whole costume").run(1);
+  EXPECT_EQ(client.viewName(), kEquipView.name) << "nothing is left to sew with, and no other button comes there";
+}
+
+TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  TestClient client(experienced().with(piece + ".level", 10));
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  const auto held = [&](const char* id) {
+    return client.player().at(std::string("player.bag.") + id + ".count").integer();
+  };
+  const std::int64_t gold = held("IR_Gold"), prisms = held("IR_Diamond");
+  const std::string goldPrice = client.text("btn_diamond.gold.amount");
+  const std::string prismPrice = client.text("btn_diamond.cost.amount");
+  client.tap("Buy the rest and cut").tap("Yes").run(1);
+  EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
+  EXPECT_EQ(goldPrice, GameStyle::amountText(gold - held("IR_Gold")));
+  EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
+}
+
+/// Five kinds of goods stand in between.
+TEST(Equipment, IsBoughtByAYesBesideItsQuestion) {
+  for (const int place : {1, 2, 3, 4}) {
+    const std::string piece = heroPath("H002", "equips.H002_E" + std::to_string(place));
+    auto player = experienced().with(piece + ".level", 24).with(piece + ".qualityId", "R_1_22");
+    for (const char* gem : {"IM_QS211", "IM_QS212", "IM_QS213"}) player.withItem(gem, 9);
+    TestClient client(player);
+    client.open(kEquipView, {"H002", place, static_cast<int>(EquipViewType::kLevel)}).run(1).tap("btn_diamond").run(1);
+    const Rect yes = client.hand().require("PriceYes").worldBounds();
+    EXPECT_TRUE(yes.grown(60).meets(client.hand().require("PriceQuestion").worldBounds())) << place;
+  }
+}
+
+TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
+  auto player = experienced();
+  for (const char* piece : {"E2", "E3", "E4"}) player.with(heroPath("H002", "equips.H002_") + piece + ".level", 10);
+  TestClient client(player);
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  client.tap("foot.btn_all").run(1);
+  EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 10);
+  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes")) << "also who has just grown";
+  client.run(2).tap("Whole costume").run(0.5);
+  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes")) << "asleep it says so, too";
+}
+
+TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
+  TestClient client(experienced());
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  // Each stitch waits for the one before.
+  client.setDelay(3);
+  hold(client, "foot.btn_up", 2.5);
+  client.run(1);
+  const auto level = client.player().at(heroPath("H002", "equips.H002_E1.level")).integer();
+  EXPECT_GE(level, 5);
+  EXPECT_EQ(client.sent(kUpEquipLevel).size(), static_cast<std::size_t>(level - 1));
+}
+
+TEST(Equipment, GetsNoFinerCutFromAFingerThatRests) {
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 8));
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  hold(client, "foot.btn_up", 3);
+  client.run(1);
+  EXPECT_EQ(client.player().at(piece + ".level").integer(), 10) << "the end of this cut";
+  EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 1) << "nobody chose to spend it";
+}
+
+TEST(Equipment, SaysWhatAStepBringsAndKeepsItsWord) {
+  TestClient client(experienced().withItem("IM_RichStone", 9).with(heroPath("H002", "equips.H002_E1.level"), 12));
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kStar)}).run(1);
+  const std::string promised = client.text("strength.then");
+  EXPECT_NE(promised, client.text("strength.now"));
+  client.tap("Light a star").run(2);
+  EXPECT_EQ(client.text("strength.now"), promised);
+}
+
+TEST(Equipment, SaysWhatStarsAreForWhereTheyAddNoNumbers) {
+  const std::string piece = heroPath("H002", "equips.H002_E3");
+  TestClient client(experienced().withItem("IM_RichStone", 99).with(piece + ".level", 60).with(piece + ".star", 7));
+  client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kStar)}).run(1);
+  EXPECT_TRUE(client.shows("With 8, a line to refine opens"));
+  const auto calls = [&] {
+    return client.client().get<EquipSystem>().hasSingleEquipRedPointByHeroId("H002", "H002_E3");
+  };
+  EXPECT_TRUE(calls());
+  client.tap("Light a star").run(2);
+  EXPECT_TRUE(client.shows("More stars change nothing on this piece"));
+  EXPECT_FALSE(calls()) << "nobody is called to pay for nothing";
+}
+
+TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  TestClient client(experienced().withItem("IM_RichStone", 9).withItem("IM_H002_E1", 1).with(piece + ".level", 12));
+  openPage(client, StrengthenViewType::kShow);
+  client.tap("tie1.btn_tie").wait(kEquipView.name).run(1).tap("Light 3 stars first").run(1);
+  client.tap("Light a star").run(1).tap("Light a star").run(1);
+  EXPECT_EQ(client.player().at(piece + ".star").integer(), 2);
+  // The third star takes a better piece, so the way leads to the needle.
+  client.tap("foot.btn_up").run(1);
+  client.player().set(piece + ".level", 18);
+  client.run(1).tap("tabs.tab2").run(1).tap("Light a star").run(1).tap("tabs.tab4").run(1).tap("Wear it").run(2);
+  EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
+  EXPECT_EQ(client.player().at("player.bag.IM_H002_E1.count").integer(), 0);
+  client.tap("btn_ok").wait("ActiveSuperSkillTipView");
+}
+
+/// Quests lead there, and name nobody. The strongest one could only sew.
+TEST(Equipment, OpensWithWhomeverThePageCanDoSomethingFor) {
+  const std::string piece = heroPath("H002", "equips.H002_E2");
+  TestClient client(experienced()
+                        .withItem("IM_H002_E2", 1)
+                        .with(piece + ".level", 12)
+                        .with(piece + ".star", 3)
+                        .with(heroPath("H014", "level"), 34)
+                        .with(heroPath("H014", "quality"), 32)
+                        .with(heroPath("H014", "star"), 5));
+  client.open(kEquipView, {.tabType = static_cast<int>(EquipViewType::kEvolve)}).run(1).tap("Wear it").run(2);
+  EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
+  client.open(kEquipView).run(1).tap("foot.btn_up").run(1);
+  EXPECT_GT(client.player().at(heroPath("H014", "equips.H014_E1.level")).integer(), 1) << "both can sew";
+}
+
+/// The strongest one waits for the player's own level.
+TEST(Equipment, OpensWithWhomeverAFinerCutCanBeBoughtFor) {
+  auto player = experienced().with(heroPath("H014", "level"), 34).with(heroPath("H014", "star"), 5);
+  for (const std::string piece : {"1", "2", "3", "4"}) {
+    player.with(heroPath("H002", "equips.H002_E" + piece + ".level"), 10);
+    player.with(heroPath("H014", "equips.H014_E" + piece),
+                Value::map({{"level", 36}, {"star", 1}, {"quality", 32}, {"qualityId", "R_" + piece + "_32"}}));
+  }
+  TestClient client(player);
+  client.open(kEquipView).run(1).tap("Buy the rest and cut").tap("Yes").run(1);
+  EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.quality")).integer(), 20);
+}
+
+TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
+  // The rows of H002's pieces ask for another light than those of H007's.
+  TestClient client(experienced()
+                        .with(heroPath("H007"), Value::map({{"level", 1}, {"quality", 10}, {"star", 1}}))
+                        .with(heroPath("H002", "equips.H002_E1.evolve"), 1)
+                        .with(heroPath("H007", "equips.H007_E1.evolve"), 1));
+  const auto lightOf = [&](const char* hero) {
+    client.open(kEquipView, {hero, 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+    return static_cast<Burst&>(client.hand().require("mirror.light")).paper();
+  };
+  EXPECT_NE(lightOf("H002"), lightOf("H007"));
+  client.tap("equip2").run(1);
+  EXPECT_FALSE(client.shows("mirror.light"));
+}
+
+/// A roll and raised limits wait until the player decides, also after a visit elsewhere.
+TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
+  TestClient client(newPlayer()
+                        .with("player.level", 60)
+                        // Opens a second line.
+                        .with(heroPath("H002", "equips.H002_E1.star"), 3)
+                        .withItem("IM_Refine", 99)
+                        .withItem("IM_Diamond", 99)
+                        .withItem("IR_Gold", 900'000));
+  const OpenEquip refining{"H002", 1, static_cast<int>(EquipViewType::kRefine)};
+  client.open(kEquipView, refining).run(1).tap("btn_refine").run(1);
+  const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_2.");
+  const double waits = client.player().at(rolled + "tempAttrRefine.num").number();
+  client.tap("btn_back").run(1).open(kEquipView, refining).run(1);
+  // A ticked line keeps what it waits with.
+  client.tap("open.keep").run(0.5);
+  const auto held = [&client] { return client.player().at("player.bag.IM_Refine.count").integer(); };
+  const std::int64_t before = held();
+  const std::string price = client.text("btn_refine.price1.amount");
+  client.tap("btn_refine").run(1);
+  EXPECT_EQ(std::to_string(before - held()), price) << "for one line";
+  client.tap("Take it").run(1);
+  EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), waits);
+  client.tap("btn_limits").run(1);
+  EXPECT_TRUE(client.shows("Not needed yet") && client.shows("+1 to +14")) << "4% of 360, told before it is paid";
+  client.tap("Raise the limits").run(1).tap("Take it").run(1);
+  EXPECT_GT(client.player().at(rolled + "equipRefineAttr.limit").number(), 0);
+}
+
+}  // namespace
+}  // namespace qel

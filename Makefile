@@ -1,5 +1,7 @@
 # `make run` plays, `make test` checks, `make sanitize` checks how memory is used, too. All install what the machine lacks.
 .PHONY: run release test sanitize clean
+# CMake builds nothing in a folder that was moved or copied, unless it may forget where that was.
+$(shell for c in $(wildcard build/*/CMakeCache.txt); do [ "$$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' $$c)" -ef . ] || rm -f $$c; done)
 
 run: release
 	./build/release/qel $(ARGS)

@@ -15,5 +15,5 @@ cmake --preset release >/dev/null
 compare release
 cmake --preset sanitize >/dev/null
 compare sanitize
-cmake --preset release -B build/clang -D CMAKE_CXX_COMPILER=clang++-16 >/dev/null
+cmake --preset release -B build/clang --toolchain "$PWD/tools/clang.cmake" >/dev/null
 compare clang

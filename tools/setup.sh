@@ -4,11 +4,15 @@
 set -eu
 packages="g++ cmake ninja-build lld pkg-config rapidjson-dev libboost-dev libssl-dev
 libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev libsqlite3-dev
-libgles-dev libegl-dev libgl1-mesa-dri fonts-lato fonts-averia-serif-gwf fonts-wqy-microhei ca-certificates"
+libgles-dev libegl-dev libgl1-mesa-dri fonts-lato fonts-averia-serif-gwf fonts-wqy-microhei
+fonts-dejavu-core ca-certificates"
 case "${1:-}" in
   test) packages="$packages libgtest-dev" ;;
-  # llvm-16 names the lines in what the sanitizers report.
-  sanitize) packages="$packages libgtest-dev ccache clang-16 libclang-rt-16-dev llvm-16" ;;
+  sanitize)
+    # The same as in clang.cmake. llvm names the lines in what the sanitizers report.
+    if grep -qs '^12' /etc/debian_version; then clang=-16; else clang=; fi
+    packages="$packages libgtest-dev ccache clang$clang libclang-rt$clang-dev llvm$clang"
+    ;;
 esac
 if ! command -v apt-get >/dev/null; then
   echo "This is no Debian system. The build wants what these packages hold, and goes on with what is there:"
@@ -23,5 +27,11 @@ done
 echo "Installing:$missing"
 run=
 [ "$(id -u)" = 0 ] || run=sudo
-$run apt-get update -q
+if ! $run true; then
+  echo "Only root can install them. As root, once: '$(realpath "$0")' ${1:-}"
+  echo "Then go on here as yourself."
+  exit 1
+fi
+# What one source can't give, another may: whatever is really missing, the installation names.
+$run apt-get update -q || true
 $run env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing

@@ -1,3 +1,4 @@
+#include <pwd.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -51,6 +52,8 @@ std::string writableFolder(const Options& options) {
   if (!options.folder.empty()) return options.folder + "/";
   const char* data = std::getenv("XDG_DATA_HOME");
   const char* home = std::getenv("HOME");
+  if (!home)
+    if (const passwd* user = getpwuid(getuid())) home = user->pw_dir;
   return (data && *data ? std::string(data) : std::string(home && *home ? home : ".") + "/.local/share") + "/lampside/";
 }
 

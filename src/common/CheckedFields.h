@@ -65,8 +65,9 @@ std::string readInto(const Value& from, Written<T>& to) {
 }
 template <class T>
 std::string readInto(const Value& from, std::optional<T>& to) {
+  if (!from.isNull()) return read(from, to.emplace());
   to.reset();
-  return from.isNull() ? "" : read(from, to.emplace());
+  return {};
 }
 template <class T>
 std::string readInto(const Value& from, std::vector<T>& to) {

@@ -104,6 +104,9 @@ TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
 
 /// By the player's own clock, from the first second up to the last but none.
 TEST(EventPoints, ComeAndGoWithTheirTime) {
+  // Some live further east than this player, some further west.
+  setenv("TZ", "ROOM-9", 1);
+  tzset();
   ManualClock clock;
   GeneralRandom random(1);
   World world(clock, random, testConfig(), testStrings());
@@ -129,6 +132,8 @@ TEST(EventPoints, ComeAndGoWithTheirTime) {
     EXPECT_EQ(point.isEndAndCanShow(), each.shown) << each.start;
     EXPECT_EQ(point.isInShowTimeSomewhere(), each.served) << each.start;
   }
+  unsetenv("TZ");
+  tzset();
 }
 
 /// The turn of the year hides a match a day, and each can be found until the feast is over.

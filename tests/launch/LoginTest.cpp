@@ -640,12 +640,13 @@ struct UpdateAtStart : Update {
   }
   const std::string set = folder + "/assets/3";
   // What a display's driver leaks is not ours.
-  const std::string line = "export ASAN_OPTIONS=detect_leaks=0; " QEL_PROGRAM " --offscreen --folder " + folder;
+  const std::string line =
+      "export ASAN_OPTIONS=detect_leaks=0; '" QEL_PROGRAM "' --offscreen --folder '" + folder + "'";
   int start() const { return std::system((line + " --frames 3").c_str()); }
   /// As soon as it plays with the set, however slow the machine is.
   void crash() const {
     const std::string counted = std::to_string(openStarts(set) + 1);
-    const std::string until = "while kill -0 $! && [ \"$(cat " + set + "/starts 2>/dev/null)\" != " + counted;
+    const std::string until = "while kill -0 $! && [ \"$(cat '" + set + "/starts' 2>/dev/null)\" != " + counted;
     EXPECT_NE(std::system((line + " & " + until + " ]; do sleep 0.1; done; kill -KILL $!; wait $!").c_str()), 0);
   }
 };

@@ -79,7 +79,7 @@ struct MiniGames::Open {
   FIELDS(game, seed, began)
 };
 
-MiniGames::MiniGames(Server& server) : _server(server) {
+MiniGames::MiniGames(Server& server) {
   resetBy(server, "MiniGame_Times", [this](PlayerData& player) { beginDay(player); });
 }
 

@@ -75,7 +75,6 @@ class MiniGames {
   void count(PlayerData& player, const MiniGameStall& stall, int score, double seconds);
   void beginDay(PlayerData& player);
 
-  Server& _server;
   std::map<std::string, Game, std::less<>> _games;
   // By role: a play whose report was not believed.
   std::map<std::string, std::int64_t> _spoiled;

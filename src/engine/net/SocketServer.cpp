@@ -63,6 +63,8 @@ std::optional<asio::ip::address> guestOfProxy(const http::fields& header) {
 /// What follows the place from which it is read.
 struct RestOfFile : beast::file {
   std::uint64_t size(error_code& error) const { return beast::file::size(error) - beast::file::pos(error); }
+  // Newer versions of Beast take it off once more.
+  std::uint64_t pos(error_code&) const { return 0; }
 };
 
 /// "bytes=700-" is what somebody asks for whose line broke there. 0 for all else: who gets the whole has the rest, too.

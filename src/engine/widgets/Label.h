@@ -12,7 +12,7 @@ namespace qel {
 class TextLayout;
 
 /// A text in one style. Its size is right at once after every change, also without a graphics card.
-class Label : public Node {
+class Label final : public Node {
  public:
   explicit Label(std::string_view text = {}, TextStyle style = {});
   ~Label() override;

@@ -15,7 +15,7 @@ class TextLayout;
 
 /// A text with marks, as engine/Markup.h lists them: several styles, pictures and links. Its size is right at once
 /// after every change, also without a graphics card.
-class RichText : public Node {
+class RichText final : public Node {
  public:
   explicit RichText(std::string_view markup = {}, TextStyle style = {});
   ~RichText() override;

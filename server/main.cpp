@@ -17,6 +17,7 @@
 #include "common/File.h"
 #include "engine/net/SocketServer.h"
 #include "engine/net/Url.h"
+#include "legs/TimeUtil.h"
 #include "server/core/LocalServer.h"
 #include "server/features/debug/DebugOperations.h"
 
@@ -60,8 +61,8 @@ constexpr CommandWord<Options> kWords[] = {
     {"--data-folder", "PATH", "the tables and texts of the game, when they are not in \"data\" beside this program",
      [](Options&, const std::string& value) { setDataFolder(value); }},
     {"--zone", "+HH:MM",
-     "the time zone of a world that is made now (+08:00): its days begin at 05:00 there. One that exists\n"
-     "keeps its own",
+     "the time zone of a world that is made now (this machine's): its days begin at 05:00 there. One that\n"
+     "exists keeps its own",
      [](Options& o, const std::string& value) {
        const std::optional<int> minutes = zoneMinutes(value);
        if (!minutes) throw std::invalid_argument("--zone can't be " + value + "; it looks like +01:00");
@@ -113,6 +114,7 @@ Options readOptions(const std::vector<std::string>& line) {
   options.server.share = 50;
   // A class at school is behind one address.
   options.server.newcomers = 50;
+  options.server.zoneMinutes = TimeUtil::calcLocalUTCDiff() / 60;
   readCommandLine<Options>(line, kWords, options);
   return options;
 }
@@ -165,9 +167,10 @@ int serve(Options options) {
   // Before anybody reads that it listens: whoever tells it to end then finds it ready for that, too.
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
   SocketServer door(server, options.listen, options.port, options.limits);
-  // Whoever has mistaken --host reads it here, and not from his friends.
-  std::cout << "Listening on " << withBrackets(options.listen) << ":" << door.port()
-            << ", for clients that start with: qel --server " << options.server.address << std::endl;
+  // Whoever has mistaken --host or the zone reads it here, and not from his friends.
+  std::cout << "Listening on " << withBrackets(options.listen) << ":" << door.port() << " in a world at "
+            << server.game().zone() << ", for clients that start with: qel --server " << options.server.address
+            << std::endl;
 
   while (!g_stop) {
     // First: a day that has turned is there before any request of it.

@@ -124,12 +124,23 @@ class Database::Lock {
     close(_file);
     throw DatabaseError(DatabaseError::kInUse, "Server data " + file + ": another server uses it");
   }
+  /// Servers of edition 3 lock beside the `name` that they were given, which may be a link to `file`. Where nobody can
+  /// write, there is none.
+  Lock(const std::string& file, const std::string& name) : Lock(file) {
+    if (std::error_code missing; std::filesystem::equivalent(file + ".lock", name + ".lock", missing)) return;
+    try {
+      _besideLink = std::make_unique<Lock>(name);
+    } catch (const DatabaseError& error) {
+      if (error.reason == DatabaseError::kInUse) throw;
+    }
+  }
   ~Lock() { close(_file); }
   Lock(const Lock&) = delete;
   Lock& operator=(const Lock&) = delete;
 
  private:
   int _file;
+  std::unique_ptr<Lock> _besideLink;
 };
 
 /// Brings what the write-ahead log has into the file itself. That waits for the disk, so it has a thread of its own:
@@ -255,7 +266,7 @@ Database::Database(const std::string& file) : _file(file) {
       // A link may lead to what isn't there yet.
       if (std::error_code unknown; !std::filesystem::exists(file, unknown)) makePrivate(file, file);
       _file = realNameOf(file);
-      _lock = std::make_unique<Lock>(_file);
+      _lock = std::make_unique<Lock>(_file, file);
       makePrivate(_file, _file);
       removeLogOfAnother(_file);
     }
@@ -287,7 +298,7 @@ void Database::backUp(const std::string& nameOfFile, const std::string& nameOfCo
   // A server would go on writing into the file that was replaced, and lose all of it.
   if (std::error_code missing; std::filesystem::equivalent(file, copy, missing))
     throw DatabaseError(DatabaseError::kInUse, "Server data " + file + ": can't be its own copy");
-  const Lock unused(copy);
+  const Lock unused(copy, nameOfCopy);
   const std::string fresh = copy + ".new";
   std::remove(fresh.c_str());
   makePrivate(copy, fresh);
@@ -297,7 +308,7 @@ void Database::backUp(const std::string& nameOfFile, const std::string& nameOfCo
     sqlite3_busy_timeout(from, kPatience);
     std::unique_ptr<Lock> alone;
     try {
-      alone = std::make_unique<Lock>(file);
+      alone = std::make_unique<Lock>(file, nameOfFile);
     } catch (const DatabaseError&) {
       // A server plays with it, and has seen to its log. Or nobody can write there.
     }

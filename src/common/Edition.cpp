@@ -9,13 +9,20 @@ namespace qel {
 
 const int kEdition = QEL_EDITION;
 
-bool isOurEdition(const std::string& dataFolder) {
-  return std::atoi(readFile(dataFolder + "/edition").value_or("").c_str()) == kEdition;
+namespace {
+
+int editionOf(const std::string& dataFolder) {
+  return std::atoi(readFile(dataFolder + "/edition").value_or("").c_str());
 }
 
+}  // namespace
+
+bool isOurEdition(const std::string& dataFolder) { return editionOf(dataFolder) == kEdition; }
+
 void requireOurEdition(const std::string& dataFolder) {
-  if (!isOurEdition(dataFolder))
-    throw std::runtime_error("The game data in " + dataFolder + " come from another edition than this program");
+  if (const int edition = editionOf(dataFolder); edition != kEdition)
+    throw std::runtime_error("The game data in " + dataFolder + " come from " +
+                             (edition < kEdition ? "an earlier" : "a newer") + " edition than this program");
   // Nearly every copy brings it last. One that was cut off has none, or still that of the earlier set.
   if (!isOurEdition(dataFolder + "/whole"))
     throw std::runtime_error("The game data in " + dataFolder + " were copied only in part");

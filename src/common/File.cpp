@@ -39,7 +39,8 @@ void setDataFolder(const std::string& path) { dataFolder() = path + "/"; }
 
 void requireData() {
   if (dataFiles("config").empty())
-    throw std::runtime_error("There is no game data in " + dataFolder() + "; --data-folder says where it is");
+    throw std::runtime_error("There is no game data in " + dataFolder() +
+                             " that you may read; --data-folder says where it is");
   requireOurEdition(dataFolder());
 }
 

@@ -42,7 +42,8 @@ TEST(Start, NoticesDataOfWhichACopyBroughtAPart) {
     int first, last;
     const char* says;
   } copies[] = {{kEdition, kEdition, ""},
-                {kEdition - 1, kEdition - 1, "another edition"},
+                {kEdition - 1, kEdition - 1, "an earlier edition"},
+                {kEdition + 1, kEdition + 1, "a newer edition"},
                 {kEdition, kEdition - 1, "only in part"}};
   for (const auto& [first, last, says] : copies) {
     writeFile(folder + "/edition", std::to_string(first));

@@ -43,7 +43,7 @@ class ServerProcess {
     }
     close(words[1]);
     std::FILE* said = fdopen(words[0], "r");
-    ASSERT_EQ(std::fscanf(said, "Listening on 127.0.0.1:%d", &port), 1);
+    ASSERT_EQ(std::fscanf(said, "Listening on 127.0.0.1:%d in a world at %6s", &port, zone), 2);
     std::fclose(said);
   }
   void kill() { end(SIGKILL); }
@@ -56,6 +56,7 @@ class ServerProcess {
     return status;
   }
   int port = 0;
+  char zone[7] = "";
 
  private:
   std::string _file;
@@ -206,19 +207,26 @@ TEST_F(ServerProcessTest, EndsAlsoWhileAPasswordIsUnderTrial) {
   }
 }
 
+TEST(NewServer, HasTheTimeOfItsMachine) {
+  setenv("TZ", "ROOM-5:45", 1);
+  const ServerProcess server(":memory:");
+  unsetenv("TZ");
+  EXPECT_STREQ(server.zone, "+05:45");
+}
+
 TEST(CopiedServer, LooksForItsDataBesideItAndSaysWhatIsMissing) {
   const std::string folder = testing::TempDir() + "qel-copied-test", program = folder + "/qel-server";
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder + "/data/config");
   std::filesystem::copy_file(QEL_SERVER, program);
   const auto said = [&](const std::string& options) {
-    std::FILE* words = popen(("env -u QEL_DATA " + program + " --data :memory: " + options + " 2>&1").c_str(), "r");
+    std::FILE* words = popen(("env -u QEL_DATA '" + program + "' --data :memory: " + options + " 2>&1").c_str(), "r");
     std::string all(1000, 0);
     all.resize(std::fread(all.data(), 1, all.size(), words));
     EXPECT_NE(pclose(words), 0);
     return all;
   };
-  EXPECT_NE(said("").find("qel-copied-test/data/;"), std::string::npos) << said("");
+  EXPECT_NE(said("").find("qel-copied-test/data/ that"), std::string::npos) << said("");
   EXPECT_NE(said("--data-folder /nowhere").find("no game data in /nowhere/"), std::string::npos);
   EXPECT_NE(said("--listen ::").find("without --host clients are sent to 127.0.0.1"), std::string::npos);
   for (const char* host : {"https://", "https://play.example/game", "play.example:7010", "0.0.0.0", "'my house'"})

@@ -53,6 +53,12 @@ void leaveFullScreen() {
   if (SDL_Window* shown = SDL_GL_GetCurrentWindow()) SDL_SetWindowFullscreen(shown, 0);
 }
 
+void endComposing() {
+  if (!SDL_IsTextInputActive()) return;
+  SDL_StopTextInput();
+  SDL_StartTextInput();
+}
+
 bool shiftHeld() { return SDL_GetModState() & KMOD_SHIFT; }
 
 bool controlHeld() { return SDL_GetModState() & (KMOD_CTRL | KMOD_GUI); }

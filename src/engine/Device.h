@@ -25,6 +25,8 @@ bool canTakePicture();
 void setCamera(std::function<bool(const std::string& path)> camera);
 /// Back to a window that others can stand beside.
 void leaveFullScreen();
+/// An input method forgets what it was about to write.
+void endComposing();
 /// Keys that change what others do.
 bool shiftHeld();
 bool controlHeld();

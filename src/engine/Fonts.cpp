@@ -64,6 +64,7 @@ bool load(Face& face, const std::string& path) {
 /// One face a Font, then those that fill its gaps. A face that isn't installed is replaced by the next one that is.
 struct Faces {
   static constexpr std::size_t kFonts = 3;
+  static constexpr std::uint16_t kPlain = 0, kChinese = 3, kRest = 4;
   std::array<Face, kFonts + 2> all;
 
   Faces() {
@@ -89,12 +90,19 @@ Faces& faces() {
   return loaded;
 }
 
-std::uint16_t faceFor(char32_t character, std::uint16_t preferred) {
-  Faces& known = faces();
-  const auto has = [&](std::size_t face) { return FT_Get_Char_Index(known.all[face].ft, character) != 0; };
-  if (character <= ' ' || has(preferred)) return preferred;
-  for (std::size_t face = Faces::kFonts; face < known.all.size(); ++face)
-    if (has(face)) return static_cast<std::uint16_t>(face);
+/// The Chinese font also lists letters that it never drew.
+bool has(std::uint16_t number, char32_t letter) {
+  const Face& face = faces().all[number];
+  const FT_UInt glyph = FT_Get_Char_Index(face.ft, letter);
+  hb_glyph_extents_t shape;
+  return glyph != 0 && (looksBlank(letter) || isUnseen(letter) ||
+                        (hb_font_get_glyph_extents(face.hb, glyph, &shape) && shape.width != 0));
+}
+
+std::uint16_t faceFor(char32_t letter, std::uint16_t preferred) {
+  if (letter <= ' ') return preferred;
+  for (const std::uint16_t face : {preferred, Faces::kChinese, Faces::kPlain, Faces::kRest})
+    if (has(face, letter)) return face;
   return preferred;
 }
 
@@ -192,9 +200,7 @@ Measures measures(Font font) {
   return {(kLineHeight + capitals) / 2, (kLineHeight - capitals) / 2};
 }
 
-bool canShow(char32_t letter) {
-  return letter <= ' ' || FT_Get_Char_Index(faces().all[faceFor(letter, 0)].ft, letter) != 0;
-}
+bool canShow(char32_t letter) { return letter <= ' ' || has(faceFor(letter, 0), letter); }
 
 bool readsLeftwards(char32_t letter) {
   return (letter >= 0x0590 && letter < 0x0900) || (letter >= 0xFB1D && letter < 0xFE00) ||

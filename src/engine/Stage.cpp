@@ -53,6 +53,8 @@ void Stage::step(float seconds) {
   _lastTap.age += seconds;
   for (Finger& finger : _fingers) finger.held += seconds;
   _still += seconds;
+  // What comes later was written anew.
+  if (_still >= kMoment) _taken.clear();
   _burstAge += seconds;
   for (Resting& one : _resting) {
     one.age += seconds;
@@ -307,19 +309,35 @@ void Stage::setTextReceiver(TextReceiver* receiver, Rect area) {
 }
 
 void Stage::text(std::string_view characters) {
+  // A long one comes in pieces.
+  if (_taken.starts_with(characters)) {
+    _taken.erase(0, characters.size());
+    return;
+  }
+  _taken.clear();
   // Whoever writes looks at no price, be it beside the field or over it.
   press(false);
   leaveCoveredField();
+  // The space bar of a Japanese input method comes without its key.
+  if (!_textReceiver && characters == "\u3000") return key(Key::Space);
   // The space bar may only have gone on with something.
   if (!_textReceiver && characters != " ") passKeyboard(false);
   if (_textReceiver) _textReceiver->onText(characters);
 }
 
 void Stage::composition(std::string_view characters) {
-  if (!characters.empty()) press(false);
+  if (!characters.empty()) {
+    press(false);
+    _taken.clear();
+  }
   leaveCoveredField();
   if (!_textReceiver && !characters.empty()) passKeyboard(false);
   if (_textReceiver) _textReceiver->onComposition(characters);
+}
+
+void Stage::endComposing(std::string_view taken) {
+  _taken = taken;
+  Device::endComposing();
 }
 
 Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {

@@ -125,6 +125,9 @@ class Stage {
   /// a tap on a field goes on in the last one, or begins in the first.
   void text(std::string_view characters);
   void composition(std::string_view characters);
+  /// A field has taken what an input method still shows. Some methods then write the same once more, which is passed
+  /// over.
+  void endComposing(std::string_view taken);
   void key(Key key);
   Signal<Key>& keyPressed() { return _keyPressed; }
   /// Words that somebody has half written would be lost with what closes now: it has to be asked for again.
@@ -192,6 +195,8 @@ class Stage {
   // Who had the keyboard last.
   TextReceiver* _lastWriter = nullptr;
   Rect _textArea;
+  // From an input method that may not know of it yet.
+  std::string _taken;
   // Null where one left during the frame.
   std::vector<Node*> _active;
   std::vector<Node*> _changedLayouts;

@@ -101,6 +101,8 @@ Window::Window(const Options& options) : _options(options), _system(std::make_un
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  // A long line that is being composed comes whole.
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   // Whoever leaves a theatre open overnight has a dark screen.
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   const auto fail = [](WindowError::Reason reason, const char* what) {
@@ -187,6 +189,10 @@ bool Window::handleEvents(Stage& stage) {
       case SDL_TEXTEDITING:
         stage.composition(event.edit.text);
         break;
+      case SDL_TEXTEDITING_EXT:
+        stage.composition(event.editExt.text);
+        SDL_free(event.editExt.text);
+        break;
       case SDL_KEYUP:
       case SDL_KEYDOWN:
         // Together with Alt it writes on some systems.
@@ -222,9 +228,10 @@ void Window::handleTyping(const Stage& stage) {
   }
   if (!stage.textReceiver()) return;
   const Rect area = stage.textArea();
-  const float scale = static_cast<float>(_fit.height) / _fit.visible.height;
-  const SDL_Rect box{static_cast<int>(area.x * scale), static_cast<int>((stage.size().height - area.top()) * scale),
-                     static_cast<int>(area.width * scale), static_cast<int>(area.height * scale)};
+  // Measured as fingers are, so it fits whatever the window's scale and bars.
+  const Vec2 corner = toDesign(0, 0), step = toDesign(1, 1) - corner;
+  const SDL_Rect box{static_cast<int>((area.x - corner.x) / step.x), static_cast<int>((area.top() - corner.y) / step.y),
+                     static_cast<int>(area.width / step.x), static_cast<int>(-area.height / step.y)};
   SDL_SetTextInputRect(&box);
 }
 

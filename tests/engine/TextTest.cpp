@@ -5,6 +5,7 @@
 
 #include "common/Utf8.h"
 #include "config/TextTemplate.h"
+#include "engine/Fonts.h"
 #include "engine/Markup.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Label.h"
@@ -86,6 +87,14 @@ TEST(Label, ReadsHebrewAndArabicLeftwards) {
   const float whole = lines.size().width;
   lines.setWrapWidth(whole * 0.7f);
   EXPECT_GT(lines.caret(0).y, lines.caret(5).y) << "the first word stands in the first line";
+}
+
+TEST(Label, DrawsWhatTheChineseFontOnlyLists) {
+  const std::string_view letters = "℃℉ⅤⅩ∼ǎǐǒǔˊ‾";
+  for (const Font font : {Font::Text, Font::Title, Font::Number})
+    for (const auto& glyph : Fonts::shape(font, letters))
+      EXPECT_TRUE(Fonts::image({.face = glyph.face, .glyph = glyph.glyph, .pixels = 20})->texture)
+          << letters.substr(glyph.at, 3) << " leaves a gap in font " << static_cast<int>(font);
 }
 
 /// A layout asks every text for several widths, again and again: an open chat froze over it.

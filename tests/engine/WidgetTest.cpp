@@ -389,10 +389,50 @@ TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
   stage.key(Key::Enter);
   stage.text("!");
   EXPECT_EQ(password.text(), "moths!") << "also after Enter";
-  password.onEnter([&password] { password.settle(); });
+  password.onEnterKey([&password] { password.settle(); });
   stage.key(Key::Enter);
   stage.text("lamp");
   EXPECT_EQ(password.text(), "lamp") << "and begins anew once it has served";
+}
+
+TEST_F(WidgetTest, WhatIsBeingComposedIsWrittenByWhoeverTapsOrLeaves) {
+  auto& line = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
+  auto& name = place(std::make_unique<EditBox>(), {100, 200, 300, 48});
+  auto& button = place(std::make_unique<Button>("Say"), {100, 100, 200, 60});
+  std::string said;
+  const Connection says = button.tapped().connect([&] { said = line.text(); });
+  stage.text("세");
+  stage.composition("요");
+  tap({200, 130});
+  EXPECT_EQ(said, "세요");
+  run(0.1f);
+  stage.text("요");
+  EXPECT_EQ(line.text(), "세요") << "the input method only says it once more";
+  tap({390, 320});
+  stage.composition("요");
+  stage.text("요");
+  EXPECT_EQ(line.text(), "세요요") << "but whoever writes the same again means it";
+  stage.composition("わたしはまいにちげきじょうに");
+  stage.key(Key::Tab);
+  stage.text("わたしはまいにち");
+  stage.text("げきじょうに");
+  EXPECT_EQ(line.text(), "세요요わたしはまいにちげきじょうに");
+  EXPECT_EQ(name.text(), "") << "nor does it come to the next field";
+  stage.composition("세");
+  tap({200, 130});
+  run(1);
+  tap({390, 220});
+  stage.text("세");
+  EXPECT_EQ(name.text(), "세세") << "some say nothing more, and the next letter is the player's";
+}
+
+TEST_F(WidgetTest, TheSpaceBarGoesOnAlsoWithAJapaneseInputMethod) {
+  const auto& field = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
+  std::vector<Key> heard;
+  const Connection hears = stage.keyPressed().connect([&heard](Key key) { heard.push_back(key); });
+  stage.text("\u3000");
+  EXPECT_EQ(heard, std::vector{Key::Space});
+  EXPECT_FALSE(field.focused());
 }
 
 TEST_F(WidgetTest, EnterHandsInWhatIsWritten) {
@@ -449,7 +489,7 @@ TEST_F(WidgetTest, KeysPressOnlyWhatCouldBeRead) {
 TEST_F(WidgetTest, NobodyWritesUnderWhatHasComeUp) {
   auto& edit = place(std::make_unique<EditBox>(), {100, 100, 300, 48});
   int sent = 0, answers = 0;
-  edit.onEnter([&sent] { ++sent; });
+  edit.onEnterKey([&sent] { ++sent; });
   stage.text("half a");
   auto& news = place(std::make_unique<Shade>(), {0, 0, 1136, 640});
   auto& button = news.make<Button>("Fight", Button::Rank::Main);
@@ -475,7 +515,8 @@ TEST_F(WidgetTest, EscapeLosesNothingHalfWrittenAtOnce) {
     for (const int before = left; left == before && presses < 9; ++presses) stage.key(Key::Back);
     return presses;
   };
-  stage.text("half a line");
+  stage.text("half a ");
+  stage.composition("line");
   EXPECT_EQ(pressesToLeave(), 2) << "the first takes the keyboard from the field";
   EXPECT_EQ(pressesToLeave(), 1) << "that was an answer";
   stage.text(", and more");

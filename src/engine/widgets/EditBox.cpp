@@ -222,8 +222,8 @@ void EditBox::resume() {
 }
 
 void EditBox::leave() {
+  takeComposition();
   if (!focused()) return;
-  _composition.clear();
   _anchor = _caret;
   stage()->setTextReceiver(nullptr);
   needUpdates(false);
@@ -247,6 +247,12 @@ void EditBox::onText(std::string_view characters) {
   replace(characters);
 }
 
+void EditBox::takeComposition() {
+  if (!focused() || _composition.empty()) return;
+  stage()->endComposing(_composition);
+  replace(std::exchange(_composition, {}));
+}
+
 void EditBox::onComposition(std::string_view characters) {
   if (!characters.empty() && _caret != _anchor) replace({});
   _composition = characters;
@@ -260,20 +266,22 @@ bool EditBox::onKey(Key key) {
   constexpr float kFar = 1e6f;
   switch (key) {
     case Key::Back:
+      takeComposition();
       _halfWritten = false;
       leave();
       break;
     case Key::Enter:
+      takeComposition();
       if (_multiline) {
         replace("\n");
         break;
       }
-      if (_onEnter) _onEnter();
+      if (_onEnterKey) _onEnterKey();
       if (silenced()) break;
       leave();
       // What has served makes room for what comes next.
       if (!_halfWritten) chooseAll();
-      return _onEnter != nullptr;
+      return _onEnterKey != nullptr;
     case Key::Delete:
       // Cuts
       if (selecting || Device::controlHeld()) {
@@ -348,6 +356,7 @@ bool EditBox::onWheel(Vec2 steps) {
 }
 
 void EditBox::onTouchElsewhere(Vec2 at) {
+  takeComposition();
   if (!hits(fromWorld(at))) leave();
 }
 

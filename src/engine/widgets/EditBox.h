@@ -58,7 +58,7 @@ class EditBox : public Node, public TextReceiver {
   void settle();
   Signal<Event>& events() { return _events; }
   /// In place of pressing the main button, as in a search.
-  void onEnter(std::function<void()> deed) { _onEnter = std::move(deed); }
+  void onEnterKey(std::function<void()> deed) { _onEnterKey = std::move(deed); }
   /// True for texts that hold a forbidden word; one for all edit boxes.
   static void setWordFilter(std::function<bool(std::string_view text)> forbids);
 
@@ -81,6 +81,8 @@ class EditBox : public Node, public TextReceiver {
   void onTouchElsewhere(Vec2 at) override;
   bool holdsBack() override;
 
+  /// What an input method still shows is written now: whoever taps or leaves doesn't wait for it.
+  void takeComposition();
   /// In place of what is selected.
   void replace(std::string_view with);
   void moveCaret(int to, bool selecting);
@@ -115,7 +117,7 @@ class EditBox : public Node, public TextReceiver {
   Vec2 _scroll;
   Label* _label = nullptr;
   Signal<Event> _events;
-  std::function<void()> _onEnter;
+  std::function<void()> _onEnterKey;
 };
 
 }  // namespace qel

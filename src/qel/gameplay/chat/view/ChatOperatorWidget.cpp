@@ -15,7 +15,7 @@ ChatOperatorWidget::ChatOperatorWidget(Client& client, Node& view, Data data)
   keep(field.events().connect([this](EditBox::Event event) {
     if (event == EditBox::Event::Exceeded) showTooLong();
   }));
-  field.onEnter([this] { say(); });
+  field.onEnterKey([this] { say(); });
   onTap("btn_send", &ChatOperatorWidget::say);
   if (_data.emoji) {
     _emoji = &bindWidget<ChatEmojiWidget>(*_data.emoji,

@@ -33,7 +33,7 @@ void ClubListMediator::enterWithData(const ShowClubList& data) {
   onTap("btn_search", &ClubListMediator::search);
   auto& field = view().child<EditBox>("search");
   tellInputLimits(*this, field);
-  field.onEnter([this] { search(); });
+  field.onEnterKey([this] { search(); });
   view().child<TableView>("clubs.rows").onTap("btn_join", [this](int row) { onClickJoin(row); });
   _list = &bindWidget<PagedList>("clubs",
                                  {.ask = [this](int first, int last, Came came) { ask(first, last, std::move(came)); },

@@ -27,7 +27,7 @@ void DebugBoxMediator::enterWithData() {
     if (event == EditBox::Event::Changed) list(search.text());
   }));
   // Whoever seeks fires nothing.
-  search.onEnter([] {});
+  search.onEnterKey([] {});
   onTap("main.btn_fire", &DebugBoxMediator::fire);
   list("");
   if (!_entries.empty()) choose(_entries.front());

@@ -83,7 +83,7 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.chosen.more.btn_part", withChosen(&FriendMainMediator::part));
   auto& name = view().child<EditBox>("main.search.name");
   tellInputLimits(*this, name);
-  name.onEnter([this] { search(); });
+  name.onEnterKey([this] { search(); });
   onTap("main.search.btn_search", &FriendMainMediator::search);
   onTap("main.btn_gifts", &FriendMainMediator::allGifts);
   onTap("main.empty.btn_go", &FriendMainMediator::leaveEmpty);

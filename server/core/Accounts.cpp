@@ -24,6 +24,7 @@ constexpr std::int64_t kAccountsDay = 24LL * 3600 * 1000;
 constexpr std::int64_t kTicketMillis = 30 * kAccountsDay;
 // Of one account. Nobody plays on so many devices, and whoever logs in without a pause must not fill the disk.
 constexpr std::int64_t kMostTickets = 100;
+// In letters of any alphabet, as fields count them.
 constexpr std::size_t kLongestText = 64;
 // A cheaper password is tried sooner than a worker has begun.
 constexpr int kWorthAWorker = 10;
@@ -57,7 +58,7 @@ std::string householdOf(const std::string& from) {
   return from.substr(0, end);
 }
 
-bool acceptable(std::string_view text) { return !text.empty() && text.size() <= kLongestText; }
+bool acceptable(std::string_view text) { return !text.empty() && utf8Length(text) <= kLongestText; }
 
 }  // namespace
 
@@ -131,7 +132,10 @@ std::optional<Accounts::Login> Accounts::open(std::string_view name, const Lock&
   Database::Transaction transaction(_database);
   std::int64_t id = lock.id;
   if (!id) {
-    const auto last = _database.query("SELECT max(id) FROM account");
+    // Whoever deletes an account by hand leaves its tickets and goods, and its number in "letters". The next newcomer
+    // must not get them.
+    const auto last = _database.query(
+        "SELECT max(id) FROM (SELECT max(id) AS id FROM account UNION ALL SELECT max(account) FROM letters)");
     id = last[0][0].empty() ? kFirstAccount : std::stoll(last[0][0]) + 1;
     _database.run("INSERT INTO account VALUES (?, ?, ?, ?, ?)", {id, name, lock.salt, std::int64_t{lock.cost}, hash});
     keepLetters(id, name);

@@ -31,7 +31,7 @@ class Accounts {
   ~Accounts();
 
   /// An unknown name becomes a new account with this password; capital letters make no other name. Nothing for a wrong
-  /// password, or for a name or password that is empty or longer than 64 bytes.
+  /// password, or for a name or password that is empty or longer than 64 letters.
   std::optional<Login> login(std::string_view name, std::string_view password);
 
   /// Somebody at the door.

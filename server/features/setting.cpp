@@ -28,11 +28,14 @@ constexpr std::size_t kMostComplaints = 20, kLongestComplaint = 500;
 constexpr int kWrongCodesADay = 20;
 constexpr const char* kWrongCodes = "wrongGiftCodes";
 
-/// However it was typed: " lamp light" is LAMPLIGHT.
+/// However it was typed: " lamp light" is LAMPLIGHT, also in the wide letters of a Japanese keyboard.
 std::string plainCode(std::string_view typed) {
   std::string code;
-  for (const unsigned char c : typed)
-    if (std::isalnum(c)) code += static_cast<char>(std::toupper(c));
+  for (std::size_t at = 0; at < typed.size();) {
+    const char32_t letter = narrow(nextCharacter(typed, at));
+    if (letter < 0x80 && std::isalnum(static_cast<int>(letter)))
+      code += static_cast<char>(std::toupper(static_cast<int>(letter)));
+  }
   return code;
 }
 

@@ -25,9 +25,43 @@ constexpr Range kUnseen[] = {
     {0xFEFF, 0xFEFF}, {0xFFF0, 0xFFFF}, {0xE000, 0xF8FF}, {0x1D173, 0x1D17A}, {0xE0000, 0x10FFFF}};
 
 /// Small letters that look like one of ours, or whose capitals do.
-constexpr std::u32string_view kForeign = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχ",
-                              kOurs = U"abeekmhopctyxiijshdqwabezhikmnoptyx";
+constexpr std::u32string_view kForeign = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχıȷɑɡӏǀ|ⅰⅴⅹⅼⅽⅾⅿ",
+                              kOurs = U"abeekmhopctyxiijshdqwabezhikmnoptyxijaglllivxlcdm";
 static_assert(kForeign.size() == kOurs.size());
+
+/// Small letters that some keyboards write as a letter and an accent, others as one.
+constexpr struct {
+  char32_t accent;
+  std::u32string_view plain, accented;
+} kAccents[] = {
+    {0x0300, U"aeiouüеиwâăêôơưy", U"àèìòùǜѐѝẁầằềồờừỳ"},
+    {0x0301, U"aeiouyclnrszüϊαεηιϋουωгкwâăêôơư", U"áéíóúýćĺńŕśźǘΐάέήίΰόύώѓќẃấắếốớứ"},
+    {0x0302, U"aeioucghjswyạẹọ", U"âêîôûĉĝĥĵŝŵŷậệộ"},
+    {0x0303, U"anoiuâăeêôơưy", U"ãñõĩũẫẵẽễỗỡữỹ"},
+    {0x0304, U"aeiouüиу", U"āēīōūǖӣӯ"},
+    {0x0306, U"aegiouиужаеạ", U"ăĕğĭŏŭйўӂӑӗặ"},
+    {0x0307, U"cegz", U"ċėġż"},
+    {0x0308, U"aeiouyιυеіаәжзиоөэучыw", U"äëïöüÿϊϋёїӓӛӝӟӥӧӫӭӱӵӹẅ"},
+    {0x0309, U"aâăeêioôơuưy", U"ảẩẳẻểỉỏổởủửỷ"},
+    {0x030A, U"au", U"åů"},
+    {0x030B, U"ouу", U"őűӳ"},
+    {0x030C, U"cdelnrstzaiouü", U"čďěľňřšťžǎǐǒǔǚ"},
+    {0x031B, U"ou", U"ơư"},
+    {0x0323, U"aeioơuưyâêôă", U"ạẹịọợụựỵậệộặ"},
+    {0x0326, U"st", U"șț"},
+    {0x0327, U"cgklnrst", U"çģķļņŗşţ"},
+    {0x0328, U"aeiu", U"ąęįų"},
+};
+static_assert(std::ranges::all_of(kAccents, [](const auto& row) { return row.plain.size() == row.accented.size(); }));
+
+/// 0 where there is no such letter.
+char32_t withAccent(char32_t letter, char32_t accent) {
+  for (const auto& row : kAccents) {
+    if (row.accent != accent) continue;
+    if (const std::size_t place = row.plain.find(letter); place != row.plain.npos) return row.accented[place];
+  }
+  return 0;
+}
 
 /// By the system's own table. Unlike the language that the player has set, this one is the same everywhere.
 char32_t changed(char32_t letter, wint_t (*change)(wint_t, locale_t)) {
@@ -82,6 +116,11 @@ char32_t nextCharacter(std::string_view text, std::size_t& at) {
   return character;
 }
 
+char32_t narrow(char32_t letter) {
+  constexpr char32_t kFirst = 0xFF01, kLast = 0xFF5E;
+  return letter >= kFirst && letter <= kLast ? letter - kFirst + '!' : letter;
+}
+
 std::size_t utf8Length(std::string_view text) {
   std::size_t count = 0;
   for (std::size_t at = 0; at < text.size(); ++count) nextCharacter(text, at);
@@ -121,7 +160,12 @@ std::string asItLooks(std::string_view name) {
   const std::string small = inSmallLetters(name);
   std::string looks;
   for (std::size_t at = 0; at < small.size();) {
-    char32_t letter = nextCharacter(small, at);
+    char32_t letter = narrow(nextCharacter(small, at));
+    for (std::size_t next = at; next < small.size(); at = next) {
+      const char32_t whole = withAccent(letter, nextCharacter(small, next));
+      if (whole == 0) break;
+      letter = whole;
+    }
     if (const std::size_t place = kForeign.find(letter); place != kForeign.npos) letter = kOurs[place];
     // A capital I looks like a small l.
     if (letter == 'i' || letter == '1') letter = 'l';

@@ -9,6 +9,9 @@ namespace qel {
 /// The character that begins at byte `at`, which moves on behind it. A broken byte counts as one character, U+FFFD.
 char32_t nextCharacter(std::string_view text, std::size_t& at);
 
+/// A wide letter, digit or sign of a Japanese keyboard as everybody else writes it; any other as it is.
+char32_t narrow(char32_t letter);
+
 /// How many characters a text has.
 std::size_t utf8Length(std::string_view text);
 

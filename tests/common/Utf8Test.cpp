@@ -18,10 +18,18 @@ TEST(Utf8, KnowsSmallLettersInEveryAlphabet) {
 
 TEST(Utf8, NamesThatLookAlikeAreOne) {
   for (const char* copy :
-       {"annabel", "ANNABEL", "Anna\U0001D173bel", "Anna\u200Bbel", "\u0410nnabel", "AnnabeI", "Annabe1"})
+       {"annabel", "ANNABEL", "Anna\U0001D173bel", "Anna\u200Bbel", "\u0410nnabel", "AnnabeI", "Annabe1",
+        "\uFF21nnabel", "Annabe\u04C0", "Annabe\u01C0", "Annabe\u217C", "Ann\u0251bel", "Annabe\u0131"})
     EXPECT_EQ(asItLooks(copy), asItLooks("Annabel")) << copy;
   for (const char* other : {"Annabell", "Anabel", "Hannabel", "Annabél"})
     EXPECT_NE(asItLooks(other), asItLooks("Annabel")) << other;
+  // Some keyboards write an accent as a letter of its own, and two in either order.
+  for (const auto& [one, two] : {std::pair{"Müller", "MU\u0308LLER"},
+                                 {"Nguyễn", "Nguye\u0302\u0303n"},
+                                 {"Việt", "Vie\u0302\u0323t"},
+                                 {"Việt", "Vie\u0323\u0302t"},
+                                 {"Сергей", "Сергеи\u0306"}})
+    EXPECT_EQ(asItLooks(one), asItLooks(two)) << one;
 }
 
 }  // namespace

@@ -625,6 +625,12 @@ TEST_F(GameLinkTest, TheLoginServiceOpensTheDoor) {
 
   EXPECT_EQ(ask("POST", "/login", R"({"account": "cleo", "password": "cat"})").status, 403);
   EXPECT_EQ(ask("POST", "/login", R"({"account": "", "password": "cat"})").status, 403);
+  std::string verse;
+  for (int letter = 0; letter < 64; ++letter) verse += "ж";
+  const auto visit = [&] { return writeJson(Value::map({{"account", "dasha"}, {"password", verse}})); };
+  EXPECT_EQ(ask("POST", "/login", visit()).status, 200) << "as many letters as the field takes, in any alphabet";
+  verse += "ж";
+  EXPECT_EQ(ask("POST", "/login", visit()).status, 403);
   EXPECT_EQ(ask("POST", "/login", "{").status, 400);
   EXPECT_EQ(ask("GET", "/files/../../etc/passwd").status, 404);
   network.setReachable(false);

@@ -337,6 +337,9 @@ TEST_F(Prices, AMaskIsPaidOnceAndADanceAsksWhatTheMasksAreWorth) {
   EXPECT_EQ(hang("Hall001_S2", "Heritage_H008_Night"), "IM_FH008 40, IR_Gold 50000");
   EXPECT_EQ(spent(kUpHeritageSkill, hall), "IM_Potential 50, IR_Gold 100000");
   EXPECT_EQ(spent(kUpHeritageSkill, hall), "refused " + std::to_string(kConditionMissing)) << "320 of 400";
+  const std::size_t highest = testConfig().constant("Heritage_SkillValue").size();
+  change(kAnn, [=](PlayerData& data) { data.set(kDevelop + "inheritanceMuseumData.Hall001.skill.level", highest); });
+  EXPECT_EQ(spent(kUpHeritageSkill, hall), "refused " + std::to_string(kLevelLimit));
 }
 
 TEST_F(Prices, NamesAreWhatTheyLookLike) {
@@ -356,6 +359,8 @@ TEST_F(Prices, NamesAreWhatTheyLookLike) {
                {"\uFF22astard", "Name_Forbidden"},
                {"\u0301\u0301\u0301", "Name_Bad"},
                {"A\u0301\u0302\u0303nn", "Name_Bad"},
+               {"Ann\u2764\uFE0F", ""},
+               {"\uFE0FAnn", "Name_Bad"},
                {"bigbastard", "Name_Forbidden"},
                {"FishCunt", "Name_Forbidden"},
                {"Scunthorpe", ""},

@@ -1,7 +1,9 @@
 // What strangers and greedy guests may take from others: nothing that those notice.
 #include <arpa/inet.h>
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <poll.h>
+#include <sys/file.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -296,7 +298,8 @@ TEST_F(StrangersTest, ANameInCapitalsIsTheSameAccountInEveryAlphabet) {
   Database(file).run("DELETE FROM account WHERE id = 1003");
   start();
   EXPECT_EQ(idOf("émile"), emile);
-  EXPECT_EQ(idOf("ZOÉ"), idOf("zoé")) << "also with a number that somebody had before";
+  EXPECT_EQ(idOf("ZOÉ"), 1004) << "the tickets of whoever was deleted still run";
+  EXPECT_EQ(idOf("zoé"), 1004);
 }
 
 /// The page of an index, which every start looks through.
@@ -688,6 +691,14 @@ TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
     EXPECT_THROW(Database{file}, DatabaseError) << "a server plays with it under another name";
     EXPECT_THROW(Database::backUp(copy, file), DatabaseError);
   }
+  {
+    // So does a server of edition 3, which locks beside the name that it was given.
+    const int earlier = open((link + ".lock").c_str(), O_CREAT | O_RDWR, 0600);
+    ASSERT_EQ(flock(earlier, LOCK_EX | LOCK_NB), 0);
+    EXPECT_THROW(Database{link}, DatabaseError);
+    EXPECT_THROW(Database::backUp(copy, link), DatabaseError);
+    close(earlier);
+  }
   copyBack();
   Database::backUp(file, next);
   EXPECT_TRUE(isAsItWas(next)) << "also for the next backup, before a server starts";
@@ -797,6 +808,7 @@ class ManyAccountsTest : public TestServer {
   std::string one(int number) {
     const std::string role = std::to_string(1000 + number) + "_1";
     ask(kRequestPlayerInfo, "{}", role);
+    winCampaign(role);
     return role;
   }
 };
@@ -820,9 +832,7 @@ TEST_F(ManyAccountsTest, TheyPushOutNeitherTalkAmongFriendsNorWhoWantsToBeOne) {
   for (int i = 0; i < 50; ++i) {
     const std::string stranger = one(i);
     EXPECT_EQ(apply(stranger), 0);
-    if (i >= 35) continue;
-    winCampaign(stranger);
-    EXPECT_EQ(write(stranger), 0);
+    if (i < 35) EXPECT_EQ(write(stranger), 0);
   }
   const Value talks = ask(protocol::chat::kHistory, R"({"since": 0})", kBob)["data"]["rooms"]["5"];
   EXPECT_TRUE(talks.contains(kAnn));

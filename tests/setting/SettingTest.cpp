@@ -15,6 +15,7 @@
 #include "qel/gameplay/setting/model/RandomName.h"
 #include "support/DatabaseFile.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -148,7 +149,7 @@ TEST(GiftCode, GivesOnceAndSaysWhyNot) {
   EXPECT_EQ(status("LAMPSIDE"), kCodeUsed);
   EXPECT_EQ(status("OpeningSale"), kCodePassed);
   EXPECT_EQ(status("'; DROP TABLE player"), kCodeUnknown);
-  EXPECT_EQ(status("FIRSTNIGHT"), kCodeGood);
+  EXPECT_EQ(status("ＦｉｒｓｔＮｉｇｈｔ"), kCodeGood) << "a Japanese keyboard writes wide letters";
   EXPECT_TRUE(client.player().at("player.headFrames").has("F006"));
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), before + 100);
 
@@ -230,7 +231,7 @@ TEST(GiftCode, NobodyWaitsForeverWhenTheServerIsGone) {
 }
 
 TEST(Rename, IsFreeOnceAndThenCosts) {
-  TestClient client{newPlayer().withItem("IR_Diamond", 130).with("player.stages.M01.points.M01P07.isPass", true)};
+  TestClient client{newPlayer().withItem("IR_Diamond", 130).with(wonUpTo("M01P07"))};
   const auto rename = [&](const char* name) {
     client.open(kChangeNameView).run(1).client().stage().text(name);
     client.tap("Call me that").run(1);

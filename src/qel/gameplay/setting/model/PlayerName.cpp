@@ -9,9 +9,12 @@ namespace qel {
 
 namespace {
 
-/// An accent that stands on the letter before it.
+// A heart from an emoji keyboard brings it along.
+constexpr char32_t kInColour = 0xFE0F;
+
+/// An accent, or what else belongs to the letter before it.
 bool isAccent(char32_t letter) {
-  return (letter >= 0x0300 && letter < 0x0370) || (letter >= 0x0483 && letter < 0x048A) ||
+  return letter == kInColour || (letter >= 0x0300 && letter < 0x0370) || (letter >= 0x0483 && letter < 0x048A) ||
          (letter >= 0x1AB0 && letter < 0x1B00) || (letter >= 0x1DC0 && letter < 0x1E00) ||
          (letter >= 0x20D0 && letter < 0x2100) || (letter >= 0xFE20 && letter < 0xFE30);
 }
@@ -28,7 +31,7 @@ std::string refusedName(World& world, std::string_view name) {
     const char32_t letter = nextCharacter(name, at);
     if (looksBlank(letter)) return "setting_tips1";
     accents = isAccent(letter) ? accents + 1 : 0;
-    if (isUnseen(letter) || accents > kMostAccents) return "Name_Bad";
+    if ((isUnseen(letter) && letter != kInColour) || accents > kMostAccents) return "Name_Bad";
   }
   if (name.find_first_of("<>${}|\\") != std::string_view::npos) return "Name_Bad";
   const Value& length = world.config().constant("Player_NameLength");

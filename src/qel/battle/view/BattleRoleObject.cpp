@@ -22,7 +22,6 @@ constexpr float kOffStage = 250;
 constexpr double kWayHome = 240;
 constexpr double kFoldTime = 320;
 constexpr float kHop = 26;
-constexpr int kFlashTag = 1;
 // Pixels a second
 constexpr float kToss = 330;
 // A step of a cell, in which movements count.
@@ -281,14 +280,17 @@ void BattleRoleObject::flinch(float strength, bool critical, bool deadly) {
 }
 
 void BattleRoleObject::flash(Color color) {
-  _figure->stopActionsByTag(kFlashTag);
+  // Whoever flickers, and five of them together above all, makes some players ill: twice a second is enough.
+  if (std::exchange(_flashed, true)) return;
   const ColorTransform::Channels bright{color.r / 255 * 0.55f, color.g / 255 * 0.55f, color.b / 255 * 0.55f, 0};
-  _figure->run(progress(0.16f, [bright](Node& node, float share) {
-                 const float left = 1 - share;
-                 ColorTransform look = node.colorTransform();
-                 look.offsets = {bright.x * left, bright.y * left, bright.z * left, 0};
-                 node.setColorTransform(look);
-               }).tagWith(kFlashTag));
+  _figure->run(sequence({progress(0.16f,
+                                  [bright](Node& node, float share) {
+                                    const float left = 1 - share;
+                                    ColorTransform look = node.colorTransform();
+                                    look.offsets = {bright.x * left, bright.y * left, bright.z * left, 0};
+                                    node.setColorTransform(look);
+                                  }),
+                         delay(0.34f), call([this] { _flashed = false; })}));
 }
 
 void BattleRoleObject::setDimmed(bool dimmed) {

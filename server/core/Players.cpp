@@ -163,7 +163,9 @@ std::vector<std::pair<std::string, Value>> Players::readAllSecrets(std::string_v
   for (const auto& [role, record] : _records) add(role, std::as_const(*record).secret(key));
   std::vector<Database::Row> rows;
   try {
-    rows = _database.query("SELECT role, content FROM secret WHERE name = ? AND role != ''", {key});
+    // Player by player, which "CROSS" demands: a search by the name alone reads the whole file.
+    rows = _database.query(
+        "SELECT player.role, content FROM player CROSS JOIN secret ON secret.role = player.role AND name = ?", {key});
   } catch (const DatabaseError& error) {
     if (error.reason != DatabaseError::kDamaged) throw;
     for (const std::string& role : roleIds())
@@ -262,7 +264,9 @@ void Players::store(PlayerRecord& player) {
     if (secret.isNull())
       _database.run("DELETE FROM secret WHERE role = ? AND name = ?", {role, key});
     else
-      _database.run("INSERT OR REPLACE INTO secret VALUES (?, ?, ?)", {role, key, writeJson(secret)});
+      _database.run(
+          "INSERT INTO secret VALUES (?, ?, ?) ON CONFLICT (role, name) DO UPDATE SET content = excluded.content",
+          {role, key, writeJson(secret)});
 }
 
 }  // namespace qel

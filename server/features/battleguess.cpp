@@ -73,6 +73,7 @@ class Guessing {
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     _board.fightDue();
     pay(player, path, row);
+    player.remove(path + "fights");
     const std::int64_t left = player.world().get<Bag>().count(kHunches);
     if (left <= 0 || spend(player, {{kHunches, left}}) != 0) return;
     sendMail(player, "Mail_Bet_Left", Value::map({{"num", left}}),

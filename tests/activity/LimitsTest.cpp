@@ -1,6 +1,7 @@
 // What activities pay, they pay once, to whom it belongs, and never more than there is.
 #include <gtest/gtest.h>
 
+#include "protocol/club.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
@@ -211,6 +212,33 @@ TEST(ActivityLimits, ADayBringsItsMealsOnceThoughTheClockComesBackFromAnotherWee
     visitor.turn(visit % 2 ? -7 : 7);
   }
   EXPECT_EQ(suppers, 2) << "today's, and that of a week later";
+}
+
+/// Nobody keeps that with his own, for the server knows it.
+TEST(ActivityLimits, WhatOthersDidIsListedAgainWhenTheClockComesBack) {
+  const auto listsOf = [](const Value& run) {
+    std::size_t count = run["fights"].size() + run["clubs"].size();
+    for (const auto& [task, done] : run["taskList"].members()) count += done["contributions"].empty() ? 0 : 1;
+    return count;
+  };
+  for (const char* id : {"Act_Bet", "Act_MythRank", "Act_ClubBonus"}) {
+    Visitor visitor(id);
+    visitor.request(protocol::club::kQuickJoinClub);
+    visitor.passDays(2);
+    const auto listed = [&] {
+      const Value run = visitor.player().at(protocol::activity::kActivityMap + visitor.id);
+      return listsOf(run) + listsOf(run["children"]["Act_MythRank_Club"]);
+    };
+    visitor.request(protocol::activity::kActivityById, Value::map({{"activityId", id}}));
+    const std::size_t before = listed();
+    EXPECT_GT(before, 0u) << id;
+    visitor.turn(40);
+    const PlayerData& data = visitor.player();
+    for (const std::string& left : data.secretKeys("activities.left."))
+      for (const auto& [begun, run] : data.secret(left).members()) EXPECT_EQ(listsOf(run), 0u) << left;
+    visitor.turn(-40);
+    EXPECT_EQ(listed(), before) << id;
+  }
 }
 
 TEST(ActivityLimits, AStoneThatAWrongDateHasBrokenIsFreeAgain) {

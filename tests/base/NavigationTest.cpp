@@ -344,6 +344,30 @@ TEST_F(Navigation, AViewPushedOverAPopupHidesItAndBringsItBack) {
   EXPECT_EQ(std::ranges::count(g_story, "question: resume"), 1);
 }
 
+TEST_F(Navigation, PicturesOfPopupsGoThoughNobodyLeavesTheScreenBelow) {
+  clock.advance(600);
+  enter(kRoom);
+  const auto openAndClose = [this] {
+    scene().topView()->popup(kQuestion, {"this one?"});
+    run();
+    question().close({0});
+    run();
+  };
+  const std::weak_ptr<Texture> seen = Pictures::icon("IM_Cocoa2", 34).texture;
+  for (int i = 0; i < 9; ++i) openAndClose();
+  EXPECT_FALSE(seen.expired()) << "it comes again without being painted again";
+  for (int visits = 0; visits < 3; ++visits) {
+    enter(kHall);
+    Pictures::icon("IM_Cocoa2", 34);
+    openAndClose();
+    scene().topView()->dismiss();
+    run();
+  }
+  EXPECT_FALSE(seen.expired()) << "also in a screen that is opened again and again";
+  for (int i = 0; i < 2; ++i) clock.advance(600), openAndClose();
+  EXPECT_TRUE(seen.expired());
+}
+
 TEST_F(Navigation, APopupThatClosesUnseenTakesNoTapOfTheScreenAboveIt) {
   enter(kRoom);
   scene().topView()->popup(kQuestion, {"still waiting for an answer"});

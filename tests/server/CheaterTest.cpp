@@ -183,6 +183,8 @@ TEST_F(Cheater, GetsNoAnswerThatTakesMoreWorkWhereMoreHavePlayed) {
   for (const auto& [opcode, needed] : many)
     EXPECT_LT(needed, few.at(opcode) + kChance) << shown(opcode, json(_honest.at(opcode).params));
   EXPECT_GT(DatabaseSteps::of([this] { server->game().readAll("player.level"); }), kMany) << "that would be noticed";
+  EXPECT_LT(DatabaseSteps::of([this] { server->game().readAllSecrets("seed"); }), 20 * kMany)
+      << "one secret of each, not all that they have";
 }
 
 TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {

@@ -170,14 +170,18 @@ void Activities::open(PlayerData& player, const std::string& path, const Activit
       path + "timeStamp",
       Value::map({{"openTs", window.open * 1000}, {"finishTs", window.finish * 1000}, {"dailyReset", row.reset == 1}}));
   player.set(path + "todayOpen", true);
-  if (const Kind& kind = kindOf(row); kind.begin && !before.isMap()) kind.begin(player, path, row);
+  const Kind& kind = kindOf(row);
+  if (const auto& start = before.isMap() ? kind.look : kind.begin) start(player, path, row);
 }
 
 void Activities::close(PlayerData& player, const std::string& path, const ActivityRow& row) const {
   const std::string whole = path.substr(0, path.size() - 1);
   const bool isOver = player.at(path + "timeStamp.finishTs").integer() <= player.world().serverMillis();
   if (const Kind& kind = kindOf(row); kind.end && isOver) kind.end(player, path, row);
-  keepLeft(player.secret(leftRuns(path)), player.at(path + "timeStamp.openTs").integer(), player.at(whole));
+  Value left = player.at(whole);
+  // open() brings them again.
+  for (const char* field : {"timeStamp", "todayOpen"}) left.erase(field);
+  keepLeft(player.secret(leftRuns(path)), player.at(path + "timeStamp.openTs").integer(), std::move(left));
   player.remove(whole);
 }
 

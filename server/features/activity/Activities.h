@@ -34,7 +34,8 @@ class Activities {
     /// The same, when the activity does not run any more: for what was under way at its end.
     std::function<Answer(PlayerData&, const ActivityRow& row, const Value& param)> late = {};
     /// It is over: whatever was earned and not taken goes by letter, and is taken from then on. A wrong date may have
-    /// ended it, and it goes on. See postLeft().
+    /// ended it, and it goes on, with a look first: lists that one brings need not be kept for that, and are long.
+    /// See postLeft().
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> end = {};
     /// It sells what "ActivityConfig.pay" names, rows of "Pay". May this be bought now? Left out: always.
     std::function<bool(PlayerData&, const std::string& path, const ActivityRow& row, const std::string& payId)> sells =

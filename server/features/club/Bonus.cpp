@@ -65,7 +65,8 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
     if (!before.empty() && statusOf(book.path + before) == ActivityTaskStatus::kUnfinish) continue;
     book.begin(player, id.text());
     // A scarf that is done stays as it is.
-    if (statusOf(own) != ActivityTaskStatus::kUnfinish) continue;
+    const bool isDone = statusOf(own) != ActivityTaskStatus::kUnfinish;
+    if (isDone && player.at(own).has("contributions")) continue;
 
     const Value& condition = task["Condition"].at(0);
     std::vector<ClubContribution> helpers;
@@ -73,10 +74,11 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
     const int all = std::accumulate(helpers.begin(), helpers.end(), 0,
                                     [](int sum, const ClubContribution& one) { return sum + one.times; });
     showOthersAsOne(helpers);
+    player.set(own + ".contributions", writeFields(helpers));
+    if (isDone) continue;
     const std::int64_t target = condition["target"].integer(1);
     player.set(own + ".taskValues.0",
                Value::map({{"currentValue", std::min<std::int64_t>(all, target)}, {"targetValue", target}}));
-    player.set(own + ".contributions", writeFields(helpers));
     if (all >= target) player.set(own + ".taskStatus", static_cast<int>(ActivityTaskStatus::kFinishNotGet));
   }
 }
@@ -109,7 +111,12 @@ void clubBonus(Server& server) {
     const std::string task = param["taskId"].text();
     return task.empty() ? claimAll(player, bookAt(path), row) : bookAt(path).claim(player, task);
   };
-  server.get<Activities>().add("ClubBonus", {.begin = lookAgain, .look = lookAgain, .act = claim, .end = settle});
+  const auto end = [settle](PlayerData& player, const std::string& path, const ActivityRow& row) {
+    settle(player, path, row);
+    for (const Value& id : row.activityConfig["tasks"].items())
+      player.remove(bookAt(path).path + id.text() + ".contributions");
+  };
+  server.get<Activities>().add("ClubBonus", {.begin = lookAgain, .look = lookAgain, .act = claim, .end = end});
   server.get<Clubs>().onLeaving([settle](PlayerData& player, Club&) {
     changeRunning(player, "ClubBonus",
                   [&](const std::string& path, const ActivityRow& row) { settle(player, path, row); });

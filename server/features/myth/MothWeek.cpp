@@ -228,6 +228,7 @@ Answer MothWeek::showPlayers(PlayerData& player, const std::string& path, const 
 /// which he saw the week end.
 void MothWeek::payPlace(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const std::int64_t week = weekOf(player, path), end = player.at(path + "timeStamp.finishTs").integer() / 1000;
+  player.remove(path + "clubs");
   Value clubs = std::exchange(player.secret(kCaughtFor), Value::map());
   if (clubs.size() == 0) clubs = Value::map({{_server.get<Clubs>().clubAt(player, end), true}});
   int place = 0;

@@ -6,6 +6,7 @@
 
 #include "common/Number.h"
 #include "common/OneOf.h"
+#include "common/Shuffle.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/myth.h"
@@ -371,9 +372,7 @@ void MythMode::appears(GridElement& element) {
   // Somebody has everybody, or nobody more.
   if (others.empty()) others = company.others(!own);
   if (!ownAreLeft) {
-    GeneralRandom& random = _player.world().random();
-    for (std::size_t i = others.size(); i > 1; --i)
-      std::swap(others[i - 1], others[static_cast<std::size_t>(random.random(static_cast<int>(i))) - 1]);
+    shuffle(others, _player.world().random());
     const auto offered = static_cast<std::size_t>(effect["offer"].integer(3) + company.perk("offer"));
     others.resize(std::min(others.size(), offered));
   }

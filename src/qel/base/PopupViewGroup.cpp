@@ -4,6 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Arrange.h"
+#include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
@@ -82,7 +83,8 @@ class PopupViewGroup::Mask : public Shade {
 PopupViewGroup::PopupViewGroup(Client& client, Node& parent, int z)
     : _client(client),
       _layer(parent.add(std::make_unique<Node>(), z)),
-      _mask(_layer.add(std::make_unique<Mask>(*this), -1)) {
+      _mask(_layer.add(std::make_unique<Mask>(*this), -1)),
+      _gaveBack(client.clock().seconds()) {
   _layer.setName("popups").setAnchor({0, 0}).setSize(parent.size());
   _mask.setName("mask").setAnchor({0, 0}).setSize(parent.size()).setVisible(false);
 }
@@ -174,6 +176,7 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
     showTop();
     // Whoever waits for it may open another one, or lead away.
     if (_hasMusic) _client.stage().atFrameEnd(bind([this] { resumeMusic(); }));
+    givePicturesBack();
     popup.didFinishExitTransition();
     node.end();
   };
@@ -181,6 +184,16 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   if (!transition) return leave();
   node.setTouchable(false);
   transition->run(node, bind(leave));
+}
+
+/// Whoever opens nothing but popups comes by no other place where pictures go. To paint them again takes up to a whole
+/// frame, so those of the last minutes stay.
+void PopupViewGroup::givePicturesBack() {
+  constexpr double kPause = 120;
+  const double now = _client.clock().seconds();
+  if (!_stack.empty() || now - _gaveBack < kPause) return;
+  _gaveBack = now;
+  _client.stage().atFrameEnd([] { Pictures::collect(); });
 }
 
 void PopupViewGroup::resumeMusic() {

@@ -48,6 +48,7 @@ class PopupViewGroup : public Owner {
   };
   Node* makeBackground(const PopupOptions& options);
   void showTop();
+  void givePicturesBack();
   void resumeMusic();
 
   Client& _client;
@@ -56,6 +57,9 @@ class PopupViewGroup : public Owner {
   bool _endComes = false;
   // One of them plays its own, such as a fanfare. The screen's goes on after the last.
   bool _hasMusic = false;
+  // When pictures were last given back here, or this began, in the client's seconds. So whoever comes back to a screen
+  // again and again finds those of its popups.
+  double _gaveBack;
   // In its enterWithData; null for none.
   const QelPopupViewMediator* _entering = nullptr;
   std::vector<Record> _stack;

@@ -1,7 +1,11 @@
 // The chat: rooms, private words, envelopes, duels by invitation, and what players show each other.
 #include "protocol/chat.h"
 
-#include "common/Tree.h"
+#include <algorithm>
+#include <map>
+#include <string>
+#include <utility>
+
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "server/core/Goods.h"
@@ -22,10 +26,21 @@ using namespace protocol::chat;
 // After 05:00: at 20:00.
 constexpr std::int64_t kEnvelopeTime = 15 * 3600;
 
+/// The oldest goes, of those who have filed most: a few with many accounts can't push out what others have reported.
+void dropOne(Value& reports) {
+  std::map<std::string, int> filed;
+  int most = 0;
+  for (const Value& report : std::as_const(reports).items()) most = std::max(most, ++filed[report["by"].text()]);
+  std::size_t oldest = 0;
+  while (filed[std::as_const(reports).at(oldest)["by"].text()] < most) ++oldest;
+  reports.eraseAt(oldest);
+}
+
 /// Words that somebody complains about, for whoever runs the server to read.
 int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
-  // Nobody alone can push out what all others have reported.
   constexpr std::size_t kMostReports = 200, kMostADay = 10, kLongest = 400;
+  // Whoever hears the chat may complain about it.
+  if (const int code = refuseLocked(player, "Chat_System")) return code;
   if (Neighbours::isNeighbour(said.rid) || said.rid == player.roleId() ||
       server.read(said.rid, "player.nickname").isNull() || said.content.size() > kLongest)
     return protocol::develop::kBadRequest;
@@ -37,7 +52,7 @@ int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
   Value report = writeFields(said);
   report.set("by", player.roleId());
   reports.push(std::move(report));
-  tree::keepLast(reports, kMostReports);
+  if (reports.size() > kMostReports) dropOne(reports);
   return 0;
 }
 

@@ -29,11 +29,11 @@ namespace codes = protocol::develop;
 
 constexpr std::int64_t kLongestNotice = 50;
 
-int checkName(Server& server, std::string_view name) {
+int checkName(Server& server, std::string_view name, std::string_view asker) {
   if (!isClubName(server.world(), name)) return kBadName;
   auto& street = server.get<ClubStreet>();
   street.makeWay(name);
-  return street.isNameTaken(name) ? kNameTaken : 0;
+  return street.isNameTaken(name, asker) ? kNameTaken : 0;
 }
 
 bool isIcon(Server& server, std::string_view icon) {
@@ -49,7 +49,7 @@ AnswerTo<ClubNow> found(Server& server, PlayerData& player, const Founding& aske
   if (const int code = refuseLocked(player, "Club_System")) return code;
   if (!clubs.clubOf(player).empty()) return kHasClub;
   if (!isIcon(server, asked.icon)) return codes::kBadRequest;
-  if (const int code = checkName(server, asked.name)) return code;
+  if (const int code = checkName(server, asked.name, "")) return code;
   if (cost > 0)
     if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), cost}})) return code;
   return clubs.now(clubs.found(player, asked.name, asked.icon), player);
@@ -115,7 +115,7 @@ int changeIcon(Server& server, PlayerData&, Club& club, const Icon& asked) {
 
 int rename(Server& server, PlayerData& player, Club& club, const Name& asked) {
   if (asked.name == club.name) return codes::kBadRequest;
-  if (const int code = checkName(server, asked.name)) return code;
+  if (const int code = checkName(server, asked.name, club.id)) return code;
   club.name = asked.name;
   return spend(
       player, {{std::string(CurrencyIdKind::kDiamond), server.world().config().constant("Club_RenameCost").integer()}});

@@ -27,9 +27,7 @@ constexpr int kGiftPep = 2;
 AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string& other) {
   const auto& town = server.get<Neighbours>();
   if (other == player.roleId() || town.resident(other).name.empty()) return codes::kBadRequest;
-  if (PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : server.player(other);
-      person && server.get<Friends>().ignores(*person, player.roleId()))
-    return kNotForFriends;
+  if (server.get<Friends>().isIgnoredBy(player, other)) return kNotForFriends;
   const Duel fought = fightDuel(server, player.roleId(), other, "Friend_PkRules");
   if (server.get<Friends>().areFriends(player, other)) player.did({DeedKind::kDuel, 1, {other}});
   if (Neighbours::isNeighbour(other)) {

@@ -56,7 +56,7 @@ struct Teams {
         seasons(seasonsOf()),
         layout(layoutFor(player)) {}
   Value of(std::string_view rid) const {
-    return teamCard(!theme.empty() ? server.get<ClubArenaTeams>().teamOf(rid, theme)
+    return teamCard(!theme.empty() ? server.get<ClubArenaTeams>().teamOf(rid, theme, rid != own)
                     : seasons      ? seasons->team(rid, type, rid != own)
                                    : server.get<Neighbours>().team(rid, type, layout.id));
   }

@@ -21,15 +21,14 @@
 #include "support/Look.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::friends;
 
-NewPlayer settled() {
-  return newPlayer().with("player.stages.M02.points.M02P04.isPass", true).with("player.level", 10);
-}
+NewPlayer settled() { return newPlayer().with(wonUpTo("M02P04")).with("player.level", 10); }
 
 /// Two people on one server.
 class FriendsTest : public testing::Test {
@@ -333,7 +332,7 @@ TEST_F(FriendsTest, TheNewDayComesWhileTheListIsOpen) {
   ann.run(3);
   EXPECT_TRUE(ann.shows("Give Pep"));
   EXPECT_EQ(code(bob, kGiveGifts, Value::map({{"rids", Value::list({id(ann)})}})), 0);
-  ann.run(2).tap("Take Pep").run(1);
+  ann.run(2).tap("Claim Pep").run(1);
   EXPECT_EQ(ann.sent(kTakeGifts).size(), 1u);
 }
 
@@ -383,6 +382,15 @@ TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
   for (int number = 1; number <= 40; ++number)
     refused += code(ann, kApplyFriend, Value::map({{"rid", "n" + std::to_string(number) + "_1"}})) == kTooManyApplies;
   EXPECT_EQ(refused, 10);
+}
+
+TEST_F(FriendsTest, NewcomersAskNobodyButWhoHasAskedThem) {
+  TestClient cat{newPlayer(), {.account = "cat", .beside = &ann}};
+  const Value toAnn = Value::map({{"rid", id(ann)}});
+  EXPECT_EQ(code(cat, kApplyFriend, toAnn), protocol::develop::kLocked);
+  EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(cat)}})), 0);
+  EXPECT_EQ(code(cat, kApplyFriend, toAnn), 0);
+  EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["friends"].size(), 1u);
 }
 
 TEST_F(FriendsTest, ANoHoldsForTheDay) {

@@ -107,15 +107,25 @@ TEST_F(ChatHallTest, AnEnvelopeIsEmptyInTheEnd) {
 }
 
 /// The list of complaints has an end, and whoever is on it must not be able to push them all out.
-TEST_F(ChatHallTest, NobodyComplainsWithoutEnd) {
-  constexpr int kMany = 12;
-  int heard = 0;
-  for (int number = 2; number < 2 + kMany; ++number) {
-    const std::string rid = std::to_string(number) + "_1";
-    ask(kRequestPlayerInfo, "{}", rid);
-    heard += code(kReportPlayer, Value::map({{"rid", rid}, {"content", "Boo"}, {"time", 1}, {"reason", 1}})) == 0;
+TEST_F(ChatHallTest, FewCannotHideWhatOthersComplainAbout) {
+  const auto roleOf = [](int number) { return std::to_string(number) + "_1"; };
+  const auto complain = [&](int from, int about) {
+    return code(kReportPlayer, Value::map({{"rid", roleOf(about)}, {"content", "Boo"}, {"time", 1}, {"reason", 1}}),
+                roleOf(from));
+  };
+  constexpr int kMany = 22;
+  for (int number = 1; number <= kMany; ++number) ask(kRequestPlayerInfo, "{}", roleOf(number));
+  EXPECT_EQ(complain(1, 2), protocol::develop::kLocked);
+  for (int number = 1; number <= kMany; ++number) winCampaign(roleOf(number));
+  ASSERT_EQ(complain(1, 2), 0);
+  for (int from = 2; from <= kMany; ++from) {
+    int heard = 0;
+    for (int about = 1; about <= 13; ++about) heard += complain(from, about) == 0;
+    EXPECT_EQ(heard, 10) << "in a day";
   }
-  EXPECT_EQ(heard, 10);
+  const Value& reports = std::as_const(server->game()).secret("chat.reports");
+  EXPECT_EQ(reports.size(), 200u);
+  EXPECT_EQ(reports.at(0)["by"].text(), roleOf(1));
 }
 
 TEST_F(ChatHallTest, TheNewsTellOfEachRareHeroOnceAndAtOnce) {

@@ -6,6 +6,7 @@
 #include "protocol/chat.h"
 #include "protocol/playerinfo.h"
 #include "protocol/rank.h"
+#include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Shelf.h"
@@ -165,6 +166,31 @@ TEST_F(ClubArenaTest, SetsNobodyOnHisOwnClub) {
       }
     }
   EXPECT_GT(met, 100);
+}
+
+TEST_F(ClubArenaTest, NobodyLetsAFriendsClubWin) {
+  beginWeek();
+  const ClubArena arena = main();
+  const auto other = std::ranges::find_if(arena.clubs, [&](const auto& one) { return one.rank != arena.clubRank; });
+  ASSERT_EQ(join(other->clubId, kBob), 0);
+  const ClubArenaThemeRecord theme = arena.themes.at(0);
+  ASSERT_GT(theme.heroes.size(), 1u);
+  const std::vector<std::string> small{theme.heroes[0]};
+  change(kAnn, [&](PlayerData& data) { data.set(codes::heroPath(small[0]) + ".level", 1); });
+  ASSERT_EQ(code(kArenaTeam, Value::map({{"themeId", theme.id}, {"heroes", writeFields(small)}})), 0);
+  EXPECT_EQ(main().themes.at(0).heroes, small) << "she attacks with whom she likes";
+
+  main(kBob);
+  change(kBob, [&](PlayerData& data) {
+    for (const std::string& key : data.secretKeys("contest.derby."))
+      data.secret(key).set("rivals", Value::list({Value::map({{"roleId", kAnn}, {"place", theme.rank}})}));
+  });
+  const auto met = main(kBob).themes.at(0).matchRivals;
+  ASSERT_EQ(met.size(), 1u);
+  EXPECT_GT(met[0].combat, 2 * main().themes.at(0).combat);
+  const Value fought = ask(kArenaFight, Value::map({{"themeId", theme.id}, {"rid", kAnn}, {"place", theme.rank}}),
+                           kBob)["data"]["fight"];
+  EXPECT_EQ(readFields<ArenaFight>(fought).report.defender.heroes.size(), theme.heroes.size());
 }
 
 /// Until Monday: others see it on the card, too.

@@ -467,6 +467,7 @@ TEST_F(ClubTest, WhoeverComesNoMoreMakesRoomForThoseWhoDo) {
   };
   for (int number = 10; number < 30; ++number) ask(kRequestPlayerInfo, "{}", person(number));
   found();
+  winCampaign();
   ask(protocol::friends::kApplyFriend, Value::map({{"rid", kBob}}));
   ask(protocol::friends::kAnswerApply, Value::map({{"rid", kAnn}, {"yes", true}}), kBob);
   ask(protocol::friends::kApplyFriend, R"({"rid": "n1_1"})");
@@ -488,6 +489,7 @@ TEST_F(ClubTest, FriendsAreAlwaysInvitedFirst) {
   found();
   // However far apart they are.
   change(kCat, [](PlayerData& data) { data.set("player.topHeroesCombat", 9e9); });
+  winCampaign();
   ask(protocol::friends::kApplyFriend, Value::map({{"rid", kCat}}));
   ask(protocol::friends::kAnswerApply, Value::map({{"rid", kAnn}, {"yes", true}}), kCat);
   const auto guests = [&](const char* params) {
@@ -517,6 +519,27 @@ TEST_F(ClubTest, AnInvitationOpensAClosedDoor) {
   EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), 0);
   EXPECT_TRUE(ask(kTargetClubInfo, clubId, kBob)["data"]["club"]["invited"].present());
   EXPECT_EQ(join(id, kBob), 0) << "whoever was invited may also knock later";
+}
+
+TEST_F(ClubTest, WhomTheLeaderIgnoresFindsTheDoorClosed) {
+  const std::string id = found();
+  ASSERT_EQ(street().bestFor(player(kBob)), id);
+  ASSERT_EQ(code(protocol::friends::kAddToBlackList, Value::map({{"rid", kBob}})), 0);
+  EXPECT_EQ(join(id, kBob), kDoorClosed);
+  EXPECT_NE(street().bestFor(player(kBob)), id);
+  EXPECT_EQ(join(id, kCat), 0);
+}
+
+TEST_F(ClubTest, NotTodayHoldsUntilTheDayTurns) {
+  const std::string id = found();
+  const Value bob = Value::map({{"rid", kBob}});
+  EXPECT_EQ(code(kInviteOne, bob), 0);
+  EXPECT_EQ(code(kDenyInvite, Value::map({{"clubId", id}}), kBob), 0);
+  EXPECT_EQ(code(kInviteOne, bob), kAskedAlready);
+  clock.advance(86400);
+  EXPECT_EQ(code(kInviteOne, bob), 0);
+  EXPECT_EQ(code(kDenyInvite, Value::map({{"clubId", id}}), kBob), 0);
+  EXPECT_EQ(code(kAgreeInvite, Value::map({{"clubId", id}}), kBob), 0) << "he may still think better of it";
 }
 
 /// What makers do at once takes players weeks.
@@ -672,8 +695,11 @@ TEST_F(ClubTest, TellsItsNewsOnceWhateverTheDateWas) {
 
 TEST_F(ClubTest, ANewNameCostsPrisms) {
   found();
-  grant("IR_Diamond", 100);
-  const std::int64_t prisms = held("IR_Diamond");
+  grant("IR_Diamond", 200);
+  const std::int64_t prisms = held("IR_Diamond") - 100;
+  EXPECT_NE(code(kChangeName, R"({"name": "The Wet Umbrellas"})"), 0) << "its name already";
+  EXPECT_EQ(code(kChangeName, R"({"name": "The Wet UmbreIIas"})"), 0) << "a letter of its own name";
+  EXPECT_EQ(held("IR_Diamond"), prisms);
   ASSERT_EQ(code(kChangeName, R"({"name": "The Dry Umbrellas"})"), 0);
   EXPECT_EQ(held("IR_Diamond"), prisms - 100);
   change(kAnn, [&](PlayerData& data) { spend(data, {{"IR_Diamond", prisms - 100}}); });

@@ -83,7 +83,7 @@ TEST_F(LadderTest, TwoPeopleMeetOnceADayHoweverOftenTheyTry) {
   EXPECT_EQ(rivalOfAnn(), kBob);
 }
 
-TEST_F(LadderTest, WhoeverMissesHisMatchMayMeetTheSamePersonLater) {
+TEST_F(LadderTest, WhoeverMissesHisMatchMayMeetTheSamePersonLaterButKeepsNobodyFromPlaying) {
   for (int i = 0; i < 2; ++i) {
     for (const char* who : {kAnn, kBob}) ASSERT_EQ(code(kMatch, "{}", who), 0);
     pass(1);
@@ -93,6 +93,12 @@ TEST_F(LadderTest, WhoeverMissesHisMatchMayMeetTheSamePersonLater) {
     pass(30);
     ASSERT_TRUE(season()["rival"].isNull());
   }
+  for (const char* who : {kAnn, kBob}) ASSERT_EQ(code(kMatch, "{}", who), 0);
+  for (int i = 0; i < 60 && season()["rival"].isNull(); ++i) {
+    for (const char* who : {kAnn, kBob}) ask(kHeartbeat, "{}", who);
+    pass(1);
+  }
+  EXPECT_TRUE(Neighbours::isNeighbour(season()["rival"]["rid"].text()));
 }
 
 TEST_F(LadderTest, PointsLeadUpAndDown) {

@@ -1,12 +1,11 @@
 // Four Hands on the screen: from home to a team, through three fights, to a box.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "common/Json.h"
 #include "engine/Node.h"
 #include "protocol/chat.h"
 #include "protocol/develop.h"
+#include "protocol/friends.h"
 #include "protocol/mailbox.h"
 #include "protocol/stage.h"
 #include "protocol/teambattle.h"
@@ -20,6 +19,7 @@
 #include "story/StoryDirector.h"
 #include "support/AutoBattle.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -29,17 +29,13 @@ NewPlayer partner() {
     for (const char* hero : {"H002", "H014", "H009", "H026", "H019", "H015"})
       player.set(protocol::develop::heroPath(hero), Value::map({{"level", 25}, {"quality", 33}, {"star", 2}}));
     // From there on they fight by themselves, and talk.
-    for (const char* point : {"M01P05", "M01P07"}) player.set(protocol::stage::pointPath("M01", point, "isPass"), true);
+    wonUpTo("M01P07")(player);
   });
 }
 
 struct FourHands : TestClient {
   explicit FourHands(TestOptions options = {}) : TestClient(partner(), std::move(options)) { setAuto(*this, true); }
   TeamBattle team() { return TeamBattle(player().world()); }
-  /// For a look at it: QEL_PICTURES=folder.
-  void look(const char* name) {
-    if (const char* folder = std::getenv("QEL_PICTURES")) picture(std::string(folder) + "/" + name + ".png");
-  }
 };
 
 /// Both play on her server, and she has founded a team.
@@ -51,37 +47,37 @@ struct AnnAndBob : testing::Test {
 TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   FourHands game;
   game.open(kTeamBattleView).run(1);
-  game.look("tb-rivals");
+  game.shot("tb-rivals.png");
   game.tap("TB_2.figure_area").run(1);
-  game.look("tb-chosen");
+  game.shot("tb-chosen.png");
   game.tap("TB_2.btn_create").run(2);
   EXPECT_TRUE(game.shows("Yet to play"));
-  game.look("tb-alone");
+  game.shot("tb-alone.png");
   game.run(40);
-  game.look("tb-team");
+  game.shot("tb-team.png");
   EXPECT_EQ(game.team().getTeamShortNums(), 0);
   EXPECT_FALSE(game.shows("Missing here"));
   game.tap("btn_buff").wait(kTeamBattleBuffView.name).run(1);
-  game.look("tb-buff");
+  game.shot("tb-buff.png");
   std::string gift;
   for (const std::string& buff : game.team().getSortBuffs())
     if (!game.team().isOtherPlayerBuff(buff) && buff != game.team().own().buffId) gift = buff;
   game.tap(gift).tap("main.btn_ok").run(0.2);
   EXPECT_EQ(game.team().own().buffId, gift);
-  game.look("tb-given");
+  game.shot("tb-given.png");
   game.run(1);
   for (int fight = 1; fight <= 3; ++fight) {
     game.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1);
     if (fight == 1) game.tap("cell1").tap("cell5").run(0.5);
-    game.look("tb-places");
+    game.shot("tb-places.png");
     game.tap("btn_fight").wait("battlePlayer");
     game.hand().waitFor([&] { return game.viewName() == "alertView"; }, "the result", 300);
     EXPECT_EQ(game.team().own().passStages, fight);
     game.run(1).tap("OK").wait(kTeamBattleView.name).run(1);
   }
-  game.look("tb-done");
+  game.shot("tb-done.png");
   game.tap("btn_boxes").wait(kTeamBattleDoneView.name).run(1);
-  game.look("tb-boxes");
+  game.shot("tb-boxes.png");
   const auto open = [&] {
     int boxes = 0;
     for (int index = 1; index <= 4; ++index) boxes += !game.team().getTeamBoxGetInfo(index).rid.empty();
@@ -94,14 +90,14 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   EXPECT_TRUE(game.team().hasOpenBox());
   EXPECT_FALSE(game.shows("Bravo!")) << "who sits in it is seen first";
   game.wait("Bravo!").run(1);
-  game.look("tb-reward");
+  game.shot("tb-reward.png");
   game.tap("main.btn_ok").run(4);
   EXPECT_EQ(open(), 4);
-  game.look("tb-opened");
+  game.shot("tb-opened.png");
   game.tap("btn_leave").wait(kTeamBattleView.name).run(1);
   game.tap("more.btn_collect").wait(kTeamBattleCollectView.name).run(1);
   game.tap("heroes.reward").wait(kItemTipsView.name);
-  game.look("tb-finds");
+  game.shot("tb-finds.png");
 }
 
 TEST(FourHands, AnInvitationMayBeginWithTheGift) {
@@ -161,7 +157,7 @@ TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
   for (int slot = 1; slot <= 4; ++slot)
     game.player().set("player.tbInfo.team.players." + std::to_string(slot) + ".trait", "DPS");
   game.run(0.5);
-  game.look("tb-lacking");
+  game.shot("tb-lacking.png");
   EXPECT_TRUE(game.shows("Missing here: Guards, Tricksters"));
 }
 
@@ -177,9 +173,9 @@ TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
   // A hero whom she lacks.
   ASSERT_EQ(ann.server().get<TeamBattles>().addMember(ann.player(), "H007", 1, 2), "");
   ann.run(1);
-  ann.look("tb-halls");
+  ann.shot("tb-halls.png");
   ann.tap("btn_halls").run(1);
-  ann.look("tb-dances");
+  ann.shot("tb-dances.png");
   EXPECT_FALSE(ann.shows("Nobody here is a friend"));
   const Value battle =
       ask(protocol::teambattle::kEnterTeamBattle, Value::map({{"places", Value::map()}}))["data"]["playerData"];
@@ -203,9 +199,9 @@ TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
   EXPECT_FALSE(bob.shows("Who guards?")) << "he is in no team";
   bob.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_join").run(1);
   EXPECT_TRUE(bob.shows("Who guards?"));
-  bob.look("tb-talk");
+  bob.shot("tb-talk.png");
   bob.tap("chatMessage.pullBtn").run(0.5);
-  bob.look("tb-unfolded");
+  bob.shot("tb-unfolded.png");
   bob.tap("chatMessage.pullBtn").run(0.2).tap("Who guards?").run(1);
   EXPECT_EQ(bob.text("panel.main.title"), "My team");
   bob.tap("panel.main.btn_close").run(1).tap("more.btn_leave").run(1).tap("OK").run(1);
@@ -224,7 +220,7 @@ TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
   bob.open(kTeamBattleView).run(1);
   const std::size_t screens = bob.client().scene().getViewStackSize();
   bob.tap("looks for partners").run(1);
-  bob.look("tb-call");
+  bob.shot("tb-call.png");
   bob.tap("against Yarko. Four Hands!").run(1);
   EXPECT_EQ(bob.team().getCaptainId(), ann.client().roleId());
   EXPECT_TRUE(bob.shows("btn_battle"));
@@ -370,6 +366,30 @@ TEST_F(AnnAndBob, NobodyIsAskedAgainAndAgain) {
   EXPECT_EQ(ask(bob, protocol::teambattle::kJoinTeam, "teamId", team), 0) << "he may still think better of it";
 }
 
+TEST_F(AnnAndBob, WhoeverIgnoresSomebodyNeitherHearsNorMeetsHim) {
+  using namespace protocol::teambattle;
+  const std::string annsId = ann.client().roleId(), bobsId = bob.client().roleId();
+  const auto code = [&](const std::string& who, int opcode, const char* key, const std::string& value) {
+    return ann.server().request(who, opcode, Value::map({{key, value}}))["resCode"].integer();
+  };
+  const std::string team = ann.team().getTeamId();
+  ASSERT_EQ(code(bobsId, protocol::friends::kAddToBlackList, "rid", annsId), 0);
+  bob.open(kTeamBattleView).run(1);
+  ASSERT_EQ(code(annsId, kWorldInvite, "", ""), 0);
+  bob.run(1);
+  EXPECT_FALSE(bob.shows("looks for partners"));
+  for (const auto& [who, whom] : {std::pair(bobsId, annsId), std::pair(annsId, bobsId)}) {
+    ASSERT_EQ(code(who, protocol::friends::kAddToBlackList, "rid", whom), 0);
+    EXPECT_EQ(code(annsId, kInvite, "rid", bobsId), protocol::develop::kConditionMissing);
+    EXPECT_EQ(code(bobsId, kJoinTeam, "teamId", team), kNotInvited);
+    EXPECT_EQ(code(bobsId, kQuickJoin, "rivalId", "TB_1"), 0);
+    EXPECT_NE(bob.team().getTeamId(), team);
+    EXPECT_EQ(code(bobsId, kLeaveTeam, "", ""), 0);
+    ASSERT_EQ(code(who, protocol::friends::kLeaveBlackList, "rid", whom), 0);
+  }
+  EXPECT_EQ(code(annsId, kInvite, "rid", bobsId), 0);
+}
+
 TEST_F(AnnAndBob, NobodyIsAskedAboutPlacesThatAreTaken) {
   ann.tap("btn_battle").run(1);
   EXPECT_TRUE(ann.shows("Free places: 3. Each would lend you a hero and a gift. Fight without waiting?"));
@@ -393,7 +413,7 @@ TEST_F(AnnAndBob, WhoeverComesWhileTheHeroesArePlacedIsSeenThere) {
   bob.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_join").run(1);
   ann.run(0.5);
   EXPECT_EQ(heroes(), 2);
-  ann.look("tb-joined");
+  ann.shot("tb-joined.png");
   ann.tap("btn_fight").wait("battlePlayer");
 }
 

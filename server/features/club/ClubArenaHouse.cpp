@@ -291,6 +291,12 @@ Contest& ClubArenaHouse::order(int league, const std::string& theme) {
   if (order) return *order;
   Value battle = _server.world().config().row<"ClubArenaTheme">(theme);
   battle.set("AiRules", battle["PlayerAiRules"]);
+  const auto team = [this, theme](bool defends) {
+    return [this, theme, defends](std::string_view rid) {
+      if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) follow(*person);
+      return _teams.teamOf(rid, theme, defends);
+    };
+  };
   order = std::make_unique<Contest>(
       _server,
       Contest::Rules{
@@ -301,11 +307,8 @@ Contest& ClubArenaHouse::order(int league, const std::string& theme) {
           .punish = kPunish,
           .belongs = [this,
                       league](std::string_view rid) { return leagueOf(_server.get<Clubs>().clubOf(rid)) == league; },
-          .team =
-              [this, theme](std::string_view rid) {
-                if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) follow(*person);
-                return _teams.teamOf(rid, theme);
-              },
+          .team = team(false),
+          .defence = team(true),
           // Two of one club would only change places. One that is left over in its league fights itself.
           .spares =
               [this, league](std::string_view person, std::string_view rival) {

@@ -36,7 +36,7 @@ std::vector<std::string> heroesOf(World& world, const std::string& theme, const 
 
 }  // namespace
 
-Value ClubArenaTeams::teamOf(std::string_view roleId, const std::string& theme) const {
+Value ClubArenaTeams::teamOf(std::string_view roleId, const std::string& theme, bool defends) const {
   const ClubArenaThemeRow& row = _server.world().config().row<ClubArenaThemeRow>(theme);
   const BattleMatrixRow& layout = _server.world().config().row<BattleMatrixRow>(row.battleMatrix);
   PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId);
@@ -46,19 +46,14 @@ Value ClubArenaTeams::teamOf(std::string_view roleId, const std::string& theme) 
   World& world = person ? person->world() : *paper;
   const std::vector<std::string> chosen =
       person ? heroesOf(world, theme, person->at(teamPath(theme))) : std::vector<std::string>();
-  // All others stay at home.
-  Team::Places home;
-  for (const auto& [id, hero] : world.get<HeroList>().getHeros())
-    if (!isAllowedIn(world, row, id) || (!chosen.empty() && std::ranges::find(chosen, id) == chosen.end()))
-      home[static_cast<int>(home.size()) + 1] = id;
-  Team without;
-  without.setSupport(std::move(home));
-  const Team team = TeamRules(world).strongest(layout, layout.substitution, without);
+  Team team = clubArenaTeam(world, row, chosen);
+  if (defends && !chosen.empty())
+    if (Team best = clubArenaTeam(world, row); TeamRules(world).isTooWeak(team, best)) team = std::move(best);
   return battlePlayerData(world, team, GameEnvType::kClubArena);
 }
 
 double ClubArenaTeams::strengthOf(const std::string& roleId, const std::string& theme) {
-  if (!Neighbours::isNeighbour(roleId)) return teamOf(roleId, theme)["combat"].number();
+  if (!Neighbours::isNeighbour(roleId)) return teamOf(roleId, theme, true)["combat"].number();
   const std::int64_t today = clubToday(_server);
   if (std::exchange(_strengthsOf, today) != today) _strengths.clear();
   const auto [known, isNew] = _strengths.emplace(theme + "." + roleId, 0);

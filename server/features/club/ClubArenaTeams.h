@@ -19,9 +19,10 @@ class ClubArenaTeams {
  public:
   explicit ClubArenaTeams(Server& server) : _server(server) {}
 
-  /// As fights take a team.
-  Value teamOf(std::string_view roleId, const std::string& theme) const;
-  /// How strong that team is. Neighbours' are worked out once a day.
+  /// As fights take a team. Whoever defends sends the strongest where the chosen ones are too weak for that, so nobody
+  /// lets a friend's Club win.
+  Value teamOf(std::string_view roleId, const std::string& theme, bool defends = false) const;
+  /// How strong the team is that rivals meet. Neighbours' are worked out once a day.
   double strengthOf(const std::string& roleId, const std::string& theme);
   /// False when the theme doesn't take them all.
   bool choose(PlayerData& player, const std::string& theme, const std::vector<std::string>& heroes) const;

@@ -12,6 +12,7 @@
 #include "server/core/Server.h"
 #include "server/features/club/ClubFacts.h"
 #include "server/features/club/TownClubs.h"
+#include "server/features/friends/Friends.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -55,12 +56,12 @@ std::vector<std::string> ClubStreet::named(std::string_view part) const {
   return found;
 }
 
-bool ClubStreet::isNameTaken(std::string_view name) const {
+bool ClubStreet::isNameTaken(std::string_view name, std::string_view asker) const {
   const std::string wanted = asItLooks(name);
   for (const auto& [id, card] : _clubs.cards().members())
-    if (asItLooks(card["name"].view()) == wanted) return true;
+    if (id != asker && asItLooks(card["name"].view()) == wanted) return true;
   for (int number = 1; number <= _town.count(); ++number)
-    if (asItLooks(_clubs.nameOf(_town.idOf(number))) == wanted) return true;
+    if (const std::string id = _town.idOf(number); id != asker && asItLooks(_clubs.nameOf(id)) == wanted) return true;
   return false;
 }
 
@@ -73,7 +74,7 @@ void ClubStreet::makeWay(std::string_view name) {
     const std::string once = _server.world().strings().get("Club_NameBefore", Value::map({{"name", club.name}}));
     club.name = once;
     // People may leave one of that name again and again.
-    for (int number = 2; isNameTaken(club.name); ++number) club.name = once + " " + std::to_string(number);
+    for (int number = 2; isNameTaken(club.name, id); ++number) club.name = once + " " + std::to_string(number);
     _clubs.keep(club);
   }
 }
@@ -118,8 +119,9 @@ std::string ClubStreet::bestFor(const PlayerData& player) {
              static_cast<std::size_t>(countFighters(_server, _town.club(number))), _town.idOf(number));
   std::ranges::sort(found);
   for (const auto& [kind, lacks, apart, id] : found)
-    if (const auto club = _clubs.read(id);
-        club && club->door.barFor(level, combat) == ClubDoorBar::kNone && !isFull(_server, *club))
+    if (const auto club = _clubs.read(id); club && club->door.barFor(level, combat) == ClubDoorBar::kNone &&
+                                           !isFull(_server, *club) &&
+                                           !_server.get<Friends>().isIgnoredBy(player, club->leader()))
       return id;
   return {};
 }

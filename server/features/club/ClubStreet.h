@@ -21,7 +21,8 @@ class ClubStreet {
   /// Everybody who may want members, people's clubs first.
   std::vector<std::string> withChairs() const;
   std::vector<std::string> named(std::string_view part) const;
-  bool isNameTaken(std::string_view name) const;
+  /// By another club than the one that asks; "" for one that is still to be founded.
+  bool isNameTaken(std::string_view name, std::string_view asker) const;
   /// A person wants to call a club that: one that people have left to neighbours finds another name. It stays, since
   /// those who fought for it this week still have prizes to come.
   void makeWay(std::string_view name);

@@ -331,6 +331,13 @@ bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
   return since && _server.world().get<TimeUtil>().now() - since->integer() < kWeek;
 }
 
+void Clubs::sayNotToday(PlayerData& player, std::string_view clubId) const {
+  const auto& time = _server.world().get<TimeUtil>();
+  // An invitation holds for a week; this one ends with the day.
+  if (isInvited(player, clubId))
+    player.secret(kInvited).set(clubId, time.dayBegins(time.now() + TimeUtil::kDaySeconds) - kWeek);
+}
+
 void Clubs::leave(PlayerData& player, Club& club) {
   const std::string rid = player.roleId();
   for (const auto& pay : _leaving) pay(player, club);

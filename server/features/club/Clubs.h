@@ -74,6 +74,8 @@ class Clubs {
   static constexpr const char *kAsked = "club.asked", *kInvited = "club.invited";
   /// For a week.
   bool isInvited(const PlayerData& player, std::string_view clubId) const;
+  /// Until the day turns he may still change his mind, and the club can't ask him again.
+  void sayNotToday(PlayerData& player, std::string_view clubId) const;
   void leave(PlayerData& player, Club& club);
   /// All people leave. Only a club of the town goes on without them.
   void disband(Club& club);

@@ -91,6 +91,7 @@ AnswerTo<ClubNow> knock(Server& server, PlayerData& player, const OfClub& asked)
   auto club = clubs.read(asked.clubId);
   if (!club) return kClubGone;
   if (clubs.isInvited(player, club->id)) return enter(server, player, *club);
+  if (server.get<Friends>().isIgnoredBy(player, club->leader())) return kDoorClosed;
   const double combat = server.get<Neighbours>().combat(player.roleId());
   if (club->door.barFor(player.at("player.level").integer(), combat) != ClubDoorBar::kNone) return kDoorClosed;
   if (isFull(server, *club)) return kClubFull;
@@ -168,9 +169,8 @@ AnswerTo<ClubNow> acceptInvitation(Server& server, PlayerData& player, const OfC
   return enter(server, player, *club);
 }
 
-int declineInvitation(Server&, PlayerData& player, const OfClub& asked) {
-  if (std::as_const(player).secret(Clubs::kInvited).contains(asked.clubId))
-    player.secret(Clubs::kInvited).erase(asked.clubId);
+int declineInvitation(Server& server, PlayerData& player, const OfClub& asked) {
+  server.get<Clubs>().sayNotToday(player, asked.clubId);
   return 0;
 }
 

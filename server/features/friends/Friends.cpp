@@ -9,6 +9,7 @@
 #include "legs/StringChecker.h"
 #include "legs/TimeUtil.h"
 #include "protocol/friends.h"
+#include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Meetings.h"
@@ -66,6 +67,13 @@ std::vector<std::string> Friends::of(const PlayerData& player) const {
 bool Friends::hasAsked(const PlayerData& player, std::string_view other) const { return known(player, "asked", other); }
 bool Friends::ignores(const PlayerData& player, std::string_view other) const {
   return known(player, "ignored", other);
+}
+bool Friends::isIgnoredBy(const PlayerData& player, std::string_view other) const {
+  const PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other);
+  return person && ignores(*person, player.roleId());
+}
+bool Friends::areApart(const PlayerData& player, std::string_view other) const {
+  return ignores(player, other) || isIgnoredBy(player, other);
 }
 std::int64_t Friends::closeness(const PlayerData& player, std::string_view other) const {
   return branch(player, "friends")[other]["close"].integer();
@@ -165,6 +173,8 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
   if (ignores(player, other)) return kNotForFriends;
   if (known(player, "applies", other)) return answer(player, other, true);
+  // Newcomers meet others in the chat. Accounts that have played nothing would fill everybody's list.
+  if (const int code = refuseLocked(player, "Chat_System")) return code;
   const bool again = hasAsked(player, other);
   if (!again && branch(player, "asked").size() >= kAsksADay) return kTooManyApplies;
   const std::int64_t now = _server.world().serverMillis();

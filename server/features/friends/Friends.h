@@ -24,6 +24,10 @@ class Friends {
   bool hasAsked(const PlayerData& player, std::string_view other) const;
   /// `player` does not want to hear of `other`.
   bool ignores(const PlayerData& player, std::string_view other) const;
+  /// The other way round; paper ignores nobody.
+  bool isIgnoredBy(const PlayerData& player, std::string_view other) const;
+  /// Either way.
+  bool areApart(const PlayerData& player, std::string_view other) const;
   /// How well they know each other.
   std::int64_t closeness(const PlayerData& player, std::string_view other) const;
   /// What lists and cards tell of anybody.

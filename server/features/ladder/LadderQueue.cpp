@@ -45,7 +45,10 @@ std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
   if (_waiting.empty()) return {};
   // Nobody twice in a day: two friends could lift one another to the top.
   const std::int64_t today = _server.world().get<TimeUtil>().today();
-  if (std::exchange(_metOn, today) != today) _metToday.clear();
+  if (std::exchange(_metOn, today) != today) {
+    _metToday.clear();
+    _missedToday.clear();
+  }
   const auto suit = [&](const Waiting& a, const Waiting& b) {
     if (_metToday.contains(std::minmax(a.rid, b.rid))) return false;
     const std::int64_t choosy = peopleTime() / 2;
@@ -70,7 +73,10 @@ std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
   return std::pair(one.rid, findNeighbour(*player, one.grade));
 }
 
-void LadderQueue::missed(const std::string& a, const std::string& b) { _metToday.erase(std::minmax(a, b)); }
+void LadderQueue::missed(const std::string& a, const std::string& b) {
+  // A line may break once. Whoever stays away again and again would keep the other one from playing.
+  if (_missedToday.insert(std::minmax(a, b)).second) _metToday.erase(std::minmax(a, b));
+}
 
 /// One of the own grade, and nobody whom the player has just met, as long as there is anybody else.
 std::string LadderQueue::findNeighbour(PlayerData& player, int grade) {

@@ -30,7 +30,7 @@ class LadderQueue {
   void hear(std::string_view rid);
   /// Two who have found each other, and wait no more. The second may be a neighbour.
   std::optional<std::pair<std::string, std::string>> findRivals();
-  /// One of them lost the line before their match: they may still meet today.
+  /// One of them did not come to their match: once a day they may meet again all the same.
   void missed(const std::string& a, const std::string& b);
 
  private:
@@ -51,8 +51,8 @@ class LadderQueue {
   std::vector<Waiting> _waiting;
   // "1_1 n12_1", the latest last.
   std::vector<std::string> _met;
-  // People who have met since five in the morning, each pair in the order of their ids.
-  std::set<std::pair<std::string, std::string>> _metToday;
+  // People who have met since five in the morning, and who have missed each other, each pair in the order of their ids.
+  std::set<std::pair<std::string, std::string>> _metToday, _missedToday;
   std::int64_t _metOn = 0;
 };
 

@@ -141,6 +141,12 @@ int TeamBattles::seat(PlayerData& player, Company team) {
   return 0;
 }
 
+bool TeamBattles::isOpenTo(const PlayerData& player, const Company& team) const {
+  return team.quick && std::ranges::none_of(team.players, [&](const auto& place) {
+           return _server.get<Friends>().areApart(player, place.second.rid);
+         });
+}
+
 int TeamBattles::create(PlayerData& player, std::string_view rivalId) {
   if (TeamBattle(player.world()).getRivalConfig(rivalId).isNull()) return codes::kBadRequest;
   forgetYesterday();
@@ -158,7 +164,8 @@ int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
   if (TeamBattle(player.world()).getRivalConfig(rivalId).isNull()) return codes::kBadRequest;
   forgetYesterday();
   for (const std::string& id : _teams.ids())
-    if (const Company& team = *_teams.find(id); team.rival == rivalId && team.quick && !team.freeSlot().empty())
+    if (const Company& team = *_teams.find(id);
+        team.rival == rivalId && !team.freeSlot().empty() && isOpenTo(player, team))
       if (const int code = seat(player, team); code != codes::kConditionMissing) return code;
   return create(player, rivalId);
 }
@@ -172,7 +179,7 @@ int TeamBattles::join(PlayerData& player, std::string_view teamId) {
   const Value from = std::as_const(player).secret(kInvitations)["from"];
   for (const auto& [rid, invitation] : from.members())
     if (invitation["team"].view() == teamId) hosts.push_back(rid);
-  if (!team->quick && hosts.empty()) return kNotInvited;
+  if (hosts.empty() && !isOpenTo(player, *team)) return kNotInvited;
   if (const int code = seat(player, *team)) return code;
   // Who was welcome may ask again.
   for (const std::string_view rid : hosts) player.secret(kInvitations).edit("from").erase(rid);
@@ -263,10 +270,10 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
 
 bool TeamBattles::couldJoin(PlayerData& player, std::string_view rid) const {
   const Company team = teamOf(player);
-  if (!team.slotOf(rid).empty()) return false;
+  if (!team.slotOf(rid).empty() || _server.get<Friends>().areApart(player, rid)) return false;
   if (Neighbours::isNeighbour(rid)) return _server.get<Neighbours>().canUse(rid, kFunction);
   PlayerData* person = _server.player(rid);
-  if (!person || !person->online() || _server.get<Friends>().ignores(*person, player.roleId())) return false;
+  if (!person || !person->online()) return false;
   const TeamBattle mode(person->world());
   return SystemKeeper(person->world()).isUnlock(kFunction) && !mode.isHasJoinTeam() && mode.isOpenToPlayer(team.rival);
 }

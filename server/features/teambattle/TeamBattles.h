@@ -98,6 +98,8 @@ class TeamBattles {
   /// Keeps a changed team and shows it to the people in it.
   void store(const Company& team);
   int seat(PlayerData& player, Company team);
+  /// Open to all, and nobody in it ignores him, or is ignored by him.
+  bool isOpenTo(const PlayerData& player, const Company& team) const;
   /// Even from a team that has fought. Whoever stays may get another captain; without people there is no team.
   void takeOut(PlayerData& player);
   bool seatNeighbour(Company& team, const std::string& rid);

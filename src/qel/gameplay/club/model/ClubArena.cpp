@@ -1,9 +1,13 @@
 #include "qel/gameplay/club/model/ClubArena.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 
 namespace qel {
 
@@ -32,6 +36,18 @@ bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view 
                              [&, name = field](const Value& one) { return one == hero.record()[name]; }))
       return false;
   return true;
+}
+
+Team clubArenaTeam(World& world, const ClubArenaThemeRow& theme, const std::vector<std::string>& chosen) {
+  // All others stay at home.
+  Team::Places home;
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros())
+    if (!isAllowedIn(world, theme, id) || (!chosen.empty() && std::ranges::find(chosen, id) == chosen.end()))
+      home[static_cast<int>(home.size()) + 1] = id;
+  Team without;
+  without.setSupport(std::move(home));
+  const BattleMatrixRow& layout = world.config().row<BattleMatrixRow>(theme.battleMatrix);
+  return TeamRules(world).strongest(layout, layout.substitution, without);
 }
 
 }  // namespace qel

@@ -8,6 +8,7 @@
 
 #include "common/Value.h"
 #include "qel/gameplay/club/model/ClubArenaThemeRow.h"
+#include "qel/gameplay/develop/model/team/Team.h"
 
 namespace qel {
 
@@ -76,6 +77,9 @@ struct ClubArena {
 
 /// Whether a theme takes the hero: every field of "HeroBase" that its condition names must have one of the values.
 bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId);
+
+/// The strongest team that a theme takes, of all heroes or of some.
+Team clubArenaTeam(World& world, const ClubArenaThemeRow& theme, const std::vector<std::string>& chosen = {});
 
 /// In Prisms, for one more fight when so many were bought today; null when no more are sold.
 const Value& priceOfClubArenaTry(World& world, int bought);

@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 
 namespace qel {
 
@@ -19,7 +20,6 @@ void ClubArenaTeamMediator::enterWithData(const OfClubArenaTheme& data) {
   _theme = data.themeId;
   const ClubArenaThemeRow& theme = _system.getThemeConfig(_theme);
   setText("main.title", text(theme.name));
-  setText("main.rule", text(theme.desc));
   const BattleMatrixRow& layout = world().config().row<BattleMatrixRow>(theme.battleMatrix);
   _room = static_cast<std::size_t>(layout.room() + layout.substitution);
   if (const ClubArenaThemeRecord* known = _system.getClubArena().getThemeById(_theme)) _chosen = known->heroes;
@@ -48,6 +48,10 @@ void ClubArenaTeamMediator::toggle(int row) {
 
 void ClubArenaTeamMediator::refresh() {
   setText("main.count", std::to_string(_chosen.size()) + "/" + std::to_string(_room));
+  const ClubArenaThemeRow& theme = _system.getThemeConfig(_theme);
+  const bool isWeak = !_chosen.empty() && TeamRules(world()).isTooWeak(clubArenaTeam(world(), theme, _chosen),
+                                                                       clubArenaTeam(world(), theme));
+  setText("main.rule", text(isWeak ? "Team_Weak" : theme.desc));
   view()
       .child<TableView>("main.heroes")
       .show(

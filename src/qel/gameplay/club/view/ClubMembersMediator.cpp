@@ -175,7 +175,7 @@ void ClubMembersMediator::showChosen() {
   const std::string seen = one->online           ? text("Common_Online")
                            : one->lastOnlineTime ? _clubs.getTimeStr(away)
                                                  : text("Friend_Away");
-  setText("wall.chosen.position", _clubs.getPositionName(one->position) + ", " + seen);
+  setText("wall.chosen.position", _clubs.getPositionName(one->position) + " · " + seen);
   setText("wall.chosen.combat", GameStyle::amountText(static_cast<std::int64_t>(one->combat)));
   setText("wall.chosen.gifts", text("Club_Gifts", Value::map({{"num", one->gifts}})));
   showCheers(one->rid);

@@ -99,10 +99,10 @@ Team TeamRules::inUse(std::string_view teamType) const {
   return isTooWeak(active, teamType) ? strongest(teamType) : active;
 }
 
-bool TeamRules::isTooWeak(const Team& team, std::string_view teamType) const {
+bool TeamRules::isTooWeak(const Team& team, const Team& best) const {
   constexpr double kWorthIt = 0.5;
   const CombatSystem combat(_world);
-  return combat.combatOf(team) < kWorthIt * combat.combatOf(strongest(teamType));
+  return combat.combatOf(team) < kWorthIt * combat.combatOf(best);
 }
 
 Team TeamRules::forFight(std::string_view teamType) const {

@@ -36,7 +36,8 @@ class TeamRules {
   /// win a place.
   Team forDefence(std::string_view teamType) const;
   /// It has less than half the strength of the strongest.
-  bool isTooWeak(const Team& team, std::string_view teamType) const;
+  bool isTooWeak(const Team& team, std::string_view teamType) const { return isTooWeak(team, strongest(teamType)); }
+  bool isTooWeak(const Team& team, const Team& best) const;
   /// Rivals may come to a team of this kind while its player is away.
   static bool defends(std::string_view teamType);
   /// There is room, and a hero who stands nowhere yet and meets the condition. `matrixId` names another layout than

@@ -40,16 +40,19 @@ void recoverOnce(PlayerData& player, const std::string& id) {
   if (entry && entry->time > 0 && entry->time < until) player.set(kPlayer + "bag." + id + ".time", until);
 }
 
-void change(PlayerData& player, const std::string& id, std::int64_t by) {
+/// By as much as there is room for, which comes back.
+std::int64_t change(PlayerData& player, const std::string& id, std::int64_t by) {
   recoverOnce(player, id);
   const Bag& bag = player.world().get<Bag>();
   const std::int64_t room = std::max<std::int64_t>(bag.holdingLimit(id) - bag.count(id), 0);
-  const Value entry = bag.changed(id, std::min(by, room));
+  const std::int64_t arrived = std::min(by, room);
+  const Value entry = bag.changed(id, arrived);
   const std::string path = kPlayer + "bag." + id;
   if (!Item::isCurrency(id) && entry["count"].integer() == 0 && !entry.contains("time"))
     player.remove(path);
   else
     player.set(path, entry);
+  return arrived;
 }
 
 /// Levels up as far as the experience goes. Heroes whose growth had to wait for the player go on.
@@ -82,19 +85,21 @@ void gainVipExp(PlayerData& player, std::int64_t exp) {
   player.set(kPlayer + "vipLevel", level);
 }
 
+/// What arrived.
 Value giveItem(PlayerData& player, const std::string& id, std::int64_t amount) {
+  std::int64_t arrived = amount;
   if (id == CurrencyIdKind::kExp) {
     gainExp(player, amount);
   } else if (id == CurrencyIdKind::kVipExp) {
     gainVipExp(player, amount);
   } else if (id == "IR_DiamondVIP") {
     // Bought ones: the same diamonds, and patronage for each.
-    change(player, std::string(CurrencyIdKind::kDiamond), amount);
+    arrived = change(player, std::string(CurrencyIdKind::kDiamond), amount);
     gainVipExp(player, amount);
   } else {
-    change(player, id, amount);
+    arrived = change(player, id, amount);
   }
-  return rewardEntry(id, amount);
+  return rewardEntry(id, arrived);
 }
 
 /// Whoever joins takes a free place on stage, unless the player leaves somebody else at home on purpose.
@@ -217,7 +222,7 @@ Value give(PlayerData& player, const Value& rewards, double factor) {
     const std::int64_t type = entry["type"].integer(static_cast<int>(RewardType::kItem));
     switch (static_cast<RewardType>(type)) {
       case RewardType::kItem:
-        given.push(giveItem(player, code, amount));
+        if (const Value arrived = giveItem(player, code, amount); arrived["amount"].integer() > 0) given.push(arrived);
         break;
       case RewardType::kHero:
         for (std::int64_t i = 0; i < amount; ++i) given.push(giveHero(player, code));

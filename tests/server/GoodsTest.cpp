@@ -78,12 +78,17 @@ TEST_F(GoodsTest, ASecondSoulBecomesPieces) {
 }
 
 TEST_F(GoodsTest, APileHasItsLimitAndNeverShrinksByAGift) {
-  grant("IM_CocoaExp", 99998);
-  grant("IM_CocoaExp", 5);
-  EXPECT_EQ(held("IM_CocoaExp"), 99999);
-  change(kAnn, [](PlayerData& data) { data.set("player.bag.IM_CocoaExp.count", 200000); });
-  grant("IM_CocoaExp", 5);
-  EXPECT_EQ(held("IM_CocoaExp"), 200000);
+  constexpr const char* kFive = R"([{"type": 2, "code": "IM_CocoaExp", "amount": 5}])";
+  const auto hold = [this](std::int64_t count) {
+    change(kAnn, [&](PlayerData& data) { data.set("player.bag.IM_CocoaExp.count", count); });
+  };
+  hold(1'999'999'998);
+  EXPECT_EQ(get(kFive).at(0)["amount"].integer(), 2) << "nobody is told of more than has arrived";
+  EXPECT_EQ(held("IM_CocoaExp"), 2'000'000'000);
+  EXPECT_EQ(get(kFive).size(), 0u);
+  hold(2'000'000'009);
+  get(kFive);
+  EXPECT_EQ(held("IM_CocoaExp"), 2'000'000'009);
 }
 
 TEST_F(GoodsTest, AFactorPaysWholePiecesAndAPriceIsPaidWholeOrNotAtAll) {

@@ -8,6 +8,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/supply/api.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -16,9 +17,7 @@ namespace codes = protocol::develop;
 
 struct Game : TestClient {
   Game()
-      : TestClient(newPlayer().with("player.level", 20).with([](PlayerData& player) {
-          for (int i = 1; i <= 8; ++i)
-            player.set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+      : TestClient(newPlayer().with("player.level", 20).with(wonUpTo("M01P08")).with([](PlayerData& player) {
           // Full
           player.set("player.bag.IR_Power.count", 199);
         })) {}
@@ -46,6 +45,7 @@ TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
   const std::int64_t pep = game.held("IR_Power"), prisms = game.held("IR_Diamond");
   EXPECT_EQ(game.take("Power", "2"), codes::kBadRequest) << "the free share comes first";
   const Vec2 gift = game.hand().find("main.list.Power.btn_get")->worldBounds().center();
+  EXPECT_EQ(game.text("main.list.Power.icon"), "30");
   game.tap("main.list.Power.btn_get").wait("Pep: +30").run(1);
   EXPECT_EQ(game.held("IR_Power"), pep + 30);
   EXPECT_EQ(game.held("IR_Diamond"), prisms);

@@ -7,10 +7,19 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/ItemSources.h"
 
 namespace qel {
+namespace {
+
+/// Practice, Patronage and Bulbs count where they belong, and never lie in the bag.
+bool isKept(World& world, std::string_view id) {
+  return id != CurrencyIdKind::kExp && id != CurrencyIdKind::kVipExp && !world.config().row<"Item">(id).isNull();
+}
+
+}  // namespace
 
 void ItemTipsMediator::enterWithData(const Reward& reward) {
   const RewardSystem& rewards = world().get<RewardSystem>();
@@ -19,7 +28,7 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
   const std::string what = rewards.getFunctionDesc(reward);
   setText("main.desc", what);
   child("main.desc").setVisible(!what.empty());
-  child("main.held").setVisible(reward.type == RewardType::kItem);
+  child("main.held").setVisible(reward.type == RewardType::kItem && isKept(world(), reward.code));
   const auto showHeld = [this, id = reward.code] {
     setText("main.held", text("Item_Held", Value::map({{"num", GameStyle::amountText(world().get<Bag>().count(id))}})));
   };

@@ -55,7 +55,7 @@ constexpr std::string_view kShadowLink = "view://HeroSoulDebrisCompareTipView&vi
 }  // namespace
 
 void BagMediator::enterWithData(const ShowBag& data) {
-  const TopInfoWidget& top =
+  TopInfoWidget& top =
       showTopInfo(*this, text("Bag_title"), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   Note<TapSound>::on(top.getBtnBack()).value = {"Se_Click_Bag_Close"};
   view().child<TableView>("list").onTap("", [this](int row) {

@@ -215,7 +215,7 @@ AnswerTo<Given> takePointBox(PlayerData& player, const OnePoint& asked) {
   return Given{opening->reward.empty() ? Value::list() : give(player, opening->reward)};
 }
 
-/// Everything that lies ready on a map: for its stars, at its points, and on legs.
+/// Everything that lies ready on a map: for its stars, for its fights, at its points, and on legs.
 AnswerTo<Given> takeAllBoxes(PlayerData& player, const OneMap& asked) {
   const BaseStageMap* map = stages(player).getMapById(asked.mapId);
   if (!map) return codes::kBadRequest;
@@ -230,6 +230,7 @@ AnswerTo<Given> takeAllBoxes(PlayerData& player, const OneMap& asked) {
     const OnePoint which{{}, point.getId()};
     if (hasReadyPointBox(point)) append(rewards, takePointBox(player, which).data["rewards"]);
     if (hasReadyRunBox(point)) append(rewards, takeRunBox(player, which).data["rewards"]);
+    takeWhatIsReady(player, point, rewards);
   }
   if (rewards.empty()) return codes::kConditionMissing;
   return Given{rewards};
@@ -294,7 +295,7 @@ void stage(Server& server) {
   for (const auto& ask : {kObtainStarReward, kObtainHardStarReward}) server.handle(ask, takeStarBox);
   server.handle(kObtainBoxReward, takePointBox);
   server.handle(kRunBox, takeRunBox);
-  server.handle(kOneKeyGetReward, takeAllBoxes);
+  for (const auto& ask : {kOneKeyGetReward, kOneKeyGetHardReward}) server.handle(ask, takeAllBoxes);
   server.handle(kResetStageTimes, buyTimes);
   server.handle(kGetMapDiamond, takeDiamonds);
   server.handle(kGetBadgeReward, giveBadgeReward);

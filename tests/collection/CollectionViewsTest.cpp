@@ -4,6 +4,7 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Label.h"
 #include "protocol/collection.h"
+#include "protocol/develop.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleMainMediator.h"
@@ -17,19 +18,13 @@
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "support/Look.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
 
 /// A player of level 40 who has won the first two chapters.
-NewPlayer reader() {
-  return newPlayer().with("player.level", 40).with([](PlayerData& player) {
-    for (const char* map : {"M01", "M02"})
-      for (int point = 1; point <= 8; ++point)
-        player.set("player.stages." + std::string(map) + ".points." + map + "P0" + std::to_string(point) + ".isPass",
-                   true);
-  });
-}
+NewPlayer reader() { return newPlayer().with("player.level", 40).with(wonUpTo("M02P08")); }
 
 /// One who knows a few people.
 NewPlayer collector() {
@@ -97,6 +92,17 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   look(later, "fight.png");
   EXPECT_EQ(with.energy, without.energy + 50);
   EXPECT_GT(with.health, without.health);
+}
+
+TEST(ScrapbookScreens, GivesItsShareFromTheSceneThatOpensIt) {
+  NewPlayer friends = newPlayer().with("player.level", 9);
+  for (const char* hero : {"H002", "H014", "H009"}) friends.with(protocol::develop::heroPath(hero, "level"), 9);
+  TestClient client(friends);
+  const double before = combat(client.client().world());
+  client.player().set("player.stages.M02.points.M02P07.isPass", true);
+  client.run(1);
+  EXPECT_GT(combat(client.client().world()), before);
+  expectAgreement(client, "after 2-7 was won");
 }
 
 /// One of each rarity, with all pieces, with one too few, and with none.

@@ -48,22 +48,13 @@
 #include "support/NotEmpty.h"
 #include "support/SourceFolder.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
 
-/// Somebody who has won all points of the first chapters up to this one: "M02P05".
-NewPlayer wonUpTo(const std::string& last) {
-  NewPlayer player;
-  for (const std::string map : {"M01", "M02"})
-    for (int point = 1; point <= 8; ++point) {
-      const std::string id = map + "P0" + std::to_string(point);
-      if (id <= last)
-        player.with("player.stages." + map + ".points." + id + ".isPass", true)
-            .with("player.stages." + map + ".points." + id + ".stars", 3);
-    }
-  return player;
-}
+/// Somebody who has won all stars up to a point.
+NewPlayer starsUpTo(const char* last) { return newPlayer().with(wonUpTo(last, 3)); }
 
 /// What a tour writes with QEL_PICTURES, for a look at it.
 void picture(TestClient& client, const std::string& name) { client.shot(name + ".png"); }
@@ -71,10 +62,10 @@ void picture(TestClient& client, const std::string& name) { client.shot(name + "
 GuideAgent& guides(TestClient& client) { return client.client().get<StoryDirector>().getGuideAgent(); }
 
 TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
-  TestClient early(wonUpTo("M02P04"));
+  TestClient early(starsUpTo("M02P04"));
   EXPECT_FALSE(early.client().get<GuideBookSystem>().isOpen());
 
-  TestClient client(wonUpTo("M02P05"));
+  TestClient client(starsUpTo("M02P05"));
   const auto entries = client.client().get<GuideBookSystem>().getGuideBook().entries();
   ASSERT_EQ(entries.size(), 23u);
   EXPECT_EQ(entries[3].id, "GuideBookC4");
@@ -99,7 +90,7 @@ TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
 }
 
 TEST(GuideBook, CallsNobodyWhoHasReadAll) {
-  TestClient client(wonUpTo("M02P05").with("player.level", 35));
+  TestClient client(starsUpTo("M02P05").with("player.level", 35));
   const GuideBookSystem& book = client.client().get<GuideBookSystem>();
   for (const GuideBook::Entry& entry : book.getGuideBook().entries())
     if (entry.id != "GuideBookC8") book.setGuideBookRedPointState(entry.id);
@@ -147,7 +138,7 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
 
 /// Its first words would stand where the note does.
 TEST(Guides, WaitUntilANoteWasRead) {
-  TestClient client(wonUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8),
+  TestClient client(starsUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8),
                     {.stories = true});
   client.client().get<ToastManager>().showTip("Open now: a door", 6);
   client.open(kHomeView);
@@ -159,7 +150,7 @@ TEST(Guides, WaitUntilANoteWasRead) {
 }
 
 TEST(Guides, LeaveRoomForTheApplause) {
-  TestClient client(wonUpTo("M02P08"), {.stories = true});
+  TestClient client(starsUpTo("M02P08"), {.stories = true});
   client.open(kTaskView).run(1);
   ASSERT_FALSE(checkLevelUpGuide(client.client()).empty());
   client.client().world().get<PlayerSync>().apply(Value::map({{"player", Value::map({{"level", 9}})}}));
@@ -170,7 +161,7 @@ TEST(Guides, LeaveRoomForTheApplause) {
 
 TEST(Guides, LeadOnceAndCanBeLeft) {
   // What they have who come that far without a fight too many.
-  NewPlayer player = wonUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8);
+  NewPlayer player = starsUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8);
   TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
@@ -192,7 +183,7 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());
 
-  TestClient other(wonUpTo("M02P08"), {.stories = true});
+  TestClient other(starsUpTo("M02P08"), {.stories = true});
   comeHome(other).run(6).wait("btn_skip");
   picture(other, "skip");
   other.tap("btn_skip").run(1);
@@ -203,6 +194,17 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   EXPECT_TRUE(checkLevelUpGuide(other.client()).empty()) << "whoever has been there knows the way";
 }
 
+TEST(Guides, LetTheOthersComeAfterOneThatWasLeft) {
+  TestClient client(starsUpTo("M02P04").with("player.level", 28), {.stories = true});
+  leaveOnly(client, {"arenaGuide", "adventureGuide"});
+  for (const char* lesson : {"arenaGuide", "adventureGuide", "arenaGuide"}) {
+    comeHome(client);
+    EXPECT_EQ(guides(client).getCurrentScriptName(), lesson);
+    guides(client).stop();
+    client.clock().advance(15 * 60);
+  }
+}
+
 /// Whoever closes the game in the middle of a tutorial finds it again, until it is over.
 TEST(Guides, OutliveARestart) {
   const auto comeBack = [](TestClient& client) {
@@ -210,7 +212,7 @@ TEST(Guides, OutliveARestart) {
     client.run(0.2).open(kHomeView).run(2);
     closeNews(client);
   };
-  TestClient before(wonUpTo("M02P03").with("player.bag.IR_Gold.count", 20000), {.stories = true});
+  TestClient before(starsUpTo("M02P03").with("player.bag.IR_Gold.count", 20000), {.stories = true});
   comeHome(before);
   follow(before, {"home.equip_btn"});
   TestClient after({}, {.stories = true, .beside = &before});
@@ -225,7 +227,7 @@ TEST(Guides, OutliveARestart) {
 
 /// Nobody is called away from a map or from his letters for a lesson; it begins when the player has come home.
 TEST(Guides, WaitForWhoTakesRewards) {
-  TestClient client(wonUpTo("M02P03"), {.stories = true});
+  TestClient client(starsUpTo("M02P03"), {.stories = true});
   for (const char* view : {kTaskView.name, kStageView.name}) {
     client.open(view).run(1);
     client.open(kGetRewardView, {.rewards = {{RewardType::kItem, "IR_Gold", 10}}}).run(2).tap("Lovely").run(3);
@@ -238,7 +240,7 @@ TEST(Guides, WaitForWhoTakesRewards) {
 
 /// Between two seasons there is nobody to fight: the lesson comes another day.
 TEST(Guides, LeadToNoArenaThatRests) {
-  TestClient client(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
+  TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   const auto opens = [&] {
     client.server().request(client.client().roleId(), protocol::arena::kMyRank);
@@ -259,7 +261,7 @@ TEST(Guides, LeadToNoArenaThatRests) {
 
 /// Whoever knows the way needs no hand. One that points to later doors leaves all others open.
 TEST(Guides, LeaveThePlayerHisWay) {
-  TestClient client(wonUpTo("M02P04").with("player.level", 28), {.stories = true});
+  TestClient client(starsUpTo("M02P04").with("player.level", 28), {.stories = true});
   guides(client).saveGuideStep({"equipGuide", "heroSoulGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
@@ -278,7 +280,7 @@ TEST(Guides, LeaveThePlayerHisWay) {
 
 /// A tap on the words would else be one on the door that the hand points at.
 TEST(Guides, StepBackForAStory) {
-  TestClient client(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
+  TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
   ASSERT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
@@ -298,7 +300,7 @@ TEST(Guides, StepBackForAStory) {
 
 /// The way in leads straight from the choice into the hall.
 TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
-  TestClient client(wonUpTo("M02P08").with("player.level", 60), {.stories = true});
+  TestClient client(starsUpTo("M02P08").with("player.level", 60), {.stories = true});
   leaveOnly(client, {"campWarGuide"});
   client.open(kHomeView).run(1);
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "nobody is hurried into a camp";
@@ -311,7 +313,7 @@ TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
 /// What a lesson begins with may come days later.
 TEST(Guides, PointAtNoPageThatSomebodyHasSeen) {
   const auto isLed = [](bool looks) {
-    TestClient client(wonUpTo("M02P04").with("player.level", 56).with("player.develop.heroes.H014.quality", 30),
+    TestClient client(starsUpTo("M02P04").with("player.level", 56).with("player.develop.heroes.H014.quality", 30),
                       {.stories = true});
     leaveOnly(client, {"heroSoulGuide"});
     client.open(kHomeView).run(1);
@@ -332,7 +334,7 @@ TEST(Guides, TeachNobodyWhatHeHasDone) {
     leaveOnly(client, {"heroSoulGuide", "sectGuide"});
     return checkLevelUpGuide(client.client());
   };
-  NewPlayer player = wonUpTo("M02P04").with("player.level", 56).with("player.bag.IR_Gold.count", 20000);
+  NewPlayer player = starsUpTo("M02P04").with("player.level", 56).with("player.bag.IR_Gold.count", 20000);
   player.withItem("IR_Stone", 100).withItem("IM_SoulCrystal", 20);
   EXPECT_EQ(due(player), std::vector<std::string>{"sectGuide"}) << "no hero has a place for a Shadow";
   player.with("player.develop.heroes.H014.quality", 30);
@@ -344,7 +346,7 @@ TEST(Guides, TeachNobodyWhatHeHasDone) {
 
 /// The strongest hero may be without paint, and find every place closed.
 TEST(Guides, LeadToAHeroWithAPlaceForAShadow) {
-  NewPlayer player = wonUpTo("M02P04").with("player.level", 23).with("player.bag.IR_Gold.count", 20000);
+  NewPlayer player = starsUpTo("M02P04").with("player.level", 23).with("player.bag.IR_Gold.count", 20000);
   player.withItem("IM_SoulCrystal", 20);
   player.with("player.develop.heroes.H014.quality", 20).with("player.develop.heroes.H002.level", 20);
   TestClient client(player, {.stories = true});
@@ -356,7 +358,7 @@ TEST(Guides, LeadToAHeroWithAPlaceForAShadow) {
 
 /// From home to the first box: whatever the first fight brings, there is something to take after it.
 TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
-  TestClient client(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
+  TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
   follow(client, {"home.arena_btn", "arenaEnter.arena_btn", "arena.challenge_btn"});
@@ -377,7 +379,7 @@ TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
 
 /// Nobody taps a dead arrow.
 TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
-  TestClient client(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
+  TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
   follow(client, {"home.arena_btn", "arenaEnter.arena_btn"});
@@ -393,7 +395,7 @@ TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
 
 /// Tries are few: whoever has fought is led on to the box, not into another fight.
 TEST(Guides, AskForOneFightInTheArena) {
-  TestClient before(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
+  TestClient before(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(before).saveGuideStep({"equipGuide"});
   comeHome(before);
   follow(before, {"home.arena_btn", "arenaEnter.arena_btn", "arena.challenge_btn"});
@@ -409,7 +411,7 @@ TEST(Guides, AskForOneFightInTheArena) {
 /// The Road Show begins with who travels; nothing else stands in the way of the finger. Nobody is sent to save what is
 /// saved.
 void followToTheRoadShow(bool standWrongly, const std::vector<std::string>& places) {
-  NewPlayer player = wonUpTo("M02P04").with("player.level", 28);
+  NewPlayer player = starsUpTo("M02P04").with("player.level", 28);
   player.with("player.develop.heroes.H007", Value::map({{"level", 20}, {"star", 1}, {"quality", 10}}));
   TestClient client(player, {.stories = true});
   const Value all = TeamRules(client.player().world()).strongest(TeamType::kAdventure).toValue();
@@ -430,7 +432,7 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
 
 /// The Derby is for clubs: nobody is led to what he can't enter.
 TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
-  TestClient client(wonUpTo("M02P04").with("player.level", 34), {.stories = true});
+  TestClient client(starsUpTo("M02P04").with("player.level", 34), {.stories = true});
   // By then the town has Clubs to fight with.
   client.clock().advance(90 * 86400);
   leaveOnly(client, {"clubArenaGuide"});
@@ -458,7 +460,7 @@ TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
 
 /// Two squares, a friend for the way and the first perk: the whole of it, as the finger shows.
 TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
-  TestClient client(wonUpTo("M02P04").with("player.level", 35), {.stories = true});
+  TestClient client(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
   leaveOnly(client, {"mythGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "mythGuide");
@@ -481,7 +483,7 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
 
 /// Only when there is Dust for one: a lesson costs nobody what it teaches.
 TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
-  NewPlayer player = wonUpTo("M02P04").with("player.level", 35);
+  NewPlayer player = starsUpTo("M02P04").with("player.level", 35);
   const auto due = [&player] {
     TestClient client(player, {.stories = true});
     leaveOnly(client, {"mythPerkGuide"});
@@ -499,7 +501,7 @@ TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
 
 /// Whoever closes the game on the way goes on where he was; whoever is past the first floor has learnt to walk.
 TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
-  TestClient before(wonUpTo("M02P04").with("player.level", 35), {.stories = true});
+  TestClient before(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
   leaveOnly(before, {"mythGuide"});
   comeHome(before);
   follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
@@ -526,7 +528,7 @@ TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
 
 /// The first floor is laid out for the lesson; where somebody sets out again, it would point at holes.
 TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
-  TestClient before(wonUpTo("M02P04").with("player.level", 35), {.stories = true});
+  TestClient before(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
   leaveOnly(before, {"mythGuide"});
   comeHome(before);
   follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
@@ -549,16 +551,24 @@ TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
 /// Reading comes first; then the same pose twice.
 TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   TestClient client(
-      wonUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
+      starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
       {.stories = true});
   leaveOnly(client, {"sectGuide"});
-  comeHome(client);
-  follow(client, {"home.schools_btn"});
-  client.wait("exhibition").run(0.5).hand().tap({568, 320});
-  follow(client,
-         {"sectList.book_1", "sectList.read_btn", "sectBook.posture", "sectPosture.up_btn", "sectPosture.up_btn"});
-  EXPECT_FALSE(guides(client).isGuiding());
-  EXPECT_EQ(client.player().at("player.bag.IR_Stone.count").integer(), 0);
+  const auto enter = [](TestClient& reader) {
+    comeHome(reader);
+    follow(reader, {"home.schools_btn"});
+    reader.wait("exhibition").run(0.5).hand().tap({568, 320});
+  };
+  enter(client);
+  follow(client, {"sectList.book_1", "sectList.read_btn"});
+  // Whoever closes the game here has paid for reading, and goes on with what is left.
+  TestClient after({}, {.stories = true, .beside = &client});
+  after.client().get<CustomDataSystem>().load([] {});
+  after.run(0.2);
+  enter(after);
+  follow(after, {"sectList.book_1", "sectBook.posture", "sectPosture.up_btn", "sectPosture.up_btn"});
+  EXPECT_FALSE(guides(after).isGuiding());
+  EXPECT_EQ(after.player().at("player.bag.IR_Stone.count").integer(), 0);
 }
 
 /// Past its stories.
@@ -570,17 +580,35 @@ void enterThirdFight(TestClient& client) {
   client.wait("battlePlayer");
 }
 
-/// Whoever leaves between two prompts hears all of it the next time: the guide holds their hands until it has spoken.
+/// Whoever leaves before its last words hears all of them the next time: the guide holds their hands until it has
+/// spoken. A victory shows that nobody needs them.
 TEST(Guides, BeginTheThirdFightAnew) {
-  TestClient client(wonUpTo("M01P02"), {.stories = true});
-  for (int visit = 0; visit < 2; ++visit) {
+  TestClient client(starsUpTo("M01P02").with(protocol::develop::heroPath("H014", "level"), 60), {.stories = true});
+  const auto name = [&] { return guides(client).getCurrentScriptName(); };
+  const auto hearUpTo = [&](const char* last) {
     enterThirdFight(client);
     client.wait("Both sides gather light").run(1);
-    EXPECT_EQ(guides(client).getCurrentScriptName(), "guide_click_point3_1");
+    EXPECT_EQ(name(), "guide_click_point3_1") << "before " << last;
+    for (int i = 0; i < 400 && name() != last; ++i) {
+      if (guides(client).isGuiding()) client.hand().tap({568, 320});
+      client.run(0.5);
+    }
+    ASSERT_EQ(name(), last);
     client.hand().tap({568, 320});
+  };
+  for (const char* last : {"guide_click_point3_1", "guide_click_point3_3"}) {
+    hearUpTo(last);
     dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).leave();
     client.wait("NewStageLoseView").run(1);
   }
+  hearUpTo("guide_click_point3_3");
+  for (int i = 0; i < 400 && !client.shows("StageWinView"); ++i) {
+    ASSERT_NE(name(), "guide_click_point3_5") << "won before it is said";
+    const Node* card = client.client().stage().root().find("op.panel1.card" + std::to_string(i % 3 + 1));
+    if (card && card->shown()) client.hand().tap(card->worldBounds().center());
+    client.run(0.3);
+  }
+  EXPECT_FALSE(wantsGuide(client.client(), kBarGuide));
 }
 
 /// One goes on while the other one strikes.
@@ -595,7 +623,7 @@ void enterThirdFightWithTwo(TestClient& client) {
 
 /// The third fight shows whose turn it is; the server fights it again with the same guide.
 TEST(Guides, StandBesideTheThirdFight) {
-  TestClient client(wonUpTo("M01P02"), {.stories = true});
+  TestClient client(starsUpTo("M01P02"), {.stories = true});
   enterThirdFightWithTwo(client);
   std::vector<std::string> words;
   for (int i = 0; i < 400 && guides(client).getCurrentScriptName() != "guide_click_point3_4"; ++i) {
@@ -615,7 +643,6 @@ TEST(Guides, StandBesideTheThirdFight) {
   const double before = light();
   follow(client, {"battle.card"});
   EXPECT_LT(light(), before) << "the tap has played the card";
-  EXPECT_FALSE(wantsGuide(client.client(), "StageGuideM01P03"));
   client.wait("The mark is on gold").run(0.5);
   picture(client, "guide_click_point3_5");
   const BattlePlayerModel& player = *battle.player(client.client().roleId());
@@ -624,31 +651,36 @@ TEST(Guides, StandBesideTheThirdFight) {
   client.run(0.1);
   EXPECT_EQ(player.combo.count, 2);
   EXPECT_GT(player.combo.bonus, 0.1);
+  EXPECT_FALSE(wantsGuide(client.client(), kBarGuide)) << "these were its last words";
 }
 
 /// It points at one card, and the others shine as well: a tap on any of them is an answer.
 TEST(Guides, TakeAnyCardThatShines) {
-  TestClient client(wonUpTo("M01P02"), {.stories = true});
+  TestClient client(starsUpTo("M01P02"), {.stories = true});
   enterThirdFightWithTwo(client);
-  for (int i = 0; i < 400 && guides(client).getCurrentScriptName() != "guide_click_point3_4"; ++i) {
-    client.run(0.2);
-    if (guides(client).isGuiding()) client.run(0.5).hand().tap({568, 320});
-  }
-  client.run(0.5);
   auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
   const BattlePlayerModel& player = *screen.model().player(client.client().roleId());
-  const Node* asked = client.client().guideTargets().find("battle.card");
-  const Node* another = nullptr;
-  for (const BattleRoleModel& role : screen.model().roles())
-    for (const BattleRoleModel::Card& card : role.cards())
-      if (const Node* node = screen.find(role.id, card.id);
-          node && node != asked && whyNotCard(screen.model(), player, role, card) == WhyNot::Nothing)
-        another = node;
-  ASSERT_TRUE(asked && another);
-  client.hand().tap(another->worldBounds().center());
-  client.run(0.3);
-  EXPECT_FALSE(guides(client).isGuiding());
-  EXPECT_EQ(player.combo.count, 1);
+  int played = 0;
+  for (const char* words : {"guide_click_point3_4", "guide_click_point3_5"}) {
+    for (int i = 0; i < 400 && guides(client).getCurrentScriptName() != words; ++i) {
+      client.run(0.2);
+      if (guides(client).isGuiding()) client.run(0.5).hand().tap({568, 320});
+    }
+    client.run(0.5);
+    const Node* asked = client.client().guideTargets().find("battle.card");
+    const Node* another = nullptr;
+    for (const BattleRoleModel& role : screen.model().roles())
+      for (const BattleRoleModel::Card& card : role.cards())
+        if (const Node* node = screen.find(role.id, card.id);
+            node && node != asked && whyNotCard(screen.model(), player, role, card) == WhyNot::Nothing)
+          another = node;
+    ASSERT_TRUE(asked && another) << words;
+    client.hand().tap(another->worldBounds().center());
+    client.run(0.3);
+    EXPECT_FALSE(guides(client).isGuiding());
+    EXPECT_EQ(player.combo.count, ++played) << words;
+  }
+  EXPECT_FALSE(wantsGuide(client.client(), kBarGuide)) << "nothing is left to say";
 }
 
 /// Whoever plays before anybody asks for it learns in the same turn what follows, at a card that is still there. The
@@ -656,7 +688,7 @@ TEST(Guides, TakeAnyCardThatShines) {
 TEST(Guides, PointAtACardThatCanBePlayed) {
   // Cards that the player has played by then; after six there is no light left for another one.
   for (const int own : {1, 2, 5, 6}) {
-    TestClient client(wonUpTo("M01P02"), {.stories = true});
+    TestClient client(starsUpTo("M01P02"), {.stories = true});
     enterThirdFightWithTwo(client);
     auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
     const std::string& me = client.client().roleId();
@@ -827,7 +859,7 @@ TEST(StageFight, IsPaidBackToWhoComesBackWithoutAResult) {
 /// Whatever is tapped while a tutorial speaks, one can leave it and go on.
 TEST(Guides, LockNobodyIn) {
   for (std::uint64_t seed = 1; seed <= 6; ++seed) {
-    TestClient client(wonUpTo("M02P08").with("player.level", 11), {.stories = true});
+    TestClient client(starsUpTo("M02P08").with("player.level", 11), {.stories = true});
     comeHome(client);
     std::string last;
     Monkey(client.hand(), seed, [&](const std::string& deed) { last = deed; }).play(60);

@@ -163,6 +163,20 @@ TEST(CastingDays, WhoComesAgainSaysHowManySnippetsThatAre) {
   EXPECT_NE(player.text("main.name.text").find("Snippets: 40"), std::string::npos);
 }
 
+TEST(CastingDays, NobodyKnowsWhoComesBeforeTheTrapOpens) {
+  // With luck enough for the hero of the trap.
+  ActivityPlayer player("HSB_200105", 3);
+  player.open(kRecruitHeroView).run(2);
+  const std::string promise = player.text("cues.promise");
+  player.tap("panels.btn1");
+  for (int frame = 0; frame < 300 && !player.shows("reveal.found.name.text"); ++frame) {
+    player.step();
+    EXPECT_EQ(player.text("cues.promise"), promise);
+    for (const std::string& text : player.texts()) ASSERT_EQ(text.find("has joined"), std::string::npos) << text;
+  }
+  EXPECT_NE(player.text("reveal.found.name.text").find("Levro"), std::string::npos) << "another seed, then";
+}
+
 TEST(CastingDays, WhatComesUpWhenTheTrapClosesForGoodIsStillShown) {
   ActivityPlayer player("HSB_200105");
   player.open(kRecruitHeroView).run(2).tap("panels.btn1").run(1);

@@ -17,6 +17,7 @@
 #include "qel/gameplay/recruit/controller/DrawnCard.h"
 #include "qel/gameplay/recruit/controller/RecruitDraws.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -24,7 +25,7 @@ namespace {
 using namespace protocol::develop;
 
 /// Somebody to whom recruiting is open.
-NewPlayer director() { return newPlayer().with("player.stages.M01.points.M01P02.isPass", true); }
+NewPlayer director() { return newPlayer().with(wonUpTo("M01P02")); }
 
 TEST(Recruiting, DrawsWithTheChancesItShows) {
   TestClient client;
@@ -106,8 +107,7 @@ TEST(Recruiting, BringsTheLastOneInTimeAndSomebodyRarerToo) {
 TEST(Recruiting, BringsDifferentHeroesWithTenCallsAtOnce) {
   const std::set<std::string> missing{"H008", "H026", "H046"};
   for (int time = 0; time < 10; ++time) {
-    TestClient client{
-        hasAllBut(missing).withItem("IR_Diamond", 1350).with("player.stages.M01.points.M01P08.isPass", true)};
+    TestClient client{hasAllBut(missing).withItem("IR_Diamond", 1350).with(wonUpTo("M01P08"))};
     client.server().request(client.client().roleId(), kRecruit, Value::map({{"poolId", "HeroDiamondTen"}}));
     for (const std::string& id : missing) EXPECT_TRUE(client.player().world().get<HeroList>().hasHero(id)) << id;
   }
@@ -147,7 +147,7 @@ TEST(Recruiting, CallsNobodyWhoIsOnTheWay) {
     return came;
   };
   EXPECT_FALSE(meets(director()));
-  EXPECT_TRUE(meets(director().with("player.stages.M01.points.M01P06.isPass", true)));
+  EXPECT_TRUE(meets(director().with(wonUpTo("M01P06"))));
 }
 
 TEST(Recruiting, FillsTheBarFromBoxToBox) {
@@ -247,17 +247,22 @@ TEST(Casting, AgainAsksOnlyForPrisms) {
 TEST(Casting, AgainStepsAsideBeforeItTakesMore) {
   TestClient client{director().withItem("IM_GoldDraw", 2).withItem("IR_Gold", 24'000)};
   const auto held = [&](const char* id) { return client.player().world().get<Bag>().count(id); };
+  const auto lovely = [&] { return client.hand().require("sure_btn").worldBounds().center().x; };
   client.open(kRecruitHeroView).run(1);
+  float place = 0;
   for (const int invitations : {2, 0}) {
     client.tap("HeroGold.btn_once").wait("rebuy_btn").run(2);
     const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
+    place = lovely();
     for (int calls = 0; calls < 15; ++calls) client.hand().tap(again), client.run(2);
+    EXPECT_EQ(lovely(), place) << "though nothing stands beside it any more";
     EXPECT_EQ(held("IM_GoldDraw"), invitations);
     EXPECT_EQ(held("IR_Gold"), 24'000);
     if (invitations > 0) client.tap("sure_btn").run(1);
   }
   for (int calls = 0; calls < 2; ++calls) client.tap("rebuy_btn").run(4);
   EXPECT_EQ(held("IR_Gold"), 4'000) << "there it stays";
+  EXPECT_EQ(lovely(), place);
 }
 
 TEST(Casting, SpendsPrismsOnlyWhenAsked) {

@@ -11,6 +11,7 @@
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/WorldLevel.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -227,9 +228,7 @@ TEST_F(StageServer, KeepsakesComeWithTheirPointAndPayOnce) {
   const Value lamp = Value::map({{"badgeId", "Badge_Ticket"}});
   EXPECT_EQ(code(kGetBadgeReward, lamp), protocol::develop::kConditionMissing);
   makeStrong();
-  change(kAnn, [](PlayerData& player) {
-    for (const char* point : {"M01P01", "M01P02"}) player.set(pointPath("M01", point, "isPass"), true);
-  });
+  change(kAnn, wonUpTo("M01P02"));
   win("M01P03");
   EXPECT_EQ(code(kGetBadgeReward, lamp), GS_SUCCESS);
   EXPECT_EQ(code(kGetBadgeReward, lamp), protocol::develop::kAlreadyDone);
@@ -250,7 +249,7 @@ TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
   EXPECT_EQ(code(kEnterHardStage, point), protocol::develop::kLocked);
   change(kAnn, [](PlayerData& player) {
     player.set("player.level", 50);
-    for (int i = 1; i <= 8; ++i) player.set(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+    wonUpTo("M01P08")(player);
     give(player, Amounts{{"IR_Power", 100}});
     player.set("player.teams." + std::string(TeamType::kHard), json(R"({"waves": [{"1": "H014", "4": "H002"}, {}]})"));
   });
@@ -297,7 +296,7 @@ TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
   const Value both = Value::map({{"pointId", "H01P01"}, {"kind", static_cast<int>(kBothRewards)}});
   const std::int64_t prisms = held("IR_Diamond");
   EXPECT_EQ(code(kOneKeyGetHardReward, Value::map({{"mapId", "H01"}})), GS_SUCCESS);
-  EXPECT_EQ(held("IR_Diamond"), prisms + 60);
+  EXPECT_EQ(held("IR_Diamond"), prisms + 60 + 20) << "the point's and the three stars'";
   EXPECT_EQ(code(kObtainHardPointReward, both), protocol::develop::kConditionMissing);
 
   change(kAnn, [](PlayerData& player) {

@@ -10,6 +10,7 @@
 #include "protocol/stage.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/task/controller/TaskSystem.h"
 #include "qel/gameplay/task/model/TaskGoal.h"
@@ -19,6 +20,7 @@
 #include "support/NotEmpty.h"
 #include "support/Tables.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -170,6 +172,27 @@ TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
     EXPECT_EQ(claim(std::to_string(box.points).c_str(), kBoxReward, "type"), GS_SUCCESS) << box.points;
 }
 
+/// What ends at the player's own level is asked for again when he has gained one.
+TEST_F(TaskTest, NobodyIsAskedToRaiseWhatHasNoRoomLeft) {
+  const auto isAsked = [this](const char* id) {
+    return std::ranges::count(player.client().get<TaskSystem>().getShowDailyTaskList(), id, &TaskModel::getId) == 1;
+  };
+  const auto growTo = [this](int level) {
+    for (const std::string& id : player.player().world().get<HeroList>().getOwnHeroIds())
+      player.player().set(protocol::develop::heroPath(id, "level"), level);
+    player.run(0.2);
+  };
+  player.player().set("player.level", 20);
+  growTo(10);
+  EXPECT_TRUE(isAsked("Daily_Task_4"));
+  growTo(20);
+  EXPECT_FALSE(isAsked("Daily_Task_4"));
+  EXPECT_TRUE(isAsked("Daily_Task_5")) << "tricks still have room";
+  player.player().set("player.level", 23);
+  player.run(0.2);
+  EXPECT_TRUE(isAsked("Daily_Task_4"));
+}
+
 TEST(Quests, AreShownFromTheirDateOn) {
   for (const auto& [date, shown] : {std::pair("2020-01-08 05:00:00", true), {"2099-01-08", false}}) {
     const ChangedFields opens("Task", "Daily_Task_2", "OpenDate", date);
@@ -215,8 +238,7 @@ TEST_F(TaskTest, JobsOfClosedChaptersWaitForTheirChapter) {
   ASSERT_EQ(task("St_Noob_2_5").getStatus(), TaskStatus::kFinishNotGet);
   EXPECT_FALSE(waits());
   EXPECT_EQ(claim("St_Noob_2_5"), protocol::develop::kLocked);
-  for (int point = 1; point <= 8; ++point)
-    player.player().set("player.stages.M01.points.M01P0" + std::to_string(point) + ".isPass", true);
+  wonUpTo("M01P08")(player.player());
   EXPECT_TRUE(waits());
   EXPECT_EQ(claim("St_Noob_2_5"), GS_SUCCESS);
 }
@@ -248,13 +270,7 @@ TEST_F(TaskTest, OneTapTakesAllThatChaptersOwe) {
 }
 
 TEST(Chapters, WhatIsSaidOfOneGoesWhenItMoves) {
-  NewPlayer reader = settled().with("player.level", 40);
-  for (int map = 1; map <= 9; ++map)
-    for (int point = 1; point <= 8; ++point) {
-      const std::string id = "M0" + std::to_string(map);
-      reader.with("player.stages." + id + ".points." + id + "P0" + std::to_string(point) + ".isPass", true);
-    }
-  TestClient player{reader};
+  TestClient player{newPlayer().with("player.level", 40).with(wonUpTo("M09P08"))};
   player.open(kTaskView, {TaskTab::kStage}).run(1.5);
   ASSERT_TRUE(player.shows("card.says.text"));
   player.drag("card.strip", {-200, 0}).run(0.1);

@@ -6,7 +6,6 @@
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
-#include "qel/gameplay/stage/model/HardStageMap.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -122,17 +121,11 @@ AnswerTo<Given> takeRewards(PlayerData& player, const HardPointReward& asked) {
   return Given{rewards};
 }
 
-AnswerTo<Given> takeAllRewards(PlayerData& player, const OneMap& asked) {
-  const auto mapNow = [&] { return dynamic_cast<HardStageMap*>(player.world().get<Stages>().getMapById(asked.mapId)); };
-  if (!mapNow()) return codes::kBadRequest;
-  Value rewards = Value::list();
-  for (int i = 1; i <= mapNow()->getPointCount(); ++i)
-    takeReady(player, dynamic_cast<const HardStagePoint&>(*mapNow()->getPointByIndex(i)), kBothRewards, rewards);
-  if (rewards.empty()) return codes::kConditionMissing;
-  return Given{rewards};
-}
-
 }  // namespace
+
+void takeWhatIsReady(PlayerData& player, const BaseStagePoint& point, Value& rewards) {
+  if (const auto* hard = dynamic_cast<const HardStagePoint*>(&point)) takeReady(player, *hard, kBothRewards, rewards);
+}
 
 void hardStages(Server& server) {
   server.handle(kEnterHardStage, enterHard);
@@ -145,7 +138,6 @@ void hardStages(Server& server) {
   });
   server.onLogin([](PlayerData& player) { kHardFight.payBack(player); });
   server.handle(kObtainHardPointReward, takeRewards);
-  server.handle(kOneKeyGetHardReward, takeAllRewards);
 }
 
 }  // namespace qel

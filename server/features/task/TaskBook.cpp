@@ -55,11 +55,13 @@ const Value& TaskBook::row(PlayerData& player, std::string_view id) const {
 bool TaskBook::isOpen(PlayerData& player, std::string_view id, std::int64_t evenings) const {
   const Value& task = row(player, id);
   const auto& conditions = task["Condition"].items();
-  const bool comesTooLate = std::ranges::any_of(conditions, [evenings](const Value& condition) {
-    return condition["conditionType"].view() == DeedKind::kLogin &&
-           TaskGoal(condition).target() > static_cast<double>(evenings);
+  const bool canBeDone = std::ranges::all_of(conditions, [&](const Value& condition) {
+    const TaskGoal goal(condition);
+    if (condition["conditionType"].view() == DeedKind::kLogin) return goal.target() <= static_cast<double>(evenings);
+    // On later ones the player may have gained a level.
+    return evenings > 1 || goal.isInReach(player.world());
   });
-  return !comesTooLate && SystemKeeper(player.world()).isUnlock(task["Unlock"].view()).unlocked;
+  return canBeDone && SystemKeeper(player.world()).isUnlock(task["Unlock"].view()).unlocked;
 }
 
 void TaskBook::begin(PlayerData& player, const std::string& id) const {

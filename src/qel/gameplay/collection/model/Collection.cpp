@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
 namespace {
@@ -49,8 +50,9 @@ Collection::Collection(World& world)
   for (const std::string& id : config.getKeysOfTable("CollectHero"))
     if (takesPart(world, id)) _heroes.emplace(id, HeroCollectionState(world, id));
 
-  // Everything here looks at the heroes.
+  // Everything here looks at the heroes, and opens with scenes.
   world.get<HeroList>();
+  world.get<Stages>();
   auto& player = world.get<PlayerSync>();
   const auto look = [this](const Value& develop) {
     if (develop.contains("heroes") || develop.contains("collectInfo")) refresh();

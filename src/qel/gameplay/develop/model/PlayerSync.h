@@ -27,8 +27,9 @@ inline constexpr Event<> EVT_PLAYER_LEVEL_CHANGES{"EVT_PLAYER_LEVEL_CHANGES"};
 /// However the parts stand in a tree, they are handed out in the order that PlayerSync.cpp lists. A tree may be whole
 /// or hold changes only; a part counts as present unless it is null or false. Deletions name what goes.
 ///
-/// Whoever starts listening late gets at once what is known by then, so models may be made in any order. What follows
-/// from a new level, rather than from a part, listens to EVT_PLAYER_LEVELUP.
+/// Whoever starts listening late gets at once what is known by then, so models may be made in any order. Only who asks
+/// another model about a part that both listen to makes that one first: they hear in the order of listening. What
+/// follows from a new level, rather than from a part, listens to EVT_PLAYER_LEVELUP.
 class PlayerSync {
  public:
   using Taker = std::function<void(const Value& part)>;

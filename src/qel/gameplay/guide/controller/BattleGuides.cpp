@@ -124,7 +124,7 @@ void BattleGuide::prompt(record::StartGuide prompt) {
 /// It points at the first card that will do. All others shine as well, and whoever taps one of them has answered.
 void BattleGuide::takeAnother(const record::StartGuide& prompt) {
   if (!hasTappedCard(_client.stage(), _battle, &prompt)) return;
-  _client.get<StoryDirector>().getGuideAgent().skipAll();
+  _client.get<StoryDirector>().getGuideAgent().skip();
   Stage& stage = _client.stage();
   // This tap is still being told to others.
   _waiting = stage.scheduler().after(0, [&stage, at = stage.lastTap().at] { touch(stage, at); });

@@ -8,6 +8,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -24,6 +25,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/sect/SectGrowth.h"
 #include "qel/gameplay/develop/model/sect/SectList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -44,6 +46,8 @@ namespace {
 constexpr float kBreath = 0.4f;
 // From the beginning of a tutorial to that of the next one.
 constexpr double kRest = 15 * 60;
+// The note of the lesson that was begun last.
+constexpr const char* kBegunLast = "LastLesson";
 // "Club": one that fights in it; 1 is for any.
 constexpr int kOfClubArena = 2;
 
@@ -83,6 +87,17 @@ bool hasPractisedAPosture(World& world) {
   return std::ranges::any_of(sects, [](const auto& sect) {
     return std::ranges::any_of(sect->postures, [](const auto& posture) { return posture->getLevel() > 0; });
   });
+}
+
+/// The Schools' lesson begins with reading. Whoever has read needs no more than the two steps of a pose that follow.
+bool canPractiseAPosture(World& world) {
+  const auto isPayable = [&world](const auto& posture) {
+    GrowthStep step = SectGrowth(world).postureStep(*posture);
+    for (Amount& cost : step.costs) cost.amount *= 2;
+    return step.possible(world.get<Bag>());
+  };
+  return std::ranges::any_of(world.get<SectList>().getSects(),
+                             [&](const auto& sect) { return std::ranges::any_of(sect->postures, isPayable); });
 }
 
 /// Whoever has done it needs no lesson. Other features note that themselves, with GuideAgent::saveGuideStep.
@@ -200,7 +215,8 @@ bool GuideSystem::canPay(const Value& needs) const {
 }
 
 bool GuideSystem::isDue(RowOf<"Guide"> guide) const {
-  return isOpen(guide) && canPay(guide["Needs"]) &&
+  return isOpen(guide) &&
+         (canPay(guide["Needs"]) || (guide["Id"].view() == "sectGuide" && canPractiseAPosture(world()))) &&
          (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow(client()));
 }
 
@@ -216,7 +232,11 @@ bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
 std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
   std::vector<std::string> due;
   if (client().clock().seconds() < _restsUntil || get<StoryDirector>().getGuideAgent().isOff()) return due;
-  for (const std::string& id : world().config().getKeysOfTable("Guide"))
+  std::vector<std::string> lessons = world().config().getKeysOfTable("Guide");
+  const Value last = get<CustomDataSystem>().getValue(PrefixType::kGlobal, kBegunLast);
+  if (const auto begun = std::ranges::find(lessons, last.view()); begun != lessons.end())
+    std::rotate(lessons.begin(), begun + 1, lessons.end());
+  for (const std::string& id : lessons)
     if (!_closed.contains(id) && isDue(world().config().row<"Guide">(id))) due.push_back(id);
   return due;
 }
@@ -246,6 +266,7 @@ void GuideSystem::lead(std::vector<std::string> due) {
            }
            if (client().scene().getTopViewName() != kHomeView.name || !isQuiet(client())) return;
            _restsUntil = client().clock().seconds() + kRest;
+           get<CustomDataSystem>().setValue(PrefixType::kGlobal, kBegunLast, id);
            get<StoryDirector>().getGuideAgent().trigger({id});
          }));
 }

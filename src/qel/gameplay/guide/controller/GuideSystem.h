@@ -15,7 +15,8 @@ namespace qel {
 class GuideSystem : public Actor {
  public:
   explicit GuideSystem(Client& client);
-  /// Those that are due now, in the order of the table.
+  /// Those that are due now, in the order of the table, from behind the one that was begun last: whoever left that
+  /// hears of all others first.
   std::vector<std::string> checkLevelUpGuide() const;
 
  private:

@@ -104,7 +104,8 @@ void HeroBoxActivityMediator::greet(std::string_view hero) {
 }
 
 void HeroBoxActivityMediator::refreshView() {
-  if (!boxes()) return;
+  // What the next one brings depends on what this one has brought.
+  if (!boxes() || _busy) return;
   setText("cues.promise",
           text("HeroBox_Promise", Value::map({{"name", get<RecruitDraws>().whatComes(boxes()->getHeroId())},
                                               {"num", boxes()->getPromise()}})));
@@ -196,7 +197,10 @@ void HeroBoxActivityMediator::doRecruit(int recruitType) {
       bind([this](const Value& answer) {
         beginRecruit(readFields<std::vector<Rewards>>(answer["data"]["rewardsList"]));
       }),
-      bind([this] { _busy = false; }));
+      bind([this] {
+        _busy = false;
+        refreshView();
+      }));
 }
 
 /// The trap shuts and one lamp tells what comes. Whoever may be under it passes by in the light; a tap opens it at

@@ -213,11 +213,11 @@ void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
   _wasFree |= costs.empty();
   // A finger that goes on calling means what the last call took. Where that was nothing, or Invitations, no other price
-  // comes up, nor anything else.
+  // comes up.
   const bool endsFree = _wasFree && !costs.empty();
   const bool takesMoney = !costs.empty() && costs.back().id != Recruit(world()).pool(_draw.poolId)["Coupon"].text();
   child("rebuy_btn").setVisible(!_draw.poolId.empty() && !endsFree);
-  child("kept").setVisible(endsFree || takesMoney);
+  child("kept").setVisible(takesMoney);
   _price->show(costs);
   PriceGuard::cover(client(), view().child<Button>("rebuy_btn")).setBefore(get<RecruitDraws>().lastPrice());
   setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));

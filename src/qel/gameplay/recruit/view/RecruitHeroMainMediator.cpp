@@ -109,6 +109,8 @@ void RecruitHeroMainMediator::setPanels(bool shown) {
   _top->setVisible(shown);
   child("tabs").setVisible(shown && !_activities.empty());
   child("time").setVisible(shown && !_shown.empty());
+  // There the town already knows who comes.
+  if (Node* talk = view().find("chatFlow")) talk->setVisible(shown);
   if (shown && _outdated) renewTabs();
 }
 

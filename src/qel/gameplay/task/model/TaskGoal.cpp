@@ -2,13 +2,19 @@
 
 #include <algorithm>
 
+#include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/skill/Skill.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/minigame/model/ClubMiniGameList.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "qel/gameplay/minigame/model/MiniGameConfig.h"
@@ -90,6 +96,40 @@ const Measure* measureOf(const Value& condition) {
   return found == std::end(kMeasures) ? nullptr : found;
 }
 
+int equipLevelsLeft(World& world, const HeroEquip& equip) {
+  const auto row = [&world](std::string_view cut) -> const EquipStepRow& {
+    return world.config().row<EquipStepRow>(cut);
+  };
+  const EquipStepRow* cut = &row(equip.getQualityId());
+  while (!cut->nextQuality.empty() && row(cut->nextQuality).playerLevelLimit <= world.get<Player>().getLevel())
+    cut = &row(cut->nextQuality);
+  return cut->level - equip.getLevel();
+}
+
+/// How much a hero has left of what ends at the player's level.
+struct Growth {
+  std::string_view deed;
+  int (*left)(World&, const Hero&);
+};
+constexpr Growth kGrowths[] = {
+    {DeedKind::kHeroLevel,
+     [](World& world, const Hero& hero) { return HeroGrowth(world).levelLimit(false) - hero.getLevel(); }},
+    {DeedKind::kSkillLevel,
+     [](World& world, const Hero& hero) {
+       const int limit = std::max(HeroGrowth(world).levelLimit(false), hero.getLevel());
+       int left = 0;
+       for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
+         if (!skill->getLock()) left += limit - skill->getLevel();
+       return left;
+     }},
+    {DeedKind::kEquipLevel,
+     [](World& world, const Hero& hero) {
+       int left = 0;
+       for (const auto& equip : hero.getEquips()) left += equipLevelsLeft(world, *equip);
+       return left;
+     }},
+};
+
 /// Goals that tables also know by a name of their own.
 struct OtherName {
   std::string_view goal, deed, with;
@@ -124,6 +164,13 @@ bool TaskGoal::isMeasured() const { return measureOf(_condition) != nullptr; }
 std::optional<double> TaskGoal::measure(World& world) const {
   const Measure* known = measureOf(_condition);
   return known ? std::optional(known->measure(world, _condition)) : std::nullopt;
+}
+
+bool TaskGoal::isInReach(World& world, double done) const {
+  const auto growth = std::ranges::find_if(kGrowths, [this](const Growth& one) { return counts(one.deed, {}); });
+  if (growth == std::end(kGrowths)) return true;
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros()) done += std::max(growth->left(world, *hero), 0);
+  return done >= target();
 }
 
 }  // namespace qel

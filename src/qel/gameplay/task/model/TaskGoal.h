@@ -28,6 +28,8 @@ class TaskGoal {
   bool isMeasured() const;
   /// How far the player is now; nothing for a goal that is counted.
   std::optional<double> measure(World& world) const;
+  /// False for growth that nobody of the company has left before the player gains a level. So much is done already.
+  bool isInReach(World& world, double done = 0) const;
 
  private:
   const Value& _condition;

@@ -66,6 +66,15 @@ TaskFinishDeal TaskModel::getAfterFinish() const {
                                          : TaskFinishDeal::kRemove;
 }
 
+bool TaskModel::isInReach() const {
+  const bool isOfToday = getTaskType() == TaskType::kDaily || getTaskType() == TaskType::kOffer;
+  if (!isOfToday || _status != TaskStatus::kUnfinish) return true;
+  const Value& conditions = _config["Condition"];
+  for (std::size_t i = 0; i < conditions.size(); ++i)
+    if (!TaskGoal(conditions.at(i)).isInReach(_world, _values[i].currentValue)) return false;
+  return true;
+}
+
 bool TaskModel::canShow() const {
   const auto& time = _world.get<TimeUtil>();
   if (const Value& opens = getShowOpenDate();
@@ -73,7 +82,8 @@ bool TaskModel::canShow() const {
     return false;
   const SystemKeeper keeper(_world);
   return keeper.isConditionReached(_config["ClientCondition"]) &&
-         keeper.isConditionReached(Value::map({{"LEVEL", getOpenLevel()}, {"VIP", _config["VipLevel"].integer()}}));
+         keeper.isConditionReached(Value::map({{"LEVEL", getOpenLevel()}, {"VIP", _config["VipLevel"].integer()}})) &&
+         isInReach();
 }
 
 }  // namespace qel

@@ -60,11 +60,12 @@ class TaskModel {
   bool isVipTask() const { return _config["VipLevel"].integer() > 0; }
   /// There is something to count.
   bool isProgressTask() const { return !_values.empty() && _values[0].targetValue != 0; }
-  /// The player has got far enough to be shown it.
+  /// The player has got far enough to be shown it, and can still do what today asks for.
   bool canShow() const;
 
  private:
   void updateTaskValue(const Value& values);
+  bool isInReach() const;
 
   World& _world;
   std::string _id;

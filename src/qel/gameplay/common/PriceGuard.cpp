@@ -54,11 +54,15 @@ void PriceGuard::setPrice(Amounts price) {
   if (_repeats && !isSame) _client.stage().rest(_button);
 }
 
-/// What a tap would take now, and not without a question; an amount of 0 where there is none.
-Amount PriceGuard::precious() const {
+Amounts PriceGuard::price() const {
   Amounts prices = _beside;
   for (const auto& child : _button.children()) addPrices(*child, prices);
-  prices = merged(prices);
+  return merged(prices);
+}
+
+/// What a tap would take now, and not without a question; an amount of 0 where there is none.
+Amount PriceGuard::precious() const {
+  const Amounts prices = price();
   // What the player can't pay, or can't have, isn't asked for: the button itself says why.
   const bool possible = _button.enabled() && !_button.gray() && (!_possible || _possible());
   const Bag& bag = _client.world().get<Bag>();

@@ -25,6 +25,8 @@ class PriceGuard : public Node {
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
   /// What a tap takes besides what CostWidgets in the button show.
   void setPrice(Amounts price);
+  /// With what they show.
+  Amounts price() const;
   /// For single levels, which many want one after another: each tap of a burst gets one, once the one before is there.
   void letRepeat(bool repeats) { _repeats = repeats; }
   /// For "Again": what the time before took.

@@ -1,0 +1,180 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cctype>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "common/Log.h"
+#include "engine/widgets/Cell.h"
+#include "protocol/stage.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/home/view/MoreEntrancesMediator.h"
+#include "support/AutoBattle.h"
+#include "support/ButtonsOf.h"
+#include "support/HasRedPoint.h"
+#include "views/Touch.h"
+
+namespace qel {
+namespace {
+
+/// Somebody of that level, who has taken nothing for the chapters won.
+NewPlayer grown(int level) {
+  NewPlayer player = newPlayer().with("player.level", level);
+  for (const char* map : {"M01", "M02"}) {
+    const Value& row = testConfig().getRecordById("StageMap", map);
+    for (const Value& point : row["SubPoint"].items())
+      player.with(protocol::stage::pointPath(map, point.text(), "isPass"), true);
+    player.with(protocol::stage::pointPath(map, row["StageHidePoint"].text(), "isPass"), true);
+  }
+  return player;
+}
+
+/// Ann goes wherever a red point calls her, and does there what stands out most.
+class Guest {
+ public:
+  explicit Guest(int level) : _ann(grown(level)) {
+    setAuto(_ann, true);
+    goHome();
+  }
+
+  /// All points of a place, each three times: more may be done there, but not for ever. Answers whether it still calls.
+  bool visit() {
+    const std::string here = _ann.viewName();
+    const Value had = has();
+    // Doors, and nothing else.
+    const bool isFoyer = here == kHomeView.name || here == kMoreEntrancesView.name;
+    if (!isFoyer) act();
+    constexpr int kTimes = 3;
+    std::map<std::string, int> followed;
+    while (_ann.viewName() == here && !testing::Test::HasFailure()) {
+      const auto all = points();
+      const auto next = std::ranges::min_element(all, {}, [&](const auto& point) { return followed[point.first]; });
+      if (next == all.end() || followed[next->first] == kTimes) break;
+      const std::string name = next->first;
+      const std::string why = follow(*next->second);
+      ++_followed;
+      if (++followed[name] == kTimes && !why.empty() && points().contains(name) && !testing::Test::HasFailure())
+        ADD_FAILURE() << name << " stays red, though " << why;
+    }
+    // On the page that she has come to.
+    if (_ann.viewName() == here && has() == had && !isFoyer) act();
+    return !points().empty();
+  }
+  int followed() const { return _followed; }
+
+ private:
+  struct Place {
+    std::string view;
+    bool isPopup;
+  };
+  Place place() { return {_ann.viewName(), touch::seesPopup(_ann)}; }
+  Value has() { return _ann.player().at("player"); }
+
+  /// Why it should call no more, or "".
+  std::string follow(Node& point) {
+    const Place here = place();
+    const Value had = has();
+    press(point);
+    const bool gave = has() != had;
+    const Place there = place();
+    if (there.view == here.view) return "";
+    const bool calls = visit();
+    leaveTo(here);
+    if (has() == had) return "nothing can be done in " + there.view;
+    // One free call comes after the other, and popups give one thing at a time.
+    return !calls && !gave && !there.isPopup ? "nothing is red in " + there.view : "";
+  }
+
+  /// One thing after the other, until something has come of it.
+  void act(int deeper = 3) {
+    const Place here = place();
+    const Value had = has();
+    for (std::size_t i = 0; has() == had && _ann.viewName() == here.view; ++i) {
+      const std::vector<Button*> buttons = offered();
+      if (i >= buttons.size()) return;
+      press(*buttons[i]);
+      if (has() == had && _ann.viewName() != here.view && touch::seesPopup(_ann) && deeper > 0) act(deeper - 1);
+      leaveTo(here);
+    }
+  }
+  /// What stands out most comes first. In a popup something may have to be chosen before.
+  std::vector<Button*> offered() {
+    std::vector<Button*> all = buttonsOf(touch::top(_ann)), offered;
+    const auto add = [&](Button::Rank rank, std::size_t most) {
+      for (Button* button : all)
+        if (button->rank() == rank && most-- > 0) offered.push_back(button);
+    };
+    if (touch::seesPopup(_ann)) add(Button::Rank::Bare, 1);
+    add(Button::Rank::Main, all.size());
+    add(Button::Rank::Plain, all.size());
+    return offered;
+  }
+
+  std::map<std::string, Node*> points() {
+    std::map<std::string, Node*> all;
+    collect(touch::top(_ann), all);
+    return all;
+  }
+  static void collect(Node& node, std::map<std::string, Node*>& points) {
+    if (!node.visible() || !node.touchable()) return;
+    const auto* cell = dynamic_cast<Cell*>(&node);
+    if (hasRedPoint(node) || (cell && cell->redPoint())) points.emplace(pathOf(node) + " " + wordsIn(node), &node);
+    for (const auto& child : node.children()) collect(*child, points);
+  }
+  /// Numbers may change.
+  static std::string wordsIn(const Node& node) {
+    std::string words = node.visible() ? node.shownText() : "";
+    std::erase_if(words, [](unsigned char sign) { return !std::isalpha(sign); });
+    if (node.visible())
+      for (const auto& child : node.children()) words += wordsIn(*child);
+    return words;
+  }
+
+  void press(Node& node) {
+    touch::press(_ann, node);
+    // Fights play themselves.
+    const auto fights = [this] { return _ann.client().scene().getViewName() == "battleScene"; };
+    for (int i = 0; i < 60 && fights() && !touch::seesPopup(_ann); ++i) _ann.run(2);
+  }
+  void leaveTo(const Place& place) {
+    const auto isThere = [&] {
+      // A popup may have gone by itself.
+      return _ann.viewName() == place.view || _ann.viewName() == kHomeView.name ||
+             (place.isPopup && !touch::seesPopup(_ann));
+    };
+    for (int i = 0; i < 8 && !isThere(); ++i) {
+      _ann.client().stage().key(Key::Back);
+      _ann.run(0.5).hand().waitUntilStill();
+    }
+    // Some questions want an answer.
+    if (!isThere()) goHome();
+  }
+  void goHome() {
+    _ann.client().switchScene("mainScene");
+    _ann.run(3).open(kHomeView).run(2);
+  }
+
+  TestClient _ann;
+  int _followed = 0;
+};
+
+TEST(RedPoints, GoWhenTheyAreFollowed) {
+  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  // Games want a hand, and the shows call until the last try.
+  ChangedFields closed;
+  for (const char* door : {"Stage_Practice", "Club_Game", "AutoChess", "StageSp_Entrance"})
+    closed.set("UnlockSystem", door, "Condition", Value::map({{"LEVEL", 99}}));
+  for (const int level : {12, 36, 60}) {
+    SCOPED_TRACE("at level " + std::to_string(level));
+    Guest ann(level);
+    ann.visit();
+    if (HasFailure()) break;
+    EXPECT_GT(ann.followed(), 100) << "hardly anything called her";
+  }
+  Log::setSink({});
+}
+
+}  // namespace
+}  // namespace qel

@@ -88,7 +88,7 @@ TEST_F(Medal, IsRubbedOnItsScreen) {
   look(player, "medal-rubbed.png");
   player.tap("Medal").run(1);
   look(player, "medal-levels.png");
-  player.tap("Take all").run(1);
+  player.tap("Claim all").run(1);
   EXPECT_EQ(player.viewName(), "getRewardView");
   EXPECT_FALSE(medal().hasMedalReward());
 

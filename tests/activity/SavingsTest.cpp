@@ -61,7 +61,7 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
   player.run(1).clock().advance(86'400);
   player.run(2);
   EXPECT_FALSE(player.shows("All in all")) << "the last of it is on the plate";
-  player.tap("Take it").run(0.5);
+  player.tap("Claim").run(0.5);
   look(player, "tin-last.png");
   EXPECT_TRUE(player.shows("All in all"));
   for (const char* later : {"Come tomorrow", "yours tomorrow"})

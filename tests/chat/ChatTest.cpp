@@ -26,18 +26,14 @@
 #include "server/features/chat/ChatHall.h"
 #include "server/features/chat/RedPockets.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::chat;
 
-NewPlayer settled() {
-  return newPlayer()
-      .with("player.stages.M01.points.M01P07.isPass", true)
-      .with("player.stages.M02.points.M02P04.isPass", true)
-      .with("player.level", 30);
-}
+NewPlayer settled() { return newPlayer().with(wonUpTo("M02P04")).with("player.level", 30); }
 
 /// Two people on one server.
 class ChatTest : public testing::Test {
@@ -621,6 +617,8 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   const Value next = Value::map({{"id", ann.player().at("player.dateBattle.messageId")}});
   EXPECT_EQ(code(bob, kTakeDate, next), 0);
   EXPECT_NE(code(bob, kTakeDate, next), 0) << "somebody was faster";
+  ann.player().set("player.dateBattle.times", 0);
+  EXPECT_EQ(code(ann, kSendDate, call), protocol::develop::kNoTimesLeft);
 }
 
 TEST_F(ChatTest, ACallOutlastsALostLineAndCostsNothingWhenNobodyCame) {

@@ -34,6 +34,8 @@ NewPlayer customer() {
 }
 
 TEST(LuckyBag, IsSwappedForPrisms) {
+  ChangedFields twice("ConfigValue", "Mystery_RefreshTimes", "content", 2);
+  twice.set("ConfigValue", "Mystery_Refresh", "content", Value::list({20, 50}));
   TestClient client{customer()};
   const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
   const std::int64_t held = prisms();
@@ -44,9 +46,11 @@ TEST(LuckyBag, IsSwappedForPrisms) {
   look(client, "bag-swap.png");
   client.tap("ok_btn").run(1);
   EXPECT_EQ(client.sent(protocol::luckybag::kSwapBag).size(), 1U);
-  EXPECT_EQ(prisms(), held - testConfig().constant("Mystery_Refresh").at(0).integer());
+  EXPECT_EQ(prisms(), held - 20);
   EXPECT_NE(client.text("main.buttons.btn_refresh.left"), before);
   look(client, "bag-swapped.png");
+  client.tap("main.buttons.btn_refresh").run(0.5).tap("ok_btn").run(1);
+  EXPECT_EQ(prisms(), held - 20 - 50);
 }
 
 /// Most slots have two things, so a swap too many would sell what the player has just given back.

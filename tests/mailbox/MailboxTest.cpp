@@ -30,7 +30,7 @@ TEST(Mailbox, GivesWhatALetterHoldsOnce) {
   const std::int64_t before = gold(client);
   client.open(kMailboxView).tap("Getalin");
   EXPECT_EQ(client.text("letter.title"), "Last night's applause");
-  EXPECT_NE(client.text("letter.texts.content").find("Rank 12"), std::string::npos);
+  EXPECT_NE(client.text("letter.texts.content").find("Place 12"), std::string::npos);
   EXPECT_EQ(client.hand().require("letter.goods.rewards").children().size(), 1u) << "one heap, not two";
   client.tap("letter.btn_get").run(1);
   EXPECT_EQ(gold(client), before + 700);

@@ -21,17 +21,12 @@
 #include "support/NotEmpty.h"
 #include "support/Tables.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
 
-NewPlayer afterChapters() {
-  NewPlayer player;
-  for (const char* point : {"M01P03", "M01P05", "M01P06", "M01P08"})
-    player.with(std::string("player.stages.M01.points.") + point + ".isPass", true);
-  return player.with("player.stages.M02.points.M02P02.isPass", true)
-      .with("player.stages.M02.points.M02P08.isPass", true);
-}
+NewPlayer afterChapters() { return newPlayer().with(wonUpTo("M02P08")); }
 
 std::vector<const StagePracticePoint*> lessons(World& world) {
   std::vector<const StagePracticePoint*> all;
@@ -202,7 +197,7 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
     EXPECT_FALSE(hasGoals) << "there is nothing to win but what it teaches";
   });
   client.wait("StagePracticeView").run(1);
-  EXPECT_EQ(client.text("lesson.btn_play"), "Take it");
+  EXPECT_EQ(client.text("lesson.btn_play"), "Claim");
   const std::string role = client.client().roleId();
   const Value best =
       client.server().request(role, protocol::practice::kGetPracticeBest, Value::map({{"pointId", "PM01P01"}}))["data"];
@@ -352,9 +347,7 @@ TEST(Practice, TheRightCardEndsTheWordsAboutAWrongOne) {
 
 TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {
   const std::string points = "player.practice.stageMaps.PM01.points.";
-  NewPlayer player;
-  for (const char* scene : {"M01P01", "M01P02", "M01P03"})
-    player.with(protocol::stage::pointPath("M01", scene, "isPass"), true);
+  NewPlayer player = newPlayer().with(wonUpTo("M01P03"));
   for (const char* lesson : {"PM01P01", "PM01P02"}) player.with(points + lesson + ".passed", true);
   player.with(points + "PM01P02.firstPassReward", static_cast<int>(SPracticeRewardState::kCanGet));
   TestClient client(player);
@@ -375,7 +368,7 @@ TEST(Practice, BeginsWithWhatWaitsToBeTaken) {
   for (const char* number : {"1", "2"}) {
     EXPECT_EQ(client.text("lesson.number"), number);
     EXPECT_TRUE(client.shows("floor.point3.light")) << "what is to be learnt is lit meanwhile";
-    client.tap("Take it").wait("getRewardView").run(2).tap("Lovely").run(1);
+    client.tap("Claim").wait("getRewardView").run(2).tap("Lovely").run(1);
   }
   EXPECT_EQ(client.text("lesson.number"), "3");
   EXPECT_TRUE(client.client().world().get<StagePractices>().hasRedPoint()) << "one waits in another hall";
@@ -419,7 +412,7 @@ TEST(Practice, ALessonSurvivesALostConnection) {
     client.run(10);
     EXPECT_TRUE(client.player().at(learnt).boolean());
     client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1);
-    EXPECT_EQ(client.text("lesson.btn_play"), "Take it");
+    EXPECT_EQ(client.text("lesson.btn_play"), "Claim");
   }
 }
 
@@ -428,8 +421,7 @@ TEST(Practice, AWonFightAnnouncesTheNextLesson) {
   TestClient client(newPlayer().with([](PlayerData& player) {
     // Far from the next, which would look for lessons, too.
     player.set("player.level", 20);
-    for (int point = 1; point <= 4; ++point)
-      player.set("player.stages.M01.points.M01P0" + std::to_string(point) + ".isPass", true);
+    wonUpTo("M01P04")(player);
     for (const char* lesson : {"PM01P01", "PM01P02"})
       player.set(protocol::practice::pointPath("PM01", lesson), Value::map({{"passed", true}}));
     for (const char* hero : {"H002", "H014"}) {

@@ -24,6 +24,7 @@
 #include "sdk/Sdk.h"
 #include "server/features/recharge/Till.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -35,10 +36,7 @@ constexpr int kDay = 86400;
 
 class RechargeTest : public testing::Test {
  protected:
-  TestClient player{newPlayer()
-                        .with("player.stages.M01.points.M01P07.isPass", true)
-                        .with("player.level", 12)
-                        .with(kPocketMoney, 700)};
+  TestClient player{newPlayer().with(wonUpTo("M01P07")).with("player.level", 12).with(kPocketMoney, 700)};
 
   Value ask(int opcode, const Value& params) {
     return player.server().request(player.client().roleId(), opcode, params);
@@ -304,7 +302,7 @@ TEST_F(RechargeTest, APackThatBecameTooDearOnAnotherPageIsRed) {
 }
 
 TEST(Till, SaysWhatOpensTheTabThatWasTapped) {
-  TestClient client{newPlayer().with("player.stages.M01.points.M01P07.isPass", true)};
+  TestClient client{newPlayer().with(wonUpTo("M01P07"))};
   client.open(kRechargeMainView).run(1).tap("Members").wait("Reach level 12 to open Members.");
 }
 
@@ -326,8 +324,7 @@ TEST(Till, HasOnlyWhatThePlatformSells) {
   const auto tillOf = [](std::function<bool(const std::string&)> sells) {
     TestOptions options;
     options.client = [sells](Client& client) { client.get<Sdk>().setChannel({.sells = sells}); };
-    auto player =
-        std::make_unique<TestClient>(newPlayer().with("player.stages.M01.points.M01P07.isPass", true), options);
+    auto player = std::make_unique<TestClient>(newPlayer().with(wonUpTo("M01P07")), options);
     player->open(kRechargeMainView).run(1);
     return player;
   };

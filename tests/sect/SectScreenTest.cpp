@@ -28,7 +28,9 @@ TEST(Schools, AreLearntPageByPageAndPoseByPose) {
   client.tap("book").run(0.3).tap("Read on").run(1.5);
   EXPECT_EQ(known("catalog.level").integer(), 1);
   // Whoever won't wait pays.
-  client.tap("Go on now").tap("PriceYes").run(1.5).tap("Read on").run(1.5);
+  client.tap("Go on now").tap("PriceYes").run(1.5);
+  EXPECT_EQ(client.text("card.why"), "Then you wait 1 h");
+  client.tap("Read on").run(1.5);
   EXPECT_EQ(known("catalog.level").integer(), 2);
   EXPECT_EQ(client.player().world().get<Bag>().count("IR_Diamond"), 47);
 

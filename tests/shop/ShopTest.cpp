@@ -10,6 +10,7 @@
 #include "qel/gameplay/shop/api.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -19,7 +20,7 @@ namespace codes = protocol::develop;
 
 NewPlayer customer() {
   return newPlayer()
-      .with("player.stages.M02.points.M02P01.isPass", true)
+      .with(wonUpTo("M02P01"))
       .with("player.level", 12)
       .withItem("IR_Gold", 1'000'000)
       .withItem("IR_Diamond", 5'000)
@@ -173,7 +174,7 @@ TEST_F(ShopTest, OffersAllThatStandsThere) {
 }
 
 TEST(Shop, OpensWhereTheWantedThingLies) {
-  TestClient player(customer().with("player.level", 60).with("player.stages.M02.points.M02P03.isPass", true));
+  TestClient player(customer().with("player.level", 60).with(wonUpTo("M02P03")));
   player.open(kSourceView, {.id = "IM_H009_E1"}).run(1).tap("Shop: Costumes").run(1);
   EXPECT_TRUE(player.shows("Spotlight Fan Scrap"));
 }

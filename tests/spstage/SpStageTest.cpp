@@ -17,6 +17,7 @@
 #include "story/StoryDirector.h"
 #include "support/AutoBattle.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -26,10 +27,7 @@ namespace codes = protocol::develop;
 
 /// Strong, and far enough for the first three shows.
 NewPlayer regular() {
-  return newPlayer().with("player.level", 50).with([](PlayerData& player) {
-    for (const char* map : {"M01", "M02"})
-      for (int i = 1; i <= 8; ++i)
-        player.set(protocol::stage::pointPath(map, map + std::string("P0") + std::to_string(i), "isPass"), true);
+  return newPlayer().with("player.level", 50).with(wonUpTo("M02P08")).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H026"})
       player.set(codes::heroPath(hero),
                  Value::map({{"level", 50}, {"quality", 40}, {"star", 5}, {"exp", 0}, {"expPool", 0}}));
@@ -195,11 +193,21 @@ TEST(DailyShows, SayWhatHasOpenedUntilThePlayerHasLooked) {
   game.open(kSpStageMainView).run(1);
   EXPECT_FALSE(isNew(News::AtEntrance));
   EXPECT_TRUE(game.TestClient::shows("StageSp_Gold.new"));
-  game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1);
-  EXPECT_FALSE(isNew(News::AtShow));
-  game.tap("point.btn_quick").wait(kSpStageFinishView.name);
+  game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1).client().stage().key(Key::Back);
+  game.wait(kSpStageMainView.name).run(1);
+  EXPECT_FALSE(game.TestClient::shows("StageSp_Gold.new"));
+  game.tap("StageSp_Gold.btn_play")
+      .wait(kSpStagePointView.name)
+      .run(1)
+      .tap("point.btn_quick")
+      .wait(kSpStageFinishView.name);
   EXPECT_TRUE(isNew(News::AtEntrance)) << "a whole house opens the next one";
   EXPECT_TRUE(isNew(News::AtShow));
+  game.client().stage().key(Key::Back);
+  game.wait(kSpStagePointView.name).run(1);
+  EXPECT_TRUE(game.TestClient::shows("GoM01P02.new"));
+  EXPECT_FALSE(game.tap("GoM01P02").TestClient::shows("GoM01P02.new")) << "the player has looked at it";
+  EXPECT_FALSE(game.tap("GoM01P01").TestClient::shows("GoM01P02.new"));
 }
 
 TEST(DailyShows, RaiseTheCurtainWhenTheirDayComes) {

@@ -10,6 +10,7 @@
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/team/api.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -75,12 +76,7 @@ TEST(FormationScreen, SavesWhatWasDraggedWhenThePlayerLeaves) {
 }
 
 /// Somebody to whom the Gala is open.
-NewPlayer guest() {
-  NewPlayer player = newPlayer().with("player.level", 16);
-  for (const char* point : {"M01.points.M01P08", "M02.points.M02P08"})
-    player.with("player.stages." + std::string(point) + ".isPass", true);
-  return player;
-}
+NewPlayer guest() { return newPlayer().with("player.level", 16).with(wonUpTo("M02P08")); }
 
 /// The main team of six stands in where there is room for four.
 TEST(FormationScreen, ShowsTheStrongestOfALargerTeamAndSavesThemOnlyWhenAsked) {

@@ -19,11 +19,17 @@ std::string timeAgo(World& world, std::int64_t timestamp) {
   return strings.get("Arean_Text106", Value::map({{"day", minutes / 60 / 24}}));
 }
 
-std::string timeUntilHeld(World& world, std::string_view itemId, std::int64_t amount) {
-  const auto minutes = static_cast<std::int64_t>(std::ceil(world.get<Bag>().secondsUntil(itemId, amount) / 60));
-  if (minutes <= 0) return {};
-  return world.strings().get(minutes < 60 ? "Item_Minutes" : "Item_Hours",
+std::string timeSpan(World& world, double seconds) {
+  const auto minutes = static_cast<std::int64_t>(std::ceil(seconds / 60));
+  return world.strings().get(minutes < 60   ? "Item_Minutes"
+                             : minutes % 60 ? "Item_HoursMinutes"
+                                            : "Item_Hours",
                              Value::map({{"hours", minutes / 60}, {"minutes", minutes % 60}}));
+}
+
+std::string timeUntilHeld(World& world, std::string_view itemId, std::int64_t amount) {
+  const double seconds = world.get<Bag>().secondsUntil(itemId, amount);
+  return seconds > 0 ? timeSpan(world, seconds) : std::string();
 }
 
 }  // namespace qel

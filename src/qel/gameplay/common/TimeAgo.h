@@ -10,7 +10,9 @@ namespace qel {
 
 /// "2 h ago", as lists of what has happened say it. Server seconds.
 std::string timeAgo(World& world, std::int64_t timestamp);
-/// How long it takes until so many have come by themselves: "2 h 51 min". Nothing when they are there, or never come.
+/// "12 min", "2 h", "1 h 45 min"
+std::string timeSpan(World& world, double seconds);
+/// How long it takes until so many have come by themselves. Nothing when they are there, or never come.
 std::string timeUntilHeld(World& world, std::string_view itemId, std::int64_t amount);
 
 }  // namespace qel

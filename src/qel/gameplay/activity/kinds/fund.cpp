@@ -77,7 +77,7 @@ void GrowthFundActivityMediator::refresh() {
   if (all.empty()) return;
   const Rewards inside = world().get<RewardSystem>().getContent(all[0]->getReward());
   for (const char* label : {"main.each.num", "main.packet.num"})
-    setText(label, inside.empty() ? "" : std::to_string(inside[0].amount));
+    setText(label, inside.empty() ? "" : GameStyle::amountText(inside[0].amount));
   setText("main.packet.reward", GameStyle::amountText(fund().getRewardNumber()));
   setText("main.btn_plant.cost", get<RechargeAndVipSystem>().priceText(fund().getCost()));
   get<RechargeAndVipSystem>().markPrice(view().child<Label>("main.btn_plant.cost"), fund().getCost());
@@ -96,7 +96,7 @@ void GrowthFundActivityMediator::showPea(const std::string& path, const Activity
   for (const char* part : {".goods", ".count"}) child(path + part).setVisible(!taken && inside.size() > 1);
   if (inside.size() < 2) return;
   view().child<Sprite>(path + ".goods").setPicture(get<IconFactory>().createPic(inside[1].code));
-  setText(path + ".count", std::to_string(inside[1].amount));
+  setText(path + ".count", GameStyle::amountText(inside[1].amount));
 }
 
 }  // namespace

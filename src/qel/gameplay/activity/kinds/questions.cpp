@@ -31,9 +31,8 @@ void DailyQuestionMediator::refresh() {
   const auto question = shown.getCurQuestData();
   const bool answered = shown.getCurrQuestState() != 0;
   const std::string right = shown.getIsCheckAnswer() ? question["RightAnswer"].text() : shown.getAnswerId();
-  const int number = shown.getRewardProgress() + (answered ? 0 : 1);
-  setText("main.number",
-          text("Activity_QuestionOf", Value::map({{"num", number}, {"all", shown.getTotalReward().size()}})));
+  const int number = shown.getNumber();
+  setText("main.number", text("Activity_QuestionOf", Value::map({{"num", number}, {"all", shown.getLastNumber()}})));
   setText("main.question", text(question["Question"].text()));
   Node& answers = child("main.answers");
   answers.removeChildren();

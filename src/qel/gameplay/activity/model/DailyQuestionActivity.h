@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 
 #include "config/ConfigReader.h"
@@ -42,10 +43,14 @@ class DailyQuestionActivity : public BaseActivity {
   bool isLastLevel() const {
     return _rewardProgress == static_cast<int>(getActivityConfig()["question"].size()) && _currBatchQuestState != 0;
   }
-  /// No other question comes: this was the last one, or the last day.
-  bool isLastQuestion() const {
+  bool isLastQuestion() const { return getNumber() >= getLastNumber(); }
+  /// Of today's question.
+  int getNumber() const { return _rewardProgress + (_currQuestState == 0 ? 1 : 0); }
+  /// Of the last one that can still come: there is one a day.
+  std::int64_t getLastNumber() const {
     const auto& time = _world.get<TimeUtil>();
-    return isLastLevel() || time.isSameDay(time.now(), getEndTime() / 1000 - 1);
+    return std::min<std::int64_t>(static_cast<std::int64_t>(getTotalReward().size()),
+                                  getNumber() + time.daysBetween(time.now(), getEndTime() / 1000 - 1));
   }
   const Value& getTotalReward() const { return getActivityConfig()["reward"]; }
   bool hasRedPoint() const override { return !isLastLevel(); }

@@ -28,6 +28,7 @@
 #include "qel/gameplay/common/SkillTimeline.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/common/TextBoardView.h"
+#include "qel/gameplay/common/TimeAgo.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -50,14 +51,6 @@ constexpr Vec2 kEnemyPlace{830, 24};
 constexpr float kEnemyWay = 480;
 constexpr const char* kKnownKey = "AdventureKnown";
 
-/// "12 min", "2 h", "1 h 45 min"
-std::string duration(const Actor& screen, std::int64_t seconds) {
-  const std::int64_t minutes = (seconds + 59) / 60;
-  if (minutes < 60) return screen.text("Adventure_Minutes", Value::map({{"num", minutes}}));
-  if (minutes % 60 == 0) return screen.text("Adventure_Hours", Value::map({{"num", minutes / 60}}));
-  return screen.text("Adventure_HoursMinutes", Value::map({{"hours", minutes / 60}, {"minutes", minutes % 60}}));
-}
-
 }  // namespace
 
 void AdventureStageMediator::enterWithData() {
@@ -68,7 +61,7 @@ void AdventureStageMediator::enterWithData() {
   AdventureSystem& system = get<AdventureSystem>();
   onTap("goods.btn_claim", [this] {
     if (const std::int64_t wait = stage().secondsToGoods(); wait > 0)
-      return showTip(text("Adventure_NoGoods", Value::map({{"time", duration(*this, wait)}})));
+      return showTip(text("Adventure_NoGoods", Value::map({{"time", timeSpan(world(), wait)}})));
     report();
     get<AdventureSystem>().claim(kObtainAdventureReward);
   });
@@ -208,8 +201,8 @@ void AdventureStageMediator::showCart() {
     some |= rows[i].amount > 0;
   }
   const std::int64_t left = stage().secondsToFull();
-  setText("goods.when",
-          left > 0 ? text("Adventure_FullIn", Value::map({{"time", duration(*this, left)}})) : text("Adventure_Full"));
+  setText("goods.when", left > 0 ? text("Adventure_FullIn", Value::map({{"time", timeSpan(world(), left)}}))
+                                 : text("Adventure_Full"));
   const double full = stage().fullness();
   view().child<Bar>("goods.full").setPercent(static_cast<float>(full * 100));
   child("goods.btn_claim").setGray(!some);
@@ -256,7 +249,7 @@ void AdventureStageMediator::showRack() {
     const bool waits = box.quality == 0 && !stage().getWaitingBoxes().empty();
     slot.child<Label>("time").setText(box.quality == 0   ? text(waits ? "Adventure_PickUp" : "Adventure_Empty")
                                       : box.readyAt(now) ? text("Adventure_Open")
-                                                         : duration(*this, box.endTime - now));
+                                                         : timeSpan(world(), box.endTime - now));
   }
 }
 

@@ -88,7 +88,7 @@ class AnyArena : public Actor {
   // --- what the cards say
   /// "MidnightTea", with whatever else tells who that is.
   virtual std::string nameOf(const ArenaReport::Side& side) const { return side.nickname; }
-  /// "Rank 187": where a side stood before the fight, or stands since.
+  /// "Place 187": where a side stood before the fight, or stands since.
   virtual std::string standing(const ArenaReport::Side& side, bool before) const;
   /// "156": the same in short, for large letters.
   std::string place(const ArenaReport::Side& side) const;

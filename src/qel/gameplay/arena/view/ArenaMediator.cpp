@@ -257,12 +257,6 @@ void ArenaMediator::showTries() {
   const std::string news = whatComesNext();
   child("edges.next").setVisible(!news.empty());
   setText("edges.next.text", news);
-  const std::vector<ArenaRewardEntry> boxes = rules.getArenaRewardList(ArenaRewardType::kScore);
-  const auto next =
-      std::ranges::find_if(boxes, [](const auto& box) { return box.status == ArenaRewardStatus::kUnfinish; });
-  const int goal = next != boxes.end() ? next->goal : boxes.empty() ? 0 : boxes.back().goal;
-  setText("edges.btn_reward",
-          text("Arena_PrizesAt", Value::map({{"num", std::min(rules.getCurScore(), goal)}, {"most", goal}})));
 }
 
 /// The best reason to go on: a prize that is near, or else how it goes.

@@ -9,7 +9,8 @@ namespace qel {
 void ArtifactAttrEffectMediator::enterWithData(const OneArtifact& data) {
   const Artifact* artifact = get<ArtifactSystem>().getArtifactById(data.artifactId);
   if (!artifact) return after(0, [this] { close(); });
-  setText("main.title", text("Artifact_Text54", Value::map({{"Artifactname", artifact->getName()}})));
+  setText("main.title",
+          text("Artifact_Text54", Value::map({{"Artifactname", get<ArtifactSystem>().getName(*artifact)}})));
   Node& list = view().child<ScrollView>("main.listview").content();
   const auto skills = artifact->getRarityChange();
   for (std::size_t i = 0; i < skills.size(); ++i) {

@@ -29,7 +29,7 @@ void ChatFlowWidget::next() {
     _last = message->getId();
     _passing = true;
     setVisible(true);
-    setText("line.name", get<ChatSystem>().getChat().getSender(message->getSenderId())["nickname"].text());
+    setText("line.name", speakerOf(*this, *message));
     setText("line.text", chatLine(*this, *message));
     adjustLayout(view());
     Node& line = child("line");

@@ -69,6 +69,11 @@ std::string chatLine(const Actor& screen, const Message& message) {
   }
 }
 
+std::string speakerOf(const Actor& screen, const Message& message) {
+  if (message.getType() == MessageType::kSystem) return {};
+  return screen.get<ChatSystem>().getChat().getSender(message.getSenderId())["nickname"].text();
+}
+
 ChatMessageList::ChatMessageList(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)), _cells(loadLayout("asset/ui/ChatMessageCells.csb")) {
   keep(list().scrolled().connect([this] { scrolled(); }));

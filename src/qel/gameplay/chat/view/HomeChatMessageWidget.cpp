@@ -38,10 +38,6 @@ class WayToWrite : public Node, public TextReceiver {
   std::function<void()> _open;
 };
 
-std::string nameOf(const ChatSystem& system, const Message& message) {
-  return system.getChat().getSender(message.getSenderId())["nickname"].text();
-}
-
 /// A label of one line ends with "…" where its room does.
 void setShortened(Label& label, const std::string& words, float room) {
   label.setWrapWidth(0);
@@ -143,7 +139,7 @@ void HomeChatMessageWidget::addRow(const Message& message, bool onTop) {
   const auto add = [&] { content.add(std::move(line)); };
   onTop ? addOnTop(content, add) : add();
   auto& name = row.child<Label>("name");
-  name.setText(nameOf(_system, message));
+  name.setText(speakerOf(*this, message));
   name.setVisible(!name.text().empty());
   const float room = std::max(list.size().width - (name.visible() ? name.textSize().width + 14 : 0), 60.0f);
   auto& words = row.child<Label>("text");

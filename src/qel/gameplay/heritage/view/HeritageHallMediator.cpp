@@ -13,6 +13,7 @@
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/heritage/view/HeritagePopups.h"
@@ -90,13 +91,23 @@ void HeritageHallMediator::showSkill() {
   cell.setLocked(state == HeritageSkillState::kLock);
   cell.setTouchable(false);
   setText("card.skill.title", skill.getName());
-  setText("card.skill.level", state == HeritageSkillState::kLock ? text("Strenghten_SkillText4")
-                              : state == HeritageSkillState::kCanUnLock
-                                  ? text("Heritage_CanLearn")
-                                  : text("Sect_Text_32", Value::map({{"level", skill.getLevel()}})));
-  label("card.skill.level")
-      .setStyle(Skin::text(state == HeritageSkillState::kCanUnLock ? "small gold left" : "small quiet left"));
-  child("card.skill.news").setVisible(get<HeritageSystem>().hasActiveSkillRedPoint(_hallId));
+  const Bag& bag = world().get<Bag>();
+  const std::optional<Amount> missing = bag.shortage(skill.getCost());
+  const bool ready = get<HeritageSystem>().hasActiveSkillRedPoint(_hallId);
+  std::string level;
+  if (state == HeritageSkillState::kLock)
+    level = text("Strenghten_SkillText4");
+  else if (state == HeritageSkillState::kActive)
+    level = text("Sect_Text_32", Value::map({{"level", skill.getLevel()}}));
+  else if (ready)
+    level = text("Heritage_CanLearn");
+  else
+    level = text("Heritage_LearnNeeds", Value::map({{"name", Item(world(), missing->id).getName()},
+                                                    {"num", bag.count(missing->id)},
+                                                    {"need", bag.count(missing->id) + missing->amount}}));
+  setText("card.skill.level", level);
+  label("card.skill.level").setStyle(Skin::text(ready ? "small gold left" : "small quiet left"));
+  child("card.skill.news").setVisible(ready);
 }
 
 /// All masks together, each with what its bonuses add.

@@ -55,6 +55,8 @@ MythSystem::MythSystem(Client& client)
     dispatch(EVT_MYTH_DP_COMPLETE, effect);
     next();
   });
+  // Before us: screens that hear of a change ask it.
+  getMythGame();
   _synced = world().get<PlayerSync>().onChange("mythData", [this](const Value&) { dispatch(EVT_MYTH_DATA_DIFF); });
 }
 

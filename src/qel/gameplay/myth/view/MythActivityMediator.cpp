@@ -187,7 +187,7 @@ void MythActivityMediator::showPrizes() {
     for (const Reward& reward : world().get<RewardSystem>().getContent(step["reward"].view())) {
       Node& one = rewards.add(child("reward_row").clone());
       one.child<Sprite>("icon").setPicture(Pictures::icon(world().get<RewardSystem>().getPicture(reward), 24));
-      one.child<Label>("num").setText(std::to_string(reward.amount));
+      one.child<Label>("num").setText(GameStyle::amountText(reward.amount));
     }
   }
 }

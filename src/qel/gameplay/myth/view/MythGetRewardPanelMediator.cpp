@@ -5,6 +5,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/grid/GridActions.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -20,7 +21,7 @@ void MythGetRewardPanelMediator::enterWithData(const GridPanel& data) {
   for (const Reward& reward : readFields<Rewards>(panel["rewards"])) {
     Node& cell = child("main.rewards").add(child("reward_cell").clone());
     cell.child<Sprite>("icon").setPicture(Pictures::icon(RewardSystem(world()).getPicture(reward), 108));
-    cell.child<Label>("count").setText(std::to_string(reward.amount));
+    cell.child<Label>("count").setText(GameStyle::amountText(reward.amount));
   }
   onTap("main.btn_take", [this, data] { take(data); });
 }

@@ -4,6 +4,7 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/grid/GridActions.h"
 
 namespace qel {
@@ -54,7 +55,7 @@ void MythInteractiveMediator::showOption(int number, const Value& option, const 
 void MythInteractiveMediator::showCost(const std::string& path, const Reward& cost) {
   const RewardSystem& rewards = world().get<RewardSystem>();
   view().child<Sprite>(path + ".cost.cost_icon").setPicture(Pictures::icon(rewards.getPicture(cost), 26));
-  setText(path + ".cost.cost_num", std::to_string(cost.amount));
+  setText(path + ".cost.cost_num", GameStyle::amountText(cost.amount));
   const MythItem* held = _system.getMythGame().getMythPlayer().getBag().getItem(cost.code);
   const bool enough =
       cost.code == kDust ? _system.getMythGame().getPerks() >= cost.amount : held && held->getAmount() >= cost.amount;

@@ -176,7 +176,7 @@ void MythMapMediator::showPoint() {
   for (const Reward& reward : rewards) {
     Node& cell = row.add(child("reward").clone());
     cell.child<Sprite>("icon").setPicture(Pictures::icon(RewardSystem(world()).getPicture(reward), 26));
-    cell.child<Label>("num").setText(std::to_string(reward.amount));
+    cell.child<Label>("num").setText(GameStyle::amountText(reward.amount));
   }
 
   const bool open = _game.isOpen(), done = !open && _game.getTimes() <= 0;

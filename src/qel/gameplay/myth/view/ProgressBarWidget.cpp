@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 
 namespace qel {
@@ -58,7 +59,7 @@ void ProgressBarWidget::showPrize(int place, double before) {
   for (const Reward& reward : skill ? Rewards() : RewardSystem(world()).getContent(prize["Value"].view())) {
     Node& one = goods->add(child("good").clone());
     one.child<Sprite>("icon").setPicture(Pictures::icon(RewardSystem(world()).getPicture(reward), 26));
-    one.child<Label>("num").setText(std::to_string(reward.amount));
+    one.child<Label>("num").setText(GameStyle::amountText(reward.amount));
   }
 }
 

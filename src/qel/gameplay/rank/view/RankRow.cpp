@@ -41,9 +41,9 @@ void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, c
   letters.size = isOwn || record.getRank() <= kLarge ? 28 : 22;
   label("name").setStyle(letters);
   label("name").setText(record.getTitle());
-  row.child("mine").setVisible(isOwn);
   // These are of who leads the club.
   const bool isClub = !record.getClubIcon().empty();
+  row.child("mine").setVisible(isOwn && !isClub);
   const std::string& camp = record.getCampId();
   row.child("camp").setVisible(!isClub && !camp.empty());
   if (!camp.empty()) row.child<Sprite>("camp").setPicture(Pictures::icon(campCrest(camp), 22));

@@ -19,6 +19,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StrengthWidget.h"
+#include "qel/gameplay/common/TimeAgo.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/Trial.h"
@@ -275,15 +276,15 @@ void SectListMediator::showStep(const GrowthStep& step) {
                                    : pose() && pose()->getCurQualityUp() ? "Sect_Perfect"
                                    : pose()                              ? "Sect_Practise"
                                                                          : "Sect_Read"));
-  static constexpr std::string_view kClock = "${HH}:${MM}:${SS}";
   if (!rests && then.rest > 0)
-    setText("card.why", text("Sect_WillRest", Value::map({{"time", TimeUtil::formatTime(kClock, then.rest)}})));
+    setText("card.why", text("Sect_WillRest", Value::map({{"time", timeSpan(world(), then.rest)}})));
   if (!rests) return;
   _rest.start(
       client().stage().scheduler(), [this, id] { return get<SectSystem>().getSectListOj().secondsToRaise(id); },
       [this](double left) {
         if (left <= 0) return refresh();
-        setText("card.why", text("Sect_Rests", Value::map({{"time", TimeUtil::formatTime(kClock, left)}})));
+        const std::string time = TimeUtil::formatTime("${HH}:${MM}:${SS}", left);
+        setText("card.why", text("Sect_Rests", Value::map({{"time", time}})));
       });
 }
 

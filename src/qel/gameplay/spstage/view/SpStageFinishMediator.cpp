@@ -4,6 +4,7 @@
 #include "engine/Action.h"
 #include "engine/widgets/Bar.h"
 #include "qel/battle/view/LastBattle.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 
@@ -20,7 +21,8 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
   // What the boxes count, as long as there are any.
   child("main.card.total").setVisible(shows.hasBoxesLeft(shows.getStageOf(data.pointId)));
   setText("main.card.total",
-          text("StageSp_TotalNow", Value::map({{"num", data.lastScore + data.score}, {"more", data.score}})));
+          text("StageSp_TotalNow", Value::map({{"num", GameStyle::amountText(data.lastScore + data.score)},
+                                               {"more", GameStyle::amountText(data.score)}})));
   get<IconFactory>().fill(child("main.card.rewards"), data.rewards, {.size = 88});
   child("main.card.news").setVisible(data.unlockNewPoint);
   onTap("main.btn_ok", [this] { close(); });

@@ -35,7 +35,6 @@ int percentOf(double share) { return static_cast<int>(floorFixed(share * 100)); 
 void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   _stage = data.stageId;
   if (shows().getConfig(_stage).isNull()) return after(0, [this] { dismiss(); });
-  get<SpStageSystem>().setNewOpenPointSeen(SpStageSystem::News::AtShow, _stage);
   // Whoever just folded a whole house goes on to the next one.
   const bool stays = !data.pointId.empty() && shows().getProgress(data.pointId) < 1;
   _highest = shows().getMaxDftStage(_stage);
@@ -59,6 +58,8 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   showChosenRow();
 }
 
+void SpStagePointMediator::onRemove() { get<SpStageSystem>().setNewOpenPointSeen(SpStageSystem::News::AtShow, _stage); }
+
 void SpStagePointMediator::onBack() { goBack(*this, Route::to(kSpStageMainView)); }
 
 void SpStagePointMediator::refresh() {
@@ -80,6 +81,7 @@ void SpStagePointMediator::showChosenRow() {
 void SpStagePointMediator::choose(const std::string& pointId) {
   if (const std::string why = shows().whyClosed(pointId); !why.empty()) return showTip(why);
   _point = pointId;
+  get<SpStageSystem>().setNewOpenPointSeen(SpStageSystem::News::AtShow, _stage);
   refresh();
 }
 
@@ -87,7 +89,8 @@ void SpStagePointMediator::showLadder() {
   _points = shows().getShowPointIdList(_stage);
   // A ladder is climbed upwards.
   std::ranges::reverse(_points);
-  const auto fill = [this](Node& cell, int row) {
+  const bool isNews = get<SpStageSystem>().isShowNewOpenPoint(SpStageSystem::News::AtShow, _stage);
+  const auto fill = [this, isNews](Node& cell, int row) {
     const std::string& id = _points[static_cast<std::size_t>(row - 1)];
     const double best = shows().getProgress(id);
     const bool closed = shows().isPointClose(id);
@@ -98,7 +101,7 @@ void SpStagePointMediator::showLadder() {
                                                  : text("StageSp_Never"));
     cell.child<Label>("grade").setText(best > 0 ? shows().getScoreText(id, best) : "");
     cell.child("lock").setVisible(closed);
-    cell.child("new").setVisible(shows().isNewPoint(id));
+    cell.child("new").setVisible(isNews && shows().isNewPoint(id));
     cell.setName(id);
     cell.child("chosen").setVisible(id == _point);
     onTap(cell, [this, id] { choose(id); });
@@ -109,8 +112,9 @@ void SpStagePointMediator::showLadder() {
 void SpStagePointMediator::showBoxes() {
   const std::vector<SpStageBox> boxes = shows().getShowBoxList(_stage);
   const int total = shows().getStageDamage(_stage), help = percentOf(shows().getStageBuff(_stage));
-  setText("boxes.total",
-          shows().hasBoxesLeft(_stage) ? text("StageSp_Total", Value::map({{"num", total}})) : text("StageSp_AllOpen"));
+  setText("boxes.total", shows().hasBoxesLeft(_stage)
+                             ? text("StageSp_Total", Value::map({{"num", GameStyle::amountText(total)}}))
+                             : text("StageSp_AllOpen"));
   setText("boxes.help", help > 0 ? text("StageSp_Help", Value::map({{"num", help}})) : text("StageSp_NoHelp"));
   Node& row = child("boxes.row");
   row.removeChildren();

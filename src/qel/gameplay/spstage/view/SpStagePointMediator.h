@@ -16,6 +16,7 @@ class SpStagePointMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenSpStage& data);
   void resumeWithData(const Payload&) override { refresh(); }
+  void onRemove() override;
   void onBack() override;
   Value whereabouts() const override { return writeFields(OpenSpStage{_stage, _point}); }
 

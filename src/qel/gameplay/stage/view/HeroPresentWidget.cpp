@@ -26,8 +26,11 @@ void HeroPresentWidget::updateView(bool isMainStage) {
     button.setText(text(presents.getConfig(_id)["Entranceicon"].view()));
   }
   // Whoever plays in the company already sends Snippets.
-  if (!_id.empty() && world().get<HeroList>().hasHero(presents.getConfig(_id)["Hero"].view()))
-    static_cast<Button&>(view()).setText(text("Debris_Title"));
+  if (!_id.empty() && world().get<HeroList>().hasHero(presents.getConfig(_id)["Hero"].view())) {
+    auto& button = static_cast<Button&>(view());
+    button.setPicture(Pictures::icon("fragment", 52));
+    button.setText(text("Debris_Title"));
+  }
   setVisible(isMainStage && canShow());
   static_cast<Button&>(view()).setEnabled(unlock().unlocked);
   // The sign says when the hero comes, whatever opens the page about it.

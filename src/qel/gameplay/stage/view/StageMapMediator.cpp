@@ -212,7 +212,7 @@ void StageMapMediator::refresh() {
   child("btn_diamond").setVisible(elite);
   // One box is opened where it stands.
   child("btn_gifts")
-      .setVisible(hard ? dynamic_cast<const HardStageMap&>(*_map).hasPointReward() : countReadyBoxes(*_map) > 1);
+      .setVisible(countReadyBoxes(*_map) > 1 || (hard && dynamic_cast<const HardStageMap&>(*_map).hasPointReward()));
   refreshBoxes();
   // The hero keeps clear of the buttons, so they are placed first.
   qel::adjustLayout(view());

@@ -89,7 +89,8 @@ void StagePointDetailMediator::refresh() {
     entry.child<Label>("text").setText(star.text);
   }
   showEnds(label("main.ends"), offer);
-  setText("main.strength.needed", GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));
+  const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat));
+  setText("main.strength.needed", text("Stage_Needs", Value::map({{"num", needed}})));
   setText("main.strength.own",
           text(offer.odds() == PointOffer::Odds::Weak   ? "Stage_TeamWeak"
                : offer.odds() == PointOffer::Odds::Even ? "Stage_TeamEven"

@@ -1,5 +1,7 @@
 #include "qel/gameplay/stage/view/StagePointWidget.h"
 
+#include <algorithm>
+
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Skin.h"
@@ -7,6 +9,8 @@
 #include "engine/widgets/Sprite.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
@@ -29,6 +33,14 @@ DiscTone toneOf(const BaseStagePoint& point, PointState state, bool chosen) {
 
 /// Whoever waits there is worth more than a number.
 bool hasFace(const BaseStagePoint& point) { return point.isBoss() || point.isGame(); }
+
+/// The first win brings somebody who has come another way meanwhile.
+bool bringsOneOfUs(World& world, const BaseStagePoint& point) {
+  const Rewards first = world.get<RewardSystem>().getContent(point.getConfig()["FirstKillReward"].view());
+  return std::ranges::any_of(first, [&world](const Reward& reward) {
+    return reward.type == RewardType::kHero && world.get<HeroList>().hasHero(reward.code);
+  });
+}
 
 }  // namespace
 
@@ -55,8 +67,9 @@ void StagePointWidget::updateView(bool chosen) {
   child("lock").setVisible(state == PointState::Locked && !hasFace(_point));
   child("head").setVisible(hasFace(_point) && !chosen);
   const bool lacksLevel = pointAhead(_point.getOwner()) == &_point;
-  const std::string target =
-      lacksLevel ? text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}})) : _point.getTarget();
+  const std::string target = lacksLevel ? text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}))
+                             : bringsOneOfUs(world(), _point) ? std::string()
+                                                              : _point.getTarget();
   setText("target", target);
   child("target").setVisible(!passed && !target.empty());
   child("stars").setVisible(passed);

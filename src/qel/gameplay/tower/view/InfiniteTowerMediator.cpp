@@ -260,7 +260,7 @@ void InfiniteTowerMediator::showHats() {
     card.child("pay").setVisible(!pay.empty());
     if (!pay.empty()) {
       card.child<Sprite>("pay.icon").setPicture(Pictures::icon(RewardSystem(world()).getPicture(pay.front()), 26));
-      card.child<Label>("pay.num").setText(std::to_string(pay.front().amount));
+      card.child<Label>("pay.num").setText(GameStyle::amountText(pay.front().amount));
     }
     onTap(card, [this, index = index] {
       _hat = index;

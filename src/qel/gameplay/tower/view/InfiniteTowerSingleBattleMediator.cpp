@@ -95,7 +95,7 @@ void InfiniteTowerSingleBattleMediator::showParty() {
 
   const Rewards pay = RewardSystem(world()).getContent(stage()["Reward"].view());
   child("main.wins").setVisible(!pay.empty());
-  if (!pay.empty()) setText("main.wins.num", std::to_string(pay.front().amount));
+  if (!pay.empty()) setText("main.wins.num", GameStyle::amountText(pay.front().amount));
   const Value& restrain = floor.point["Restrain"];
   child("main.buff").setVisible(restrain.isList());
   if (restrain.isList())

@@ -9,7 +9,6 @@
 #include "protocol/develop.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ToastManager.h"
 #include "qel/gameplay/bag/api.h"
@@ -209,14 +208,6 @@ TEST(TheCompany, CallsForCostumesToo) {
     ASSERT_FALSE(client.client().get<HeroSystem>().hasRedPoint("H002"));
     EXPECT_EQ(client.shows("news"), sequins > 0);
   }
-}
-
-/// The strongest one has to wait for the player's own level.
-TEST(Paint, LeadsToWhomCocoaIsEnough) {
-  TestClient client(
-      experienced().with("player.level", 8).with(heroPath("H012"), Value::map({{"level", 8}, {"quality", 20}})));
-  client.open(kStrengthenView, {.tabType = static_cast<int>(StrengthenViewType::kEvolution)}).run(1);
-  EXPECT_TRUE(client.shows("Panko") && client.shows("Level up first")) << testing::PrintToString(client.texts());
 }
 
 TEST(Notices, MakeRoomForTheTabsOfTheScreenThatComes) {

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cctype>
 #include <cstdlib>
 #include <map>
 #include <regex>
@@ -11,7 +10,6 @@
 
 #include "common/Log.h"
 #include "engine/Note.h"
-#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Tab.h"
 #include "qel/base/QelSceneMediator.h"
@@ -30,13 +28,6 @@
 namespace qel {
 namespace {
 
-std::string wordsIn(const Node& node) {
-  if (!node.visible()) return "";
-  std::string words = node.shownText().empty() ? "" : node.shownText() + " ";
-  for (const auto& child : node.children()) words += wordsIn(*child);
-  return words;
-}
-
 bool says(const std::string& words, std::int64_t number) {
   return std::regex_search(words, std::regex("(^|\\D)" + GameStyle::amountText(number) + "(?!\\d)"));
 }
@@ -46,22 +37,21 @@ bool showsPrice(const Node& node) {
          std::ranges::any_of(node.children(), [](const auto& child) { return showsPrice(*child); });
 }
 
-/// Ann can pay everything. Where a price is shown, she taps three times whatever costs something, and all around it
-/// once.
+/// Ann can pay everything. Where a price is shown, on whatever page, she taps three times whatever costs something, and
+/// all around it once.
 class Customer {
  public:
   void visit(const ViewInfo& view) {
     const moments::Moment* moment = moments::find(view.name);
-    // Some taps close the screen, or begin a fight: she comes back for the rest.
-    constexpr int kVisits = 8;
+    // Some taps close the screen, keep it busy, or begin a fight: she comes back until nothing is left.
+    constexpr int kVisits = 12;
     for (int visits = 0; visits < kVisits; ++visits) {
       getRich();
       _ann.client().switchScene(kEmptyScene);
       _ann.run(1).hand().waitUntilStill();
       moments::open(_ann, view, moment);
       _ann.run(0.5).client().get<StoryDirector>().getStoryAgent().stop();
-      if (visits == 0 && !showsPrice(touch::top(_ann))) return;
-      const bool isDone = tapAll(view.name);
+      const bool isDone = (visits == 0 && !findsPrice()) || !tapAll(view.name);
       if (moment && moment->leave) moment->leave(_ann);
       if (isDone) return;
     }
@@ -81,24 +71,39 @@ class Customer {
                                                                                     : 400);
   }
 
-  /// False when she was led away before all was tapped.
-  bool tapAll(const std::string& view) {
-    constexpr int kSteps = 100;
-    for (int steps = 0; steps < kSteps && _ann.client().scene().getViewName() == kEmptyScene; ++steps) {
-      const bool isThere = _ann.viewName() == view;
-      if ((isThere || touch::seesPopup(_ann)) && tapNext(view)) continue;
-      if (isThere || _ann.viewName() == kEmptyScene) return isThere;
-      _ann.client().stage().key(Key::Back);
-      _ann.run(0.5).hand().waitUntilStill();
+  /// It may lie behind a tab.
+  bool findsPrice() {
+    if (showsPrice(touch::top(_ann))) return true;
+    const std::string here = _ann.viewName();
+    for (std::size_t i = 0; i < touch::tabsIn(touch::top(_ann)).size(); ++i) {
+      touch::press(_ann, *touch::tabsIn(touch::top(_ann))[i]);
+      if (_ann.viewName() != here) return false;
+      if (showsPrice(touch::top(_ann))) return true;
     }
     return false;
+  }
+
+  /// As far as nothing leads her away. Answers whether there was anything.
+  bool tapAll(const std::string& view) {
+    constexpr int kSteps = 100;
+    int taps = 0;
+    for (int steps = 0; steps < kSteps && _ann.client().scene().getViewName() == kEmptyScene; ++steps) {
+      const bool isThere = _ann.viewName() == view;
+      if ((isThere || touch::seesPopup(_ann)) && tapNext(view))
+        ++taps;
+      else if (isThere || _ann.viewName() == kEmptyScene)
+        break;
+      else
+        _ann.client().stage().key(Key::Back), _ann.run(0.5).hand().waitUntilStill();
+    }
+    return taps > 0;
   }
 
   /// Whatever was tapped least; what costs something comes before all that may change its price.
   bool tapNext(const std::string& view) {
     std::vector<Node*> targets;
     collect(touch::top(_ann), _ann.viewName() == view, targets);
-    const auto taps = [&](const Node* target) -> int& { return _taps[nameOf(view, *target)]; };
+    const auto taps = [&](const Node* target) -> int& { return _taps[view + touch::nameOf(*target)]; };
     std::erase_if(targets, [&](const Node* target) { return taps(target) >= (target->costly() ? 3 : 1); });
     if (targets.empty()) return false;
     Node& next = **std::ranges::min_element(
@@ -117,16 +122,9 @@ class Customer {
     for (const auto& child : node.children()) collect(*child, all, targets);
   }
 
-  /// The same button may come to do something else, but not with each new number on it.
-  static std::string nameOf(const std::string& view, const Node& target) {
-    std::string words = wordsIn(target);
-    std::erase_if(words, [](unsigned char sign) { return !std::isalpha(sign); });
-    return view + pathOf(target) + words;
-  }
-
   void tap(const std::string& view, Node& target) {
-    const std::string button = view + ": " + pathOf(target) + " \"" + wordsIn(target) + "\"",
-                      window = wordsIn(touch::top(_ann));
+    const std::string button = view + ": " + pathOf(target) + " \"" + touch::wordsOn(target) + "\"",
+                      window = touch::wordsOn(touch::top(_ann));
     Amounts price;
     for (const auto& child : target.children())
       if (const auto* guard = dynamic_cast<const PriceGuard*>(child.get())) price = guard->price();
@@ -140,14 +138,17 @@ class Customer {
       return one.second > 0 || (one.second < 0 && one.first != CurrencyIdKind::kPower);
     };
     if (std::ranges::none_of(taken, isDeal)) return;
-    ++_paid;
+    _paid += std::ranges::any_of(taken, [](const auto& one) { return one.second > 0; });
     for (const auto& [id, amount] : price)
       // A wager may bring back more than it took.
       if (taken[id] >= 0 && taken[id] != amount)
         ADD_FAILURE() << button << " says " << amount << " " << id << " and takes " << taken[id];
-    for (const auto& [id, amount] : taken)
-      if (amount > 1 && id.starts_with("IR_") && !says(window, amount))
+    for (const auto& [id, amount] : taken) {
+      // Whoever sews a whole costume reads no list of threads.
+      if (amount <= 0 || !id.starts_with("IR_") || std::ranges::count(price, id, &Amount::id) > 0) continue;
+      if (!price.empty() || (amount > 1 && !says(window, amount)))
         ADD_FAILURE() << button << " takes " << amount << " " << id << ", which stands nowhere";
+    }
   }
 
   Purse purse() {
@@ -175,7 +176,7 @@ TEST(Customer, PaysWhatStandsThere) {
         view->name != "BattleChessBuyCardTipView" && (!only || view->name == only))
       ann.visit(*view);
   Log::setSink({});
-  if (!only) EXPECT_GT(ann.paid(), 150) << "she found hardly anything to pay for";
+  if (!only) EXPECT_GT(ann.paid(), 200) << "she found hardly anything to pay for";
 }
 
 }  // namespace

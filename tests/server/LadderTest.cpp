@@ -39,6 +39,11 @@ class LadderTest : public TestServer {
     const Value joined = Value::map({{"battleData", Value::map({{"ticket", ticket}})}, {"roomId", ticket}});
     ASSERT_EQ(code(live::kJoin, joined, who), 0);
   }
+  /// Both of them, whatever they wait for.
+  void leave() {
+    for (const char* who : {kAnn, kBob}) ask(live::kLeave, "{}", who), ask(kCancelMatch, "{}", who);
+    pass(1);
+  }
   /// What letters of this kind have brought.
   std::int64_t posted(std::string_view letter, std::string_view thing, const std::string& who = kAnn) {
     std::int64_t amount = 0;
@@ -70,11 +75,7 @@ TEST_F(LadderTest, TwoPeopleMeetOnceADayHoweverOftenTheyTry) {
       pass(1);
     }
     const std::string rival = season()["rival"]["rid"].text();
-    for (const char* who : {kAnn, kBob}) {
-      ask(live::kLeave, "{}", who);
-      ask(kCancelMatch, "{}", who);
-    }
-    pass(1);
+    leave();
     return rival;
   };
   EXPECT_EQ(rivalOfAnn(), kBob);
@@ -84,21 +85,24 @@ TEST_F(LadderTest, TwoPeopleMeetOnceADayHoweverOftenTheyTry) {
 }
 
 TEST_F(LadderTest, WhoeverMissesHisMatchMayMeetTheSamePersonLaterButKeepsNobodyFromPlaying) {
-  for (int i = 0; i < 2; ++i) {
+  for (int day = 0; day < 2; ++day, clock.advance(86400)) {
+    for (int i = 0; i < 2; ++i) {
+      for (const char* who : {kAnn, kBob}) ASSERT_EQ(code(kMatch, "{}", who), 0);
+      pass(1);
+      ASSERT_EQ(season()["rival"]["rid"].view(), kBob);
+      // Ann comes, Bob doesn't.
+      join();
+      pass(30);
+      ASSERT_TRUE(season()["rival"].isNull());
+    }
     for (const char* who : {kAnn, kBob}) ASSERT_EQ(code(kMatch, "{}", who), 0);
-    pass(1);
-    ASSERT_EQ(season()["rival"]["rid"].view(), kBob);
-    // Ann comes, Bob doesn't.
-    join();
-    pass(30);
-    ASSERT_TRUE(season()["rival"].isNull());
+    for (int i = 0; i < 60 && season()["rival"].isNull(); ++i) {
+      for (const char* who : {kAnn, kBob}) ask(kHeartbeat, "{}", who);
+      pass(1);
+    }
+    EXPECT_TRUE(Neighbours::isNeighbour(season()["rival"]["rid"].text()));
+    leave();
   }
-  for (const char* who : {kAnn, kBob}) ASSERT_EQ(code(kMatch, "{}", who), 0);
-  for (int i = 0; i < 60 && season()["rival"].isNull(); ++i) {
-    for (const char* who : {kAnn, kBob}) ask(kHeartbeat, "{}", who);
-    pass(1);
-  }
-  EXPECT_TRUE(Neighbours::isNeighbour(season()["rival"]["rid"].text()));
 }
 
 TEST_F(LadderTest, PointsLeadUpAndDown) {

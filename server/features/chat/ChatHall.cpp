@@ -338,6 +338,19 @@ const Value& ChatHall::find(const PlayerData& player, std::int64_t id, Room* fou
   return kNothing;
 }
 
+bool ChatHall::hasRead(const PlayerData& player, std::string_view writer, std::string_view words) const {
+  const auto stand = [&](const Value& messages) {
+    return std::ranges::any_of(messages.items(), [&](const Value& message) {
+      return message["sender"].view() == writer && message["content"].view() == words;
+    });
+  };
+  if (stand(player.secret(kOwn)["with"][writer])) return true;
+  return std::ranges::any_of(_roomOf, [&](const auto& kind) {
+    const Room room{kind.first, kind.second(player)};
+    return !room.id.empty() && stand(std::as_const(_server).secret(key(room)));
+  });
+}
+
 void ChatHall::change(const Room& room, Value message) {
   // By this number, whoever was away learns of the change later.
   message.set("changed", nextNumber());

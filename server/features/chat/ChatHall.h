@@ -58,6 +58,8 @@ class ChatHall {
   const Value& find(const PlayerData& player, std::int64_t id, Room* found = nullptr) const;
   /// Of any room; null when it was forgotten.
   const Value& find(const Room& room, std::int64_t id) const;
+  /// Whether somebody has written this where the player could read it, as far as the chat remembers.
+  bool hasRead(const PlayerData& player, std::string_view writer, std::string_view words) const;
   /// Takes the place of the message with its id, and everybody sees the change.
   void change(const Room& room, Value message);
 

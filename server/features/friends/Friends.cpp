@@ -173,7 +173,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
   if (ignores(player, other)) return kNotForFriends;
   if (known(player, "applies", other)) return answer(player, other, true);
-  // Newcomers meet others in the chat. Accounts that have played nothing would fill everybody's list.
+  // Nobody meets others before that, and accounts that have played nothing would fill everybody's list.
   if (const int code = refuseLocked(player, "Chat_System")) return code;
   const bool again = hasAsked(player, other);
   if (!again && branch(player, "asked").size() >= kAsksADay) return kTooManyApplies;

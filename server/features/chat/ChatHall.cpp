@@ -235,10 +235,12 @@ std::int64_t ChatHall::post(const Room& room, Value message) {
   return id;
 }
 
-std::int64_t ChatHall::news(int roomType, std::string_view roomId, std::string_view textKey, Value params) {
-  return post({roomType, std::string(roomId)},
-              Value::map({{"type", static_cast<int>(MessageType::kSystem)},
-                          {"params", Value::map({{"key", textKey}, {"params", std::move(params)}})}}));
+std::int64_t ChatHall::news(int roomType, std::string_view roomId, std::string_view textKey, Value params,
+                            std::string_view sender) {
+  Value message = Value::map({{"type", static_cast<int>(MessageType::kSystem)},
+                              {"params", Value::map({{"key", textKey}, {"params", std::move(params)}})}});
+  if (!sender.empty()) message.set("sender", sender);
+  return post({roomType, std::string(roomId)}, std::move(message));
 }
 
 /// Talk with friends stays, however many others write.

@@ -44,7 +44,9 @@ class ChatHall {
   /// Puts a message, {type, sender, content, params ...}, into a room and tells whoever is there. Gives its id.
   std::int64_t post(const Room& room, Value message);
   /// A wording of ours: the key of a text and what fills it. A `link` among that, "view://...", is where a tap leads.
-  std::int64_t news(int roomType, std::string_view roomId, std::string_view key, Value params);
+  /// Whoever ignores the `sender` does not hear it.
+  std::int64_t news(int roomType, std::string_view roomId, std::string_view key, Value params,
+                    std::string_view sender = {});
   /// Between two people; both keep it.
   std::int64_t whisper(PlayerData& from, PlayerData& to, Value message);
 

@@ -300,6 +300,9 @@ TEST_F(ChatTest, WhoeverIsIgnoredFallsSilentAtOnce) {
   ann.run(1);
   EXPECT_FALSE(ann.shows("Buy my soup")) << "also what he has said before";
   EXPECT_TRUE(ann.shows("No, thank you"));
+  ann.client().get<ChatSystem>().requestChatHistory();
+  ann.run(1);
+  EXPECT_FALSE(ann.shows("Buy my soup")) << "the server knows it, too";
 }
 
 TEST_F(ChatTest, AConversationEndsWithWhoeverIsIgnored) {
@@ -320,6 +323,8 @@ TEST_F(ChatTest, AConversationEndsWithWhoeverIsIgnored) {
   friends.requestAddToBlacklist(id(bob), "xavier");
   ann.run(1);
   EXPECT_FALSE(ann.shows("Just one spoon")) << "also where she has just read it";
+  EXPECT_EQ(say(bob, "Please", ChatRoomType::kPrivate, id(ann)), kNobodyListens);
+  EXPECT_EQ(say(ann, "No", ChatRoomType::kPrivate, id(bob)), kNobodyListens);
 }
 
 TEST_F(ChatTest, AConversationGoesOnWithWhoeverIsForgiven) {

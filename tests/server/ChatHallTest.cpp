@@ -117,7 +117,9 @@ TEST_F(ChatHallTest, FewCannotHideWhatOthersComplainAbout) {
   for (int number = 1; number <= kMany; ++number) ask(kRequestPlayerInfo, "{}", roleOf(number));
   EXPECT_EQ(complain(1, 2), protocol::develop::kLocked);
   for (int number = 1; number <= kMany; ++number) winCampaign(roleOf(number));
+  EXPECT_EQ(complain(1, 99), protocol::develop::kBadRequest) << "nobody of that name";
   ASSERT_EQ(complain(1, 2), 0);
+  EXPECT_EQ(complain(1, 2), protocol::develop::kAlreadyDone);
   for (int from = 2; from <= kMany; ++from) {
     int heard = 0;
     for (int about = 1; about <= 13; ++about) heard += complain(from, about) == 0;

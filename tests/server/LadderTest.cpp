@@ -94,6 +94,14 @@ TEST_F(LadderTest, WhoeverDoesNotComeTwiceMeetsNeighboursAlone) {
     for (const std::string& who : all) EXPECT_EQ(code(kMatch, "{}", who), 0);
     pass(0.5);
   };
+  const auto meetsNeighbour = [&] {
+    for (int i = 0; i < 60 && season(kBob)["rival"].isNull(); ++i) ask(kHeartbeat, "{}", kBob), pass(1);
+    return Neighbours::isNeighbour(season(kBob)["rival"]["rid"].text());
+  };
+  search({kBob});
+  EXPECT_TRUE(meetsNeighbour());
+  // Paper doesn't mind.
+  pass(16);
   // He may also go before she has come.
   for (const bool leaves : {false, true}) {
     SCOPED_TRACE(leaves);
@@ -108,8 +116,7 @@ TEST_F(LadderTest, WhoeverDoesNotComeTwiceMeetsNeighboursAlone) {
     }
     search({kBob, kAnn, cat});
     EXPECT_EQ(season()["rival"]["rid"].view(), cat) << "she has done nothing wrong";
-    for (int i = 0; i < 60 && season(kBob)["rival"].isNull(); ++i) ask(kHeartbeat, "{}", kBob), pass(1);
-    EXPECT_TRUE(Neighbours::isNeighbour(season(kBob)["rival"]["rid"].text()));
+    EXPECT_TRUE(meetsNeighbour());
     clock.advance(86400);
     pass(1);
   }

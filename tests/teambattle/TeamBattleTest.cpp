@@ -217,6 +217,7 @@ TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
   EXPECT_EQ(call().integer(), protocol::teambattle::kNotInvited) << "nobody could come";
   ann.tap("challenge.quick").run(1);
   ASSERT_EQ(call().integer(), 0);
+  EXPECT_EQ(call().integer(), protocol::chat::kTooFast);
   bob.open(kTeamBattleView).run(1);
   const std::size_t screens = bob.client().scene().getViewStackSize();
   bob.tap("looks for partners").run(1);

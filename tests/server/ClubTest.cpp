@@ -531,6 +531,8 @@ TEST_F(ClubTest, WhomTheLeaderIgnoresFindsTheDoorClosed) {
   ASSERT_EQ(code(protocol::friends::kAddToBlackList, Value::map({{"rid", kAnn}}), kCat), 0);
   EXPECT_NE(street().bestFor(player(kCat)), id) << "nobody is led to whom he ignores himself";
   EXPECT_EQ(join(id, kCat), 0) << "though he may go there";
+  EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), 0);
+  EXPECT_EQ(join(id, kBob), 0) << "whom somebody asks in is welcome all the same";
 }
 
 TEST_F(ClubTest, NotTodayHoldsUntilTheDayTurns) {

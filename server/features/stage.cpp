@@ -230,7 +230,7 @@ AnswerTo<Given> takeAllBoxes(PlayerData& player, const OneMap& asked) {
     const OnePoint which{{}, point.getId()};
     if (hasReadyPointBox(point)) append(rewards, takePointBox(player, which).data["rewards"]);
     if (hasReadyRunBox(point)) append(rewards, takeRunBox(player, which).data["rewards"]);
-    takeWhatIsReady(player, point, rewards);
+    takeHardRewards(player, point, rewards);
   }
   if (rewards.empty()) return codes::kConditionMissing;
   return Given{rewards};

@@ -6,7 +6,6 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
-#include "qel/gameplay/task/model/TaskGoal.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
 #include "qel/gameplay/task/model/TaskTableRow.h"
 #include "server/core/Goods.h"
@@ -49,8 +48,7 @@ void offer(PlayerData& player) {
   for (const TaskTableRow& task : player.world().config().rows<TaskTableRow>()) {
     if (static_cast<TaskType>(task.taskType) != TaskType::kOffer) continue;
     player.remove(kDaily.path + task.id);
-    if (SystemKeeper(player.world()).isConditionReached(task.clientCondition) &&
-        TaskGoal(task.condition.at(0)).isInReach(player.world()))
+    if (SystemKeeper(player.world()).isConditionReached(task.clientCondition) && kDaily.isOpen(player, task.id, 1))
       offers.push_back(task.id);
   }
   if (offers.empty()) return;

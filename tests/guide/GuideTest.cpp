@@ -194,15 +194,22 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   EXPECT_TRUE(checkLevelUpGuide(other.client()).empty()) << "whoever has been there knows the way";
 }
 
+/// Also whoever closes the game in the middle of it.
 TEST(Guides, LetTheOthersComeAfterOneThatWasLeft) {
-  TestClient client(starsUpTo("M02P04").with("player.level", 28), {.stories = true});
-  leaveOnly(client, {"arenaGuide", "adventureGuide"});
-  for (const char* lesson : {"arenaGuide", "adventureGuide", "arenaGuide"}) {
+  TestClient first(starsUpTo("M02P04").with("player.level", 28), {.stories = true});
+  leaveOnly(first, {"arenaGuide", "adventureGuide"});
+  const auto begins = [](TestClient& client) {
     comeHome(client);
-    EXPECT_EQ(guides(client).getCurrentScriptName(), lesson);
-    guides(client).stop();
-    client.clock().advance(15 * 60);
-  }
+    return guides(client).getCurrentScriptName();
+  };
+  EXPECT_EQ(begins(first), "arenaGuide");
+  TestClient second({}, {.stories = true, .beside = &first});
+  second.client().get<CustomDataSystem>().load([] {});
+  second.run(0.2);
+  EXPECT_EQ(begins(second), "adventureGuide");
+  guides(second).stop();
+  second.clock().advance(15 * 60);
+  EXPECT_EQ(begins(second), "arenaGuide");
 }
 
 /// Whoever closes the game in the middle of a tutorial finds it again, until it is over.
@@ -560,11 +567,20 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
     reader.wait("exhibition").run(0.5).hand().tap({568, 320});
   };
   enter(client);
+  follow(client, {"sectList.book_1"});
+  client.wait("Read the first page").run(0.5).client().stage().key(Key::Back);
+  EXPECT_EQ(client.run(3).viewName(), kHomeView.name) << "nobody is made to pay";
+  client.clock().advance(15 * 60);
+  enter(client);
   follow(client, {"sectList.book_1", "sectList.read_btn"});
   // Whoever closes the game here has paid for reading, and goes on with what is left.
   TestClient after({}, {.stories = true, .beside = &client});
   after.client().get<CustomDataSystem>().load([] {});
-  after.run(0.2);
+  for (const int gold : {5999, 6000}) {
+    after.player().set("player.bag.IR_Gold.count", gold);
+    after.run(0.2);
+    EXPECT_EQ(checkLevelUpGuide(after.client()).size(), gold < 6000 ? 0 : 1) << "the second step costs twice the first";
+  }
   enter(after);
   follow(after, {"sectList.book_1", "sectBook.posture", "sectPosture.up_btn", "sectPosture.up_btn"});
   EXPECT_FALSE(guides(after).isGuiding());

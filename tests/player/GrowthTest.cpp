@@ -98,6 +98,7 @@ class Growing : public testing::Test {
   void raiseEquips() {
     for (int place = 1; place <= 4; ++place) {
       const std::string id = piece(place).getId();
+      const int foretold = EquipGrowth(world).levelLimit(piece(place));
       raise(
           "sewing",
           [&] {
@@ -108,6 +109,7 @@ class Growing : public testing::Test {
             EquipGrowth(world).levelStep(piece(place)).refusal == 0 ? equips.requestOnceUpEquipLevel(kHero, id)
                                                                     : equips.requestUpEquipQuality(kHero, id);
           });
+      EXPECT_EQ(piece(place).getLevel(), foretold) << id;
       raise(
           "bulbs", [&] { return EquipGrowth(world).starStep(piece(place)).refusal == 0; },
           [&] { equips.requestUpEquipStar(kHero, id); });

@@ -9,7 +9,10 @@
 #include "protocol/mailbox.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/task/controller/TaskSystem.h"
 #include "qel/gameplay/task/model/TaskGoal.h"
@@ -171,22 +174,50 @@ TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
 /// What ends at the player's own level is asked for again when he has gained one.
 TEST_F(TaskTest, NobodyIsAskedToRaiseWhatHasNoRoomLeft) {
   const auto isAsked = [this](const char* id) {
+    player.run(0.2);
     return std::ranges::count(player.client().get<TaskSystem>().getShowDailyTaskList(), id, &TaskModel::getId) == 1;
   };
-  const auto growTo = [this](int level) {
-    for (const std::string& id : player.player().world().get<HeroList>().getOwnHeroIds())
-      player.player().set(protocol::develop::heroPath(id, "level"), level);
-    player.run(0.2);
+  const auto grow = [this](const std::string& id, int level) {
+    player.player().set(protocol::develop::heroPath(id, "level"), level);
   };
   player.player().set("player.level", 20);
-  growTo(10);
-  EXPECT_TRUE(isAsked("Daily_Task_4"));
-  growTo(20);
+  for (const std::string& id : player.player().world().get<HeroList>().getOwnHeroIds()) grow(id, 20);
   EXPECT_FALSE(isAsked("Daily_Task_4"));
   EXPECT_TRUE(isAsked("Daily_Task_5")) << "tricks still have room";
-  player.player().set("player.level", 23);
-  player.run(0.2);
+  grow("H014", 17);
   EXPECT_TRUE(isAsked("Daily_Task_4"));
+  grow("H014", 19);
+  EXPECT_FALSE(isAsked("Daily_Task_4"));
+  player.player().did({DeedKind::kHeroLevel, 2});
+  EXPECT_TRUE(isAsked("Daily_Task_4")) << "two of three are done";
+  grow("H014", 20);
+  EXPECT_FALSE(isAsked("Daily_Task_4"));
+  player.player().set("player.level", 21);
+  EXPECT_TRUE(isAsked("Daily_Task_4"));
+}
+
+TEST_F(TaskTest, EachDayOpensAllItsBoxesAlsoForWhoHasNothingToRaise) {
+  constexpr int kLevel = 11;
+  World& world = player.player().world();
+  wonUpTo("M02P03")(player.player());
+  player.player().set("player.level", kLevel);
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros()) {
+    const auto raise = [&, this](const std::string& what, int level) {
+      player.player().set(protocol::develop::heroPath(id, what + "level"), level);
+    };
+    raise("", kLevel);
+    for (const auto& skill : hero->getSkillList().getSkills()) raise("skills." + skill->getSlotId() + ".", kLevel);
+    for (const auto& piece : hero->getEquips())
+      raise("equips." + piece->getId() + ".", EquipGrowth(world).levelLimit(*piece));
+  }
+  for (int day = 0; day < 10; ++day) {
+    player.clock().advance(kDaySeconds);
+    player.run(0.2);
+    int points = 0;
+    for (const TaskModel* task : player.client().get<TaskSystem>().getShowDailyTaskList())
+      points += task->getLiveness();
+    EXPECT_GE(points, world.get<TaskListModel>().getDayBoxes().back().points);
+  }
 }
 
 TEST(Quests, AreShownFromTheirDateOn) {

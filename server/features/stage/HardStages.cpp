@@ -123,7 +123,7 @@ AnswerTo<Given> takeRewards(PlayerData& player, const HardPointReward& asked) {
 
 }  // namespace
 
-void takeWhatIsReady(PlayerData& player, const BaseStagePoint& point, Value& rewards) {
+void takeHardRewards(PlayerData& player, const BaseStagePoint& point, Value& rewards) {
   if (const auto* hard = dynamic_cast<const HardStagePoint*>(&point)) takeReady(player, *hard, kBothRewards, rewards);
 }
 

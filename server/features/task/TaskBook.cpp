@@ -54,14 +54,14 @@ const Value& TaskBook::row(PlayerData& player, std::string_view id) const {
 
 bool TaskBook::isOpen(PlayerData& player, std::string_view id, std::int64_t evenings) const {
   const Value& task = row(player, id);
+  if (!SystemKeeper(player.world()).isUnlock(task["Unlock"].view())) return false;
   const auto& conditions = task["Condition"].items();
-  const bool canBeDone = std::ranges::all_of(conditions, [&](const Value& condition) {
+  return std::ranges::all_of(conditions, [&](const Value& condition) {
     const TaskGoal goal(condition);
     if (condition["conditionType"].view() == DeedKind::kLogin) return goal.target() <= static_cast<double>(evenings);
-    // On later ones the player may have gained a level.
+    // By a later one the player may have gained a level.
     return evenings > 1 || goal.isInReach(player.world());
   });
-  return canBeDone && SystemKeeper(player.world()).isUnlock(task["Unlock"].view()).unlocked;
 }
 
 void TaskBook::begin(PlayerData& player, const std::string& id) const {

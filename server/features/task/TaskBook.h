@@ -19,8 +19,8 @@ struct TaskBook {
   // Ends with a dot.
   std::string path;
 
-  /// "Unlock" may name the function in which it is done: nobody is asked for what is still closed to him, nor to look
-  /// in on more evenings than are left for it, today's included.
+  /// "Unlock" may name the function in which it is done: nobody is asked for what is still closed to him. Nor to look
+  /// in on more evenings than are left for it, today's included, or to raise on the last one what has no room to grow.
   bool isOpen(PlayerData& player, std::string_view id, std::int64_t evenings) const;
   /// Puts a task into the book unless it is there, with what the player has done for it already.
   void begin(PlayerData& player, const std::string& id) const;

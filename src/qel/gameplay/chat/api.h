@@ -199,6 +199,10 @@ struct ChatStrip {
 /// Puts them on a full screen, at its lower left corner unless the node is moved.
 Node& showChatStrip(ScreenPart& screen, const ChatStrip& strip);
 
+/// The node on a full screen where lines pass by. Who has a surprise there hides it, and what was said is not told
+/// later.
+inline constexpr const char* kChatFlow = "chatFlow";
+
 /// The id of the channel that a tab shows.
 const char* tabTypeToChannelId(ChatTabType tab);
 

@@ -38,9 +38,9 @@ void ChatStrips::onShown(const ViewShown& shown) {
     return;
   }
   for (const FlowPlace& place : kFlows)
-    if (shown.view == place.view && !screen->view().find("chatFlow")) {
+    if (shown.view == place.view && !screen->view().find(kChatFlow)) {
       Node& corner = screen->view().make<Node>();
-      corner.setName("chatFlow").setZ(1000);
+      corner.setName(kChatFlow).setZ(1000);
       auto& flow = screen->addWidget<ChatFlowWidget>(corner);
       adjustLayout(flow.view());
       const Size size = flow.view().size();

@@ -50,7 +50,7 @@ Collection::Collection(World& world)
   for (const std::string& id : config.getKeysOfTable("CollectHero"))
     if (takesPart(world, id)) _heroes.emplace(id, HeroCollectionState(world, id));
 
-  // Everything here looks at the heroes, and opens with scenes.
+  // Everything here looks at the heroes, and opens with victories.
   world.get<HeroList>();
   world.get<Stages>();
   auto& player = world.get<PlayerSync>();

@@ -6,6 +6,7 @@
 #include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/guide/api.h"
+#include "qel/gameplay/stage/model/Stages.h"
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
 #include "story/StoryDirector.h"
@@ -15,6 +16,7 @@ namespace qel {
 namespace {
 
 constexpr const char* kCardKey = "battle.card";
+constexpr std::string_view kNamed = "StageGuide";
 
 /// Whether a prompt may ask for this card. A script that names the hero plays it itself; elsewhere the player can, and
 /// begins a scene with it, or goes on with one while the bar is on gold.
@@ -124,7 +126,7 @@ void BattleGuide::prompt(record::StartGuide prompt) {
 /// It points at the first card that will do. All others shine as well, and whoever taps one of them has answered.
 void BattleGuide::takeAnother(const record::StartGuide& prompt) {
   if (!hasTappedCard(_client.stage(), _battle, &prompt)) return;
-  _client.get<StoryDirector>().getGuideAgent().skip();
+  _client.get<StoryDirector>().getGuideAgent().skipAll();
   Stage& stage = _client.stage();
   // This tap is still being told to others.
   _waiting = stage.scheduler().after(0, [&stage, at = stage.lastTap().at] { touch(stage, at); });
@@ -147,7 +149,9 @@ void followGuide(Client& client, BattleScreen& battle, std::function<void()> end
 
 bool wantsGuide(Client& client, const std::string& guide) {
   const GuideAgent& agent = client.get<StoryDirector>().getGuideAgent();
-  return !guide.empty() && !agent.isOff() && !agent.isSaved(guide);
+  if (guide.empty() || agent.isOff() || agent.isSaved(guide)) return false;
+  // Its name ends with that of its point. Whoever has won there before its last words needs none of them.
+  return !guide.starts_with(kNamed) || !client.world().get<Stages>().isPass(guide.substr(kNamed.size()));
 }
 
 }  // namespace qel

@@ -89,12 +89,14 @@ bool hasPractisedAPosture(World& world) {
   });
 }
 
-/// The Schools' lesson begins with reading. Whoever has read needs no more than the two steps of a pose that follow.
+/// The Schools' lesson begins with reading. Whoever broke it off has paid for that, and needs no more than the two
+/// steps of a pose that follow.
 bool canPractiseAPosture(World& world) {
   const auto isPayable = [&world](const auto& posture) {
-    GrowthStep step = SectGrowth(world).postureStep(*posture);
-    for (Amount& cost : step.costs) cost.amount *= 2;
-    return step.possible(world.get<Bag>());
+    GrowthStep steps = SectGrowth(world).postureStep(*posture);
+    const Amounts second = posture->getUpgradeCostItem(posture->getLevel() + 1);
+    steps.costs.insert(steps.costs.end(), second.begin(), second.end());
+    return steps.possible(world.get<Bag>());
   };
   return std::ranges::any_of(world.get<SectList>().getSects(),
                              [&](const auto& sect) { return std::ranges::any_of(sect->postures, isPayable); });
@@ -207,17 +209,14 @@ void GuideSystem::noteVisit(const std::string& signal) {
     if (world().config().row<"Guide">(id)["Behind"].view() == signal) guides.saveGuideStep({id});
 }
 
-/// Whoever can't pay what a tutorial begins with would learn nothing but that.
-bool GuideSystem::canPay(const Value& needs) const {
-  for (const auto& [id, amount] : needs.members())
-    if (world().get<Bag>().count(id) < amount.integer()) return false;
+/// Whoever can't do or pay what a tutorial teaches would learn nothing but that.
+bool GuideSystem::canFollow(RowOf<"Guide"> guide) const {
+  const std::string_view id = guide["Id"].view();
+  if (id == "sectGuide" && canPractiseAPosture(world())) return true;
+  if (id == "heroSoulGuide" && !hasPlaceForAShadow(client())) return false;
+  for (const auto& [item, amount] : guide["Needs"].members())
+    if (world().get<Bag>().count(item) < amount.integer()) return false;
   return true;
-}
-
-bool GuideSystem::isDue(RowOf<"Guide"> guide) const {
-  return isOpen(guide) &&
-         (canPay(guide["Needs"]) || (guide["Id"].view() == "sectGuide" && canPractiseAPosture(world()))) &&
-         (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow(client()));
 }
 
 bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
@@ -235,9 +234,11 @@ std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
   std::vector<std::string> lessons = world().config().getKeysOfTable("Guide");
   const Value last = get<CustomDataSystem>().getValue(PrefixType::kGlobal, kBegunLast);
   if (const auto begun = std::ranges::find(lessons, last.view()); begun != lessons.end())
-    std::rotate(lessons.begin(), begun + 1, lessons.end());
+    std::ranges::rotate(lessons, begun + 1);
   for (const std::string& id : lessons)
-    if (!_closed.contains(id) && isDue(world().config().row<"Guide">(id))) due.push_back(id);
+    if (const auto guide = world().config().row<"Guide">(id);
+        !_closed.contains(id) && isOpen(guide) && canFollow(guide))
+      due.push_back(id);
   return due;
 }
 

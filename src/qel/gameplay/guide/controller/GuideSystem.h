@@ -15,15 +15,14 @@ namespace qel {
 class GuideSystem : public Actor {
  public:
   explicit GuideSystem(Client& client);
-  /// Those that are due now, in the order of the table, from behind the one that was begun last: whoever left that
+  /// Those that are due now, in the order of the table. The one that was begun last stands at the end: whoever left it
   /// hears of all others first.
   std::vector<std::string> checkLevelUpGuide() const;
 
  private:
-  bool isDue(RowOf<"Guide"> guide) const;
-  /// Still to come, once the player has what it begins with.
+  /// Still to come, once the player can follow it.
   bool isOpen(RowOf<"Guide"> guide) const;
-  bool canPay(const Value& needs) const;
+  bool canFollow(RowOf<"Guide"> guide) const;
   void begin();
   void lead(std::vector<std::string> due);
   void pointAtDetours() const;

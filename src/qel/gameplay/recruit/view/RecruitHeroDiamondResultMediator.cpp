@@ -212,8 +212,8 @@ std::string RecruitHeroDiamondResultMediator::useOfSnippets() const {
 void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
   _wasFree |= costs.empty();
-  // A finger that goes on calling means what the last call took. Where that was nothing, or Invitations, no other price
-  // comes up.
+  // A finger that goes on calling means what the last call took. Where that was nothing, no price comes up; where it
+  // was Invitations, one in money steps aside.
   const bool endsFree = _wasFree && !costs.empty();
   const bool takesMoney = !costs.empty() && costs.back().id != Recruit(world()).pool(_draw.poolId)["Coupon"].text();
   child("rebuy_btn").setVisible(!_draw.poolId.empty() && !endsFree);

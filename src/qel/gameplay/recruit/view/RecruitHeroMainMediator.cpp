@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -109,8 +110,8 @@ void RecruitHeroMainMediator::setPanels(bool shown) {
   _top->setVisible(shown);
   child("tabs").setVisible(shown && !_activities.empty());
   child("time").setVisible(shown && !_shown.empty());
-  // There the town already knows who comes.
-  if (Node* talk = view().find("chatFlow")) talk->setVisible(shown);
+  // The town talks already of who is still to come up.
+  if (Node* talk = view().find(kChatFlow)) talk->setVisible(shown);
   if (shown && _outdated) renewTabs();
 }
 

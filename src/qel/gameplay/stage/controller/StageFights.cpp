@@ -19,8 +19,6 @@
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/service/StageService.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -124,9 +122,6 @@ void StageFights::beforeResult(const ServerFight::Verdict& verdict, std::functio
   const auto end = readFields<FinishedStage>(verdict.data);
   if (verdict.late && end.next) return offerNext(verdict, std::move(then));
   if (!point || end.stars == 0) return then();
-  // Whoever wins before the last words of a lesson needs it no more.
-  if (const std::string guide = point->getConfig()["StageGuide"].text(); !guide.empty())
-    get<StoryDirector>().getGuideAgent().saveGuideStep({guide});
   get<StageStories>().afterVictory(*point, std::move(then));
 }
 

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -96,24 +95,17 @@ const Measure* measureOf(const Value& condition) {
   return found == std::end(kMeasures) ? nullptr : found;
 }
 
-int equipLevelsLeft(World& world, const HeroEquip& equip) {
-  const auto row = [&world](std::string_view cut) -> const EquipStepRow& {
-    return world.config().row<EquipStepRow>(cut);
-  };
-  const EquipStepRow* cut = &row(equip.getQualityId());
-  while (!cut->nextQuality.empty() && row(cut->nextQuality).playerLevelLimit <= world.get<Player>().getLevel())
-    cut = &row(cut->nextQuality);
-  return cut->level - equip.getLevel();
-}
-
-/// How much a hero has left of what ends at the player's level.
+/// What ends at the player's level, and how much of it a hero has left.
 struct Growth {
   std::string_view deed;
   int (*left)(World&, const Hero&);
 };
 constexpr Growth kGrowths[] = {
     {DeedKind::kHeroLevel,
-     [](World& world, const Hero& hero) { return HeroGrowth(world).levelLimit(false) - hero.getLevel(); }},
+     [](World& world, const Hero& hero) {
+       // Special cocoa may have taken it further.
+       return std::max(HeroGrowth(world).levelLimit(false) - hero.getLevel(), 0);
+     }},
     {DeedKind::kSkillLevel,
      [](World& world, const Hero& hero) {
        const int limit = std::max(HeroGrowth(world).levelLimit(false), hero.getLevel());
@@ -125,7 +117,7 @@ constexpr Growth kGrowths[] = {
     {DeedKind::kEquipLevel,
      [](World& world, const Hero& hero) {
        int left = 0;
-       for (const auto& equip : hero.getEquips()) left += equipLevelsLeft(world, *equip);
+       for (const auto& equip : hero.getEquips()) left += EquipGrowth(world).levelLimit(*equip) - equip->getLevel();
        return left;
      }},
 };
@@ -169,7 +161,7 @@ std::optional<double> TaskGoal::measure(World& world) const {
 bool TaskGoal::isInReach(World& world, double done) const {
   const auto growth = std::ranges::find_if(kGrowths, [this](const Growth& one) { return counts(one.deed, {}); });
   if (growth == std::end(kGrowths)) return true;
-  for (const auto& [id, hero] : world.get<HeroList>().getHeros()) done += std::max(growth->left(world, *hero), 0);
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros()) done += growth->left(world, *hero);
   return done >= target();
 }
 

@@ -28,7 +28,8 @@ class TaskGoal {
   bool isMeasured() const;
   /// How far the player is now; nothing for a goal that is counted.
   std::optional<double> measure(World& world) const;
-  /// False for growth that nobody of the company has left before the player gains a level. So much is done already.
+  /// Whether it can be reached before the player gains a level, when so much of it is done: heroes, their skills and
+  /// their costumes may have no room to grow until then.
   bool isInReach(World& world, double done = 0) const;
 
  private:

@@ -61,6 +61,19 @@ GrowthStep EquipGrowth::levelStep(const HeroEquip& equip) const {
   return {{{equip.getLevelUpCostId(), levelCosts(equip, equip.getLevel(), equip.getLevel() + 1)}}};
 }
 
+/// Null at the last one, and at one that waits for the player's level.
+const EquipStepRow* EquipGrowth::nextCut(const EquipStepRow& cut) const {
+  if (cut.nextQuality.empty()) return nullptr;
+  const auto& next = _world.config().row<EquipStepRow>(cut.nextQuality);
+  return next.playerLevelLimit <= _world.get<Player>().getLevel() ? &next : nullptr;
+}
+
+int EquipGrowth::levelLimit(const HeroEquip& equip) const {
+  const EquipStepRow* cut = &_world.config().row<EquipStepRow>(equip.getQualityId());
+  while (const EquipStepRow* next = nextCut(*cut)) cut = next;
+  return cut->level;
+}
+
 EquipGrowth::Levels EquipGrowth::allLevels(const HeroEquip& equip) const {
   Levels levels{equip.getLevel(), {}};
   const ConsumeFactor bonus = levelBonus(_world, equip);
@@ -119,9 +132,7 @@ EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero, std::string_vie
 Amounts EquipGrowth::nextStitch(const HeroEquip& equip, int level, const std::string& qualityId) const {
   const auto& cut = _world.config().row<EquipStepRow>(qualityId);
   if (level < cut.level) return {{equip.getLevelUpCostId(), levelCosts(equip, level, level + 1)}};
-  const bool waits = cut.nextQuality.empty() || _world.get<Player>().getLevel() <
-                                                    _world.config().row<EquipStepRow>(cut.nextQuality).playerLevelLimit;
-  return waits ? Amounts() : cut.itemList;
+  return nextCut(cut) ? cut.itemList : Amounts();
 }
 
 GrowthStep EquipGrowth::qualityStep(const HeroEquip& equip) const {

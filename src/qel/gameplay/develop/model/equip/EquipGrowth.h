@@ -12,6 +12,7 @@ namespace qel {
 
 class Hero;
 class HeroEquip;
+struct EquipStepRow;
 
 /// How equipment grows: what each step takes and when it is allowed.
 class EquipGrowth {
@@ -19,6 +20,8 @@ class EquipGrowth {
   explicit EquipGrowth(World& world) : _world(world) {}
 
   GrowthStep levelStep(const HeroEquip& equip) const;
+  /// Up to which a piece can be sewn now, with all the finer cuts that the player's level allows.
+  int levelLimit(const HeroEquip& equip) const;
   /// Of all levels from one to another.
   std::int64_t levelCosts(const HeroEquip& equip, int from, int to) const;
   /// As many levels as the cap of the step and the player's gold allow; none when nothing is possible.
@@ -62,6 +65,7 @@ class EquipGrowth {
   Refined raiseLimitsAtBest(const HeroEquip& equip) const;
 
  private:
+  const EquipStepRow* nextCut(const EquipStepRow& cut) const;
   Amounts nextStitch(const HeroEquip& equip, int level, const std::string& qualityId) const;
   Refined refined(const HeroEquip& equip, bool special, const std::vector<std::string>& locked,
                   const std::function<double()>& luck) const;

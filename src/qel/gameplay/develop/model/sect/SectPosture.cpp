@@ -24,9 +24,9 @@ RowOf<"SectPostureLevel"> SectPosture::levelConfig(int level) const {
   return _world.config().row<"SectPostureLevel">(_config["LevelData"].at(static_cast<std::size_t>(level)).text());
 }
 
-Amounts SectPosture::getUpgradeCostItem() const {
+Amounts SectPosture::getUpgradeCostItem(int level) const {
   Amounts costs;
-  for (const Value& cost : getLevelConfig()["Cost"].items())
+  for (const Value& cost : levelConfig(level < 0 ? _data.level : level)["Cost"].items())
     if (cost["amount"].integer() > 0) costs.push_back(readFields<Amount>(cost));
   return costs;
 }

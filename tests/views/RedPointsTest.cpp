@@ -8,6 +8,7 @@
 
 #include "common/Log.h"
 #include "engine/widgets/Cell.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/home/view/MoreEntrancesMediator.h"
 #include "support/AutoBattle.h"
@@ -54,6 +55,11 @@ class Guest {
     // On the page that she has come to.
     if (_ann.viewName() == here && has() == had && !isFoyer) act();
     return !points().empty();
+  }
+  void spendAll() {
+    for (const std::string& id : testConfig().getKeysOfTable("Item"))
+      if (_ann.player().world().get<Bag>().count(id) > 0) _ann.player().set("player.bag." + id + ".count", 0);
+    _ann.run(0.5);
   }
   /// How many different ones.
   std::size_t followed() const { return _followed.size(); }
@@ -155,6 +161,9 @@ TEST(RedPoints, GoWhenTheyAreFollowed) {
   for (const int level : {12, 36, 60}) {
     SCOPED_TRACE("at level " + std::to_string(level));
     Guest ann(level);
+    ann.visit();
+    // What can be paid for calls on and on.
+    ann.spendAll();
     ann.visit();
     if (HasFailure()) break;
     EXPECT_GT(ann.followed(), 50u) << "hardly anything called her";

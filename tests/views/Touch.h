@@ -1,14 +1,10 @@
 #pragma once
 
-#include <algorithm>
 #include <cctype>
-#include <iterator>
 #include <string>
-#include <vector>
 
 #include "engine/Stage.h"
 #include "engine/widgets/ScrollView.h"
-#include "engine/widgets/Tab.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -28,14 +24,6 @@ inline Node& top(TestClient& player) {
   if (const auto* alert = player.client().alerts().top()) return alert->view();
   if (const auto* popup = scene.popups().top()) return popup->view();
   return scene.topView() ? scene.topView()->view() : scene.view();
-}
-
-inline std::vector<Tab*> tabsIn(Node& node) {
-  std::vector<Tab*> found;
-  if (!node.visible()) return found;
-  if (auto* tab = dynamic_cast<Tab*>(&node)) found.push_back(tab);
-  for (const auto& child : node.children()) std::ranges::copy(tabsIn(*child), std::back_inserter(found));
-  return found;
 }
 
 /// All that can be read on it.

@@ -624,7 +624,7 @@ TEST(Guides, BeginTheThirdFightAnew) {
     if (card && card->shown()) client.hand().tap(card->worldBounds().center());
     client.run(0.3);
   }
-  EXPECT_FALSE(wantsGuide(client.client(), kBarGuide));
+  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint));
 }
 
 /// One goes on while the other one strikes.
@@ -667,7 +667,7 @@ TEST(Guides, StandBesideTheThirdFight) {
   client.run(0.1);
   EXPECT_EQ(player.combo.count, 2);
   EXPECT_GT(player.combo.bonus, 0.1);
-  EXPECT_FALSE(wantsGuide(client.client(), kBarGuide)) << "these were its last words";
+  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "these were its last words";
 }
 
 /// It points at one card, and the others shine as well: a tap on any of them is an answer.
@@ -696,7 +696,7 @@ TEST(Guides, TakeAnyCardThatShines) {
     EXPECT_FALSE(guides(client).isGuiding());
     EXPECT_EQ(player.combo.count, ++played) << words;
   }
-  EXPECT_FALSE(wantsGuide(client.client(), kBarGuide)) << "nothing is left to say";
+  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "nothing is left to say";
 }
 
 /// Whoever plays before anybody asks for it learns in the same turn what follows, at a card that is still there. The

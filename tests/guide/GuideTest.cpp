@@ -28,6 +28,7 @@
 #include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/SectSystem.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/guide/GuideBookSystem.h"
@@ -585,6 +586,20 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   follow(after, {"sectList.book_1", "sectBook.posture", "sectPosture.up_btn", "sectPosture.up_btn"});
   EXPECT_FALSE(guides(after).isGuiding());
   EXPECT_EQ(after.player().at("player.bag.IR_Stone.count").integer(), 0);
+}
+
+/// Another book would take what the pose needs.
+TEST(Guides, LeadBackToTheSchoolThatSomebodyHasBegun) {
+  TestClient client(
+      starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
+      {.stories = true});
+  leaveOnly(client, {"sectGuide"});
+  client.client().get<SectSystem>().requestUpCatalog("Sect_3");
+  comeHome(client);
+  follow(client, {"home.schools_btn"});
+  client.wait("exhibition").run(0.5).hand().tap({568, 320});
+  follow(client, {"sectList.book_1", "sectBook.posture", "sectPosture.up_btn", "sectPosture.up_btn"});
+  EXPECT_EQ(client.player().at("player.develop.sectInfo.sects.Sect_3.postures.Sect_3_P1.level").integer(), 2);
 }
 
 /// Past its stories.

@@ -562,6 +562,13 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
       starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
       {.stories = true});
   leaveOnly(client, {"sectGuide"});
+  const auto isDueWith = [](TestClient& reader, int gold) {
+    reader.player().set("player.bag.IR_Gold.count", gold);
+    reader.run(0.2);
+    return !checkLevelUpGuide(reader.client()).empty();
+  };
+  EXPECT_FALSE(isDueWith(client, 10'999));
+  EXPECT_TRUE(isDueWith(client, 11'000)) << "a page for 5000, and two steps for 2000 and 4000";
   const auto enter = [](TestClient& reader) {
     comeHome(reader);
     follow(reader, {"home.schools_btn"});
@@ -577,11 +584,8 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   // Whoever closes the game here has paid for reading, and goes on with what is left.
   TestClient after({}, {.stories = true, .beside = &client});
   after.client().get<CustomDataSystem>().load([] {});
-  for (const int gold : {5999, 6000}) {
-    after.player().set("player.bag.IR_Gold.count", gold);
-    after.run(0.2);
-    EXPECT_EQ(checkLevelUpGuide(after.client()).size(), gold < 6000 ? 0 : 1) << "the second step costs twice the first";
-  }
+  EXPECT_FALSE(isDueWith(after, 5999));
+  EXPECT_TRUE(isDueWith(after, 6000));
   enter(after);
   follow(after, {"sectList.book_1", "sectBook.posture", "sectPosture.up_btn", "sectPosture.up_btn"});
   EXPECT_FALSE(guides(after).isGuiding());

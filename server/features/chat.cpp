@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "common/Utf8.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "server/core/Goods.h"
@@ -50,6 +51,9 @@ int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
   today.set(said.rid, true);
   Value& reports = server.secret("chat.reports");
   Value report = writeFields(said);
+  report.set("content", cleanText(said.content));
+  // Anybody can write down what another never said.
+  report.set("heard", server.get<ChatHall>().hasRead(player, said.rid, said.content));
   report.set("by", player.roleId());
   reports.push(std::move(report));
   if (reports.size() > kMostReports) dropOne(reports);

@@ -121,13 +121,11 @@ Answer callEverybody(Server& server, PlayerData& player) {
   if (!mode.getQuickEnter()) return Answer::refuse(kNotInvited);
   auto& hall = server.get<ChatHall>();
   if (const int code = hall.mayPost(player, mode.getRivalId(), "teambattle")) return Answer::refuse(code);
-  const Value params = Value::map({{"link", "view://teamBattleView&viewType=push&teamId=" + mode.getTeamId()},
-                                   {"name", player.world().get<Player>().getNickName()},
-                                   {"rival", mode.getClubBossName(mode.getRivalId())}});
-  hall.post({ChatRoomType::kTeamBattle, "all"},
-            Value::map({{"type", static_cast<int>(protocol::chat::MessageType::kSystem)},
-                        {"sender", player.roleId()},
-                        {"params", Value::map({{"key", "TeamBattle_Call"}, {"params", params}})}}));
+  hall.news(ChatRoomType::kTeamBattle, "all", "TeamBattle_Call",
+            Value::map({{"link", "view://teamBattleView&viewType=push&teamId=" + mode.getTeamId()},
+                        {"name", player.world().get<Player>().getNickName()},
+                        {"rival", mode.getClubBossName(mode.getRivalId())}}),
+            player.roleId());
   return {};
 }
 

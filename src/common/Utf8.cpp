@@ -25,8 +25,8 @@ constexpr Range kUnseen[] = {
     {0xFEFF, 0xFEFF}, {0xFFF0, 0xFFFF}, {0xE000, 0xF8FF}, {0x1D173, 0x1D17A}, {0xE0000, 0x10FFFF}};
 
 /// Small letters that look like one of ours, or whose capitals do.
-constexpr std::u32string_view kForeign = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχıȷɑɡӏǀ|ⅰⅴⅹⅼⅽⅾⅿ",
-                              kOurs = U"abeekmhopctyxiijshdqwabezhikmnoptyxijaglllivxlcdm";
+constexpr std::u32string_view kForeign = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχѐӑӓӗӧӱάίόϊıȷɑɡӏǀ|ⅰⅴⅹⅼⅽⅾⅿ",
+                              kOurs = U"abeekmhopctyxiijshdqwabezhikmnoptyxèăäĕöÿáíóïijaglllivxlcdm";
 static_assert(kForeign.size() == kOurs.size());
 
 /// Small letters that some keyboards write as a letter and an accent, others as one.
@@ -34,25 +34,44 @@ constexpr struct {
   char32_t accent;
   std::u32string_view plain, accented;
 } kAccents[] = {
-    {0x0300, U"aeiouüеиwâăêôơưy", U"àèìòùǜѐѝẁầằềồờừỳ"},
-    {0x0301, U"aeiouyclnrszüϊαεηιϋουωгкwâăêôơư", U"áéíóúýćĺńŕśźǘΐάέήίΰόύώѓќẃấắếốớứ"},
-    {0x0302, U"aeioucghjswyạẹọ", U"âêîôûĉĝĥĵŝŵŷậệộ"},
-    {0x0303, U"anoiuâăeêôơưy", U"ãñõĩũẫẵẽễỗỡữỹ"},
-    {0x0304, U"aeiouüиу", U"āēīōūǖӣӯ"},
-    {0x0306, U"aegiouиужаеạ", U"ăĕğĭŏŭйўӂӑӗặ"},
-    {0x0307, U"cegz", U"ċėġż"},
-    {0x0308, U"aeiouyιυеіаәжзиоөэучыw", U"äëïöüÿϊϋёїӓӛӝӟӥӧӫӭӱӵӹẅ"},
+    {0x0300, U"aeiouünеиēōwâăêôơưy", U"àèìòùǜǹѐѝḕṑẁầằềồờừỳ"},
+    {0x0301, U"aeiouyclnrszügåæøϊαεηιϋουωгкçēïkmõōpũwâăêôơư", U"áéíóúýćĺńŕśźǘǵǻǽǿΐάέήίΰόύώѓќḉḗḯḱḿṍṓṕṹẃấắếốớứ"},
+    {0x0302, U"aeioucghjswyzạẹọ", U"âêîôûĉĝĥĵŝŵŷẑậệộ"},
+    {0x0303, U"anoiuvâăeêôơưy", U"ãñõĩũṽẫẵẽễỗỡữỹ"},
+    {0x0304, U"aeiouüäȧæǫöõȯyиуgḷṛ", U"āēīōūǖǟǡǣǭȫȭȱȳӣӯḡḹṝ"},
+    {0x0306, U"aegiouиужаеȩạ", U"ăĕğĭŏŭйўӂӑӗḝặ"},
+    {0x0307, U"cegzaobdfhmnprsśšṣtwxyſ", U"ċėġżȧȯḃḋḟḣṁṅṗṙṡṥṧṩṫẇẋẏẛ"},
+    {0x0308, U"aeiouyιυеіаәжзиоөэучыhõūwxt", U"äëïöüÿϊϋёїӓӛӝӟӥӧӫӭӱӵӹḧṏṻẅẍẗ"},
     {0x0309, U"aâăeêioôơuưy", U"ảẩẳẻểỉỏổởủửỷ"},
-    {0x030A, U"au", U"åů"},
+    {0x030A, U"auwy", U"åůẘẙ"},
     {0x030B, U"ouу", U"őűӳ"},
-    {0x030C, U"cdelnrstzaiouü", U"čďěľňřšťžǎǐǒǔǚ"},
-    {0x031B, U"ou", U"ơư"},
-    {0x0323, U"aeioơuưyâêôă", U"ạẹịọợụựỵậệộặ"},
+    {0x030C, U"cdelnrstzaiouügkʒjh", U"čďěľňřšťžǎǐǒǔǚǧǩǯǰȟ"},
+    {0x030F, U"aeioru", U"ȁȅȉȍȑȕ"},
+    {0x0311, U"aeioru", U"ȃȇȋȏȓȗ"},
+    {0x031B, U"ouòùóúõũọụỏủ", U"ơườừớứỡữợựởử"},
+    {0x0323, U"bdhklmnrstvwzaeioơuưyâêôăṡ", U"ḅḍḥḳḷṃṇṛṣṭṿẉẓạẹịọợụựỵậệộặṩ"},
+    {0x0324, U"u", U"ṳ"},
+    {0x0325, U"a", U"ḁ"},
     {0x0326, U"st", U"șț"},
-    {0x0327, U"cgklnrst", U"çģķļņŗşţ"},
-    {0x0328, U"aeiu", U"ąęįų"},
+    {0x0327, U"cgklnrstedhćĕ", U"çģķļņŗşţȩḑḩḉḝ"},
+    {0x0328, U"aeiuoō", U"ąęįųǫǭ"},
+    {0x032D, U"delntu", U"ḓḙḽṋṱṷ"},
+    {0x032E, U"h", U"ḫ"},
+    {0x0330, U"eiu", U"ḛḭṵ"},
+    {0x0331, U"bdklnrtzh", U"ḇḏḵḻṉṟṯẕẖ"},
+    {0x0653, U"ا", U"آ"},
+    {0x0654, U"اوي", U"أؤئ"},
+    {0x0655, U"ا", U"إ"},
+    {0x3099, U"かきくけこさしすせそたちつてとはひふへほカキクケコサシスセソタチツテトハヒフヘホウう",
+     U"がぎぐげござじずぜぞだぢづでどばびぶべぼガギグゲゴザジズゼゾダヂヅデドバビブベボヴゔ"},
+    {0x309A, U"はひふへほハヒフヘホ", U"ぱぴぷぺぽパピプペポ"},
 };
 static_assert(std::ranges::all_of(kAccents, [](const auto& row) { return row.plain.size() == row.accented.size(); }));
+
+char32_t inOurAlphabet(char32_t letter) {
+  const std::size_t place = kForeign.find(letter);
+  return place == kForeign.npos ? letter : kOurs[place];
+}
 
 /// 0 where there is no such letter.
 char32_t withAccent(char32_t letter, char32_t accent) {
@@ -162,11 +181,14 @@ std::string asItLooks(std::string_view name) {
   for (std::size_t at = 0; at < small.size();) {
     char32_t letter = narrow(nextCharacter(small, at));
     for (std::size_t next = at; next < small.size(); at = next) {
-      const char32_t whole = withAccent(letter, nextCharacter(small, next));
+      const char32_t accent = nextCharacter(small, next);
+      char32_t whole = withAccent(letter, accent);
+      // A Cyrillic e takes an accent that only ours has as one letter.
+      if (whole == 0) whole = withAccent(inOurAlphabet(letter), accent);
       if (whole == 0) break;
       letter = whole;
     }
-    if (const std::size_t place = kForeign.find(letter); place != kForeign.npos) letter = kOurs[place];
+    letter = inOurAlphabet(letter);
     // A capital I looks like a small l.
     if (letter == 'i' || letter == '1') letter = 'l';
     if (letter == '0') letter = 'o';

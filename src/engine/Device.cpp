@@ -54,7 +54,8 @@ void leaveFullScreen() {
 }
 
 void endComposing() {
-  if (!SDL_IsTextInputActive()) return;
+  // Stopping drops what waits to be read. Where something does, the method has settled on its own.
+  if (!SDL_IsTextInputActive() || SDL_HasEvents(SDL_TEXTEDITING, SDL_TEXTEDITING_EXT)) return;
   SDL_StopTextInput();
   SDL_StartTextInput();
 }

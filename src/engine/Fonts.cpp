@@ -90,13 +90,16 @@ Faces& faces() {
   return loaded;
 }
 
-/// The Chinese font also lists letters that it never drew.
+/// Fonts also list letters that they never drew, or only as a hairline.
 bool has(std::uint16_t number, char32_t letter) {
+  constexpr float kHairline = 0.01f;
   const Face& face = faces().all[number];
   const FT_UInt glyph = FT_Get_Char_Index(face.ft, letter);
+  if (glyph == 0) return false;
   hb_glyph_extents_t shape;
-  return glyph != 0 && (looksBlank(letter) || isUnseen(letter) ||
-                        (hb_font_get_glyph_extents(face.hb, glyph, &shape) && shape.width != 0));
+  const bool isDrawn = hb_font_get_glyph_extents(face.hb, glyph, &shape) &&
+                       static_cast<float>(shape.width) > kHairline * face.unitsPerEm;
+  return isDrawn || looksBlank(letter) || isUnseen(letter);
 }
 
 std::uint16_t faceFor(char32_t letter, std::uint16_t preferred) {

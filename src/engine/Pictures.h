@@ -33,7 +33,8 @@ void prepare(const std::shared_ptr<Texture>& texture, float scale);
 bool arePainting();
 /// Hands over what the worker has done. Every stage does it at the start of its frames.
 void deliver();
-/// Gives back what nobody shows any more, and didn't the last time either. Runs with every change of scene.
+/// Gives back what nobody shows any more, and didn't the last time either. Runs with every change of scene, and at times
+/// after popups.
 void collect();
 /// How many pixels of the screen make one design pixel.
 void setScreenScale(float scale);

@@ -309,6 +309,7 @@ void Stage::setTextReceiver(TextReceiver* receiver, Rect area) {
 }
 
 void Stage::text(std::string_view characters) {
+  leaveCoveredField();
   // A long one comes in pieces.
   if (_taken.starts_with(characters)) {
     _taken.erase(0, characters.size());
@@ -317,7 +318,6 @@ void Stage::text(std::string_view characters) {
   _taken.clear();
   // Whoever writes looks at no price, be it beside the field or over it.
   press(false);
-  leaveCoveredField();
   // The space bar of a Japanese input method comes without its key.
   if (!_textReceiver && characters == "\u3000") return key(Key::Space);
   // The space bar may only have gone on with something.

@@ -12,15 +12,15 @@ namespace {
 
 bool startsCharacter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) != 0x80; }
 
-/// A name as it is read: in small letters, wide ones as narrow ones, without the accents and signs that part a word.
+/// A name as it is read: in small letters, wide ones as narrow ones, without the accents, signs and unseen letters that
+/// part a word.
 std::string lettersOf(std::string_view name) {
   constexpr std::string_view kSigns = "-_~*+='`^,;:!?\"()[]{}#";
   std::string letters;
   for (std::size_t at = 0; at < name.size();) {
     const std::size_t from = at;
-    char32_t letter = nextCharacter(name, at);
-    if (letter > 0xFF00 && letter < 0xFF5F) letter -= 0xFEE0;
-    if ((letter >= 0x0300 && letter < 0x0370) ||
+    const char32_t letter = narrow(nextCharacter(name, at));
+    if ((letter >= 0x0300 && letter < 0x0370) || isUnseen(letter) ||
         (letter < 0x80 && kSigns.find(static_cast<char>(letter)) != kSigns.npos))
       continue;
     if (letter < 0x80)

@@ -300,6 +300,19 @@ TEST_F(ChatTest, WhoeverIsIgnoredFallsSilentAtOnce) {
   ann.run(1);
   EXPECT_FALSE(ann.shows("Buy my soup")) << "also what he has said before";
   EXPECT_TRUE(ann.shows("No, thank you"));
+  ann.client().get<ChatSystem>().requestChatHistory();
+  ann.run(1);
+  EXPECT_FALSE(ann.shows("Buy my soup")) << "the server knows it, too";
+}
+
+/// Whoever runs the server reads them, and whether they were said.
+TEST_F(ChatTest, AComplaintQuotesWhatWasSaid) {
+  for (const char* line : {"Hello", "바보야 😀 [1] <b>"}) ASSERT_EQ(say(bob, line), 0);
+  ann.run(1).open(kChatMainView).run(1).tap("left.head").run(1).tap("Report").run(1).tap("It is rude").run(1);
+  const Value& reports = std::as_const(ann.server()).secret("chat.reports");
+  ASSERT_EQ(reports.size(), 1u);
+  EXPECT_EQ(reports.at(0)["content"].text(), "바보야 😀 [1] <b>");
+  EXPECT_TRUE(reports.at(0)["heard"].boolean());
 }
 
 TEST_F(ChatTest, AConversationEndsWithWhoeverIsIgnored) {
@@ -320,6 +333,8 @@ TEST_F(ChatTest, AConversationEndsWithWhoeverIsIgnored) {
   friends.requestAddToBlacklist(id(bob), "xavier");
   ann.run(1);
   EXPECT_FALSE(ann.shows("Just one spoon")) << "also where she has just read it";
+  EXPECT_EQ(say(bob, "Please", ChatRoomType::kPrivate, id(ann)), kNobodyListens);
+  EXPECT_EQ(say(ann, "No", ChatRoomType::kPrivate, id(bob)), kNobodyListens);
 }
 
 TEST_F(ChatTest, AConversationGoesOnWithWhoeverIsForgiven) {

@@ -28,7 +28,10 @@ TEST(Utf8, NamesThatLookAlikeAreOne) {
                                  {"Nguyễn", "Nguye\u0302\u0303n"},
                                  {"Việt", "Vie\u0302\u0323t"},
                                  {"Việt", "Vie\u0323\u0302t"},
-                                 {"Сергей", "Сергеи\u0306"}})
+                                 {"Сергей", "Сергеи\u0306"},
+                                 {"がく", "か\u3099く"},
+                                 {"Zoé", "Zo\u0435\u0301"},
+                                 {"Björn", "Bj\u04E7rn"}})
     EXPECT_EQ(asItLooks(one), asItLooks(two)) << one;
 }
 

@@ -89,12 +89,13 @@ TEST(Label, ReadsHebrewAndArabicLeftwards) {
   EXPECT_GT(lines.caret(0).y, lines.caret(5).y) << "the first word stands in the first line";
 }
 
-TEST(Label, DrawsWhatTheChineseFontOnlyLists) {
-  const std::string_view letters = "℃℉ⅤⅩ∼ǎǐǒǔˊ‾";
+TEST(Label, DrawsWhatSomeFontsOnlyList) {
+  const std::string_view letters = "℃℉ⅤⅩ∼ǎǐǒǔˊ‾♩";
   for (const Font font : {Font::Text, Font::Title, Font::Number})
-    for (const auto& glyph : Fonts::shape(font, letters))
-      EXPECT_TRUE(Fonts::image({.face = glyph.face, .glyph = glyph.glyph, .pixels = 20})->texture)
-          << letters.substr(glyph.at, 3) << " leaves a gap in font " << static_cast<int>(font);
+    for (const auto& glyph : Fonts::shape(font, letters)) {
+      const bool isDrawn = Fonts::image({.face = glyph.face, .glyph = glyph.glyph, .pixels = 20})->texture != nullptr;
+      EXPECT_TRUE(isDrawn && glyph.advance > 0) << letters.substr(glyph.at, 3) << " in font " << static_cast<int>(font);
+    }
 }
 
 /// A layout asks every text for several widths, again and again: an open chat froze over it.

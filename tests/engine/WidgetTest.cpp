@@ -1,5 +1,7 @@
-#include <SDL_keyboard.h>
+#include <SDL_events.h>
 #include <gtest/gtest.h>
+
+#include <cstring>
 
 #include "engine/DrawList.h"
 #include "engine/Hold.h"
@@ -424,6 +426,34 @@ TEST_F(WidgetTest, WhatIsBeingComposedIsWrittenByWhoeverTapsOrLeaves) {
   tap({390, 220});
   stage.text("세");
   EXPECT_EQ(name.text(), "세세") << "some say nothing more, and the next letter is the player's";
+  stage.composition("요");
+  stage.key(Key::Left);
+  stage.composition("");
+  stage.text("요");
+  stage.text("!");
+  EXPECT_EQ(name.text(), "세세!요") << "a key comes ahead of what it ends";
+  stage.composition("요");
+  const auto& answer = place(std::make_unique<Shade>(), {0, 0, 1136, 640}).make<EditBox>();
+  stage.text("요");
+  EXPECT_EQ(name.text(), "세세!요요");
+  EXPECT_EQ(answer.text(), "") << "nor does it come to what covers the field";
+}
+
+TEST_F(WidgetTest, NothingIsLostThatWasWrittenRightAfterAKey) {
+  const auto& edit = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
+  Window window({.width = 1136, .height = 640, .offscreen = true});
+  window.handleEvents(stage);
+  stage.composition("세요");
+  SDL_Event enter{.type = SDL_KEYDOWN};
+  enter.key.keysym.sym = SDLK_RETURN;
+  SDL_PushEvent(&enter);
+  for (const char* letters : {"세요", "!"}) {
+    SDL_Event written{.type = SDL_TEXTINPUT};
+    std::strcpy(written.text.text, letters);
+    SDL_PushEvent(&written);
+  }
+  window.handleEvents(stage);
+  EXPECT_EQ(edit.text(), "세요!");
 }
 
 TEST_F(WidgetTest, TheSpaceBarGoesOnAlsoWithAJapaneseInputMethod) {

@@ -376,6 +376,7 @@ TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
   EXPECT_EQ(code(ann, kLeaveBlackList, Value::map({{"rid", id(bob)}})), 0);
   EXPECT_EQ(code(bob, kAddToBlackList, Value::map({{"rid", id(ann)}})), 0);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", ""}})), kNotForFriends);
+  EXPECT_EQ(code(ann, kFriendPk, Value::map({{"rid", id(bob)}})), kNotForFriends);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}, {"message", std::string(500, 'x')}})), GS_BAD_REQUEST);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(ann)}, {"message", ""}})), GS_BAD_REQUEST);
   int refused = 0;

@@ -117,7 +117,9 @@ TEST_F(ChatHallTest, FewCannotHideWhatOthersComplainAbout) {
   for (int number = 1; number <= kMany; ++number) ask(kRequestPlayerInfo, "{}", roleOf(number));
   EXPECT_EQ(complain(1, 2), protocol::develop::kLocked);
   for (int number = 1; number <= kMany; ++number) winCampaign(roleOf(number));
+  EXPECT_EQ(complain(1, 99), protocol::develop::kBadRequest) << "nobody of that name";
   ASSERT_EQ(complain(1, 2), 0);
+  EXPECT_EQ(complain(1, 2), protocol::develop::kAlreadyDone);
   for (int from = 2; from <= kMany; ++from) {
     int heard = 0;
     for (int about = 1; about <= 13; ++about) heard += complain(from, about) == 0;
@@ -126,6 +128,35 @@ TEST_F(ChatHallTest, FewCannotHideWhatOthersComplainAbout) {
   const Value& reports = std::as_const(server->game()).secret("chat.reports");
   EXPECT_EQ(reports.size(), 200u);
   EXPECT_EQ(reports.at(0)["by"].text(), roleOf(1));
+}
+
+/// Or somebody could have another shut out for what he has never said.
+TEST_F(ChatHallTest, AComplaintTellsWhetherTheChatKnowsTheWords) {
+  const std::string cat = "3_1";
+  for (const std::string& who : {std::string(kAnn), std::string(kBob), cat}) {
+    ask(kRequestPlayerInfo, "{}", who);
+    winCampaign(who);
+  }
+  ASSERT_EQ(code(kSay, Value::map({{"roomType", ChatRoomType::kWorld}, {"content", "Boo"}})), 0);
+  ASSERT_EQ(code(kSay, Value::map({{"roomType", ChatRoomType::kPrivate}, {"roomId", kAnn}, {"content", "Psst"}}), kBob),
+            0);
+  const struct {
+    std::string by, about, words;
+    bool heard;
+  } cases[] = {{kBob, kAnn, "Boo", true},
+               {kAnn, kBob, "Psst", true},
+               {cat, kBob, "Psst", false},
+               {kBob, cat, "Boo", false},
+               {cat, kAnn, "\x1B[2JBoo", false}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.by + " about " + c.about);
+    const Value said = Value::map({{"rid", c.about}, {"content", c.words}, {"time", 1}, {"reason", 1}});
+    ASSERT_EQ(code(kReportPlayer, said, c.by), 0);
+    const Value& reports = std::as_const(server->game()).secret("chat.reports");
+    const Value& last = reports.at(reports.size() - 1);
+    EXPECT_EQ(last["heard"].boolean(), c.heard);
+    EXPECT_EQ(last["content"].text().find('\x1B'), std::string::npos) << "it is read in a terminal";
+  }
 }
 
 TEST_F(ChatHallTest, TheNewsTellOfEachRareHeroOnceAndAtOnce) {

@@ -70,6 +70,9 @@ TEST_F(LadderTest, TwoPeopleMeetOnceADayHoweverOftenTheyTry) {
       pass(1);
     }
     const std::string rival = season()["rival"]["rid"].text();
+    for (const char* who : {kAnn, kBob})
+      if (!season(who)["ticket"].isNull()) join(who);
+    pass(0.2);
     for (const char* who : {kAnn, kBob}) {
       ask(live::kLeave, "{}", who);
       ask(kCancelMatch, "{}", who);
@@ -83,22 +86,49 @@ TEST_F(LadderTest, TwoPeopleMeetOnceADayHoweverOftenTheyTry) {
   EXPECT_EQ(rivalOfAnn(), kBob);
 }
 
-TEST_F(LadderTest, WhoeverMissesHisMatchMayMeetTheSamePersonLaterButKeepsNobodyFromPlaying) {
-  for (int i = 0; i < 2; ++i) {
-    for (const char* who : {kAnn, kBob}) ASSERT_EQ(code(kMatch, "{}", who), 0);
+/// A line may break once. Whoever stays away again must not keep others from playing, nor do so with a second account.
+TEST_F(LadderTest, WhoeverDoesNotComeTwiceMeetsNeighboursAlone) {
+  const std::string cat = "3_1";
+  change(cat, [](PlayerData& data) { data.set("player.level", 60); });
+  const auto search = [&](std::initializer_list<std::string> all) {
+    for (const std::string& who : all) EXPECT_EQ(code(kMatch, "{}", who), 0);
+    pass(0.5);
+  };
+  const auto meetsNeighbour = [&] {
+    for (int i = 0; i < 60 && season(kBob)["rival"].isNull(); ++i) ask(kHeartbeat, "{}", kBob), pass(1);
+    return Neighbours::isNeighbour(season(kBob)["rival"]["rid"].text());
+  };
+  search({kBob});
+  EXPECT_TRUE(meetsNeighbour());
+  // Paper doesn't mind.
+  pass(16);
+  // He may also go before she has come.
+  for (const bool leaves : {false, true}) {
+    SCOPED_TRACE(leaves);
+    for (int times = 0; times < 2; ++times) {
+      search({kBob, kAnn});
+      ASSERT_EQ(season()["rival"]["rid"].view(), kBob);
+      if (leaves)
+        EXPECT_EQ(code(live::kLeave, "{}", kBob), 0);
+      else
+        join(), pass(16);
+      ASSERT_TRUE(season()["rival"].isNull());
+    }
+    search({kBob, kAnn, cat});
+    EXPECT_EQ(season()["rival"]["rid"].view(), cat) << "she has done nothing wrong";
+    EXPECT_TRUE(meetsNeighbour());
+    clock.advance(86400);
     pass(1);
-    ASSERT_EQ(season()["rival"]["rid"].view(), kBob);
-    // Ann comes, Bob doesn't.
-    join();
-    pass(30);
-    ASSERT_TRUE(season()["rival"].isNull());
   }
-  for (const char* who : {kAnn, kBob}) ASSERT_EQ(code(kMatch, "{}", who), 0);
-  for (int i = 0; i < 60 && season()["rival"].isNull(); ++i) {
-    for (const char* who : {kAnn, kBob}) ask(kHeartbeat, "{}", who);
-    pass(1);
-  }
-  EXPECT_TRUE(Neighbours::isNeighbour(season()["rival"]["rid"].text()));
+  for (int times = 0; times < 2; ++times) search({kBob, kAnn}), join(), pass(16);
+  search({kBob});
+  ASSERT_TRUE(meetsNeighbour());
+  join(kBob);
+  // The house plays for him.
+  pass(180);
+  ASSERT_EQ(season(kBob)["state"].integer(), 0);
+  search({kBob, kAnn});
+  EXPECT_EQ(season()["rival"]["rid"].view(), kBob) << "he comes again";
 }
 
 TEST_F(LadderTest, PointsLeadUpAndDown) {

@@ -361,6 +361,7 @@ TEST_F(Prices, NamesAreWhatTheyLookLike) {
                {"A\u0301\u0302\u0303nn", "Name_Bad"},
                {"Ann\u2764\uFE0F", ""},
                {"\uFE0FAnn", "Name_Bad"},
+               {"Ba\uFE0Fstard", "Name_Forbidden"},
                {"bigbastard", "Name_Forbidden"},
                {"FishCunt", "Name_Forbidden"},
                {"Scunthorpe", ""},

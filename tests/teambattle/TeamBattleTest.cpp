@@ -217,6 +217,7 @@ TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
   EXPECT_EQ(call().integer(), protocol::teambattle::kNotInvited) << "nobody could come";
   ann.tap("challenge.quick").run(1);
   ASSERT_EQ(call().integer(), 0);
+  EXPECT_EQ(call().integer(), protocol::chat::kTooFast);
   bob.open(kTeamBattleView).run(1);
   const std::size_t screens = bob.client().scene().getViewStackSize();
   bob.tap("looks for partners").run(1);
@@ -388,6 +389,44 @@ TEST_F(AnnAndBob, WhoeverIgnoresSomebodyNeitherHearsNorMeetsHim) {
     ASSERT_EQ(code(who, protocol::friends::kLeaveBlackList, "rid", whom), 0);
   }
   EXPECT_EQ(code(annsId, kInvite, "rid", bobsId), 0);
+  ASSERT_EQ(code(annsId, protocol::friends::kAddToBlackList, "rid", bobsId), 0);
+  EXPECT_EQ(code(bobsId, kJoinTeam, "teamId", team), kNotInvited) << "she has thought better of it";
+}
+
+TEST_F(AnnAndBob, NobodyKeepsOthersOutOfATeamByIgnoringThem) {
+  using namespace protocol::teambattle;
+  FourHands cat({.account = "cat", .beside = &ann});
+  const auto code = [](FourHands& who, int opcode, const char* key, const std::string& value) {
+    return who.server().request(who.client().roleId(), opcode, Value::map({{key, value}}))["resCode"].integer();
+  };
+  const std::string team = ann.team().getTeamId(), catsId = cat.client().roleId();
+  ASSERT_EQ(code(bob, kJoinTeam, "teamId", team), 0);
+  ASSERT_EQ(code(bob, protocol::friends::kAddToBlackList, "rid", catsId), 0);
+  EXPECT_EQ(code(cat, kJoinTeam, "teamId", team), kNotInvited);
+  EXPECT_EQ(code(ann, kInvite, "rid", catsId), 0);
+  EXPECT_EQ(code(cat, kJoinTeam, "teamId", team), 0) << "she is welcome to Ann";
+  for (FourHands* who : {&ann, &bob, &cat}) {
+    who->run(0.5);
+    EXPECT_EQ(who->team().getTeamId(), team);
+  }
+}
+
+TEST_F(AnnAndBob, NeighboursWhomSomebodyIgnoresDoNotComeIntoHisTeam) {
+  using namespace protocol::teambattle;
+  const auto firstToCome = [&] {
+    ann.hand().waitFor([&] { return ann.team().getTeamShortNums() < 3; }, "a neighbour", 60);
+    return ann.player().at("player.tbInfo.team.players.2.rid").text();
+  };
+  const std::string one = firstToCome();
+  ASSERT_EQ(one[0], 'n');
+  const auto ask = [&](int opcode, const Value& params) {
+    return ann.server().request(ann.client().roleId(), opcode, params)["resCode"].integer();
+  };
+  ASSERT_EQ(ask(protocol::friends::kAddToBlackList, Value::map({{"rid", one}})), 0);
+  EXPECT_EQ(ann.player().at("player.tbInfo.team.players.2.rid").text(), one) << "whoever is there stays";
+  ASSERT_EQ(ask(kLeaveTeam, Value::map()), 0);
+  ASSERT_EQ(ask(kCreateTeam, Value::map({{"rivalId", "TB_1"}})), 0);
+  EXPECT_NE(firstToCome(), one);
 }
 
 TEST_F(AnnAndBob, NobodyIsAskedAboutPlacesThatAreTaken) {

@@ -235,10 +235,12 @@ std::int64_t ChatHall::post(const Room& room, Value message) {
   return id;
 }
 
-std::int64_t ChatHall::news(int roomType, std::string_view roomId, std::string_view textKey, Value params) {
-  return post({roomType, std::string(roomId)},
-              Value::map({{"type", static_cast<int>(MessageType::kSystem)},
-                          {"params", Value::map({{"key", textKey}, {"params", std::move(params)}})}}));
+std::int64_t ChatHall::news(int roomType, std::string_view roomId, std::string_view textKey, Value params,
+                            std::string_view sender) {
+  Value message = Value::map({{"type", static_cast<int>(MessageType::kSystem)},
+                              {"params", Value::map({{"key", textKey}, {"params", std::move(params)}})}});
+  if (!sender.empty()) message.set("sender", sender);
+  return post({roomType, std::string(roomId)}, std::move(message));
 }
 
 /// Talk with friends stays, however many others write.
@@ -336,6 +338,19 @@ const Value& ChatHall::find(const PlayerData& player, std::int64_t id, Room* fou
     return message;
   }
   return kNothing;
+}
+
+bool ChatHall::hasRead(const PlayerData& player, std::string_view writer, std::string_view words) const {
+  const auto stand = [&](const Value& messages) {
+    return std::ranges::any_of(messages.items(), [&](const Value& message) {
+      return message["sender"].view() == writer && message["content"].view() == words;
+    });
+  };
+  if (stand(player.secret(kOwn)["with"][writer])) return true;
+  return std::ranges::any_of(_roomOf, [&](const auto& kind) {
+    const Room room{kind.first, kind.second(player)};
+    return !room.id.empty() && stand(std::as_const(_server).secret(key(room)));
+  });
 }
 
 void ChatHall::change(const Room& room, Value message) {

@@ -44,7 +44,9 @@ class ChatHall {
   /// Puts a message, {type, sender, content, params ...}, into a room and tells whoever is there. Gives its id.
   std::int64_t post(const Room& room, Value message);
   /// A wording of ours: the key of a text and what fills it. A `link` among that, "view://...", is where a tap leads.
-  std::int64_t news(int roomType, std::string_view roomId, std::string_view key, Value params);
+  /// Whoever ignores the `sender` does not hear it.
+  std::int64_t news(int roomType, std::string_view roomId, std::string_view key, Value params,
+                    std::string_view sender = {});
   /// Between two people; both keep it.
   std::int64_t whisper(PlayerData& from, PlayerData& to, Value message);
 
@@ -58,6 +60,8 @@ class ChatHall {
   const Value& find(const PlayerData& player, std::int64_t id, Room* found = nullptr) const;
   /// Of any room; null when it was forgotten.
   const Value& find(const Room& room, std::int64_t id) const;
+  /// Whether somebody has written this where the player could read it, as far as the chat remembers.
+  bool hasRead(const PlayerData& player, std::string_view writer, std::string_view words) const;
   /// Takes the place of the message with its id, and everybody sees the change.
   void change(const Room& room, Value message);
 

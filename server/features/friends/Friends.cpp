@@ -69,8 +69,7 @@ bool Friends::ignores(const PlayerData& player, std::string_view other) const {
   return known(player, "ignored", other);
 }
 bool Friends::isIgnoredBy(const PlayerData& player, std::string_view other) const {
-  const PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other);
-  return person && ignores(*person, player.roleId());
+  return !Neighbours::isNeighbour(other) && _server.readSecret(other, kFriends)["ignored"].contains(player.roleId());
 }
 bool Friends::areApart(const PlayerData& player, std::string_view other) const {
   return ignores(player, other) || isIgnoredBy(player, other);
@@ -173,7 +172,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
   if (ignores(player, other)) return kNotForFriends;
   if (known(player, "applies", other)) return answer(player, other, true);
-  // Newcomers meet others in the chat. Accounts that have played nothing would fill everybody's list.
+  // Nobody meets others before that, and accounts that have played nothing would fill everybody's list.
   if (const int code = refuseLocked(player, "Chat_System")) return code;
   const bool again = hasAsked(player, other);
   if (!again && branch(player, "asked").size() >= kAsksADay) return kTooManyApplies;

@@ -59,6 +59,7 @@ LadderHouse::LadderHouse(Server& server)
     : _server(server), _seasons(server.get<LadderSeasons>()), _heroes(server.world()), _queue(server) {
   server.get<LiveFights>();
   server.onPoll([this] { poll(); });
+  server.onLeaving([this](PlayerData& player) { _queue.lose(player.roleId()); });
 }
 
 std::int64_t LadderHouse::now() const { return evenMillis(_server); }
@@ -82,7 +83,7 @@ Answer LadderHouse::season(PlayerData& player) {
     told.set("rank", _seasons.placeOf(player.roleId(), standing.score, season.order));
   if (_queue.contains(player.roleId())) told.set("state", 1);
   if (const Match* match = find(player.roleId())) {
-    const Side& rival = match->sides[match->sides[0].rid == player.roleId() ? 1 : 0];
+    const Side& rival = rivalOf(*match, player.roleId());
     told.set("state", static_cast<int>(match->phase) + 2);
     told.set("ticket", match->ticket);
     told.set("map", match->map);
@@ -172,7 +173,8 @@ void LadderHouse::advance(Match& match) {
     const bool all = match.sides[0].here && match.sides[1].here;
     if (all) enterStep(match, 0);
     if (!all && passed > kJoinTime) {
-      _queue.missed(match.sides[0].rid, match.sides[1].rid);
+      for (const Side& side : match.sides)
+        if (!side.here) _queue.missed(side.rid, rivalOf(match, side.rid).rid);
       callOff(match);
     }
   } else if (match.phase == Phase::kChoosing) {
@@ -405,11 +407,15 @@ bool LadderHouse::leave(PlayerData& player) {
   if (_server.get<LiveFights>().leave(player.roleId())) return true;
   Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFighting) return false;
-  if (match->phase == Phase::kFound) return callOff(*match), true;
-  const std::string winner = match->sides[match->sides[0].rid == player.roleId() ? 1 : 0].rid;
-  end(*match, winner, nullptr, false);
+  const std::string rival = rivalOf(*match, player.roleId()).rid;
+  if (match->phase == Phase::kFound) {
+    _queue.missed(player.roleId(), rival);
+    callOff(*match);
+    return true;
+  }
+  end(*match, rival, nullptr, false);
   const Value result =
-      Value::map({{"ticket", match->ticket}, {"winner", winner}, {"reason", "PLAYER_LEFT"}, {"detail", "surrender"}});
+      Value::map({{"ticket", match->ticket}, {"winner", rival}, {"reason", "PLAYER_LEFT"}, {"detail", "surrender"}});
   for (const Side& side : match->sides)
     if (side.person) pushNews(_server.player(side.rid), live::kResult, Value::map({{"resultData", result}}));
   return true;
@@ -429,7 +435,10 @@ Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, 
   }
   player->set(kInfo, writeFields(after));
   // Whoever runs away at once has not fought.
-  if (won || pays) player->did({kLadderDeed, 1, {"match"}});
+  if (won || pays) {
+    player->did({kLadderDeed, 1, {"match"}});
+    _queue.fought(side.rid);
+  }
   if (won) player->did({kLadderDeed, 1, {"win"}});
   return reward;
 }

@@ -84,6 +84,9 @@ class LadderHouse {
   /// Null for a neighbour, and for whom the server can't read any more.
   PlayerData* personOf(const Side& side) const { return side.person ? _server.player(side.rid) : nullptr; }
   static Side& own(Match& match, std::string_view rid) { return match.sides[match.sides[0].rid == rid ? 0 : 1]; }
+  static const Side& rivalOf(const Match& match, std::string_view rid) {
+    return match.sides[match.sides[0].rid == rid ? 1 : 0];
+  }
   void advance(Match& match);
   void enterStep(Match& match, int step);
   int picksOf(const Match& match) const;

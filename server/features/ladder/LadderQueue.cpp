@@ -36,21 +36,27 @@ bool LadderQueue::contains(std::string_view rid) const {
 
 void LadderQueue::hear(std::string_view rid) {
   for (Waiting& one : _waiting)
-    if (one.rid == rid) one.heard = now();
+    if (one.rid == rid) one.heard = now(), one.here = true;
+}
+
+void LadderQueue::lose(std::string_view rid) {
+  for (Waiting& one : _waiting)
+    if (one.rid == rid) one.here = false;
 }
 
 std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
   constexpr std::int64_t kGivenUp = 15000;
   std::erase_if(_waiting, [&](const Waiting& one) { return now() - one.heard > kGivenUp; });
   if (_waiting.empty()) return {};
-  // Nobody twice in a day: two friends could lift one another to the top.
   const std::int64_t today = _server.world().get<TimeUtil>().today();
-  if (std::exchange(_metOn, today) != today) {
+  if (std::exchange(_today, today) != today) {
     _metToday.clear();
     _missedToday.clear();
   }
+  const auto comes = [this](const Waiting& one) { return one.here && _missedToday.count(one.rid) < 2; };
   const auto suit = [&](const Waiting& a, const Waiting& b) {
-    if (_metToday.contains(std::minmax(a.rid, b.rid))) return false;
+    // Nobody twice in a day: two friends could lift one another to the top.
+    if (_metToday.contains(std::minmax(a.rid, b.rid)) || !comes(a) || !comes(b)) return false;
     const std::int64_t choosy = peopleTime() / 2;
     return std::abs(a.grade - b.grade) <= 1 || (now() - a.since > choosy && now() - b.since > choosy);
   };
@@ -73,9 +79,15 @@ std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
   return std::pair(one.rid, findNeighbour(*player, one.grade));
 }
 
-void LadderQueue::missed(const std::string& a, const std::string& b) {
-  // A line may break once. Whoever stays away again and again would keep the other one from playing.
-  if (_missedToday.insert(std::minmax(a, b)).second) _metToday.erase(std::minmax(a, b));
+void LadderQueue::missed(const std::string& absent, const std::string& rival) {
+  // A neighbour has not waited.
+  if (Neighbours::isNeighbour(rival)) return;
+  _missedToday.insert(absent);
+  _metToday.erase(std::minmax(absent, rival));
+}
+
+void LadderQueue::fought(const std::string& rid) {
+  if (const auto one = _missedToday.find(rid); one != _missedToday.end()) _missedToday.erase(one);
 }
 
 /// One of the own grade, and nobody whom the player has just met, as long as there is anybody else.

@@ -178,7 +178,8 @@ int TeamBattles::join(PlayerData& player, std::string_view teamId) {
   std::vector<std::string_view> hosts;
   const Value from = std::as_const(player).secret(kInvitations)["from"];
   for (const auto& [rid, invitation] : from.members())
-    if (invitation["team"].view() == teamId) hosts.push_back(rid);
+    if (invitation["team"].view() == teamId && !_server.get<Friends>().areApart(player, rid)) hosts.push_back(rid);
+  // An invitation holds whoever else is there: nobody keeps others out of a team by ignoring them.
   if (hosts.empty() && !isOpenTo(player, *team)) return kNotInvited;
   if (const int code = seat(player, *team)) return code;
   // Who was welcome may ask again.
@@ -397,9 +398,15 @@ bool TeamBattles::letNeighbourCome(PlayerData& player, Company& team) {
   const std::int64_t pause = _server.world().config().constant("TeamBattle_NeighbourSeconds").integer();
   if (!team.quick || team.freeSlot().empty() || now(_server) - team.changed < pause) return false;
   constexpr int kAsked = 12;
+  const auto isWelcome = [&](const std::string& rid) {
+    return std::ranges::none_of(team.players, [&](const auto& place) {
+      const PlayerData* person = place.second.paper ? nullptr : _server.player(place.second.rid);
+      return place.second.rid == rid || (person && _server.get<Friends>().ignores(*person, rid));
+    });
+  };
   for (const std::string& rid :
-       _server.get<Neighbours>().company(player, kFunction, kAsked, Neighbours::Among::Neighbours))
-    if (team.slotOf(rid).empty() && seatNeighbour(team, rid)) return true;
+       _server.get<Neighbours>().company(player, kFunction, kAsked, Neighbours::Among::Neighbours, isWelcome))
+    if (seatNeighbour(team, rid)) return true;
   return false;
 }
 

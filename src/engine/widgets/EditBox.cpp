@@ -90,7 +90,7 @@ void EditBox::replace(std::string_view with) {
   // Nothing of it can be shown, so it takes no word's place.
   if (added.empty() && !with.empty()) {
     if (!hasActions()) run(rock());
-    return;
+    return showText();
   }
   const std::size_t from = byteOf(_text, selectionBegin()), to = byteOf(_text, selectionEnd());
   const int left = length() - (selectionEnd() - selectionBegin());
@@ -261,17 +261,18 @@ void EditBox::onComposition(std::string_view characters) {
 
 bool EditBox::onKey(Key key) {
   if (!focused()) return false;
+  // A key that the input method leaves to us arrives ahead of what it has settled on. With the space bar and Backspace
+  // it works itself.
+  if (key != Key::Space && key != Key::Backspace) takeComposition();
   const bool selecting = Device::shiftHeld();
   const bool chosen = _caret != _anchor;
   constexpr float kFar = 1e6f;
   switch (key) {
     case Key::Back:
-      takeComposition();
       _halfWritten = false;
       leave();
       break;
     case Key::Enter:
-      takeComposition();
       if (_multiline) {
         replace("\n");
         break;

@@ -57,8 +57,8 @@ class PopupViewGroup : public Owner {
   bool _endComes = false;
   // One of them plays its own, such as a fanfare. The screen's goes on after the last.
   bool _hasMusic = false;
-  // When pictures were last given back here, or this began, in the client's seconds. So whoever comes back to a screen
-  // again and again finds those of its popups.
+  // When pictures were last given back, in the client's seconds. It counts from the group's beginning, so that a screen
+  // which is opened again and again keeps those of its popups.
   double _gaveBack;
   // In its enterWithData; null for none.
   const QelPopupViewMediator* _entering = nullptr;

@@ -281,16 +281,16 @@ void BattleRoleObject::flinch(float strength, bool critical, bool deadly) {
 
 void BattleRoleObject::flash(Color color) {
   // Whoever flickers, and five of them together above all, makes some players ill: twice a second is enough.
-  if (std::exchange(_flashed, true)) return;
+  // The puppet's only action is this one.
+  if (_figure->hasActions()) return;
   const ColorTransform::Channels bright{color.r / 255 * 0.55f, color.g / 255 * 0.55f, color.b / 255 * 0.55f, 0};
-  _figure->run(sequence({progress(0.16f,
-                                  [bright](Node& node, float share) {
-                                    const float left = 1 - share;
-                                    ColorTransform look = node.colorTransform();
-                                    look.offsets = {bright.x * left, bright.y * left, bright.z * left, 0};
-                                    node.setColorTransform(look);
-                                  }),
-                         delay(0.34f), call([this] { _flashed = false; })}));
+  const Action shine = progress(0.16f, [bright](Node& node, float share) {
+    const float left = 1 - share;
+    ColorTransform look = node.colorTransform();
+    look.offsets = {bright.x * left, bright.y * left, bright.z * left, 0};
+    node.setColorTransform(look);
+  });
+  _figure->run(sequence({shine, delay(0.34f)}));
 }
 
 void BattleRoleObject::setDimmed(bool dimmed) {

@@ -154,7 +154,7 @@ class BattleRoleObject {
   bool _away = false;
   // Milliseconds since its fall.
   std::optional<double> _folded;
-  bool _frozen = false, _filmed = false, _icy = false, _dizzy = false, _dimmed = false, _flashed = false;
+  bool _frozen = false, _filmed = false, _icy = false, _dizzy = false, _dimmed = false;
   std::optional<Vec2> _carried;
 };
 

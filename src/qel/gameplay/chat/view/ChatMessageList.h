@@ -68,7 +68,7 @@ void addOnTop(Node& content, const std::function<void()>& add);
 
 /// What a message says in one line, for strips: news in our words, the rest as it was typed.
 std::string chatLine(const Actor& screen, const Message& message);
-/// Who stands before it. News name themselves whom they are about.
+/// The name in front of that. News have none: they say themselves whom they are about.
 std::string speakerOf(const Actor& screen, const Message& message);
 
 }  // namespace qel

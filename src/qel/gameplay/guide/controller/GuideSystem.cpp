@@ -152,6 +152,7 @@ struct Lesson {
   /// Whoever has done it needs no lesson. Other features note that themselves, with GuideAgent::saveGuideStep.
   bool (*isDone)(World&) = [](World&) { return false; };
   bool (*canFollow)(Client&) = [](Client&) { return true; };
+  /// The way there may be closed today.
   void (*askWay)(Client&, const Tell&) = [](Client&, const Tell& tell) { tell(true); };
 };
 constexpr Lesson kLessons[] = {{.id = "equipGuide", .isDone = hasSewn},

@@ -305,6 +305,16 @@ TEST_F(ChatTest, WhoeverIsIgnoredFallsSilentAtOnce) {
   EXPECT_FALSE(ann.shows("Buy my soup")) << "the server knows it, too";
 }
 
+/// Whoever runs the server reads them, and whether they were said.
+TEST_F(ChatTest, AComplaintQuotesWhatWasSaid) {
+  for (const char* line : {"Hello", "바보야 😀 [1] <b>"}) ASSERT_EQ(say(bob, line), 0);
+  ann.run(1).open(kChatMainView).run(1).tap("left.head").run(1).tap("Report").run(1).tap("It is rude").run(1);
+  const Value& reports = std::as_const(ann.server()).secret("chat.reports");
+  ASSERT_EQ(reports.size(), 1u);
+  EXPECT_EQ(reports.at(0)["content"].text(), "바보야 😀 [1] <b>");
+  EXPECT_TRUE(reports.at(0)["heard"].boolean());
+}
+
 TEST_F(ChatTest, AConversationEndsWithWhoeverIsIgnored) {
   ASSERT_EQ(say(bob, "Buy my soup", ChatRoomType::kPrivate, id(ann)), 0);
   ann.run(1);

@@ -130,7 +130,8 @@ TEST(ItemSources, ReallyGiveWhatIsLookedFor) {
 }
 
 TEST(ItemTips, CountOnlyWhatCanLieInTheBag) {
-  for (const auto& [id, counts] : {std::pair{"IR_Gold", true}, {"IR_Liveness", false}, {"IR_Exp", false}}) {
+  for (const auto& [id, counts] :
+       {std::pair{"IR_Gold", true}, {"IR_Liveness", false}, {"IR_Exp", false}, {"IR_AMExp", false}}) {
     TestClient client;
     client.open(kItemTipsView, {.code = id}).run(1);
     EXPECT_EQ(client.shows("main.held"), counts) << id;

@@ -146,6 +146,7 @@ TEST_F(ChatHallTest, AComplaintTellsWhetherTheChatKnowsTheWords) {
   } cases[] = {{kBob, kAnn, "Boo", true},
                {kAnn, kBob, "Psst", true},
                {cat, kBob, "Psst", false},
+               {kBob, cat, "Boo", false},
                {cat, kAnn, "\x1B[2JBoo", false}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.by + " about " + c.about);

@@ -188,6 +188,9 @@ TEST_F(ClubArenaTest, NobodyLetsAFriendsClubWin) {
   const auto met = main(kBob).themes.at(0).matchRivals;
   ASSERT_EQ(met.size(), 1u);
   EXPECT_GT(met[0].combat, 2 * main().themes.at(0).combat);
+  const Value card =
+      Value::map({{"rid", kAnn}, {"showType", protocol::playerinfo::CombatCmpType::kClubArena}, {"themeId", theme.id}});
+  EXPECT_EQ(ask(protocol::playerinfo::kPlayerInfo, card, kBob)["data"]["team"].size(), theme.heroes.size());
   const Value fought = ask(kArenaFight, Value::map({{"themeId", theme.id}, {"rid", kAnn}, {"place", theme.rank}}),
                            kBob)["data"]["fight"];
   EXPECT_EQ(readFields<ArenaFight>(fought).report.defender.heroes.size(), theme.heroes.size());

@@ -3,6 +3,7 @@
 
 #include "TestClubs.h"
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/chat.h"
 #include "protocol/debug.h"
 #include "protocol/develop.h"
@@ -527,7 +528,11 @@ TEST_F(ClubTest, WhomTheLeaderIgnoresFindsTheDoorClosed) {
   ASSERT_EQ(code(protocol::friends::kAddToBlackList, Value::map({{"rid", kBob}})), 0);
   EXPECT_EQ(join(id, kBob), kDoorClosed);
   EXPECT_NE(street().bestFor(player(kBob)), id);
-  EXPECT_EQ(join(id, kCat), 0);
+  ASSERT_EQ(code(protocol::friends::kAddToBlackList, Value::map({{"rid", kAnn}}), kCat), 0);
+  EXPECT_NE(street().bestFor(player(kCat)), id) << "nobody is led to whom he ignores himself";
+  EXPECT_EQ(join(id, kCat), 0) << "though he may go there";
+  EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), 0);
+  EXPECT_EQ(join(id, kBob), 0) << "whom somebody asks in is welcome all the same";
 }
 
 TEST_F(ClubTest, NotTodayHoldsUntilTheDayTurns) {
@@ -535,8 +540,10 @@ TEST_F(ClubTest, NotTodayHoldsUntilTheDayTurns) {
   const Value bob = Value::map({{"rid", kBob}});
   EXPECT_EQ(code(kInviteOne, bob), 0);
   EXPECT_EQ(code(kDenyInvite, Value::map({{"clubId", id}}), kBob), 0);
+  const auto& time = server->game().world().get<TimeUtil>();
+  clock.advance(static_cast<double>(time.dayBegins(time.now() + 86400) - time.now() - 60));
   EXPECT_EQ(code(kInviteOne, bob), kAskedAlready);
-  clock.advance(86400);
+  clock.advance(120);
   EXPECT_EQ(code(kInviteOne, bob), 0);
   EXPECT_EQ(code(kDenyInvite, Value::map({{"clubId", id}}), kBob), 0);
   EXPECT_EQ(code(kAgreeInvite, Value::map({{"clubId", id}}), kBob), 0) << "he may still think better of it";

@@ -120,6 +120,15 @@ TEST_F(LadderTest, WhoeverDoesNotComeTwiceMeetsNeighboursAlone) {
     clock.advance(86400);
     pass(1);
   }
+  for (int times = 0; times < 2; ++times) search({kBob, kAnn}), join(), pass(16);
+  search({kBob});
+  ASSERT_TRUE(meetsNeighbour());
+  join(kBob);
+  // The house plays for him.
+  pass(180);
+  ASSERT_EQ(season(kBob)["state"].integer(), 0);
+  search({kBob, kAnn});
+  EXPECT_EQ(season()["rival"]["rid"].view(), kBob) << "he comes again";
 }
 
 TEST_F(LadderTest, PointsLeadUpAndDown) {

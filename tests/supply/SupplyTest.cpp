@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "protocol/develop.h"
-#include "protocol/stage.h"
 #include "protocol/supply.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/home/api.h"

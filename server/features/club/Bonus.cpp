@@ -64,8 +64,8 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
     };
     if (!before.empty() && statusOf(book.path + before) == ActivityTaskStatus::kUnfinish) continue;
     book.begin(player, id.text());
-    // A scarf that is done stays as it is.
     const bool isDone = statusOf(own) != ActivityTaskStatus::kUnfinish;
+    // A scarf that is done stays as it is. Only its helpers are found anew, should a week go on that had ended.
     if (isDone && player.at(own).has("contributions")) continue;
 
     const Value& condition = task["Condition"].at(0);
@@ -113,6 +113,7 @@ void clubBonus(Server& server) {
   };
   const auto end = [settle](PlayerData& player, const std::string& path, const ActivityRow& row) {
     settle(player, path, row);
+    // What is left of a week is kept for long, and look() finds the helpers again.
     for (const Value& id : row.activityConfig["tasks"].items())
       player.remove(bookAt(path).path + id.text() + ".contributions");
   };

@@ -57,11 +57,13 @@ std::vector<std::string> ClubStreet::named(std::string_view part) const {
 }
 
 bool ClubStreet::isNameTaken(std::string_view name, std::string_view asker) const {
-  const std::string wanted = asItLooks(name);
+  const auto takes = [asker, wanted = asItLooks(name)](std::string_view id, std::string_view own) {
+    return id != asker && asItLooks(own) == wanted;
+  };
   for (const auto& [id, card] : _clubs.cards().members())
-    if (id != asker && asItLooks(card["name"].view()) == wanted) return true;
+    if (takes(id, card["name"].view())) return true;
   for (int number = 1; number <= _town.count(); ++number)
-    if (const std::string id = _town.idOf(number); id != asker && asItLooks(_clubs.nameOf(id)) == wanted) return true;
+    if (const std::string id = _town.idOf(number); takes(id, _clubs.nameOf(id))) return true;
   return false;
 }
 
@@ -121,7 +123,7 @@ std::string ClubStreet::bestFor(const PlayerData& player) {
   for (const auto& [kind, lacks, apart, id] : found)
     if (const auto club = _clubs.read(id); club && club->door.barFor(level, combat) == ClubDoorBar::kNone &&
                                            !isFull(_server, *club) &&
-                                           !_server.get<Friends>().isIgnoredBy(player, club->leader()))
+                                           !_server.get<Friends>().areApart(player, club->leader()))
       return id;
   return {};
 }

@@ -69,8 +69,7 @@ bool Friends::ignores(const PlayerData& player, std::string_view other) const {
   return known(player, "ignored", other);
 }
 bool Friends::isIgnoredBy(const PlayerData& player, std::string_view other) const {
-  const PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other);
-  return person && ignores(*person, player.roleId());
+  return !Neighbours::isNeighbour(other) && _server.readSecret(other, kFriends)["ignored"].contains(player.roleId());
 }
 bool Friends::areApart(const PlayerData& player, std::string_view other) const {
   return ignores(player, other) || isIgnoredBy(player, other);

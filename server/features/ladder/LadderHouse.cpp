@@ -59,6 +59,7 @@ LadderHouse::LadderHouse(Server& server)
     : _server(server), _seasons(server.get<LadderSeasons>()), _heroes(server.world()), _queue(server) {
   server.get<LiveFights>();
   server.onPoll([this] { poll(); });
+  server.onLeaving([this](PlayerData& player) { _queue.lose(player.roleId()); });
 }
 
 std::int64_t LadderHouse::now() const { return evenMillis(_server); }
@@ -434,7 +435,10 @@ Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, 
   }
   player->set(kInfo, writeFields(after));
   // Whoever runs away at once has not fought.
-  if (won || pays) player->did({kLadderDeed, 1, {"match"}});
+  if (won || pays) {
+    player->did({kLadderDeed, 1, {"match"}});
+    _queue.fought(side.rid);
+  }
   if (won) player->did({kLadderDeed, 1, {"win"}});
   return reward;
 }

@@ -36,7 +36,12 @@ bool LadderQueue::contains(std::string_view rid) const {
 
 void LadderQueue::hear(std::string_view rid) {
   for (Waiting& one : _waiting)
-    if (one.rid == rid) one.heard = now();
+    if (one.rid == rid) one.heard = now(), one.here = true;
+}
+
+void LadderQueue::lose(std::string_view rid) {
+  for (Waiting& one : _waiting)
+    if (one.rid == rid) one.here = false;
 }
 
 std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
@@ -48,7 +53,7 @@ std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
     _metToday.clear();
     _missedToday.clear();
   }
-  const auto comes = [this](const Waiting& one) { return _missedToday.count(one.rid) < 2; };
+  const auto comes = [this](const Waiting& one) { return one.here && _missedToday.count(one.rid) < 2; };
   const auto suit = [&](const Waiting& a, const Waiting& b) {
     // Nobody twice in a day: two friends could lift one another to the top.
     if (_metToday.contains(std::minmax(a.rid, b.rid)) || !comes(a) || !comes(b)) return false;
@@ -79,6 +84,10 @@ void LadderQueue::missed(const std::string& absent, const std::string& rival) {
   if (Neighbours::isNeighbour(rival)) return;
   _missedToday.insert(absent);
   _metToday.erase(std::minmax(absent, rival));
+}
+
+void LadderQueue::fought(const std::string& rid) {
+  if (const auto one = _missedToday.find(rid); one != _missedToday.end()) _missedToday.erase(one);
 }
 
 /// One of the own grade, and nobody whom the player has just met, as long as there is anybody else.

@@ -1,5 +1,7 @@
 #include "qel/gameplay/common/ItemTipsMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
@@ -14,9 +16,11 @@
 namespace qel {
 namespace {
 
-/// Practice, Patronage and Bulbs count where they belong, and never lie in the bag.
+/// Practice, Patronage, Shine and Bulbs count where they belong, and never lie in the bag.
 bool isKept(World& world, std::string_view id) {
-  return id != CurrencyIdKind::kExp && id != CurrencyIdKind::kVipExp && !world.config().row<"Item">(id).isNull();
+  constexpr std::string_view kCounted[] = {CurrencyIdKind::kExp, CurrencyIdKind::kVipExp, CurrencyIdKind::kAMExp};
+  // Bulbs are no item at all.
+  return std::ranges::find(kCounted, id) == std::end(kCounted) && !world.config().row<"Item">(id).isNull();
 }
 
 }  // namespace

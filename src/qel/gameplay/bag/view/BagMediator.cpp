@@ -247,14 +247,15 @@ void BagMediator::onClickCompose() {
 void BagMediator::onClickDissolve() {
   const BagEntry* entry = chosen();
   if (!entry) return;
-  const Value words = Value::map({{"soulname", entry->item->getName()}, {"num", entry->count}});
+  const auto count = static_cast<int>(std::min(entry->count, UseMany::kMost));
+  const Value words = Value::map({{"soulname", entry->item->getName()}, {"num", count}});
   popup(kAlertView,
         {.title = text("Hero_Soul_UI82"),
          .content = text("Hero_Soul_UI83", words),
          .sureBtn = true,
          .cancelBtn = true,
          .notMaskClose = true},
-        [this, id = _chosen, count = static_cast<int>(entry->count)](const AlertAnswer& answer) {
+        [this, id = _chosen, count](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) _bag.requestDecombineSoulItem(id, count);
         });
 }

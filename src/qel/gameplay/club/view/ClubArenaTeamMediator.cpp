@@ -49,9 +49,10 @@ void ClubArenaTeamMediator::toggle(int row) {
 void ClubArenaTeamMediator::refresh() {
   setText("main.count", std::to_string(_chosen.size()) + "/" + std::to_string(_room));
   const ClubArenaThemeRow& theme = _system.getThemeConfig(_theme);
-  const bool isWeak = !_chosen.empty() && TeamRules(world()).isTooWeak(clubArenaTeam(world(), theme, _chosen),
-                                                                       clubArenaTeam(world(), theme));
-  setText("main.rule", text(isWeak ? "Team_Weak" : theme.desc));
+  std::string rule = text(theme.desc);
+  if (TeamRules(world()).isTooWeak(clubArenaTeam(world(), theme, _chosen), clubArenaTeam(world(), theme)))
+    rule += " " + text("Team_Weak");
+  setText("main.rule", rule);
   view()
       .child<TableView>("main.heroes")
       .show(

@@ -73,7 +73,6 @@ class Guessing {
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     _board.fightDue();
     pay(player, path, row);
-    player.remove(path + "fights");
     const std::int64_t left = player.world().get<Bag>().count(kHunches);
     if (left <= 0 || spend(player, {{kHunches, left}}) != 0) return;
     sendMail(player, "Mail_Bet_Left", Value::map({{"num", left}}),
@@ -159,6 +158,7 @@ void battleguess(Server& server) {
                   .look = with(&Guessing::look),
                   .act = [&guessing](PlayerData& player, const std::string& path, const ActivityRow& row,
                                      const Value& param) { return guessing.act(player, path, row, param); },
+                  .lists = {"fights"},
                   .end = with(&Guessing::end)});
   const auto& row = server.world().config().row<ActivityRow>(BattleGuessActivity::kId);
   every(server, "battleguess.curtain", TimeUtil::kDaySeconds, curtain(row) - TimeUtil::kResetSeconds,

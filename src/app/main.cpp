@@ -47,14 +47,18 @@
 namespace qel {
 namespace {
 
+/// Scripts and services may start us without HOME.
+std::string homeFolder() {
+  if (const char* home = std::getenv("HOME"); home && *home) return home;
+  const passwd* user = getpwuid(getuid());
+  return user ? user->pw_dir : ".";
+}
+
 /// Where saved games, settings and logs are kept.
 std::string writableFolder(const Options& options) {
   if (!options.folder.empty()) return options.folder + "/";
   const char* data = std::getenv("XDG_DATA_HOME");
-  const char* home = std::getenv("HOME");
-  if (!home)
-    if (const passwd* user = getpwuid(getuid())) home = user->pw_dir;
-  return (data && *data ? std::string(data) : std::string(home && *home ? home : ".") + "/.local/share") + "/lampside/";
+  return (data && *data ? data : homeFolder() + "/.local/share") + "/lampside/";
 }
 
 /// Somebody who starts the game on a machine without a display still gets to see it.

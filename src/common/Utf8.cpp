@@ -182,6 +182,7 @@ std::string asItLooks(std::string_view name) {
     char32_t letter = narrow(nextCharacter(small, at));
     for (std::size_t next = at; next < small.size(); at = next) {
       const char32_t accent = nextCharacter(small, next);
+      if (isUnseen(accent)) continue;
       char32_t whole = withAccent(letter, accent);
       // A Cyrillic e takes an accent that only ours has as one letter.
       if (whole == 0) whole = withAccent(inOurAlphabet(letter), accent);

@@ -54,8 +54,7 @@ void leaveFullScreen() {
 }
 
 void endComposing() {
-  // Stopping drops what waits to be read. Where something does, the method has settled on its own.
-  if (!SDL_IsTextInputActive() || SDL_HasEvents(SDL_TEXTEDITING, SDL_TEXTEDITING_EXT)) return;
+  if (!SDL_IsTextInputActive()) return;
   SDL_StopTextInput();
   SDL_StartTextInput();
 }

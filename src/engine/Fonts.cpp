@@ -104,7 +104,7 @@ bool has(std::uint16_t number, char32_t letter) {
 
 std::uint16_t faceFor(char32_t letter, std::uint16_t preferred) {
   if (letter <= ' ') return preferred;
-  for (const std::uint16_t face : {preferred, Faces::kChinese, Faces::kPlain, Faces::kRest})
+  for (const std::uint16_t face : {preferred, Faces::kPlain, Faces::kChinese, Faces::kRest})
     if (has(face, letter)) return face;
   return preferred;
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <string_view>
+#include <vector>
 
 #include "common/Log.h"
 #include "engine/Design.h"
@@ -52,6 +53,28 @@ int letterOf(const SDL_Keysym& key) {
   const bool isForeign = key.sym >= kBeyondLatin && !(key.sym & SDLK_SCANCODE_MASK);
   const int letter = key.scancode - SDL_SCANCODE_A;
   return isForeign && letter >= 0 && letter < 26 ? SDLK_a + letter : key.sym;
+}
+
+/// SDL brings all keys and taps since the last frame, then what an input method has made of others meanwhile. While
+/// somebody composes, a key that the method leaves to us has ended that: what it has settled on was written before.
+std::vector<SDL_Event> waitingEvents(bool composing) {
+  struct Waiting {
+    SDL_Event event;
+    bool isByMethod;
+  };
+  std::vector<Waiting> waiting;
+  bool afterLetter = false;
+  for (SDL_Event event; SDL_PollEvent(&event);) {
+    // What a key writes by itself comes right behind it.
+    const bool isSettled = event.type == SDL_TEXTINPUT && !afterLetter;
+    waiting.push_back({event, isSettled || event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT});
+    if (composing && isSettled) std::ranges::stable_partition(waiting, &Waiting::isByMethod);
+    const int key = event.type == SDL_KEYDOWN ? event.key.keysym.sym : 0;
+    afterLetter = key >= SDLK_SPACE && !(key & SDLK_SCANCODE_MASK);
+  }
+  std::vector<SDL_Event> events;
+  for (const Waiting& one : waiting) events.push_back(one.event);
+  return events;
 }
 
 /// What taskbars show.
@@ -161,8 +184,7 @@ Vec2 Window::toDesign(float x, float y) const {
 bool Window::handleEvents(Stage& stage) {
   fit(stage);
   handleTyping(stage);
-  SDL_Event event;
-  while (SDL_PollEvent(&event)) {
+  for (const SDL_Event& event : waitingEvents(_composing)) {
     switch (event.type) {
       case SDL_QUIT:
         _lifecycle(Lifecycle::Terminate);
@@ -187,9 +209,11 @@ bool Window::handleEvents(Stage& stage) {
         if (!_commanding) stage.text(event.text.text);
         break;
       case SDL_TEXTEDITING:
+        _composing = *event.edit.text != 0;
         stage.composition(event.edit.text);
         break;
       case SDL_TEXTEDITING_EXT:
+        _composing = true;
         stage.composition(event.editExt.text);
         SDL_free(event.editExt.text);
         break;

@@ -80,6 +80,8 @@ class Window {
   ScreenFit _fit;
   Signal<Lifecycle> _lifecycle;
   bool _typing = false;
+  // An input method shows what it has not settled on.
+  bool _composing = false;
   // Control is held, so letters are no text.
   bool _commanding = false;
   // What it shows may be lost.

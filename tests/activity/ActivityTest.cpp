@@ -418,12 +418,14 @@ TEST_F(ActivityTest, AQuestionADayPaysAndOfAQuizOnlyTheRightAnswer) {
   EXPECT_EQ(held("IR_Gold"), gold + 5000);
   goTo(4);
   EXPECT_TRUE(say("Qustion_2_3_A1")["data"]["right"].boolean()) << "who stays away loses no question";
-  const auto isLast = [this] {
-    return static_cast<const DailyQuestionActivity*>(list().getActivityById("Act_Quiz"))->isLastQuestion();
+  const auto quiz = [this]() -> const DailyQuestionActivity& {
+    return *static_cast<const DailyQuestionActivity*>(list().getActivityById("Act_Quiz"));
   };
-  EXPECT_FALSE(isLast());
+  EXPECT_EQ(quiz().getNumber(), 3);
+  EXPECT_EQ(quiz().getLastNumber(), 4) << "of five, but there is only one more day";
+  EXPECT_FALSE(quiz().isLastQuestion());
   goTo(5);
-  EXPECT_TRUE(isLast()) << "the fourth, but there is no other day";
+  EXPECT_TRUE(quiz().isLastQuestion());
   goTo(6);
   EXPECT_EQ(say("Qustion_2_4_A3")["resCode"].integer(), codes::kNoTimesLeft);
 }

@@ -1,7 +1,6 @@
 // What activities pay, they pay once, to whom it belongs, and never more than there is.
 #include <gtest/gtest.h>
 
-#include "protocol/club.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
@@ -214,30 +213,24 @@ TEST(ActivityLimits, ADayBringsItsMealsOnceThoughTheClockComesBackFromAnotherWee
   EXPECT_EQ(suppers, 2) << "today's, and that of a week later";
 }
 
-/// Nobody keeps that with his own, for the server knows it.
-TEST(ActivityLimits, WhatOthersDidIsListedAgainWhenTheClockComesBack) {
-  const auto listsOf = [](const Value& run) {
-    std::size_t count = run["fights"].size() + run["clubs"].size();
-    for (const auto& [task, done] : run["taskList"].members()) count += done["contributions"].empty() ? 0 : 1;
-    return count;
-  };
-  for (const char* id : {"Act_Bet", "Act_MythRank", "Act_ClubBonus"}) {
+TEST(ActivityLimits, WhatOthersDoIsNotKeptOfARunAndListedAgainWhenTheClockComesBack) {
+  const struct {
+    const char *id, *part, *list;
+  } cases[] = {{"Act_Bet", "", "fights"}, {"Act_MythRank", "children.Act_MythRank_Club.", "clubs"}};
+  for (const auto& [id, part, list] : cases) {
+    SCOPED_TRACE(id);
     Visitor visitor(id);
-    visitor.request(protocol::club::kQuickJoinClub);
     visitor.passDays(2);
-    const auto listed = [&] {
-      const Value run = visitor.player().at(protocol::activity::kActivityMap + visitor.id);
-      return listsOf(run) + listsOf(run["children"]["Act_MythRank_Club"]);
-    };
-    visitor.request(protocol::activity::kActivityById, Value::map({{"activityId", id}}));
+    const auto listed = [&, field = std::string(part) + list] { return visitor.at(field).size(); };
     const std::size_t before = listed();
-    EXPECT_GT(before, 0u) << id;
+    EXPECT_GT(before, 0u);
     visitor.turn(40);
-    const PlayerData& data = visitor.player();
-    for (const std::string& left : data.secretKeys("activities.left."))
-      for (const auto& [begun, run] : data.secret(left).members()) EXPECT_EQ(listsOf(run), 0u) << left;
+    const Value left =
+        visitor.player().secret("activities.left." + (protocol::activity::kActivityMap + visitor.id) + "." + part);
+    EXPECT_EQ(left.size(), 1u);
+    for (const auto& [begun, run] : left.members()) EXPECT_TRUE(run[list].isNull());
     visitor.turn(-40);
-    EXPECT_EQ(listed(), before) << id;
+    EXPECT_EQ(listed(), before);
   }
 }
 

@@ -159,6 +159,12 @@ TEST(BagScreen, SellsOfMillionsOneAtATime) {
   EXPECT_EQ(client.player().at("player.bag.IM_CocoaExp.count").integer(), 200'000);
 }
 
+TEST(BagScreen, CombinesOfMillionsOneAtATime) {
+  TestClient client{newPlayer().withItem("IM_FH002_E1", 60'000'000)};
+  client.open(kItemBatchCombineView, {"IM_FH002_E1"}).run(1).tap("btn_combine").run(1);
+  EXPECT_EQ(client.player().at("player.bag.IM_H002_E1.count").integer(), 1'000'000);
+}
+
 TEST(BagScreen, ClosesWithASoundOfItsOwnAlone) {
   SoundPlayer player{SoundPlayer::Device::None};
   TestClient client({}, {.sound = &player});

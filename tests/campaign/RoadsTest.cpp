@@ -591,6 +591,18 @@ TEST(TheMap, LetsNoWordsHangBeforeAChest) {
   EXPECT_FALSE(game.hand().require("bubble").worldBounds().meets(game.hand().require("box_M09P02").worldBounds()));
 }
 
+/// Snippets may have made a hero of the road before.
+TEST(TheMap, PromisesNobodyWhoIsThere) {
+  for (const bool isThere : {false, true}) {
+    NewPlayer player = newPlayer().with(wonUpTo("M01P04"));
+    if (isThere) player.with(heroPath("H015", "level"), 1);
+    TestClient game{player};
+    game.open(kStageView, {.mapId = "M01"}).run(2);
+    EXPECT_EQ(game.shows("Selza joins"), !isThere);
+    EXPECT_TRUE(game.shows("Lisk joins"));
+  }
+}
+
 TEST(TheDoorOfThePlay, ShinesWhileSomethingCanBeTakenOnAnyMap) {
   TestClient game{newPlayer().with("player.level", 20)};
   auto& service = game.client().get<StageService>();

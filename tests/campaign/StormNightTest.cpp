@@ -114,12 +114,14 @@ TEST(StormNight, LeadsBackToWhatWasEarned) {
   TestClient game(veteran().with([](PlayerData& player) {
     for (int i = 1; i <= 8; ++i) player.set(pointPath("M02", "M02P0" + std::to_string(i), "stars"), 3);
     for (const char* point : {"H01P01", "H01P02", "H01P03"}) player.set(pointPath("H01", point, "stars"), 3);
+    player.set(mapPath("H01") + ".starRewards", Value::list({3, 6, 9}));
   }));
   game.open(kStageView, {.stageType = "HARD", .mapId = "H02"}).run(1);
   const auto isCalled = [&game] { return hasRedPoint(game.hand().require("btn_prev")); };
   EXPECT_TRUE(isCalled());
-  game.client().get<StageSystem>().requestOneKeyGetHardReward("H01");
-  game.wait("getRewardView").run(0.5).tap("Lovely").run(1);
+  game.tap("btn_prev").run(1).tap("btn_gifts").wait("getRewardView").run(0.5).tap("Lovely").run(1);
+  EXPECT_FALSE(game.shows("btn_gifts"));
+  game.tap("btn_next").run(1);
   EXPECT_FALSE(isCalled());
 }
 

@@ -31,6 +31,7 @@ TEST(Utf8, NamesThatLookAlikeAreOne) {
                                  {"Сергей", "Сергеи\u0306"},
                                  {"がく", "か\u3099く"},
                                  {"Zoé", "Zo\u0435\u0301"},
+                                 {"Zoé", "Zoe\uFE0F\u0301"},
                                  {"Björn", "Bj\u04E7rn"}})
     EXPECT_EQ(asItLooks(one), asItLooks(two)) << one;
 }

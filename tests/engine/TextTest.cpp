@@ -98,6 +98,11 @@ TEST(Label, DrawsWhatSomeFontsOnlyList) {
     }
 }
 
+TEST(Label, TakesWhatATitleLacksFromThePlainFont) {
+  for (const char* letter : {"ệ", "ś", "Ж"})
+    EXPECT_EQ(Fonts::shape(Font::Title, letter)[0].face, Fonts::shape(Font::Text, letter)[0].face) << letter;
+}
+
 /// A layout asks every text for several widths, again and again: an open chat froze over it.
 TEST(RichText, RemembersItsLinesForEachWidth) {
   const auto spent = [](const std::function<void()>& work) {

@@ -439,21 +439,58 @@ TEST_F(WidgetTest, WhatIsBeingComposedIsWrittenByWhoeverTapsOrLeaves) {
   EXPECT_EQ(answer.text(), "") << "nor does it come to what covers the field";
 }
 
-TEST_F(WidgetTest, NothingIsLostThatWasWrittenRightAfterAKey) {
-  const auto& edit = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
+/// SDL brings what keys do ahead of what an input method has settled on because of them.
+TEST_F(WidgetTest, WritesInTheOrderOfTheKeys) {
+  auto& edit = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
   Window window({.width = 1136, .height = 640, .offscreen = true});
+  const auto press = [](SDL_Keycode key) {
+    SDL_Event event{.type = SDL_KEYDOWN};
+    event.key.keysym.sym = key;
+    SDL_PushEvent(&event);
+  };
+  const auto write = [](const char* letters) {
+    SDL_Event event{.type = SDL_TEXTINPUT};
+    std::strcpy(event.text.text, letters);
+    SDL_PushEvent(&event);
+  };
+  const auto compose = [](const char* letters) {
+    SDL_Event event{.type = SDL_TEXTEDITING};
+    std::strcpy(event.edit.text, letters);
+    SDL_PushEvent(&event);
+  };
+  const auto settle = [&](const char* letters) { compose(""), write(letters), compose(""); };
   window.handleEvents(stage);
-  stage.composition("세요");
-  SDL_Event enter{.type = SDL_KEYDOWN};
-  enter.key.keysym.sym = SDLK_RETURN;
-  SDL_PushEvent(&enter);
-  for (const char* letters : {"세요", "!"}) {
-    SDL_Event written{.type = SDL_TEXTINPUT};
-    std::strcpy(written.text.text, letters);
-    SDL_PushEvent(&written);
-  }
+  compose("ㄴ");
   window.handleEvents(stage);
-  EXPECT_EQ(edit.text(), "세요!");
+  press(SDLK_PERIOD), write("."), press(SDLK_SPACE), write(" ");
+  compose("네"), settle("네");
+  window.handleEvents(stage);
+  EXPECT_EQ(edit.text(), "네. ");
+
+  std::string said;
+  edit.onEnterKey([&] { said = edit.text(), edit.setText(""); });
+  compose("ㅇ");
+  window.handleEvents(stage);
+  press(SDLK_RETURN);
+  compose("요"), settle("요");
+  window.handleEvents(stage);
+  EXPECT_EQ(said, "네. 요");
+  EXPECT_EQ(edit.text(), "") << "nothing is left behind";
+
+  // Some methods don't clear first what they show.
+  compose("ㅋ");
+  window.handleEvents(stage);
+  press(SDLK_RETURN);
+  write("ㅋ"), compose("ㅋ"), write("ㅋ"), compose("");
+  window.handleEvents(stage);
+  EXPECT_EQ(said, "ㅋㅋ");
+  EXPECT_EQ(edit.text(), "");
+
+  // With a French keyboard only the first letter is composed.
+  press(SDLK_a), write("a");
+  compose("^"), settle("ê");
+  window.handleEvents(stage);
+  EXPECT_EQ(edit.text(), "aê");
 }
 
 TEST_F(WidgetTest, TheSpaceBarGoesOnAlsoWithAJapaneseInputMethod) {

@@ -28,6 +28,7 @@
 #include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/SectSystem.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/guide/GuideBookSystem.h"
@@ -561,6 +562,13 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
       starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
       {.stories = true});
   leaveOnly(client, {"sectGuide"});
+  const auto isDueWith = [](TestClient& reader, int gold) {
+    reader.player().set("player.bag.IR_Gold.count", gold);
+    reader.run(0.2);
+    return !checkLevelUpGuide(reader.client()).empty();
+  };
+  EXPECT_FALSE(isDueWith(client, 10'999));
+  EXPECT_TRUE(isDueWith(client, 11'000)) << "a page for 5000, and two steps for 2000 and 4000";
   const auto enter = [](TestClient& reader) {
     comeHome(reader);
     follow(reader, {"home.schools_btn"});
@@ -576,15 +584,26 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   // Whoever closes the game here has paid for reading, and goes on with what is left.
   TestClient after({}, {.stories = true, .beside = &client});
   after.client().get<CustomDataSystem>().load([] {});
-  for (const int gold : {5999, 6000}) {
-    after.player().set("player.bag.IR_Gold.count", gold);
-    after.run(0.2);
-    EXPECT_EQ(checkLevelUpGuide(after.client()).size(), gold < 6000 ? 0 : 1) << "the second step costs twice the first";
-  }
+  EXPECT_FALSE(isDueWith(after, 5999));
+  EXPECT_TRUE(isDueWith(after, 6000));
   enter(after);
   follow(after, {"sectList.book_1", "sectBook.posture", "sectPosture.up_btn", "sectPosture.up_btn"});
   EXPECT_FALSE(guides(after).isGuiding());
   EXPECT_EQ(after.player().at("player.bag.IR_Stone.count").integer(), 0);
+}
+
+/// Another book would take what the pose needs.
+TEST(Guides, LeadBackToTheSchoolThatSomebodyHasBegun) {
+  TestClient client(
+      starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
+      {.stories = true});
+  leaveOnly(client, {"sectGuide"});
+  client.client().get<SectSystem>().requestUpCatalog("Sect_3");
+  comeHome(client);
+  follow(client, {"home.schools_btn"});
+  client.wait("exhibition").run(0.5).hand().tap({568, 320});
+  follow(client, {"sectList.book_1", "sectBook.posture", "sectPosture.up_btn", "sectPosture.up_btn"});
+  EXPECT_EQ(client.player().at("player.develop.sectInfo.sects.Sect_3.postures.Sect_3_P1.level").integer(), 2);
 }
 
 /// Past its stories.
@@ -624,7 +643,7 @@ TEST(Guides, BeginTheThirdFightAnew) {
     if (card && card->shown()) client.hand().tap(card->worldBounds().center());
     client.run(0.3);
   }
-  EXPECT_FALSE(wantsGuide(client.client(), kBarGuide));
+  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint));
 }
 
 /// One goes on while the other one strikes.
@@ -667,7 +686,7 @@ TEST(Guides, StandBesideTheThirdFight) {
   client.run(0.1);
   EXPECT_EQ(player.combo.count, 2);
   EXPECT_GT(player.combo.bonus, 0.1);
-  EXPECT_FALSE(wantsGuide(client.client(), kBarGuide)) << "these were its last words";
+  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "these were its last words";
 }
 
 /// It points at one card, and the others shine as well: a tap on any of them is an answer.
@@ -696,7 +715,7 @@ TEST(Guides, TakeAnyCardThatShines) {
     EXPECT_FALSE(guides(client).isGuiding());
     EXPECT_EQ(player.combo.count, ++played) << words;
   }
-  EXPECT_FALSE(wantsGuide(client.client(), kBarGuide)) << "nothing is left to say";
+  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "nothing is left to say";
 }
 
 /// Whoever plays before anybody asks for it learns in the same turn what follows, at a card that is still there. The

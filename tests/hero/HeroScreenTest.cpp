@@ -12,6 +12,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ToastManager.h"
 #include "qel/gameplay/bag/api.h"
+#include "qel/gameplay/develop/HeritageSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
@@ -208,6 +209,14 @@ TEST(TheCompany, CallsForCostumesToo) {
     ASSERT_FALSE(client.client().get<HeroSystem>().hasRedPoint("H002"));
     EXPECT_EQ(client.shows("news"), sequins > 0);
   }
+}
+
+/// They hang for all heroes, so every card would call.
+TEST(TheCompany, LeavesMasksToTheirHalls) {
+  TestClient client(experienced().with("player.level", 42).withItem("IR_Gold", 0).withItem("IR_SkillPoint", 0));
+  client.open(kHeroListView).run(1);
+  ASSERT_TRUE(client.client().get<HeritageSystem>().hasRedPoint());
+  EXPECT_FALSE(client.shows("news"));
 }
 
 TEST(Notices, MakeRoomForTheTabsOfTheScreenThatComes) {

@@ -524,8 +524,14 @@ TEST_F(ClubTest, AnInvitationOpensAClosedDoor) {
 
 TEST_F(ClubTest, WhomTheLeaderIgnoresFindsTheDoorClosed) {
   const std::string id = found();
+  const auto isOffered = [this](const char* guest) {
+    const Value guests = ask(kInviteList)["data"]["lb"];
+    return std::ranges::any_of(guests.items(), [&](const Value& one) { return one["rid"].view() == guest; });
+  };
   ASSERT_EQ(street().bestFor(player(kBob)), id);
+  ASSERT_TRUE(isOffered(kBob) && isOffered(kCat));
   ASSERT_EQ(code(protocol::friends::kAddToBlackList, Value::map({{"rid", kBob}})), 0);
+  EXPECT_TRUE(!isOffered(kBob) && isOffered(kCat)) << "nor is he among those whom one tap invites";
   EXPECT_EQ(join(id, kBob), kDoorClosed);
   EXPECT_NE(street().bestFor(player(kBob)), id);
   ASSERT_EQ(code(protocol::friends::kAddToBlackList, Value::map({{"rid", kAnn}}), kCat), 0);

@@ -19,6 +19,7 @@
 #include "qel/gameplay/task/model/TaskListModel.h"
 #include "qel/gameplay/task/view/TaskDailyMediator.h"
 #include "server/features/activity/Activities.h"
+#include "server/features/task/TaskBook.h"
 #include "support/NotEmpty.h"
 #include "support/Tables.h"
 #include "support/TestClient.h"
@@ -181,9 +182,16 @@ TEST_F(TaskTest, NobodyIsAskedToRaiseWhatHasNoRoomLeft) {
     player.player().set(protocol::develop::heroPath(id, "level"), level);
   };
   player.player().set("player.level", 20);
-  for (const std::string& id : player.player().world().get<HeroList>().getOwnHeroIds()) grow(id, 20);
+  const auto& heroes = player.player().world().get<HeroList>();
+  // Special cocoa takes heroes beyond their player.
+  for (const std::string& id : heroes.getOwnHeroIds()) grow(id, id == "H002" ? 24 : 20);
   EXPECT_FALSE(isAsked("Daily_Task_4"));
   EXPECT_TRUE(isAsked("Daily_Task_5")) << "tricks still have room";
+  for (const std::string& id : heroes.getOwnHeroIds())
+    for (const Skill* skill : heroes.getHeroById(id)->getSkillList().getStrengthenSkills())
+      if (!skill->getLock())
+        player.player().set(protocol::develop::heroPath(id, "skills." + skill->getSlotId() + ".level"), 24);
+  EXPECT_FALSE(isAsked("Daily_Task_5")) << "what is still locked can't be taught";
   grow("H014", 17);
   EXPECT_TRUE(isAsked("Daily_Task_4"));
   grow("H014", 19);
@@ -210,6 +218,9 @@ TEST_F(TaskTest, EachDayOpensAllItsBoxesAlsoForWhoHasNothingToRaise) {
     for (const auto& piece : hero->getEquips())
       raise("equips." + piece->getId() + ".", EquipGrowth(world).levelLimit(*piece));
   }
+  // By the next evening there may be room again.
+  for (const int evenings : {1, 2})
+    EXPECT_EQ((TaskBook{"ActivityTask", ""}.isOpen(player.player(), "ActTask_Week_3", evenings)), evenings > 1);
   for (int day = 0; day < 10; ++day) {
     player.clock().advance(kDaySeconds);
     player.run(0.2);

@@ -177,10 +177,12 @@ void Activities::open(PlayerData& player, const std::string& path, const Activit
 void Activities::close(PlayerData& player, const std::string& path, const ActivityRow& row) const {
   const std::string whole = path.substr(0, path.size() - 1);
   const bool isOver = player.at(path + "timeStamp.finishTs").integer() <= player.world().serverMillis();
-  if (const Kind& kind = kindOf(row); kind.end && isOver) kind.end(player, path, row);
+  const Kind& kind = kindOf(row);
+  if (kind.end && isOver) kind.end(player, path, row);
   Value left = player.at(whole);
   // open() brings them again.
   for (const char* field : {"timeStamp", "todayOpen"}) left.erase(field);
+  for (const std::string& field : kind.lists) left.erase(field);
   keepLeft(player.secret(leftRuns(path)), player.at(path + "timeStamp.openTs").integer(), std::move(left));
   player.remove(whole);
 }

@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/ActivityRow.h"
@@ -33,9 +34,11 @@ class Activities {
     std::function<Answer(PlayerData&, const std::string& path, const ActivityRow& row, const Value& param)> act = {};
     /// The same, when the activity does not run any more: for what was under way at its end.
     std::function<Answer(PlayerData&, const ActivityRow& row, const Value& param)> late = {};
+    /// Fields in which `look` lists what others do. They are long, so a run that is over is kept without them, and one
+    /// to which the clock comes back begins with a look.
+    std::vector<std::string> lists = {};
     /// It is over: whatever was earned and not taken goes by letter, and is taken from then on. A wrong date may have
-    /// ended it, and it goes on, with a look first: lists that one brings need not be kept for that, and are long.
-    /// See postLeft().
+    /// ended it, and it goes on. See postLeft().
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> end = {};
     /// It sells what "ActivityConfig.pay" names, rows of "Pay". May this be bought now? Left out: always.
     std::function<bool(PlayerData&, const std::string& path, const ActivityRow& row, const std::string& payId)> sells =

@@ -64,9 +64,8 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
     };
     if (!before.empty() && statusOf(book.path + before) == ActivityTaskStatus::kUnfinish) continue;
     book.begin(player, id.text());
-    const bool isDone = statusOf(own) != ActivityTaskStatus::kUnfinish;
-    // A scarf that is done stays as it is. Only its helpers are found anew, should a week go on that had ended.
-    if (isDone && player.at(own).has("contributions")) continue;
+    // A scarf that is done stays as it is.
+    if (statusOf(own) != ActivityTaskStatus::kUnfinish) continue;
 
     const Value& condition = task["Condition"].at(0);
     std::vector<ClubContribution> helpers;
@@ -74,11 +73,10 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
     const int all = std::accumulate(helpers.begin(), helpers.end(), 0,
                                     [](int sum, const ClubContribution& one) { return sum + one.times; });
     showOthersAsOne(helpers);
-    player.set(own + ".contributions", writeFields(helpers));
-    if (isDone) continue;
     const std::int64_t target = condition["target"].integer(1);
     player.set(own + ".taskValues.0",
                Value::map({{"currentValue", std::min<std::int64_t>(all, target)}, {"targetValue", target}}));
+    player.set(own + ".contributions", writeFields(helpers));
     if (all >= target) player.set(own + ".taskStatus", static_cast<int>(ActivityTaskStatus::kFinishNotGet));
   }
 }
@@ -111,13 +109,7 @@ void clubBonus(Server& server) {
     const std::string task = param["taskId"].text();
     return task.empty() ? claimAll(player, bookAt(path), row) : bookAt(path).claim(player, task);
   };
-  const auto end = [settle](PlayerData& player, const std::string& path, const ActivityRow& row) {
-    settle(player, path, row);
-    // What is left of a week is kept for long, and look() finds the helpers again.
-    for (const Value& id : row.activityConfig["tasks"].items())
-      player.remove(bookAt(path).path + id.text() + ".contributions");
-  };
-  server.get<Activities>().add("ClubBonus", {.begin = lookAgain, .look = lookAgain, .act = claim, .end = end});
+  server.get<Activities>().add("ClubBonus", {.begin = lookAgain, .look = lookAgain, .act = claim, .end = settle});
   server.get<Clubs>().onLeaving([settle](PlayerData& player, Club&) {
     changeRunning(player, "ClubBonus",
                   [&](const std::string& path, const ActivityRow& row) { settle(player, path, row); });

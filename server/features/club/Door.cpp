@@ -282,9 +282,12 @@ Rows guests(Server& server, PlayerData& player, const Club& club, const Guests& 
   std::erase_if(free, [&](const std::string& rid) {
     return !town.canUse(rid, kFunction) || town.staysAway(rid) || !isFree(rid);
   });
+  // One tap invites all who are shown, so nobody whom the player ignores is among them.
+  const auto isStranger = [&](const std::string& rid) {
+    return !friends.areFriends(player, rid) && !friends.ignores(player, rid) && isFree(rid);
+  };
   const std::vector<std::string> others =
-      town.company(player, kFunction, 200, Neighbours::Among::Everybody,
-                   [&](const std::string& rid) { return !friends.areFriends(player, rid) && isFree(rid); });
+      town.company(player, kFunction, 200, Neighbours::Among::Everybody, isStranger);
   free.insert(free.end(), others.begin(), others.end());
   Value& shown = player.secret("club.inviteFrom");
   std::size_t from = asked.others.value_or(false) ? static_cast<std::size_t>(shown.integer()) : 0;

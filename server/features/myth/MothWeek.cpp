@@ -83,6 +83,7 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
                   .look = with(&MothWeek::showRanking),
                   .act = [this](PlayerData& player, const std::string& path, const ActivityRow&,
                                 const Value& param) { return showPlayers(player, path, param); },
+                  .lists = {"clubs"},
                   .end = with(&MothWeek::payPlace)});
   server.get<Clubs>().onLeaving([this](PlayerData& player, Club&) {
     // What the others have met until now stays his, also if he hasn't looked since.
@@ -228,7 +229,6 @@ Answer MothWeek::showPlayers(PlayerData& player, const std::string& path, const 
 /// which he saw the week end.
 void MothWeek::payPlace(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const std::int64_t week = weekOf(player, path), end = player.at(path + "timeStamp.finishTs").integer() / 1000;
-  player.remove(path + "clubs");
   Value clubs = std::exchange(player.secret(kCaughtFor), Value::map());
   if (clubs.size() == 0) clubs = Value::map({{_server.get<Clubs>().clubAt(player, end), true}});
   int place = 0;

@@ -261,8 +261,8 @@ void EditBox::onComposition(std::string_view characters) {
 
 bool EditBox::onKey(Key key) {
   if (!focused()) return false;
-  // A key that the input method leaves to us arrives ahead of what it has settled on. With the space bar and Backspace
-  // it works itself.
+  // A key that the input method leaves to us may come frames ahead of what it has settled on. With the space bar and
+  // Backspace it works itself.
   if (key != Key::Space && key != Key::Backspace) takeComposition();
   const bool selecting = Device::shiftHeld();
   const bool chosen = _caret != _anchor;

@@ -138,7 +138,7 @@ void BattleMainMediator::buildSigns() {
                                                          .player = _play.player,
                                                          .strings = world().strings(),
                                                          .isNewcomer = isFirstSteps(),
-                                                         .explainsBar = !wantsGuide(client(), kBarGuide),
+                                                         .explainsBar = !wantsGuide(client(), kBarPoint),
                                                          .isLive = isLive()},
                                          notesOf(client()));
   _training = &view().make<BattleTrainingLayer>(

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -18,8 +17,6 @@ inline constexpr View<ShowBag> kBagView{"bagView"};
 /// How many of an item to sell, to use, or to turn into crystals.
 struct UseMany {
   enum class Kind { kForSell = 1, kForUse = 2, kEssence = 3 };
-  /// The server takes no larger number at once.
-  static constexpr std::int64_t kMost = 1'000'000;
   Kind selectType = Kind::kEssence;
   std::string entryId;
   FIELDS(selectType, entryId)

@@ -6,6 +6,8 @@ namespace qel {
 
 /// How many of something: chosen by a slider, step by step, or all at once.
 struct CountChoice {
+  /// The server takes no larger number at once.
+  static constexpr std::int64_t kMost = 1'000'000;
   std::int64_t count = 1;
   std::int64_t most = 1;
   /// At the left end of the slider.

@@ -1,5 +1,7 @@
 #include "qel/gameplay/common/CountSliderWidget.h"
 
+#include <algorithm>
+
 #include "engine/Hold.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
@@ -29,7 +31,7 @@ CountSliderWidget::CountSliderWidget(Client& client, Node& view, Data data)
   auto& most = view.child<Button>("maxbtn");
   onTap(most, [this] { choose(static_cast<int>(_data.choice.most - _data.choice.count)); });
   keep(most.refused().connect(full));
-  refresh();
+  setChoice(_data.choice);
 }
 
 void CountSliderWidget::bindStep(const char* name, int by, std::function<void()> refused) {
@@ -42,6 +44,8 @@ void CountSliderWidget::bindStep(const char* name, int by, std::function<void()>
 
 void CountSliderWidget::setChoice(const CountChoice& choice) {
   _data.choice = choice;
+  _data.choice.most = std::min(choice.most, CountChoice::kMost);
+  _data.choice.count = std::min(choice.count, CountChoice::kMost);
   refresh();
 }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/base/View.h"
@@ -29,9 +30,9 @@ std::vector<std::string> checkLevelUpGuide(Client& client);
 /// Shows the prompts and stories that a guided battle asks for, for as long as its screen stands. `ended` runs after
 /// the story with which a battle ends that nobody fights.
 void followGuide(Client& client, BattleScreen& battle, std::function<void()> ended = {});
-/// Whether the player still wants to be led through a battle by the guide of that name.
-bool wantsGuide(Client& client, const std::string& guide);
-/// Of the fight that explains the bar which runs after a card.
-inline constexpr const char* kBarGuide = "StageGuideM01P03";
+/// Whether the player still wants to be led through the fight at a point of the Play; never where no guide stands.
+bool wantsGuide(Client& client, std::string_view pointId);
+/// The fight whose guide explains the bar which runs after a card.
+inline constexpr const char* kBarPoint = "M01P03";
 
 }  // namespace qel

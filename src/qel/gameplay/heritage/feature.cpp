@@ -23,7 +23,8 @@ void heritage(Client& client) {
        .name = "Heritage_Door",
        .unlock = "Heritage",
        .open = [&client](const std::string&) { client.get<HeritageSystem>().push(kHeritageMainView); },
-       .hasNew = [&client](const std::string&) { return client.get<HeritageSystem>().hasRedPoint(); }});
+       .hasNew = [&client](const std::string&) { return client.get<HeritageSystem>().hasRedPoint(); },
+       .isShared = true});
   ViewRegistry& views = client.views();
   const HallSlot slot{"Hall001", "Hall001_S1"};
   views.add<HeritageMainMediator>(kHeritageMainView, "asset/ui/HeritageMainView.csb");

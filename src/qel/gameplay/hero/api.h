@@ -114,6 +114,8 @@ struct HeroDoor {
   std::function<HeroAdvice(const std::string& heroId)> advice = {};
   // A link to the hero's screen with this number goes on through the door.
   int tabType = 0;
+  // It leads to what all heroes share, so its news are no single hero's.
+  bool isShared = false;
 };
 
 /// All doors of a hero's page.
@@ -126,6 +128,8 @@ class HeroDoors : public Actor {
   /// Goes in, or says what opens it.
   void enter(const HeroDoor& door, const std::string& heroId) const;
   bool hasNew(const HeroDoor& door, const std::string& heroId) const;
+  /// One of them calls for this very hero.
+  bool hasNew(const std::string& heroId) const;
 
  private:
   std::vector<HeroDoor> _doors;

@@ -86,7 +86,7 @@ void ActivityDiamondShopLimitMediator::show(Node& cell, const Sale& sale) {
   cell.child("offer.tape80").setVisible(sale.discount >= kLongTape);
   cell.child("offer.tape75").setVisible(sale.discount < kLongTape);
   cell.child<Label>("offer.price.cur").setText(GameStyle::amountText(sale.price.amount));
-  cell.child<Label>("offer.old.original").setText(std::to_string(sale.originalPrice));
+  cell.child<Label>("offer.old.original").setText(GameStyle::amountText(sale.originalPrice));
   cell.child<Label>("offer.discount").setText("-" + std::to_string(percentOff(sale.discount)) + "%");
 }
 

@@ -103,7 +103,7 @@ void ArenaAwardMediator::showHead() {
   const bool byScore = _tab == ArenaRewardType::kScore;
   const int best = rules.getCurHighestRank();
   setText("main.head.caption", text(byScore ? "Arena_ScoreToday" : "Arena_BestRank"));
-  setText("main.head.value", byScore ? std::to_string(rules.getCurScore())
+  setText("main.head.value", byScore ? GameStyle::amountText(rules.getCurScore())
                              : best  ? std::to_string(best)
                                      : text("Common_None"));
   setText("main.head.hint", byScore ? text("Arena_ScoreRule", Value::map({{"win", rules.getFightScore(true)},
@@ -149,7 +149,7 @@ void ArenaAwardMediator::fillCell(Node& cell, int row) {
   const ArenaRewardEntry& entry = _entries[static_cast<std::size_t>(row - 1)];
   const bool ready = entry.status == ArenaRewardStatus::kFinishNotGet;
   cell.child<Label>("what").setText(text(entry.type == ArenaRewardType::kScore ? "Arena_Score" : "Arena_Rank"));
-  cell.child<Label>("goal").setText(std::to_string(entry.goal));
+  cell.child<Label>("goal").setText(GameStyle::amountText(entry.goal));
   Node& rewards = cell.child("rewards");
   rewards.removeChildren();
   get<IconFactory>().fill(rewards, arena().getArena().getRewards(entry), {.size = 96});

@@ -9,8 +9,7 @@ namespace qel {
 void ArtifactAttrEffectMediator::enterWithData(const OneArtifact& data) {
   const Artifact* artifact = get<ArtifactSystem>().getArtifactById(data.artifactId);
   if (!artifact) return after(0, [this] { close(); });
-  setText("main.title",
-          text("Artifact_Text54", Value::map({{"Artifactname", get<ArtifactSystem>().getName(*artifact)}})));
+  setText("main.title", text("Artifact_Text54", Value::map({{"Artifactname", artifact->getName()}})));
   Node& list = view().child<ScrollView>("main.listview").content();
   const auto skills = artifact->getRarityChange();
   for (std::size_t i = 0; i < skills.size(); ++i) {

@@ -21,12 +21,9 @@ void ArtifactLogTipMediator::enterWithData(const OneArtifact& data) {
     if (artifact->getArtifactLog().empty()) continue;
     _artifacts.push_back(artifact.get());
     if (artifact->getId() == data.artifactId) first = static_cast<int>(_artifacts.size());
-    // Some are volumes of one book.
-    const std::string volume = artifact->getName(2);
-    tabs.push_back(
-        {.tabText = volume.empty() ? artifact->getName() : volume, .redPointFunc = [this, shown = artifact.get()] {
-           return get<ArtifactSystem>().hasRedPointByArtifactLog(*shown);
-         }});
+    tabs.push_back({.tabText = artifact->getName(), .redPointFunc = [this, shown = artifact.get()] {
+                      return get<ArtifactSystem>().hasRedPointByArtifactLog(*shown);
+                    }});
   }
   child("main.empty").setVisible(_artifacts.empty());
   child("main.open").setVisible(!_artifacts.empty());

@@ -30,8 +30,7 @@ void ArtifactSoulMediator::enterWithData(const OneArtifact& data) {
       for (const ArtifactSoul& soul : artifact().getSoulSlotArray())
         if ((soul.lockState == kCanUnlock) == open && (soul.index == named) == first) _order.push_back(soul.id);
   _selected = _order.front();
-  setText("main.title",
-          text("ArtifactSoulMainTitle_Text", Value::map({{"name", get<ArtifactSystem>().getName(artifact())}})));
+  setText("main.title", text("ArtifactSoulMainTitle_Text", Value::map({{"name", artifact().getName()}})));
   for (std::size_t i = 0; i < _order.size(); ++i) {
     Node& panel = child("main.souls").add(child("soul").clone());
     panel.setVisible(true).setName("soul" + std::to_string(i + 1));

@@ -18,7 +18,7 @@ void BagBatchUseSellMediator::enterWithData(const UseMany& data) {
   const bool sells = data.selectType == UseMany::Kind::kForSell;
   _price = item.getSellNumber();
   const std::int64_t held = std::max<std::int64_t>(_bag.getItemCount(data.entryId), 1);
-  const std::int64_t most = std::min<std::int64_t>(held, sells ? UseMany::kMost : _bag.getItemBatchUseCount().most);
+  const std::int64_t most = sells ? held : std::min(held, _bag.getItemBatchUseCount().most);
 
   const char* title = sells && most == 1                          ? "Bag_SellOne"
                       : sells                                     ? "Bag_Text5"

@@ -24,6 +24,7 @@
 #include "qel/gameplay/bag/controller/BagChoice.h"
 #include "qel/gameplay/bag/controller/ItemActions.h"
 #include "qel/gameplay/bag/view/PepGain.h"
+#include "qel/gameplay/common/CountChoice.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -247,7 +248,7 @@ void BagMediator::onClickCompose() {
 void BagMediator::onClickDissolve() {
   const BagEntry* entry = chosen();
   if (!entry) return;
-  const auto count = static_cast<int>(std::min(entry->count, UseMany::kMost));
+  const auto count = static_cast<int>(std::min(entry->count, CountChoice::kMost));
   const Value words = Value::map({{"soulname", entry->item->getName()}, {"num", count}});
   popup(kAlertView,
         {.title = text("Hero_Soul_UI82"),

@@ -14,6 +14,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/CountSliderWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/utils/Audio.h"
@@ -100,7 +101,7 @@ void CampWarTechPopMediator::showCamp(const CampWarTechnology& techs) {
 }
 
 void CampWarTechPopMediator::showLoadingBar(std::int64_t exp, std::int64_t need, std::int64_t before) {
-  setText("main.progress.exp", std::to_string(exp) + "/" + std::to_string(need));
+  setText("main.progress.exp", GameStyle::amountText(exp) + "/" + GameStyle::amountText(need));
   if (before == exp) return;
   const auto percent = [need](std::int64_t amount) {
     return std::max(1.0f, 100 * static_cast<float>(amount) / static_cast<float>(std::max<std::int64_t>(1, need)));

@@ -54,7 +54,7 @@ void FoodMakePopMediator::refresh() {
     const std::int64_t held = world().get<Bag>().count(cost.id);
     get<IconFactory>().show(material.child<Cell>("item"), cost.id, 0, {.tips = false, .size = 72});
     material.child("item").setGray(held < cost.amount);
-    material.child<Label>("amount").setText(std::to_string(held) + "/" + std::to_string(cost.amount));
+    material.child<Label>("amount").setText(GameStyle::amountText(held) + "/" + GameStyle::amountText(cost.amount));
     GameStyle::setCostText(material.child<Label>("amount"), held >= cost.amount);
     onTap(material.child("item"), [this, cost] { onClickMaterial(cost); });
   }

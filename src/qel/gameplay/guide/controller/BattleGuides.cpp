@@ -6,6 +6,7 @@
 #include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/guide/api.h"
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
@@ -16,7 +17,6 @@ namespace qel {
 namespace {
 
 constexpr const char* kCardKey = "battle.card";
-constexpr std::string_view kNamed = "StageGuide";
 
 /// Whether a prompt may ask for this card. A script that names the hero plays it itself; elsewhere the player can, and
 /// begins a scene with it, or goes on with one while the bar is on gold.
@@ -147,11 +147,13 @@ void followGuide(Client& client, BattleScreen& battle, std::function<void()> end
   dynamic_cast<Owner&>(battle).keep(Connection(std::make_shared<BattleGuide>(client, battle, std::move(ended))));
 }
 
-bool wantsGuide(Client& client, const std::string& guide) {
+bool wantsGuide(Client& client, std::string_view pointId) {
+  const BaseStagePoint* point = client.world().get<Stages>().getPointById(pointId);
+  // Whoever has won there needs no more words, heard or not.
+  if (!point || point->isPass()) return false;
+  const std::string guide = point->getConfig()["StageGuide"].text();
   const GuideAgent& agent = client.get<StoryDirector>().getGuideAgent();
-  if (guide.empty() || agent.isOff() || agent.isSaved(guide)) return false;
-  // Its name ends with that of its point. Whoever has won there before its last words needs none of them.
-  return !guide.starts_with(kNamed) || !client.world().get<Stages>().isPass(guide.substr(kNamed.size()));
+  return !guide.empty() && !agent.isOff() && !agent.isSaved(guide);
 }
 
 }  // namespace qel

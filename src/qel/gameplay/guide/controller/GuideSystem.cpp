@@ -59,13 +59,6 @@ bool hasRaisedAShadow(World& world) {
   return !world.get<HeroSoulBag>().getSoulIds([](const HeroSoulItem& soul) { return soul.getLevel() > 1; }).empty();
 }
 
-/// Without one the lesson about Shadows would point at a closed place.
-bool hasPlaceForAShadow(Client& client) {
-  const auto& heroes = client.world().get<HeroList>().getHeros();
-  return std::ranges::any_of(heroes,
-                             [&](const auto& entry) { return client.get<HeroSoulSystem>().hasOpenPlace(entry.first); });
-}
-
 bool hasSewn(World& world) {
   const auto& heroes = world.get<HeroList>().getHeros();
   return std::ranges::any_of(heroes, [](const auto& entry) {
@@ -89,30 +82,22 @@ bool hasPractisedAPosture(World& world) {
   });
 }
 
-/// The Schools' lesson begins with reading. Whoever broke it off has paid for that, and needs no more than the two
-/// steps of a pose that follow.
-bool canPractiseAPosture(World& world) {
-  const auto isPayable = [&world](const auto& posture) {
-    GrowthStep steps = SectGrowth(world).postureStep(*posture);
-    const Amounts second = posture->getUpgradeCostItem(posture->getLevel() + 1);
-    steps.costs.insert(steps.costs.end(), second.begin(), second.end());
-    return steps.possible(world.get<Bag>());
-  };
-  return std::ranges::any_of(world.get<SectList>().getSects(),
-                             [&](const auto& sect) { return std::ranges::any_of(sect->postures, isPayable); });
+// --- what a lesson takes besides that which its row names
+
+/// Without one the lesson about Shadows would point at a closed place.
+bool hasPlaceForAShadow(Client& client) {
+  const auto& heroes = client.world().get<HeroList>().getHeros();
+  return std::ranges::any_of(heroes,
+                             [&](const auto& entry) { return client.get<HeroSoulSystem>().hasOpenPlace(entry.first); });
 }
 
-/// Whoever has done it needs no lesson. Other features note that themselves, with GuideAgent::saveGuideStep.
-constexpr std::pair<std::string_view, bool (*)(World&)> kDoneAlone[] = {{"heroSoulGuide", hasRaisedAShadow},
-                                                                        {"equipGuide", hasSewn},
-                                                                        {"eliteStageGuide", hasFoughtAtTheGala},
-                                                                        {"mythPerkGuide", hasAPerk},
-                                                                        {"sectGuide", hasPractisedAPosture}};
-
-bool hasDoneIt(World& world, std::string_view lesson) {
-  for (const auto& [id, isDone] : kDoneAlone)
-    if (id == lesson) return isDone(world);
-  return false;
+/// The lesson about Schools reads a first page, unless that was done, and takes two steps of the pose on it.
+bool canPayForAPose(Client& client) {
+  const Sect& school = SectGrowth(client.world()).nextToGrow();
+  Amounts costs = school.catalog.getLevel() == 0 ? school.catalog.getUpgradeCostItem() : Amounts();
+  for (const int level : {0, 1})
+    for (Amount& cost : school.postures.front()->getUpgradeCostItem(level)) costs.push_back(std::move(cost));
+  return client.world().get<Bag>().covers(costs);
 }
 
 // --- what is not always there, and the server alone knows whether it is
@@ -160,13 +145,28 @@ void askMothMap(Client& client, const Tell& tell) {
   });
 }
 
-constexpr std::pair<std::string_view, void (*)(Client&, const Tell&)> kWays[] = {
-    {"arenaGuide", askArena}, {"clubArenaGuide", askDerby}, {"mythPerkGuide", askPerks}, {"mythGuide", askMothMap}};
+// --- the lessons of which there is more to know than their rows say
 
-void askWay(Client& client, std::string_view lesson, const Tell& tell) {
-  for (const auto& [id, ask] : kWays)
-    if (id == lesson) return ask(client, tell);
-  tell(true);
+struct Lesson {
+  std::string_view id;
+  /// Whoever has done it needs no lesson. Other features note that themselves, with GuideAgent::saveGuideStep.
+  bool (*isDone)(World&) = [](World&) { return false; };
+  bool (*canFollow)(Client&) = [](Client&) { return true; };
+  /// The way there may be closed today.
+  void (*askWay)(Client&, const Tell&) = [](Client&, const Tell& tell) { tell(true); };
+};
+constexpr Lesson kLessons[] = {{.id = "equipGuide", .isDone = hasSewn},
+                               {.id = "eliteStageGuide", .isDone = hasFoughtAtTheGala},
+                               {.id = "arenaGuide", .askWay = askArena},
+                               {.id = "heroSoulGuide", .isDone = hasRaisedAShadow, .canFollow = hasPlaceForAShadow},
+                               {.id = "clubArenaGuide", .askWay = askDerby},
+                               {.id = "mythGuide", .askWay = askMothMap},
+                               {.id = "mythPerkGuide", .isDone = hasAPerk, .askWay = askPerks},
+                               {.id = "sectGuide", .isDone = hasPractisedAPosture, .canFollow = canPayForAPose}};
+
+Lesson lessonOf(std::string_view id) {
+  const auto* known = std::ranges::find(kLessons, id, &Lesson::id);
+  return known == std::end(kLessons) ? Lesson() : *known;
 }
 
 }  // namespace
@@ -211,12 +211,9 @@ void GuideSystem::noteVisit(const std::string& signal) {
 
 /// Whoever can't do or pay what a tutorial teaches would learn nothing but that.
 bool GuideSystem::canFollow(RowOf<"Guide"> guide) const {
-  const std::string_view id = guide["Id"].view();
-  if (id == "sectGuide" && canPractiseAPosture(world())) return true;
-  if (id == "heroSoulGuide" && !hasPlaceForAShadow(client())) return false;
   for (const auto& [item, amount] : guide["Needs"].members())
     if (world().get<Bag>().count(item) < amount.integer()) return false;
-  return true;
+  return lessonOf(guide["Id"].view()).canFollow(client());
 }
 
 bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
@@ -225,7 +222,8 @@ bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
          (guide["Club"].integer() != kOfClubArena || world().get<PlayerSync>().part("playerClubArena").has("league")) &&
-         !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text()) && !hasDoneIt(world(), guide["Id"].view());
+         !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text()) &&
+         !lessonOf(guide["Id"].view()).isDone(world());
 }
 
 std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
@@ -260,16 +258,16 @@ void GuideSystem::lead(std::vector<std::string> due) {
   if (due.empty()) return;
   const std::string id = due.front();
   due.erase(due.begin());
-  askWay(client(), id, bind([this, id, due = std::move(due)](bool open) {
-           if (!open) {
-             _closed.insert(id);
-             return lead(due);
-           }
-           if (client().scene().getTopViewName() != kHomeView.name || !isQuiet(client())) return;
-           _restsUntil = client().clock().seconds() + kRest;
-           get<CustomDataSystem>().setValue(PrefixType::kGlobal, kBegunLast, id);
-           get<StoryDirector>().getGuideAgent().trigger({id});
-         }));
+  lessonOf(id).askWay(client(), bind([this, id, due = std::move(due)](bool open) {
+                        if (!open) {
+                          _closed.insert(id);
+                          return lead(due);
+                        }
+                        if (client().scene().getTopViewName() != kHomeView.name || !isQuiet(client())) return;
+                        _restsUntil = client().clock().seconds() + kRest;
+                        get<CustomDataSystem>().setValue(PrefixType::kGlobal, kBegunLast, id);
+                        get<StoryDirector>().getGuideAgent().trigger({id});
+                      }));
 }
 
 /// What has no entrance of its own at home is shown on the way to it, and a tap leads straight there.

@@ -15,8 +15,8 @@ namespace qel {
 class GuideSystem : public Actor {
  public:
   explicit GuideSystem(Client& client);
-  /// Those that are due now, in the order of the table. The one that was begun last stands at the end: whoever left it
-  /// hears of all others first.
+  /// Those that are due now, in the order of the table, which goes round: the one that was begun last stands at the
+  /// end. Whoever left it hears of all others first.
   std::vector<std::string> checkLevelUpGuide() const;
 
  private:

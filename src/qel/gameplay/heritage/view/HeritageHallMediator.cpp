@@ -99,12 +99,12 @@ void HeritageHallMediator::showSkill() {
     level = text("Strenghten_SkillText4");
   else if (state == HeritageSkillState::kActive)
     level = text("Sect_Text_32", Value::map({{"level", skill.getLevel()}}));
-  else if (ready)
-    level = text("Heritage_CanLearn");
-  else
+  else if (missing)
     level = text("Heritage_LearnNeeds", Value::map({{"name", Item(world(), missing->id).getName()},
                                                     {"num", bag.count(missing->id)},
                                                     {"need", bag.count(missing->id) + missing->amount}}));
+  else
+    level = text("Heritage_CanLearn");
   setText("card.skill.level", level);
   label("card.skill.level").setStyle(Skin::text(ready ? "small gold left" : "small quiet left"));
   child("card.skill.news").setVisible(ready);

@@ -19,4 +19,8 @@ bool HeroDoors::hasNew(const HeroDoor& door, const std::string& heroId) const {
   return door.hasNew && SystemKeeper(world()).isUnlock(door.unlock) && door.hasNew(heroId);
 }
 
+bool HeroDoors::hasNew(const std::string& heroId) const {
+  return std::ranges::any_of(_doors, [&](const HeroDoor& door) { return !door.isShared && hasNew(door, heroId); });
+}
+
 }  // namespace qel

@@ -9,6 +9,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/CountSliderWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -77,8 +78,8 @@ void AllPowerfulTabMediator::refresh() {
   const BagSystem& bag = get<BagSystem>();
   setText("main.each", text("Debris_Each", Value::map({{"num1", from.amount},
                                                        {"num2", to.amount},
-                                                       {"held", bag.getItemCount(from.id)},
-                                                       {"more", bag.getItemCount(to.id)}})));
+                                                       {"held", GameStyle::amountText(bag.getItemCount(from.id))},
+                                                       {"more", GameStyle::amountText(bag.getItemCount(to.id))}})));
 }
 
 /// The server wants the whole list.

@@ -59,17 +59,12 @@ void HeroListMediator::fill(Node& card, const HeroEntry& hero) {
                        .cardFrame = HeroNewCardShowWidget::cardFrameOf(world(), hero.id)},
                       {.hideStars = !hero.owned, .notHasHero = !hero.owned});
   card.child("snippets").setVisible(!hero.owned);
-  card.child("news").setVisible(hero.canCompose() || (hero.owned && hasNews(hero.id)));
+  // On a tab of the hero's page, or at one of its doors.
+  const bool calls = hero.owned && (get<HeroSystem>().hasRedPoint(hero.id) || get<HeroDoors>().hasNew(hero.id));
+  card.child("news").setVisible(hero.canCompose() || calls);
   card.child<Label>("snippets.count")
       .setText(hero.canCompose() ? text("Hero_Join")
                                  : GameStyle::amountText(hero.snippets) + " / " + GameStyle::amountText(hero.needed));
-}
-
-/// On a tab of the hero's page, or at one of its doors.
-bool HeroListMediator::hasNews(const std::string& hero) {
-  const HeroDoors& doors = get<HeroDoors>();
-  return get<HeroSystem>().hasRedPoint(hero) ||
-         std::ranges::any_of(doors.all(), [&](const HeroDoor& door) { return doors.hasNew(door, hero); });
 }
 
 void HeroListMediator::open(const HeroEntry& hero) {

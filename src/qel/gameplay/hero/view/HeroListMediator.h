@@ -20,7 +20,6 @@ class HeroListMediator : public QelAreaViewMediator {
   void refresh() { show(true); }
   void show(bool keepPlace);
   void fill(Node& card, const HeroEntry& hero);
-  bool hasNews(const std::string& hero);
   void open(const HeroEntry& hero);
 
   // a HeroType; "" for all.

@@ -55,7 +55,7 @@ MythSystem::MythSystem(Client& client)
     dispatch(EVT_MYTH_DP_COMPLETE, effect);
     next();
   });
-  // Before us: screens that hear of a change ask it.
+  // It hears of changes before us, since the screens that we tell of them ask it.
   getMythGame();
   _synced = world().get<PlayerSync>().onChange("mythData", [this](const Value&) { dispatch(EVT_MYTH_DATA_DIFF); });
 }

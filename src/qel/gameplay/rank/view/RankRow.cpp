@@ -41,7 +41,7 @@ void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, c
   letters.size = isOwn || record.getRank() <= kLarge ? 28 : 22;
   label("name").setStyle(letters);
   label("name").setText(record.getTitle());
-  // These are of who leads the club.
+  // Its row has the id and the camp of whoever leads it.
   const bool isClub = !record.getClubIcon().empty();
   row.child("mine").setVisible(isOwn && !isClub);
   const std::string& camp = record.getCampId();

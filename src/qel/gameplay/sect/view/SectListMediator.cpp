@@ -76,11 +76,11 @@ void SectListMediator::enterWithData(const OpenSect& data) {
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
   _costs->paidWith(view().child<Button>("card.foot.btn_up"), true);
   const auto& sects = get<SectSystem>().getSectListOj().getSects();
+  const Sect* named = get<SectSystem>().getSectById(data.sectId);
+  const Sect& shown = named ? *named : SectGrowth(world()).nextToGrow();
   std::vector<TabItem> tabs;
   for (const auto& sect : sects) {
-    const bool named = sect->id == data.sectId;
-    const bool news = data.sectId.empty() && _school == 1 && SectGrowth(world()).canGrow(*sect);
-    if (named || news) _school = static_cast<int>(tabs.size()) + 1;
+    if (sect.get() == &shown) _school = static_cast<int>(tabs.size()) + 1;
     tabs.push_back({sect->getName(), "", "",
                     [this, id = sect->id] { return SectGrowth(world()).canGrow(*get<SectSystem>().getSectById(id)); }});
   }

@@ -124,18 +124,19 @@ void SpStagePointMediator::showBoxes() {
   for (const SpStageBox& box : boxes) {
     Node& chest = row.add(child("box").clone());
     chest.setVisible(true).setName(box.id);
-    chest.child<Label>("value").setText(std::to_string(box.value));
+    const std::string value = GameStyle::amountText(box.value);
+    chest.child<Label>("value").setText(value);
     const Value& event = world().config().row<"StageSpProgress">(box.id)["Event"];
     const bool isHelp = event["type"].view() == "BUFF";
     if (isHelp) chest.child<Sprite>("icon").setPicture(Pictures::icon(event["pic"].view(), 46));
     chest.child("icon").setOpacity(box.state == SpStageBoxState::kHasReceived ? 110 : 255);
     redPoint(chest, [state = box.state] { return state == SpStageBoxState::kCanReceive; });
-    onTap(chest, [this, box, isHelp, &event] {
+    onTap(chest, [this, box, value, isHelp, &event] {
       if (box.state == SpStageBoxState::kCanReceive) return get<SpStageSystem>().requestOpenSpProgressReward(box.id);
-      const Value help = Value::map({{"num", percentOf(event["percent"].number())}, {"points", box.value}});
+      const Value help = Value::map({{"num", percentOf(event["percent"].number())}, {"points", value}});
       if (isHelp)
         return showTip(text(box.state == SpStageBoxState::kHasReceived ? "StageSp_Buff" : "StageSp_BuffAt", help));
-      popup(kRewardBoxView, {.desc = text("StageSp_BoxAt", Value::map({{"num", std::to_string(box.value)}})),
+      popup(kRewardBoxView, {.desc = text("StageSp_BoxAt", Value::map({{"num", value}})),
                              .rewards = world().get<RewardSystem>().getContent(event["reward"].text()),
                              .state = box.state == SpStageBoxState::kHasReceived ? RewardBox::State::kReceived
                                                                                  : RewardBox::State::kClosed});

@@ -57,7 +57,7 @@ void StageFights::enter(const std::string& pointId, int firstTeam) {
   // A second tap while the story begins would pay twice.
   if (std::exchange(_entering, true)) return;
   _folded.clear();
-  const bool guided = wantsGuide(client(), point->getConfig()["StageGuide"].text());
+  const bool guided = wantsGuide(client(), pointId);
   get<StageStories>().beforeFight(*point, bind([=, this, mapId = point->getOwner().getId()] {
     _entering = false;
     const auto entered = bind([=, this](const Value& data) { begin(pointId, data, guided); });
@@ -105,8 +105,7 @@ void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) c
   if (point.getConfig()["NewBeeTips"].number() == 1)
     options.reminder = {config.constant("NewGuide_Battle_Time_1").number(5),
                         config.constant("NewGuide_Battle_Time_2").number(5)};
-  options.bar =
-      point.getConfig()["StageGuide"].view() == kBarGuide || point.isPass() || !wantsGuide(client(), kBarGuide);
+  options.bar = point.getId() == kBarPoint || point.isPass() || !wantsGuide(client(), kBarPoint);
   for (const Value& condition : point.getConfig()["StarCondition"].items())
     options.stars.push_back(starText(world(), condition));
   const std::int64_t lost = point.getCostEnergy() - point.getConfig()["StaminaBack"].integer();

@@ -19,20 +19,19 @@ HeroPresentWidget::HeroPresentWidget(Client& client, Node& view) : BaseWidget(cl
 
 void HeroPresentWidget::updateView(bool isMainStage) {
   const HeroPresents presents(world());
+  auto& button = static_cast<Button&>(view());
   if (const std::string current = presents.current(); !current.empty() && current != _id) {
     _id = current;
-    auto& button = static_cast<Button&>(view());
     button.setPicture(Pictures::icon(presents.getConfig(_id)["enterPic"].view(), 52));
     button.setText(text(presents.getConfig(_id)["Entranceicon"].view()));
   }
   // Whoever plays in the company already sends Snippets.
   if (!_id.empty() && world().get<HeroList>().hasHero(presents.getConfig(_id)["Hero"].view())) {
-    auto& button = static_cast<Button&>(view());
     button.setPicture(Pictures::icon("fragment", 52));
     button.setText(text("Debris_Title"));
   }
   setVisible(isMainStage && canShow());
-  static_cast<Button&>(view()).setEnabled(unlock().unlocked);
+  button.setEnabled(unlock().unlocked);
   // The sign says when the hero comes, whatever opens the page about it.
   const auto comes =
       SystemKeeper(world()).isConditionReached(Value::map({{"STAGE", presents.getConfig(_id)["Point"].text()}}));

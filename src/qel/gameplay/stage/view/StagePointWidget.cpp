@@ -66,10 +66,9 @@ void StagePointWidget::updateView(bool chosen) {
   child("number").setVisible(passed && !chosen && !hasFace(_point));
   child("lock").setVisible(state == PointState::Locked && !hasFace(_point));
   child("head").setVisible(hasFace(_point) && !chosen);
-  const bool lacksLevel = pointAhead(_point.getOwner()) == &_point;
-  const std::string target = lacksLevel ? text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}))
-                             : bringsOneOfUs(world(), _point) ? std::string()
-                                                              : _point.getTarget();
+  std::string target = bringsOneOfUs(world(), _point) ? std::string() : _point.getTarget();
+  if (pointAhead(_point.getOwner()) == &_point)
+    target = text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}));
   setText("target", target);
   child("target").setVisible(!passed && !target.empty());
   child("stars").setVisible(passed);

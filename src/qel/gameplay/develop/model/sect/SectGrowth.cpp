@@ -50,10 +50,20 @@ GrowthStep SectGrowth::postureStep(const SectPosture& posture) const {
   return step;
 }
 
+bool SectGrowth::canPractise(const Sect& sect) const {
+  return std::ranges::any_of(sect.postures,
+                             [this](const auto& posture) { return postureStep(*posture).possible(_world.get<Bag>()); });
+}
+
 bool SectGrowth::canGrow(const Sect& sect) const {
-  const Bag& bag = _world.get<Bag>();
-  return catalogStep(sect).possible(bag) ||
-         std::ranges::any_of(sect.postures, [&](const auto& posture) { return postureStep(*posture).possible(bag); });
+  return catalogStep(sect).possible(_world.get<Bag>()) || canPractise(sect);
+}
+
+const Sect& SectGrowth::nextToGrow() const {
+  const auto& sects = _world.get<SectList>().getSects();
+  auto next = std::ranges::find_if(sects, [this](const auto& sect) { return canPractise(*sect); });
+  if (next == sects.end()) next = std::ranges::find_if(sects, [this](const auto& sect) { return canGrow(*sect); });
+  return next == sects.end() ? *sects.front() : **next;
 }
 
 GrowthStep SectGrowth::coolDownStep(std::string_view id) const {

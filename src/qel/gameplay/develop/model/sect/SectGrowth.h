@@ -23,6 +23,9 @@ class SectGrowth {
 
   /// The player could pay for a step of its book or of a pose right now.
   bool canGrow(const Sect& sect) const;
+  /// The sect with which the player goes on: the first where a pose can grow now, else where the book can. One that was
+  /// begun comes before another book.
+  const Sect& nextToGrow() const;
 
   /// Ending the rest of a sect's book (by the sect's id) or of a pose.
   GrowthStep coolDownStep(std::string_view id) const;
@@ -30,6 +33,7 @@ class SectGrowth {
  private:
   /// Conditions as Conditionkeeper tests them.
   bool isReached(const Value& conditions) const;
+  bool canPractise(const Sect& sect) const;
   World& _world;
 };
 

@@ -34,7 +34,7 @@ class SectPosture {
 
   /// The row of "SectPostureLevel" that takes it from its level to the next; null at the last one.
   RowOf<"SectPostureLevel"> getLevelConfig() const { return levelConfig(_data.level); }
-  /// From a level to the next; empty at the last one. The posture's own level unless another is named.
+  /// For the next level; empty at the last one. After the posture's own level unless another is named.
   Amounts getUpgradeCostItem(int level = -1) const;
   /// After the raise to its level.
   SectCoolDown getCDData() const;

@@ -56,6 +56,7 @@ class Guest {
     if (_ann.viewName() == here && has() == had && !isFoyer) act();
     return !points().empty();
   }
+  /// Nothing is left to grow with.
   void spendAll() {
     for (const std::string& id : testConfig().getKeysOfTable("Item"))
       if (_ann.player().world().get<Bag>().count(id) > 0) _ann.player().set("player.bag." + id + ".count", 0);

@@ -9,7 +9,6 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
-#include "support/Look.h"
 
 namespace qel {
 namespace {
@@ -103,7 +102,7 @@ TEST(Hands, ABurstThatEndsALessonsWordsPlaysNothing) {
   EXPECT_EQ(show.model().player("player1")->combo.count, 1);
 }
 
-TEST(Hands, HandsAimPlayAndCall) {
+TEST(Hands, AimPlayAndCall) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
   Show show({.session = byHand(setup, "TANK")});

@@ -484,6 +484,25 @@ TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
   EXPECT_EQ(speedAt(105), 1) << "whoever falls does fall";
 }
 
+TEST(BattleScene, TellsWhoCallsIt) {
+  std::vector<std::string> told;
+  BattleScreen* screen = nullptr;
+  BattlePlay play{.session = session(2)};
+  play.opened = [&](BattleScreen& opened) { told.push_back("opened"), screen = &opened, opened.pause(); };
+  play.ready = [&](BattleScreen&) { told.push_back("ready"); };
+  play.decided = [&](BattleSession& decided) { told.push_back("decided " + decided.resultSummary()["reason"].text()); };
+  Show show(std::move(play));
+  show.client.run(5);
+  EXPECT_EQ(told, std::vector<std::string>{"opened"}) << "a story holds the battle";
+  EXPECT_EQ(show.model().time, 0);
+  screen->resume();
+  show.client.run(6);
+  EXPECT_TRUE(screen->find("a1") && screen->find("a1", "unique"));
+  EXPECT_FALSE(screen->find("z9") || screen->find("a1", "c99"));
+  show.finish();
+  EXPECT_EQ(told, (std::vector<std::string>{"opened", "ready", "decided WIPE_OUT"}));
+}
+
 /// Also for whoever plays fast.
 TEST(BattleScene, ACurtainGoesUpAfterEverybodyHasTakenTheirPlace) {
   Show show({.session = session(4), .options = {.speed = 3}});

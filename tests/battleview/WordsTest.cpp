@@ -413,24 +413,5 @@ TEST(BattleWords, HushedNumbersForgetWhatStandsThere) {
   EXPECT_TRUE(numbers.children().front()->worldBounds().meets(said));
 }
 
-TEST(BattleWords, TellsWhoCallsIt) {
-  std::vector<std::string> told;
-  BattleScreen* screen = nullptr;
-  BattlePlay play{.session = session(2)};
-  play.opened = [&](BattleScreen& opened) { told.push_back("opened"), screen = &opened, opened.pause(); };
-  play.ready = [&](BattleScreen&) { told.push_back("ready"); };
-  play.decided = [&](BattleSession& decided) { told.push_back("decided " + decided.resultSummary()["reason"].text()); };
-  Show show(std::move(play));
-  show.client.run(5);
-  EXPECT_EQ(told, std::vector<std::string>{"opened"}) << "a story holds the battle";
-  EXPECT_EQ(show.model().time, 0);
-  screen->resume();
-  show.client.run(6);
-  EXPECT_TRUE(screen->find("a1") && screen->find("a1", "unique"));
-  EXPECT_FALSE(screen->find("z9") || screen->find("a1", "c99"));
-  show.finish();
-  EXPECT_EQ(told, (std::vector<std::string>{"opened", "ready", "decided WIPE_OUT"}));
-}
-
 }  // namespace
 }  // namespace qel

@@ -8,17 +8,13 @@
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
 #include "qel/utils/LocalStorage.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 
 /// Somebody of the Tarviks with eight strong heroes, for whom the Seat War is open.
 inline NewPlayer seatedPlayer() {
-  NewPlayer player = newPlayer().with("player.level", 60).with("player.groupId", "Group_2");
-  ConfigReader& config = testConfig();
-  for (const std::string& point : config.getKeysOfTable("StagePoint")) {
-    const std::string map = config.getRecordById("StagePoint", point)["Map"].text();
-    player.with("player.stages." + map + ".points." + point + ".isPass", true);
-  }
+  NewPlayer player = newPlayer().with("player.level", 60).with("player.groupId", "Group_2").with(wonAll());
   for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H016", "H026", "H035"})
     player.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 60}, {"star", 5}, {"quality", 50}}));
   return player;

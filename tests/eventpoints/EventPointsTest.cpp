@@ -6,7 +6,6 @@
 #include "protocol/develop.h"
 #include "protocol/eventpoints.h"
 #include "protocol/mailbox.h"
-#include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
@@ -18,6 +17,7 @@
 #include "server/features/eventpoints/DailyCombo.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -26,14 +26,9 @@ using namespace protocol::eventpoints;
 
 /// Somebody who has seen the whole play, and heard the first stories that lie at home.
 NewPlayer veteran(int level = 60) {
-  return newPlayer().with("player.level", level).with([](PlayerData& player) {
+  return newPlayer().with("player.level", level).with(wonAll(3)).with([](PlayerData& player) {
     for (const char* heard : {"EP_morvi_new_13", "EP_FS_tarvik_1a", "EP_FS_tarvik_1b"})
       player.set("player.eventPoints." + std::string(heard) + ".status", 1);
-    for (const std::string& point : testConfig().getKeysOfTable("StagePoint")) {
-      const std::string map = testConfig().getRecordById("StagePoint", point)["Map"].text();
-      player.set(protocol::stage::pointPath(map, point, "stars"), 3);
-      player.set(protocol::stage::pointPath(map, point, "isPass"), true);
-    }
   });
 }
 

@@ -138,6 +138,14 @@ TEST(GrowthPages, SayWhatPaintWaitsFor) {
   }
 }
 
+/// The strongest one has to wait for the player's own level.
+TEST(GrowthPages, PaintLeadsToWhomCocoaIsEnough) {
+  TestClient client(
+      experienced().with("player.level", 8).with(heroPath("H012"), Value::map({{"level", 8}, {"quality", 20}})));
+  client.open(kStrengthenView, {.tabType = static_cast<int>(StrengthenViewType::kEvolution)}).run(1);
+  EXPECT_TRUE(client.shows("Panko") && client.shows("Level up first")) << testing::PrintToString(client.texts());
+}
+
 /// Quests lead there, and name nobody.
 TEST(GrowthPages, OpenWithWhomeverTheyCanDoSomethingFor) {
   struct Case {

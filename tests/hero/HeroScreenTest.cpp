@@ -9,7 +9,6 @@
 #include "protocol/develop.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ToastManager.h"
 #include "qel/gameplay/bag/api.h"
@@ -218,14 +217,6 @@ TEST(TheCompany, LeavesMasksToTheirHalls) {
   client.open(kHeroListView).run(1);
   ASSERT_TRUE(client.client().get<HeritageSystem>().hasRedPoint());
   EXPECT_FALSE(client.shows("news"));
-}
-
-/// The strongest one has to wait for the player's own level.
-TEST(Paint, LeadsToWhomCocoaIsEnough) {
-  TestClient client(
-      experienced().with("player.level", 8).with(heroPath("H012"), Value::map({{"level", 8}, {"quality", 20}})));
-  client.open(kStrengthenView, {.tabType = static_cast<int>(StrengthenViewType::kEvolution)}).run(1);
-  EXPECT_TRUE(client.shows("Panko") && client.shows("Level up first")) << testing::PrintToString(client.texts());
 }
 
 TEST(Notices, MakeRoomForTheTabsOfTheScreenThatComes) {

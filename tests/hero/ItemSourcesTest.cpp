@@ -129,6 +129,17 @@ TEST(ItemSources, ReallyGiveWhatIsLookedFor) {
     EXPECT_FALSE(itemSources(world, world.config().row<"ShopGoods">(id)["CostType"].view()).empty()) << id;
 }
 
+TEST(ItemSources, SayWhatOpensThem) {
+  TestClient client(newPlayer().with(wonUpTo("M01P02")));
+  for (const auto& [item, place, why] : {std::tuple{"IR_Arena", "Arena", "Reach level 11 to open Arena."},
+                                         {"IM_GoldDraw", "Shop: Market", "Win The Play 2-1 to open Shop."},
+                                         {"IM_FH002", "Gala 1-1 Wash Day", "Win The Play 2-8 to open Gala."}}) {
+    client.open(kSourceView, {.id = item}).run(1).tap(place).run(0.5);
+    EXPECT_TRUE(client.shows(why)) << testing::PrintToString(client.texts());
+    EXPECT_EQ(client.viewName(), kSourceView.name) << "another place may be open";
+  }
+}
+
 TEST(ItemTips, CountOnlyWhatCanLieInTheBag) {
   for (const auto& [id, counts] :
        {std::pair{"IR_Gold", true}, {"IR_Liveness", false}, {"IR_Exp", false}, {"IR_AMExp", false}}) {
@@ -166,17 +177,6 @@ TEST(ItemTips, LeadToWhereAThingIsSpentAndToWhereThereIsMore) {
   EXPECT_EQ(client.viewName(), "ItemTipsView");
   client.run(3).tap("Shadows").run(2);
   EXPECT_EQ(client.viewName(), "StrengthenSoulView");
-}
-
-TEST(ItemSources, SayWhatOpensThem) {
-  TestClient client(newPlayer().with(wonUpTo("M01P02")));
-  for (const auto& [item, place, why] : {std::tuple{"IR_Arena", "Arena", "Reach level 11 to open Arena."},
-                                         {"IM_GoldDraw", "Shop: Market", "Win The Play 2-1 to open Shop."},
-                                         {"IM_FH002", "Gala 1-1 Wash Day", "Win The Play 2-8 to open Gala."}}) {
-    client.open(kSourceView, {.id = item}).run(1).tap(place).run(0.5);
-    EXPECT_TRUE(client.shows(why)) << testing::PrintToString(client.texts());
-    EXPECT_EQ(client.viewName(), kSourceView.name) << "another place may be open";
-  }
 }
 
 }  // namespace

@@ -9,7 +9,6 @@
 #include "hero/HeroPages.h"
 #include "protocol/develop.h"
 #include "qel/base/PopupViewGroup.h"
-#include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"

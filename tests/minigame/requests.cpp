@@ -1,6 +1,5 @@
 #include "protocol/minigame.h"
 #include "protocol/pairs.h"
-#include "protocol/stage.h"
 #include "server/features/minigame/MiniGames.h"
 #include "support/HonestRequests.h"
 #include "support/WonUpTo.h"

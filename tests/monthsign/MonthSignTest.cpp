@@ -4,7 +4,6 @@
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/monthsign.h"
-#include "protocol/stage.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"

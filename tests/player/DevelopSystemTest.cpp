@@ -14,16 +14,15 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
 
-#include "protocol/stage.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
-#include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "support/DatabaseFile.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 namespace {
@@ -170,9 +169,7 @@ TEST(TwoPlayers, FindEverythingAsTheyLeftIt) {
   const std::string file = testing::TempDir() + "qel-two-players.db";
   removeDatabase(file);
   const auto ready = [](PlayerData& player) {
-    for (const std::string& id : player.world().config().getKeysOfTable("StagePoint"))
-      if (const BaseStagePoint* point = player.world().get<Stages>().getPointById(id))
-        player.set(protocol::stage::pointPath(point->getOwner().getId(), id, "isPass"), true);
+    wonAll()(player);
     give(player, Amounts{{"IR_Exp", 5000},
                          {"IR_Gold", 500'000},
                          {"IM_Cocoa3", 20},

@@ -8,7 +8,6 @@
 #include <string_view>
 
 #include "common/Json.h"
-#include "protocol/stage.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -16,6 +15,7 @@
 #include "server/core/LocalServer.h"
 #include "support/SecondHero.h"
 #include "support/Tables.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 
@@ -69,13 +69,7 @@ class TestServer : public testing::Test {
     change(who, [&](PlayerData& data) { give(data, Amounts{{std::string(id), amount}}); });
   }
   /// Opens every function that a won point opens.
-  void winCampaign(const std::string& who = kAnn) {
-    change(who, [](PlayerData& data) {
-      for (const std::string& id : data.world().config().getKeysOfTable("StagePoint"))
-        if (const BaseStagePoint* point = data.world().get<Stages>().getPointById(id))
-          data.set(protocol::stage::pointPath(point->getOwner().getId(), id, "isPass"), true);
-    });
-  }
+  void winCampaign(const std::string& who = kAnn) { change(who, wonAll()); }
 
   static constexpr int kChange = 59999;
   ManualClock clock;

@@ -158,11 +158,7 @@ TEST_F(Visitors, PayWhatLiesOnTheStreetOnlyWithAPrize) {
 TEST_F(Visitors, StandOnTheWayOfTheCampaignToo) {
   const char* point = R"({"pointId": "M04G01"})";
   EXPECT_NE(code(kEnterMiniGame, point), 0) << "before its chapter";
-  change(kAnn, [](PlayerData& player) {
-    for (const std::string& id : player.world().config().getKeysOfTable("StagePoint"))
-      if (const BaseStagePoint* one = player.world().get<Stages>().getPointById(id); one && !one->isGame())
-        player.set(protocol::stage::pointPath(one->getOwner().getId(), id, "isPass"), true);
-  });
+  change(kAnn, wonUpTo("M04P08"));
   const auto& dash = *world().get<Stages>().getPointById("M04G01");
   const std::int64_t diamonds = held("IR_Diamond");
   for (const bool first : {true, false}) {

@@ -2,7 +2,6 @@
 
 #include "protocol/develop.h"
 #include "protocol/shop.h"
-#include "protocol/stage.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -64,10 +63,7 @@ TEST_F(ShopTest, SellsAtItsPriceUntilNothingIsLeft) {
 
 TEST_F(ShopTest, EveryShopSellsSellsOutAndFillsAgain) {
   player.player().set("player.level", 199);
-  for (const std::string& point : testConfig().getKeysOfTable("StagePoint"))
-    player.player().set(
-        protocol::stage::pointPath(testConfig().getRecordById("StagePoint", point)["Map"].text(), point, "isPass"),
-        true);
+  wonAll()(player.player());
   const auto& shops = [this]() -> const Shops& { return player.player().world().get<Shops>(); };
   std::map<std::string, std::string> emptied;
   for (const std::string& shop : shops().ids()) {

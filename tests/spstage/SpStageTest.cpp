@@ -5,7 +5,6 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/spstage.h"
-#include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"

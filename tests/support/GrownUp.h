@@ -6,13 +6,15 @@
 #include "qel/utils/LocalStorage.h"
 #include "support/HonestRequests.h"
 #include "support/TestClient.h"
+#include "support/WonUpTo.h"
 
 namespace qel {
 
 /// Ann, to whom everything is open: she has won the campaign, and what the features' requests need to find fills their
 /// screens. For programs that are linked with all requests.cpp.
 struct GrownUp : TestClient {
-  explicit GrownUp(TestOptions options = {}) : TestClient(who(), asAnn(std::move(options))) {
+  explicit GrownUp(TestOptions options = {})
+      : TestClient(newPlayer().with("player.level", 60).with(wonAll()), asAnn(std::move(options))) {
     for (const std::string& id : testConfig().getKeysOfTable("Item")) player().set("player.bag." + id + ".count", 25);
     // She can pay most prices, as those who play for weeks can.
     player().set("player.bag.IR_Gold.count", 250000);
@@ -32,15 +34,6 @@ struct GrownUp : TestClient {
   }
 
  private:
-  static NewPlayer who() {
-    NewPlayer ann = newPlayer().with("player.level", 60);
-    ConfigReader& config = testConfig();
-    for (const std::string& point : config.getKeysOfTable("StagePoint")) {
-      const std::string map = config.getRecordById("StagePoint", point)["Map"].text();
-      ann.with("player.stages." + map + ".points." + point + ".isPass", true);
-    }
-    return ann;
-  }
   static TestOptions asAnn(TestOptions options) {
     options.role = "1_1";
     options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {

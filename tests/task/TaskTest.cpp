@@ -7,7 +7,6 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
-#include "protocol/stage.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
@@ -157,10 +156,7 @@ TEST_F(TaskTest, WhatNobodyClaimedComesByLetterOnce) {
 /// Done as a player would do them, every link leads somewhere and the whole day opens all its boxes.
 TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
   player.player().set("player.level", 30);
-  for (const std::string& point : testConfig().getKeysOfTable("StagePoint"))
-    player.player().set(
-        protocol::stage::pointPath(testConfig().getRecordById("StagePoint", point)["Map"].text(), point, "isPass"),
-        true);
+  wonAll()(player.player());
   player.player().did({DeedKind::kPlayerLevel});
   player.run(0.5);
   for (const TaskModel* task : notEmpty(player.client().get<TaskSystem>().getShowDailyTaskList())) {

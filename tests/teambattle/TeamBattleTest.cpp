@@ -7,7 +7,6 @@
 #include "protocol/develop.h"
 #include "protocol/friends.h"
 #include "protocol/mailbox.h"
-#include "protocol/stage.h"
 #include "protocol/teambattle.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/ItemTipsView.h"

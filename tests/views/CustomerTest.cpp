@@ -1,72 +1,60 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cctype>
 #include <cstdlib>
 #include <map>
 #include <regex>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "common/Log.h"
-#include "engine/Note.h"
-#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Tab.h"
+#include "protocol/develop.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/setting/api.h"
 #include "qel/launch/api.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "support/GrownUp.h"
 #include "views/Moments.h"
 #include "views/Touch.h"
+#include "views/WantedViews.h"
 
 namespace qel {
 namespace {
-
-std::string wordsIn(const Node& node) {
-  if (!node.visible()) return "";
-  std::string words = node.shownText().empty() ? "" : node.shownText() + " ";
-  for (const auto& child : node.children()) words += wordsIn(*child);
-  return words;
-}
 
 bool says(const std::string& words, std::int64_t number) {
   return std::regex_search(words, std::regex("(^|\\D)" + GameStyle::amountText(number) + "(?!\\d)"));
 }
 
-bool showsPrice(const Node& node) {
-  return node.costly() || Note<Amount>::find(node) ||
-         std::ranges::any_of(node.children(), [](const auto& child) { return showsPrice(*child); });
-}
-
-/// Ann can pay everything. Where a price is shown, she taps three times whatever costs something, and all around it
-/// once.
+/// Ann can pay everything. On every screen she taps three times whatever costs something, and all around it once.
 class Customer {
  public:
   void visit(const ViewInfo& view) {
     const moments::Moment* moment = moments::find(view.name);
-    // Some taps close the screen, or begin a fight: she comes back for the rest.
-    constexpr int kVisits = 8;
+    // Some taps close the screen, keep it busy, or begin a fight: she comes back until nothing is left.
+    constexpr int kVisits = 12;
     for (int visits = 0; visits < kVisits; ++visits) {
       getRich();
       _ann.client().switchScene(kEmptyScene);
       _ann.run(1).hand().waitUntilStill();
       moments::open(_ann, view, moment);
       _ann.run(0.5).client().get<StoryDirector>().getStoryAgent().stop();
-      if (visits == 0 && !showsPrice(touch::top(_ann))) return;
-      const bool isDone = tapAll(view.name);
+      const int before = _taps;
+      tapAll(view.name);
       if (moment && moment->leave) moment->leave(_ann);
-      if (isDone) return;
+      if (_taps == before) return;
     }
   }
-  std::vector<const ViewInfo*> views() { return _ann.client().views().all(); }
+  Client& client() { return _ann.client(); }
   int paid() const { return _paid; }
 
  private:
@@ -75,35 +63,38 @@ class Customer {
   void getRich() {
     // A fight that was left gives its Pep back now, not while she pays.
     _ann.server().request(_ann.client().roleId(), kRequestPlayerInfo);
-    for (const std::string& id : testConfig().getKeysOfTable("Item"))
-      _ann.player().set("player.bag." + id + ".count", id == CurrencyIdKind::kPower ? 30
-                                                       : id.starts_with("IR_")      ? 2'000'000
-                                                                                    : 400);
+    // So much Pep that none comes by itself, and not too much to buy some. Zest would go by itself, on the road.
+    for (const std::string& id : testConfig().getKeysOfTable("Item")) {
+      const bool isMoney = id.starts_with("IR_") && id != CurrencyIdKind::kPower;
+      _ann.player().set("player.bag." + id + ".count", id == CurrencyIdKind::kVigour ? 0 : isMoney ? 2'000'000 : 400);
+    }
+    // Somebody may have started afresh.
+    for (const std::string& hero : _ann.player().world().get<HeroList>().getOwnHeroIds())
+      _ann.player().set(protocol::develop::heroPath(hero, "level"), 50);
   }
 
-  /// False when she was led away before all was tapped.
-  bool tapAll(const std::string& view) {
+  /// Until nothing is left there, or something has led her away.
+  void tapAll(const std::string& view) {
     constexpr int kSteps = 100;
     for (int steps = 0; steps < kSteps && _ann.client().scene().getViewName() == kEmptyScene; ++steps) {
       const bool isThere = _ann.viewName() == view;
       if ((isThere || touch::seesPopup(_ann)) && tapNext(view)) continue;
-      if (isThere || _ann.viewName() == kEmptyScene) return isThere;
+      if (isThere || _ann.viewName() == kEmptyScene) return;
       _ann.client().stage().key(Key::Back);
       _ann.run(0.5).hand().waitUntilStill();
     }
-    return false;
   }
 
   /// Whatever was tapped least; what costs something comes before all that may change its price.
   bool tapNext(const std::string& view) {
     std::vector<Node*> targets;
     collect(touch::top(_ann), _ann.viewName() == view, targets);
-    const auto taps = [&](const Node* target) -> int& { return _taps[nameOf(view, *target)]; };
+    const auto taps = [&](const Node* target) -> int& { return _tapped[view + touch::nameOf(*target)]; };
     std::erase_if(targets, [&](const Node* target) { return taps(target) >= (target->costly() ? 3 : 1); });
     if (targets.empty()) return false;
     Node& next = **std::ranges::min_element(
         targets, {}, [&](const Node* target) { return std::pair(taps(target), !target->costly()); });
-    ++taps(&next);
+    ++taps(&next), ++_taps;
     tap(view, next);
     return true;
   }
@@ -117,16 +108,9 @@ class Customer {
     for (const auto& child : node.children()) collect(*child, all, targets);
   }
 
-  /// The same button may come to do something else, but not with each new number on it.
-  static std::string nameOf(const std::string& view, const Node& target) {
-    std::string words = wordsIn(target);
-    std::erase_if(words, [](unsigned char sign) { return !std::isalpha(sign); });
-    return view + pathOf(target) + words;
-  }
-
   void tap(const std::string& view, Node& target) {
-    const std::string button = view + ": " + pathOf(target) + " \"" + wordsIn(target) + "\"",
-                      window = wordsIn(touch::top(_ann));
+    const std::string button = view + ": " + pathOf(target) + " \"" + touch::wordsOn(target) + "\"",
+                      window = touch::wordsOn(touch::top(_ann));
     Amounts price;
     for (const auto& child : target.children())
       if (const auto* guard = dynamic_cast<const PriceGuard*>(child.get())) price = guard->price();
@@ -135,19 +119,20 @@ class Customer {
     if (Node* yes = _ann.hand().find("PriceYes")) _ann.run(0.5), touch::press(_ann, *yes);
     for (const auto& [id, held] : purse()) taken[id] -= held;
 
-    // Pep comes by itself.
-    const auto isDeal = [](const auto& one) {
-      return one.second > 0 || (one.second < 0 && one.first != CurrencyIdKind::kPower);
-    };
-    if (std::ranges::none_of(taken, isDeal)) return;
-    ++_paid;
-    for (const auto& [id, amount] : price)
-      // A wager may bring back more than it took.
-      if (taken[id] >= 0 && taken[id] != amount)
+    if (std::ranges::all_of(taken, [](const auto& one) { return one.second == 0; })) return;
+    _paid += std::ranges::any_of(taken, [](const auto& one) { return one.second > 0; });
+    for (const auto& [id, amount] : price) {
+      // A wager may bring back more than it took, and a sweep a new level with fresh Pep.
+      const bool givesBack = taken[id] < 0 || (id == CurrencyIdKind::kPower && taken[id] < amount);
+      if (taken[id] != amount && !givesBack)
         ADD_FAILURE() << button << " says " << amount << " " << id << " and takes " << taken[id];
-    for (const auto& [id, amount] : taken)
-      if (amount > 1 && id.starts_with("IR_") && !says(window, amount))
+    }
+    for (const auto& [id, amount] : taken) {
+      // Whoever sews a whole costume reads no list of threads.
+      if (amount <= 0 || !id.starts_with("IR_") || std::ranges::count(price, id, &Amount::id) > 0) continue;
+      if (!price.empty() || (amount > 1 && !says(window, amount)))
         ADD_FAILURE() << button << " takes " << amount << " " << id << ", which stands nowhere";
+    }
   }
 
   Purse purse() {
@@ -159,23 +144,21 @@ class Customer {
 
   static constexpr std::string_view kEmptyScene = "testScene";
   GrownUp _ann;
-  std::map<std::string, int> _taps;
-  int _paid = 0;
+  std::map<std::string, int> _tapped;
+  int _taps = 0, _paid = 0;
 };
 
-/// QEL_VIEW=ShopMainView sends her there alone.
 TEST(Customer, PaysWhatStandsThere) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  // A fight is no shop, the entrance asks who is there, Backstage leads to it, and Cork Chess tells its window the
+  // price.
+  const std::set<std::string_view> others{kBattleView.name, kLoginView.name, kGameUpdateView.name, kSettingView.name,
+                                          "BattleChessBuyCardTipView"};
   Customer ann;
-  const char* only = std::getenv("QEL_VIEW");
-  for (const ViewInfo* view : ann.views())
-    // A fight is no shop, the entrance asks who is there, and Cork Chess tells its window the price.
-    if ((view->kind == ViewKind::Area || view->kind == ViewKind::Popup) && view->name != kBattleView.name &&
-        view->name != kLoginView.name && view->name != kGameUpdateView.name &&
-        view->name != "BattleChessBuyCardTipView" && (!only || view->name == only))
-      ann.visit(*view);
+  for (const ViewInfo* view : wantedViews(ann.client()))
+    if (!others.contains(view->name)) ann.visit(*view);
   Log::setSink({});
-  if (!only) EXPECT_GT(ann.paid(), 150) << "she found hardly anything to pay for";
+  if (!std::getenv("QEL_VIEW")) EXPECT_GT(ann.paid(), 250) << "she found hardly anything to pay for";
 }
 
 }  // namespace

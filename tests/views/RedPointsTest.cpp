@@ -1,19 +1,20 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cctype>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "common/Log.h"
 #include "engine/widgets/Cell.h"
-#include "protocol/stage.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/home/view/MoreEntrancesMediator.h"
 #include "support/AutoBattle.h"
 #include "support/ButtonsOf.h"
 #include "support/HasRedPoint.h"
+#include "support/WonUpTo.h"
 #include "views/Touch.h"
 
 namespace qel {
@@ -21,14 +22,7 @@ namespace {
 
 /// Somebody of that level, who has taken nothing for the chapters won.
 NewPlayer grown(int level) {
-  NewPlayer player = newPlayer().with("player.level", level);
-  for (const char* map : {"M01", "M02"}) {
-    const Value& row = testConfig().getRecordById("StageMap", map);
-    for (const Value& point : row["SubPoint"].items())
-      player.with(protocol::stage::pointPath(map, point.text(), "isPass"), true);
-    player.with(protocol::stage::pointPath(map, row["StageHidePoint"].text(), "isPass"), true);
-  }
-  return player;
+  return newPlayer().with("player.level", level).with(wonUpTo("M02P08")).with(wonUpTo("M02H01"));
 }
 
 /// Ann goes wherever a red point calls her, and does there what stands out most.
@@ -54,7 +48,7 @@ class Guest {
       if (next == all.end() || followed[next->first] == kTimes) break;
       const std::string name = next->first;
       const std::string why = follow(*next->second);
-      ++_followed;
+      _followed.insert(name);
       if (++followed[name] == kTimes && !why.empty() && points().contains(name) && !testing::Test::HasFailure())
         ADD_FAILURE() << name << " stays red, though " << why;
     }
@@ -62,7 +56,13 @@ class Guest {
     if (_ann.viewName() == here && has() == had && !isFoyer) act();
     return !points().empty();
   }
-  int followed() const { return _followed; }
+  void spendAll() {
+    for (const std::string& id : testConfig().getKeysOfTable("Item"))
+      if (_ann.player().world().get<Bag>().count(id) > 0) _ann.player().set("player.bag." + id + ".count", 0);
+    _ann.run(0.5);
+  }
+  /// How many different ones.
+  std::size_t followed() const { return _followed.size(); }
 
  private:
   struct Place {
@@ -120,16 +120,8 @@ class Guest {
   static void collect(Node& node, std::map<std::string, Node*>& points) {
     if (!node.visible() || !node.touchable()) return;
     const auto* cell = dynamic_cast<Cell*>(&node);
-    if (hasRedPoint(node) || (cell && cell->redPoint())) points.emplace(pathOf(node) + " " + wordsIn(node), &node);
+    if (hasRedPoint(node) || (cell && cell->redPoint())) points.emplace(touch::nameOf(node), &node);
     for (const auto& child : node.children()) collect(*child, points);
-  }
-  /// Numbers may change.
-  static std::string wordsIn(const Node& node) {
-    std::string words = node.visible() ? node.shownText() : "";
-    std::erase_if(words, [](unsigned char sign) { return !std::isalpha(sign); });
-    if (node.visible())
-      for (const auto& child : node.children()) words += wordsIn(*child);
-    return words;
   }
 
   void press(Node& node) {
@@ -157,7 +149,7 @@ class Guest {
   }
 
   TestClient _ann;
-  int _followed = 0;
+  std::set<std::string> _followed;
 };
 
 TEST(RedPoints, GoWhenTheyAreFollowed) {
@@ -170,8 +162,11 @@ TEST(RedPoints, GoWhenTheyAreFollowed) {
     SCOPED_TRACE("at level " + std::to_string(level));
     Guest ann(level);
     ann.visit();
+    // What can be paid for calls on and on.
+    ann.spendAll();
+    ann.visit();
     if (HasFailure()) break;
-    EXPECT_GT(ann.followed(), 100) << "hardly anything called her";
+    EXPECT_GT(ann.followed(), 50u) << "hardly anything called her";
   }
   Log::setSink({});
 }

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cctype>
+#include <string>
+
 #include "engine/Stage.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/PopupViewGroup.h"
@@ -23,11 +26,27 @@ inline Node& top(TestClient& player) {
   return scene.topView() ? scene.topView()->view() : scene.view();
 }
 
+/// All that can be read on it.
+inline std::string wordsOn(const Node& node) {
+  if (!node.visible()) return "";
+  std::string words = node.shownText().empty() ? "" : node.shownText() + " ";
+  for (const auto& child : node.children()) words += wordsOn(*child);
+  return words;
+}
+
+/// Where it stands and what it says, to know it again. Numbers may change meanwhile; with other words it does something
+/// else.
+inline std::string nameOf(const Node& node) {
+  std::string words = wordsOn(node);
+  std::erase_if(words, [](unsigned char sign) { return !std::isalpha(sign); });
+  return pathOf(node) + " " + words;
+}
+
 inline void press(TestClient& player, Node& node) {
   for (Node* around = node.parent(); around; around = around->parent())
     if (auto* list = dynamic_cast<ScrollView*>(around)) list->reveal(node, false);
   const Vec2 at = node.worldBounds().center();
-  while (player.client().stage().isUnread(at)) player.step();
+  player.hand().waitFor([&] { return !player.client().stage().isUnread(at); }, pathOf(node));
   player.hand().tap(at);
   player.hand().waitUntilStill();
 }

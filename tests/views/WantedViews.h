@@ -1,0 +1,36 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <sstream>
+#include <string>
+#include <vector>
+
+#include "qel/base/Client.h"
+#include "qel/base/ViewRegistry.h"
+
+namespace qel {
+
+/// All views that open by themselves, or those that QEL_VIEW names: "bagView,shopView". Pages are seen inside their
+/// hosts.
+inline std::vector<const ViewInfo*> wantedViews(Client& client) {
+  std::vector<const ViewInfo*> views = client.views().all();
+  std::erase_if(views,
+                [](const ViewInfo* info) { return info->kind != ViewKind::Area && info->kind != ViewKind::Popup; });
+  const char* only = std::getenv("QEL_VIEW");
+  if (!only || !*only) return views;
+  std::vector<const ViewInfo*> wanted;
+  std::istringstream names(only);
+  for (std::string name; std::getline(names, name, ',');) {
+    const auto view = std::ranges::find(views, name, &ViewInfo::name);
+    if (view == views.end())
+      ADD_FAILURE() << "QEL_VIEW: no view \"" << name << "\" opens by itself";
+    else
+      wanted.push_back(*view);
+  }
+  return wanted;
+}
+
+}  // namespace qel

@@ -34,4 +34,6 @@ if ! $run true; then
 fi
 # What one source can't give, another may: whatever is really missing, the installation names.
 $run apt-get update -q || true
-$run env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing
+# A new machine may still be busy with updates of its own.
+$run env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends \
+  -o DPkg::Lock::Timeout=600 $missing

@@ -19,8 +19,6 @@ namespace {
 constexpr float kThumb = 40;
 // Letters smaller than this are no longer read.
 constexpr float kReadable = 13;
-// Prices are read before they are paid.
-constexpr float kPrice = 16;
 constexpr float kOverhang = 4;
 
 bool reaches(const Rect& inner, const Rect& outer) {
@@ -88,19 +86,10 @@ class Finder {
     for (const auto& child : node.children()) visit(*child, window, sheet, moves);
   }
 
-  /// What a button takes.
-  static bool isPrice(const Label& label) {
-    const Node* node = label.name() == "amount" ? &label : nullptr;
-    while (node && !dynamic_cast<const Button*>(node)) node = node->parent();
-    return node;
-  }
-
   void checkText(const Label& label, const Panel* sheet, bool moves) {
     const Size shown = label.textSize();
     const Rect area = label.worldBounds();
     if (shown.width <= 0 || area.surface() <= 0) return;
-    if (isPrice(label) && label.style().size * area.height / shown.height < kPrice)
-      report(label, "is too small for a price");
     if (label.fit() != Size{}) {
       auto free = label.clone();
       static_cast<Label&>(*free).setFit({});

@@ -22,8 +22,8 @@ std::string timeAgo(World& world, std::int64_t timestamp) {
 std::string timeSpan(World& world, double seconds) {
   const auto minutes = static_cast<std::int64_t>(std::ceil(seconds / 60));
   return world.strings().get(minutes < 60   ? "Item_Minutes"
-                             : minutes % 60 ? "Item_HoursMinutes"
-                                            : "Item_Hours",
+                             : minutes % 60 ? "Item_Hours"
+                                            : "Item_WholeHours",
                              Value::map({{"hours", minutes / 60}, {"minutes", minutes % 60}}));
 }
 

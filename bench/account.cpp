@@ -1,5 +1,5 @@
-// How long a player's data takes to reach the models, with heroes and goods at their fullest, beside the time that
-// reading its text takes.
+// Measures how long the models take to read the data of a player with all heroes and items, beside the time for parsing
+// the text of the data.
 #include <cstdio>
 #include <ctime>
 
@@ -51,7 +51,7 @@ int main() {
   SystemClock clock;
   GeneralRandom random{1};
   const std::string text = writeJson(fullAccount(config));
-  // As the loading screen does.
+  // Loads all tables first, as the loading screen does.
   for (const std::string& table : config.tables()) config.getDataTable(table);
   const auto millis = [](std::clock_t from, std::clock_t to) { return 1000.0 * (to - from) / CLOCKS_PER_SEC; };
   for (int run = 0; run < 5; ++run) {

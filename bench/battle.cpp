@@ -1,7 +1,7 @@
-// How much faster than it plays a battle is simulated, and what it leaves in memory: six against six, the computer on
-// both sides, records on.
+// Measures how much faster than real time battles are simulated, and whether memory grows: six heroes against six, the
+// computer on both sides, with records.
 //
-//   bench-battle [battles] [passives a fighter] [only those whose names begin so, as "SoulSkill_"]
+//   bench-battle [battles] [passive skills a fighter] [the beginning of the skills' names, such as "SoulSkill_"]
 #include <malloc.h>
 
 #include <algorithm>
@@ -15,7 +15,7 @@ using namespace qel;
 
 namespace {
 
-/// So many of those that there are for each fighter, all in turn.
+/// Gives each fighter `count` passive skills whose names begin with `family`. All of these skills come in turn.
 void addPassives(BattleSetup& setup, int count, std::string_view family) {
   std::vector<std::string> passives;
   for (const auto& [name, definition] : SkillIndex::instance().all())
@@ -39,10 +39,10 @@ int main(int argc, char** argv) {
   double played = 0;
   std::size_t events = 0;
   std::size_t before = 0;
-  // Of this program, whatever else the machine does.
+  // The processor time of this program, so that other programs don't count.
   const std::clock_t start = std::clock();
   for (int i = 0; i < battles; ++i) {
-    // By then, everything that is made once is there.
+    // Memory counts from here on, because everything that is created only once exists by now.
     if (i == battles / 10) before = mallinfo2().uordblks;
     BattleSimulator battle(setup, {i, i});
     battle.run();

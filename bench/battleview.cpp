@@ -1,4 +1,4 @@
-// What a frame of a full battle costs us up to the draw call: six heroes against six, played to the end by the
+// Measures what a frame of a full battle costs up to the draw call: six heroes against six, played to the end by the
 // computer. Run the release build on a quiet machine.
 #include <algorithm>
 #include <chrono>

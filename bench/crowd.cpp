@@ -1,6 +1,6 @@
-// What one server carries: so many people play on one that has a core to itself. Every second one is at level 30, and
-// each does something every 5 to 15 seconds: fights, heroes, arena, chat, rankings, friends, and the Club, where twenty
-// hear of each gift.
+// Measures how many players one server carries that has a core to itself. Every second player is at level 30. Each of
+// them does something every 5 to 15 seconds: fights, heroes, arena, chat, rankings, friends, and the club, where twenty
+// members hear of each donation.
 //
 //   bench-crowd [PEOPLE [SECONDS]]     5000 people, 40 seconds
 #include <sched.h>
@@ -49,7 +49,7 @@ struct Ticket {
   std::string role, text;
 };
 
-/// From core `first` to `last`, both included.
+/// Lets this process run only on the cores from `first` to `last`.
 void keepTo(int first, int last) {
   cpu_set_t cores;
   CPU_ZERO(&cores);
@@ -57,7 +57,7 @@ void keepTo(int first, int last) {
   sched_setaffinity(0, sizeof cores, &cores);
 }
 
-/// Somebody after some evenings.
+/// Gives a player what people have after a few days.
 Answer grow(Request request) {
   PlayerData& player = request.player;
   player.set("player.level", 30);
@@ -70,7 +70,7 @@ Answer grow(Request request) {
   return {};
 }
 
-/// Twenty grown players in a row share a Club.
+/// Twenty grown players in a row share a club: the first one founds it, the others join.
 void enterClub(GameServer& server, const std::string& role, int number, std::string& club) {
   if (number % 20 > 0) return void(server.request(role, club::kApplyEnterClub, Value::map({{"clubId", club}})));
   const Value founding = Value::map({{"name", "Row " + std::to_string(number / 20)}, {"icon", "clubIcon1"}});
@@ -98,7 +98,7 @@ std::vector<Ticket> gather(ConfigReader& config, const Strings& strings, const s
   return tickets;
 }
 
-/// Tells its port through `told`, then serves for ever.
+/// Writes the server's port to the pipe `told`, then serves for ever.
 [[noreturn]] void serve(ConfigReader& config, const Strings& strings, const std::string& file, int told) {
   SystemClock clock;
   LocalServer server(clock, config, strings, {.dataFile = file});
@@ -137,12 +137,12 @@ struct Person {
   double next = 0;
 };
 
-/// What all processes of this program see: one serves, and each of the others is some of the people, who in life have
-/// devices of their own.
+/// Memory that all processes of this program share. One process is the server, and each of the others plays for some of
+/// the players.
 struct Shared {
   std::atomic<int> in = 0;
   std::atomic<std::size_t> answers = 0;
-  // ms that they took
+  // Milliseconds that each answer took.
   double delays[1 << 20];
 
   static Shared& make() {
@@ -161,7 +161,7 @@ class Crowd {
       : _world(world), _port(port), _shared(shared) {
     for (const Ticket& ticket : tickets) _people.push_back(std::make_unique<Person>(_network, _clock, ticket));
   }
-  /// A few at a time, as after a restart; then they play for ever.
+  /// Lets the players log in a few at a time, as after a restart; then they play for ever.
   [[noreturn]] void play() {
     std::size_t opened = 0, in = 0;
     while (in < _people.size()) {
@@ -207,7 +207,7 @@ class Crowd {
     ask(one, stage::kEnterStage, Value::map({{"mapId", "M01"}, {"pointId", point}}),
         [=, this, &one](const Value& data) {
           if (!data["playerData"].isMap()) {
-            // Its level opens later.
+            // The point is still locked for the player's level.
             one.point = std::max(1, one.point - 1);
             return;
           }
@@ -306,7 +306,7 @@ int main(int count, char** arguments) {
   }
   const auto pass = [](double time) { std::this_thread::sleep_for(std::chrono::duration<double>(time)); };
   while (shared.in < people) pass(0.1);
-  // Until it goes as always.
+  // Waits until the load is steady.
   pass(15);
   shared.answers = 0;
   const auto before = usageOf(server);

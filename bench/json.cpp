@@ -1,4 +1,4 @@
-// Reading all data that we ship: ours against a plain document parse, in one run.
+// Measures how long it takes to read all data that the game ships with, beside a plain parse by rapidjson.
 #include <rapidjson/document.h>
 
 #include <chrono>

@@ -1,5 +1,4 @@
-// What the town's computer players cost and how strong they are, beside the days of a person who plays half an hour a
-// day.
+// Measures what the server's neighbours cost and how strong they are, beside a person who plays half an hour a day.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -28,10 +27,11 @@ struct Day {
   int day, level;
   double combat;
 };
+// The day, level and power of a person who plays half an hour a day.
 constexpr Day kPerson[] = {{1, 10, 950},    {3, 19, 2500},   {7, 25, 7400},   {14, 31, 11400},
                            {30, 39, 19300}, {60, 48, 31200}, {90, 54, 43800}, {120, 59, 55700}};
 
-/// Real fights between neighbours, beside what the formula says of them.
+/// Lets neighbours fight, and shows the results beside the formula for their chances.
 void fight(LocalServer& server, const Value& arena) {
   const Neighbours& town = server.game().get<Neighbours>();
   constexpr double kSteps[] = {1.05, 1.1, 1.17, 1.25, 1.38};
@@ -48,7 +48,7 @@ void fight(LocalServer& server, const Value& arena) {
       if (rival == order.end() || rival->first > order[i].first * step * 1.01) continue;
       const Value a = town.team(rival->second, "ARENA", "BM_ArenaSeason_1"),
                   b = town.team(order[i].second, "ARENA", "BM_ArenaSeason_1");
-      // The attacker has an edge.
+      // The attacker has an advantage, so each side attacks every second time.
       const bool first = fought % 2 == 0;
       took += millis([&] {
         BattleSimulator battle(
@@ -65,7 +65,7 @@ void fight(LocalServer& server, const Value& arena) {
   std::printf("a fight: %.2f ms\n", took / fights);
 }
 
-/// A person of half an hour a day who takes five fights in the arena.
+/// Shows which place in the arena the person reaches with five fights a day.
 void climb(ConfigReader& config, const Strings& strings, const Value& arena) {
   double place[121] = {}, won = 0, fought = 0, attacked = 0, hour = 0;
   constexpr int kTowns = 10;
@@ -92,7 +92,7 @@ void climb(ConfigReader& config, const Strings& strings, const Value& arena) {
       // The arena opens on the second day.
       if (day < 2) continue;
       for (int tries = 0; tries < 5; ++tries) {
-        // The boldest fight that is likelier won than lost, else the easiest.
+        // The strongest rival whom the person is likely to beat, else the weakest.
         const auto rivals = contest.rivals(person);
         const Neighbours& town = server.game().get<Neighbours>();
         auto chosen = rivals.back();
@@ -133,7 +133,7 @@ int main() {
     clock.advance(86400.0 * (person.day - today));
     today = person.day;
     int weaker = 0, like = 0, stronger = 0, peers = 0;
-    // Of those who got as far as the person.
+    // The power of all neighbours who are at the person's level.
     double peersCombat = 0;
     for (int number = 1; number <= Neighbours::kTown; ++number) {
       const double combat = town.combat(town.roleId(number));

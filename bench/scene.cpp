@@ -1,4 +1,5 @@
-// What a frame costs us up to the draw call, as ratios and in milliseconds. Run the release build on a quiet machine.
+// Measures what a frame costs up to the draw call, as ratios and in milliseconds. Run the release build on a quiet
+// machine.
 
 #include <algorithm>
 #include <chrono>
@@ -34,7 +35,7 @@ namespace {
 
 constexpr float kFrame = 1 / 30.0f;
 
-/// The best of many runs: the machine's other work only ever adds.
+/// The shortest of many runs, because other programs can only make a run longer.
 double milliseconds(const std::function<void()>& frame) {
   double best = 1e9;
   for (int i = 0; i < 300; ++i) {

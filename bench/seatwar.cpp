@@ -1,5 +1,5 @@
-// What a frame of the Seat War's hall costs us up to the draw call, from far and from near, with every seat taken and
-// forty armies on their way. Run the release build on a quiet machine.
+// Measures what a frame of the Seat War's hall costs up to the draw call, from far and from near, with every seat taken
+// and forty armies on their way. Run the release build on a quiet machine.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -31,7 +31,7 @@ Value armiesOn(const SeatHall::Seat& seat, int place, double hp) {
   return armies;
 }
 
-/// A full house on a Saturday night.
+/// Fills every seat, and sends the armies on their way.
 void fill(CampWarGame& game, std::int64_t now) {
   game.sync(Value::map({{"gbPlayer", Value::map({{"playerInherit", Value::map({{"campId", "Group_1"}})}})}}));
   const SeatHall& hall = game.getHall();
@@ -100,7 +100,7 @@ int main() {
   for (int i = 0; i < 30; ++i) frame();
   watch("from far");
   std::printf("  coming nearer: %.2f ms once\n", millis([&] { hall.setNear(true); }));
-  // Pictures are painted once.
+  // The first frames paint pictures, which is done only once and must not count.
   for (int i = 0; i < 30; ++i) frame();
   watch("from near");
   const SeatHall::Seat& seat = game.getHall().seat(24);

@@ -1,6 +1,6 @@
 #!/bin/sh
-# Compiles by itself each source and header that has changed since another commit: alone.sh [COMMIT [AT-MOST]], or since
-# the last one. The usual build takes twenty together, where one lends the next what it forgot to include.
+# Compiles each source and header by itself that has changed since another commit: alone.sh [COMMIT [AT-MOST]], or since
+# the last one. The usual build compiles twenty sources together, which hides an include that one of them lacks.
 set -eu
 cd "$(dirname "$0")/.."
 since=${1:-HEAD^} most=${2:-10000}
@@ -8,6 +8,6 @@ git rev-parse -q --verify "$since" >/dev/null || { echo "$0: $since is not known
 flags="-std=c++20 -Wall -Wextra -Wno-missing-field-initializers
   -Isrc -I. -Ibuild/release/generated -DQEL_DATA_FOLDER=\"\" -DQEL_EDITION=0 $(pkg-config --cflags sdl2 freetype2 harfbuzz)"
 changed=$(git diff --name-only "$since" -- src server | grep -E '\.(h|cpp)$' || true)
-# Of a changed header its own source, too.
+# For a changed header, its own source is compiled, too.
 printf '%s\n' "$changed" "$(echo "$changed" | sed 's/\.h$/.cpp/')" | sort -u | xargs -r ls 2>/dev/null |
   head -n "$most" | xargs -r -P "$(nproc)" -I{} c++ -fsyntax-only $flags -include {} -x c++ /dev/null

@@ -3,13 +3,13 @@
 //
 //   tool-balance [--fights 1000] [--strength 1.1] [--awakened 1] [--reserve 3] [--waves 1] [--passives 1] [--same 1]
 //
-// The second team is that much stronger, or awakened, or comes in several waves of other heroes. Both have six fighters
-// on the field, as in nearly every mode, and so many more in reserve, who are called in when there is room and enter
-// with their debut skills. Everybody in both carries so many passive skills, drawn from all that the tables have.
-// With --same both teams are the same heroes: whatever side A then wins more or less than half, it owes to its side.
+// The second team is --strength times as strong, or awakened, or comes in several waves of other heroes. Both teams
+// have six fighters on the field, as in nearly every mode, and --reserve more, who enter with their debut skills when
+// there is room. Each fighter has --passives random passive skills. With --same both teams have the same heroes, which
+// shows how much of an advantage side A has.
 //
-// Prints how long fights last, who wins, how often each hero's team and each passive's does, what each skill
-// contributes, and how much faster than it plays a battle is reckoned.
+// Prints how long fights last, who wins, how often teams with each hero and with each passive skill win, what each
+// skill contributes, and how much faster than real time battles are simulated.
 #include <algorithm>
 #include <array>
 #include <cstdio>
@@ -30,10 +30,10 @@ using namespace qel;
 namespace {
 
 constexpr int kLevel = 30;
-// Which souls and masks can all reach.
+// A level that the passive skills of all souls and masks can reach.
 constexpr int kPassiveLevel = 6;
 
-/// A hero of middling growth. What the roles differ in is the economy's rule.
+/// A hero with average attributes. The factors for each hero type are those of the economy.
 UnitData fighter(World& world, const Value& hero, bool awakened) {
   struct Role {
     double atk, def, hp, block;
@@ -70,7 +70,7 @@ UnitData fighter(World& world, const Value& hero, bool awakened) {
   return unit;
 }
 
-/// Two guards in front, four others behind and beside them, and the reserve.
+/// Draws two tanks for the front, four other heroes, and the reserve.
 std::vector<UnitData> team(const std::vector<UnitData>& heroes, int reserve, GeneralRandom& random) {
   std::vector<UnitData> guards, others, chosen;
   for (const UnitData& hero : heroes) (hero.trait == "TANK" ? guards : others).push_back(hero);
@@ -85,7 +85,7 @@ std::vector<UnitData> team(const std::vector<UnitData>& heroes, int reserve, Gen
   return chosen;
 }
 
-/// Souls, masks and the like. What only changes numbers of growth is no skill in battle.
+/// All passive skills, such as those of souls and masks. Skills that only change attributes do nothing in a battle.
 std::vector<SkillData> allPassives(World& world) {
   std::vector<SkillData> passives;
   for (const std::string& id : world.config().getKeysOfTable("Skill")) {
@@ -97,7 +97,7 @@ std::vector<SkillData> allPassives(World& world) {
   return passives;
 }
 
-/// As many different ones to each.
+/// Gives each hero `count` different passive skills.
 void hand(std::vector<UnitData>& team, const std::vector<SkillData>& passives, int count, GeneralRandom& random) {
   for (UnitData& hero : team) {
     std::vector<SkillData> left = passives;
@@ -115,7 +115,7 @@ struct Side {
   int reserve = 0;
 };
 
-/// The last ones of each team wait in reserve.
+/// The last heroes of each team wait in reserve.
 PlayerSetup player(const Side& side, const std::vector<std::vector<UnitData>>& teams) {
   PlayerSetup player;
   player.id = side.name;
@@ -150,7 +150,7 @@ struct SkillUse {
   double damage = 0;
 };
 
-/// What each run of a skill took from others.
+/// Counts how often each skill was used, and the damage that it did.
 void countSkills(const BattleRecorder& records, std::map<std::string, SkillUse>& uses) {
   std::map<WorkId, std::string> names;
   for (const Timeline& line : records.timelines())

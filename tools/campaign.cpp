@@ -142,7 +142,7 @@ void regulars(const Options& options) {
       chapter.strength += won.combat / row["CombatValue"].number();
       chapter.fromLevel = std::min(chapter.fromLevel, won.level);
       chapter.toLevel = std::max(chapter.toLevel, won.level);
-      // Not the last one.
+      // Only the last point of a chapter says when the player got through.
       if (!byScene && row["NextPoint"].at(0).view().starts_with(row["Map"].view())) continue;
       ++chapter.through;
       chapter.days += won.day;

@@ -9,7 +9,7 @@ fonts-dejavu-core ca-certificates"
 case "${1:-}" in
   test) packages="$packages libgtest-dev" ;;
   sanitize)
-    # The same as in clang.cmake. llvm names the lines in what the sanitizers report.
+    # The same version as in clang.cmake. llvm adds line numbers to the reports of the sanitizers.
     if grep -qs '^12' /etc/debian_version; then clang=-16; else clang=; fi
     packages="$packages libgtest-dev ccache clang$clang libclang-rt$clang-dev llvm$clang"
     ;;
@@ -32,7 +32,7 @@ if ! $run true; then
   echo "Then go on here as yourself."
   exit 1
 fi
-# What one source can't give, another may: whatever is really missing, the installation names.
+# One package source may fail while others work. If a package is really missing, the installation names it.
 $run apt-get update -q || true
 # A new machine may still be busy with updates of its own.
 $run env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends \

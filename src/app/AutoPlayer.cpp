@@ -31,7 +31,7 @@ template <class Visit>
 void visitVisible(Node& node, const Visit& visit) {
   if (!node.visible()) return;
   visit(node);
-  // Its own label would say everything twice.
+  // An edit box has a label of its own with the same text, which would count twice.
   if (dynamic_cast<EditBox*>(&node)) return;
   for (const auto& child : node.children()) visitVisible(*child, visit);
 }
@@ -42,7 +42,7 @@ Node* findByPath(Node& root, std::string_view path) {
   visitVisible(root, [&](Node& node) {
     if (node.name() != path.substr(0, dot)) return;
     Node* target = dot == std::string_view::npos ? &node : node.find(path.substr(dot + 1));
-    // Later ones lie above.
+    // Nodes that are visited later lie above.
     if (target && target->shown()) found = target;
   });
   return found;
@@ -70,7 +70,7 @@ bool AutoPlayer::quiet() const {
   if (!_client.hasScene()) return false;
   const Size screen = _client.stage().size();
   if (_client.stage().isUnread({screen.width / 2, screen.height / 2})) return false;
-  // Over whatever moves below.
+  // An alert lies over everything, so it doesn't matter what moves below.
   return _client.alerts().top() || (_client.scene().settled() && !_client.curtains().visible() &&
                                     !_client.gameServer().getWaitingHandler().waiting());
 }
@@ -123,14 +123,14 @@ Vec2 AutoPlayer::reach(std::string_view what) {
 void AutoPlayer::tap(std::string_view what) {
   const Vec2 at = reach(what);
   const Node* node = find(what);
-  // It went while it was read.
+  // The thing has left the screen during the wait.
   if (!node) return tap(what);
   Stage& stage = _client.stage();
   const bool answered = stage.touch({.phase = Touch::Phase::Began, .at = at});
   const Node* taker = stage.holder(0);
-  // Which asks about the price.
+  // A price guard lies in the button that it guards, so that button is the one that is tapped.
   if (dynamic_cast<const PriceGuard*>(taker)) taker = taker->parent();
-  // Nobody holds a touch any more that has opened a window at once.
+  // When the touch has opened a popup at once, no node holds it any more.
   const bool taken = taker ? node->standsIn(*taker) || taker->standsIn(*node) : answered;
   const std::string instead = taken ? "" : taker ? pathOf(*taker) + ", which lies over it" : "nothing";
   _step();

@@ -29,24 +29,24 @@ class AutoPlayer {
   void run(double seconds);
   /// Until nothing moves: no transition, no curtain, no request.
   void waitUntilStill();
-  /// For a view, or for anything else that has a name.
+  /// Waits until a view, or anything else that has a name, is on the screen.
   void wait(std::string_view what, double patience = kPatience);
   void waitFor(const std::function<bool()>& condition, std::string_view what, double patience = kPatience);
 
-  /// In the middle, like a finger; lists scroll to it first. It is an error when something else takes the tap.
+  /// Taps the middle of a thing, after lists have scrolled to it. It is an error when something else takes the tap.
   void tap(std::string_view what);
-  /// Whatever is there.
+  /// Taps this point, whatever is there.
   void tap(Vec2 at);
-  /// From the middle of it, by so many design pixels.
+  /// Drags from the middle of a thing, by so many design pixels.
   void drag(std::string_view what, Vec2 by);
   /// Into the field that has the keyboard.
   void type(std::string_view text);
 
-  /// Null when it is not to be seen now.
+  /// Null when the thing can't be seen now.
   Node* find(std::string_view what) const;
-  /// Waits for it.
+  /// Waits until the thing can be seen.
   Node& require(std::string_view what);
-  /// What can be read there now, also inside it.
+  /// All texts that can be read on the thing now, also inside it.
   std::string text(std::string_view what);
   /// The view on top, or the popup above it.
   std::string viewName() const;

@@ -12,28 +12,29 @@ struct Options {
   bool help = false;
   bool offscreen = false;
   bool fullscreen = false;
-  // 0 takes what suits the desktop.
+  // Size of the window; 0 takes what suits the desktop.
   int width = 0, height = 0;
-  // Covered on the left and right, in design pixels.
+  // Design pixels that are kept free on the left and right, as for a phone's camera.
   float inset = 0;
   bool showRate = false;
-  // Short ways for makers, in the client and in its own server.
+  // Shortcuts for developers, in the client and in its own server.
   bool debug = false;
   // The address of another server; empty plays on this machine alone.
   std::string server;
   // For saved games and settings; empty takes the user's own.
   std::string folder;
-  // What we ship; empty finds it by itself.
+  // The folder of the game's own files; empty finds it by itself.
   std::string data;
-  // Written at the end.
+  // The file into which the last frame is written; empty for none.
   std::string picture;
-  // 0 plays until the window is closed.
+  // Ends after so many frames; 0 plays until the window is closed.
   int frames = 0;
   std::optional<std::uint64_t> seed;
   // A file of steps to play.
   std::string tour;
+  // The seed of a monkey, which taps at random.
   std::optional<std::uint64_t> monkey;
-  // Of the monkey
+  // How often the monkey taps.
   int taps = 1000;
   // Where a tour's pictures go.
   std::string out = "out";

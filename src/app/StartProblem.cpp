@@ -31,7 +31,7 @@ std::string startProblem(const Strings& strings, const std::exception& error, co
                     : reason == DatabaseError::kNoAccess ? "Start_ReadOnly"
                     : reason == DatabaseError::kFull     ? "Start_DiskFull"
                     : reason == DatabaseError::kNewer    ? "Start_Newer"
-                    // Nobody is told to put a sound file away.
+                    // Only this text tells the player to put the file away, so it is only for damaged ones.
                     : reason == DatabaseError::kDamaged ? "Start_Damaged"
                                                         : "Start_Trouble";
   return strings.get(key, Value::map({{"folder", folder}}));

@@ -55,7 +55,7 @@ void expect(AutoPlayer& player, const Value& what) {
 void playUntil(AutoPlayer& player, std::string_view end, const Value& what, double pause) {
   constexpr double kPatience = 240;
   for (double waited = 0; !player.find(end); waited += pause) {
-    // Tells what is there instead.
+    // Throws, and tells what is on the screen instead.
     if (waited > kPatience) player.wait(end, 0);
     for (const Value& name : what.items())
       if (const Node* node = player.find(end) ? nullptr : player.find(name.view()))

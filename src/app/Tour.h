@@ -11,7 +11,7 @@ namespace qel {
 
 class AutoPlayer;
 
-/// A tour is wrong, or expects another game. Names the file and the step.
+/// Thrown when a tour is written wrongly, or when the game doesn't do what it expects. Names the file and the step.
 struct TourError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -22,12 +22,12 @@ struct TourError : std::runtime_error {
 ///   {"tap": "main.btn_ok"}       {"tap": [568, 320]}     a point counts from the lower left
 ///   {"try": "Close"}                                     a tap on what may or may not be there
 ///   {"until": "winView", "try": ["card1", "card2"]}      taps what is there of these until the other one comes
-///   {"until": "Next", "try": ["Polish"], "pause": 0.8}   the same by somebody who looks after each tap
+///   {"until": "Next", "try": ["Polish"], "pause": 0.8}   the same, with so many seconds after each tap
 ///   {"drag": "main.list", "by": [0, 200]}
 ///   {"type": "Ann"}              {"key": "Back"}
 ///   {"open": "view://bagView&viewType=push"}
 ///   {"run": 2.5}                                         seconds
-///   {"expect": {"path": "main.count", "text": "3"}}      or {"text": "..."} alone: it stands somewhere
+///   {"expect": {"path": "main.count", "text": "3"}}      or {"text": "..."} alone, wherever it stands
 ///   {"have": {"player.level": 20}}                       changes the player on the server
 ///   {"shot": "home.png"}
 class Tour {
@@ -41,7 +41,7 @@ class Tour {
   static Tour read(const std::string& file);
   explicit Tour(Value steps, std::string name = "tour");
 
-  /// Throws a TourError where the game does not go along.
+  /// Throws a TourError when the game doesn't do what a step expects.
   void play(AutoPlayer& player, const Helpers& helpers) const;
 
  private:

@@ -61,7 +61,7 @@ std::string writableFolder(const Options& options) {
   return (data && *data ? data : homeFolder() + "/.local/share") + "/lampside/";
 }
 
-/// Somebody who starts the game on a machine without a display still gets to see it.
+/// On a machine without a display, lets the game play a demonstration and write pictures of it.
 void showWithoutDisplay(Options& options) {
   const auto given = [](const char* name) {
     const char* value = std::getenv(name);
@@ -80,17 +80,17 @@ void registerAll(Server& server, bool debug) {
   if (debug) server.get<DebugOperations>().allow();
 }
 
-/// The client with its window and, unless it plays elsewhere, its own server.
+/// The client with its window and, unless it plays on another server, its own server.
 class Program {
  public:
-  /// `fetched` is the folder of the data files that it plays with, when an update brought them.
+  /// `fetched` is the folder of the data files in use, if an update brought them, or else empty.
   Program(const Options& options, std::string fetched);
   /// True when the program should begin anew, with data files that were just updated.
   bool play();
 
  private:
-  /// Without a display nobody waits for real time, and every run is alike. A server elsewhere keeps its own time,
-  /// though.
+  /// Whether time goes on by frames instead of by the clock. Without a display nobody waits for real time, and every
+  /// run is alike. A server elsewhere keeps its own time, though.
   bool stepsTime() const { return _options.offscreen && _options.server.empty(); }
   Clock& clock() { return stepsTime() ? static_cast<Clock&>(_stepped) : _real; }
   static constexpr float kFrame = 1 / 30.0f;
@@ -107,13 +107,13 @@ class Program {
   void shot(const std::string& file);
 
   const Options& _options;
-  // Empty once it has proved itself.
+  // The folder of data files that an update brought; empty once they have proved to work.
   std::string _fetched;
   SystemClock _real;
   ManualClock _stepped;
   ConfigReader _config;
   const Strings _strings;
-  // Null when the game is played elsewhere.
+  // Null when the player is on another server.
   std::unique_ptr<LocalServer> _server;
   std::unique_ptr<Network> _network;
   Window _window;
@@ -129,8 +129,8 @@ ManualClock steppedClock(const Options& options) {
   return options.folder.empty() ? ManualClock() : ManualClock(SystemClock().wallMillis());
 }
 
-/// Every start begins with other names and other words, unless it has to be like the last one. What changes most in the
-/// time counts most.
+/// Each start has another seed, and so other names and tips, unless it has to be like the last one. The digits of the
+/// time are reversed, because the last ones change most.
 std::uint64_t seedOf(const Options& options) {
   if (options.seed) return *options.seed;
   if (options.offscreen) return 1;
@@ -144,8 +144,8 @@ std::string fileIn(const Options& options, const std::string& name, const std::s
   return keepsNothing(options) ? otherwise : writableFolder(options) + name;
 }
 
-/// Data files that an update brought take the place of ours, unless somebody chose a folder by hand. Gives their
-/// folder; empty for ours.
+/// Puts the data files of an update in place of those that came with the program, unless a folder was chosen by hand.
+/// Returns their folder; empty when there are none.
 std::string takeNewestData(const Options& options) {
   if (keepsNothing(options) || !options.data.empty() || std::getenv("QEL_DATA")) return {};
   const std::string newest = assetsToPlay(writableFolder(options), assetVersionOf(dataPath("")));
@@ -153,18 +153,19 @@ std::string takeNewestData(const Options& options) {
   return newest;
 }
 
-/// A tour, a monkey or a picture ends with what is wrong, so that whoever asked for it sees the fault.
+/// False with a tour, a monkey or a picture: those end with an exception, so that a developer sees the fault.
 bool playsForFun(const Options& options) { return options.tour.empty() && !options.monkey && options.picture.empty(); }
 
-/// Nobody can catch a crash, or a game that stands still. A closed lid looks the same, so one more start is tried.
+/// Counts the starts whose good end is not known, because a crash or a game that hangs can't be caught. A computer that
+/// loses its power looks the same, so one more start is tried.
 void countStart(const std::string& fetched) {
   const int open = openStarts(fetched);
   if (open > 1) throw std::runtime_error("Two starts in a row came to no good end");
   noteOpenStarts(fetched, open + 1);
 }
 
-/// What ends the game may lie in the data files that an update brought. Then it begins anew with ours: installing it
-/// anew would not help.
+/// The data files of an update may be the reason for an error that ends the game. Then they are given up, and the game
+/// begins anew with those that came with it, because installing it anew would not help. True if it does so.
 bool leavesFetchedData(const Options& options, const std::string& fetched, const std::exception& error) {
   if (fetched.empty() || !playsForFun(options)) return false;
   if (dynamic_cast<const WindowError*>(&error) || dynamic_cast<const DatabaseError*>(&error)) {
@@ -175,7 +176,7 @@ bool leavesFetchedData(const Options& options, const std::string& fetched, const
   return leaveAssets(writableFolder(options), fetched);
 }
 
-/// A world that is made now has its noon when the player has, but where every run is to be like the last one.
+/// A new world has its noon when the player's clock says so, except where every run has to be like the last one.
 int zoneMinutes(const Options& options) {
   return keepsNothing(options) ? ServerSettings().zoneMinutes : TimeUtil::calcLocalUTCDiff() / 60;
 }
@@ -206,7 +207,7 @@ Program::Program(const Options& options, std::string fetched)
       _client({.clock = clock(),
                .network = *_network,
                .sound = &_sound,
-               // Makers bend its tables, and not the server's rules.
+               // With --debug the client has its own tables, so that changes to them don't reach the server's rules.
                .config = options.debug ? nullptr : &_config,
                .strings = &_strings,
                .seed = seedOf(options),
@@ -238,7 +239,7 @@ void Program::step(float seconds) {
   _client.step(seconds);
 }
 
-/// Nothing on it is still a sketch, as it may be while somebody watches.
+/// Unwatched, the screen is drawn with all scenery finished. In a window some of it may still be a sketch.
 bool Program::photograph(const std::string& file) {
   _client.stage().setWatched(false);
   _window.draw(_client.stage());
@@ -266,14 +267,14 @@ bool Program::play() {
   return _beginsAnew;
 }
 
-/// A game that lacks files says so at its start, not to whoever opens that screen in the middle of a play.
+/// Missing files are told at the start, and not to a player who opens their screen in the middle of the game.
 void Program::requireLayouts() {
   for (const ViewInfo* view : _client.views().all())
     if (!view->layout.empty() && !hasLayout(view->layout))
       throw std::runtime_error("There is no layout " + view->layout + " in " + dataPath("asset/ui"));
 }
 
-/// Data files that an update brought may know screens that this program doesn't. It takes a moment, so once is enough.
+/// An update may bring links to screens that this program doesn't know. Finding them takes a moment: once is enough.
 void Program::reportDeadLinks() {
   constexpr const char* kSought = "linksSought";
   const int version = _client.assetVersion();
@@ -283,7 +284,8 @@ void Program::reportDeadLinks() {
     Log("app").warn("{} has the link \"{}\", which opens nothing", place, link);
 }
 
-/// Whoever plays is led home by what ends a tour. Only without the world's own file nobody can play on.
+/// Runs a part of the game, and after an exception leads the player home instead of ending the program. Only without
+/// the file of the server's data nobody can play on.
 void Program::playOn(const std::function<void()>& part) {
   try {
     part();
@@ -294,7 +296,7 @@ void Program::playOn(const std::function<void()>& part) {
   }
 }
 
-/// From now on no crash is the fault of the data files that an update brought.
+/// The data files of an update have proved to work: no later crash is blamed on them.
 void Program::trustData() {
   if (!_fetched.empty()) noteOpenStarts(std::exchange(_fetched, {}), 0);
 }
@@ -333,7 +335,7 @@ void Program::playWindow() {
 void Program::playTour() {
   const Tour tour = Tour::read(_options.tour);
   std::filesystem::create_directories(_options.out);
-  // A fresh player who only shows the way is not stopped to be told things.
+  // In a tour with a new player, stories and tutorials are off, because they would stop it.
   if (keepsNothing(_options))
     for (const char* off : {"closeStory", "closeGuide"}) _client.storage().set(off, true);
   tour.play(_player, {.shot = [this](const std::string& file) { shot(_options.out + "/" + file); },
@@ -352,10 +354,10 @@ void Program::playMonkey() {
   std::cout << "The game survived " << _options.taps << " taps" << std::endl;
 }
 
-/// Whoever plays looks at a window, not at a terminal.
+/// Tells why the game has ended: in the terminal, and for players in a window.
 int endWith(const std::exception& error, const Options& options) {
   std::cerr << "qel: " << error.what() << std::endl;
-  // The game itself is whole.
+  // The tour is at fault and not the game, so there is nothing to explain to a player.
   if (dynamic_cast<const TourError*>(&error)) return 1;
   try {
     const Strings strings;
@@ -363,7 +365,7 @@ int endWith(const std::exception& error, const Options& options) {
     std::cerr << problem << std::endl;
     if (!options.offscreen && options.tour.empty() && !options.monkey) showProblem(problem, options, strings);
   } catch (const std::exception&) {
-    // There is no display to show it on, or nothing to show it with.
+    // There is no display to show the problem on, or nothing to show it with.
   }
   return 1;
 }
@@ -382,7 +384,7 @@ int main(int count, char** arguments) {
   qel::Options options;
   try {
     options = qel::Options::read(std::vector<std::string>(arguments + 1, arguments + count));
-    // A wrong name is a slip of the line, and no broken game.
+    // A wrong folder on the command line is a slip of the user, and no broken game.
     if (!options.data.empty()) {
       qel::setDataFolder(options.data);
       qel::requireData();
@@ -400,8 +402,9 @@ int main(int count, char** arguments) {
     for (const char* seen : {"asset", "art"})
       if (qel::dataFiles(seen).empty()) throw std::runtime_error("There is nothing in " + qel::dataPath(seen));
     qel::showWithoutDisplay(options);
-    // Makes the player's folder, too. Where that can't be, the server's data says what is wrong with it. With no file
-    // for the log, what is not wrong would stand between the names of the pictures.
+    // This also makes the player's folder. If it can't, the file of the server's data tells later what is wrong.
+    // Without a file for the log only warnings are written, because the rest would stand between the names of the
+    // pictures.
     if (qel::keepsNothing(options))
       qel::Log::setLevel(qel::LogLevel::Warn);
     else

@@ -8,7 +8,7 @@
 namespace qel {
 
 std::string amountText(std::int64_t amount) {
-  // The smallest of all has no counterpart.
+  // The smallest number has no positive counterpart.
   if (amount < 0) return "-" + amountText(-std::max(amount, -std::numeric_limits<std::int64_t>::max()));
   if (amount >= 10'000'000) return numberText(static_cast<double>(amount / 100'000) / 10) + "M";
   std::string digits = std::to_string(amount);

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::size_t kLongest = 4096;
 
-/// "" for what has the right kind.
+/// Returns "" when the value has the right kind.
 std::string kindFault(const Value& from, bool right, const char* kind) {
   if (from.isNull()) return " is missing";
   return right ? std::string() : std::string(" is no ") + kind;

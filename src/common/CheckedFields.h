@@ -8,11 +8,11 @@
 
 namespace qel {
 
-/// Reads what strangers send, and lets nothing half right through. Gives "" or what is wrong, with its place:
-/// "lines.2.amount is no whole number from 1 to 1000000"; then `to` is not to be used.
+/// Reads data that comes from outside, such as requests, and checks it completely. Returns "" or what is wrong with
+/// which field, such as "lines.2.amount is no whole number from 1 to 1000000". After a fault `to` must not be used.
 ///
-/// Every field must be there, of its kind and in the range of its type; only an std::optional may be missing. Numbers
-/// may be written as texts, and 1 stands for true. Texts and lists have at most 4,096 characters or elements.
+/// Every field must be there, with the right type and in the range of that type; only a std::optional may be missing.
+/// Numbers may be written as texts, and 1 stands for true. Texts have at most 4,096 characters, lists as many elements.
 template <class T>
 std::string readChecked(const Value& from, T& to);
 
@@ -28,8 +28,8 @@ struct Whole {
 /// How many of something: at least one.
 using Count = Whole<1, 1'000'000>;
 
-/// Goods, letters, whatever a model takes as it comes: stays as its maker wrote it. Its header needs no more than the
-/// name of T.
+/// Data that passes through a struct as it is, to be read later with read(). The header that declares such a field only
+/// needs a forward declaration of T.
 template <class T>
 struct Written {
   Value value;
@@ -42,12 +42,12 @@ struct Written {
 
 namespace checked {
 
-// What is wrong with a value, as it follows its name: " is missing", or ".amount is missing" one step deeper.
+// What these functions return follows the value's name: " is missing", or ".amount is missing" for a field inside.
 std::string readNumber(const Value& from, double& to);
 std::string readWhole(const Value& from, std::int64_t& to, std::int64_t low, std::int64_t high);
 std::string readBool(const Value& from, bool& to);
 std::string readText(const Value& from, std::string& to);
-/// Also for how many elements it has.
+/// Also checks the number of elements.
 std::string listFault(const Value& from);
 std::string mapFault(const Value& from);
 
@@ -112,7 +112,7 @@ std::string read(const Value& from, T& to) {
     return fault;
   } else if constexpr (std::is_integral_v<T>) {
     using Limits = std::numeric_limits<T>;
-    // Beyond it a double leaves numbers out.
+    // Above this, a double can't represent every whole number.
     constexpr std::int64_t kExact = std::int64_t{1} << 53;
     constexpr std::int64_t kMost = std::is_same_v<T, int> ? Value::kFar
                                    : sizeof(T) < 8        ? static_cast<std::int64_t>(Limits::max())

@@ -12,7 +12,7 @@ class Clock {
   virtual double seconds() const = 0;
   /// Milliseconds since 1970 in UTC, as the device sees it.
   virtual std::int64_t wallMillis() const = 0;
-  /// What this thread has had of the processor. Waiting for a slow disk doesn't count.
+  /// Processor time that the calling thread has used. Waiting, for example for a slow disk, doesn't count.
   virtual double workedMillis() const = 0;
 };
 
@@ -23,7 +23,7 @@ class SystemClock : public Clock {
   double workedMillis() const override;
 };
 
-/// Stands still until it is told to go on.
+/// A clock for tests: it moves only when advance() or work() is called.
 class ManualClock : public Clock {
  public:
   /// The default start is a Monday noon in UTC.

@@ -11,12 +11,12 @@
 
 namespace qel {
 
-/// A word that a program takes on its command line. A table of them reads the line and writes what --help shows, so
-/// neither knows a word that the other lacks. What is wrong throws with a message for the user.
+/// An option of a program's command line. Both readCommandLine() and the --help text work with the same table of
+/// options. Mistakes of the user throw std::invalid_argument with a message for him.
 template <class Options>
 struct CommandWord {
   const char* name;
-  // What must follow it, or null.
+  // What --help calls the value that must follow; null for an option without one.
   const char* value;
   const char* help;
   void (*set)(Options& options, const std::string& value);

@@ -10,12 +10,12 @@ namespace qel {
 /// SHA-256 in hexadecimal digits: tells whether a file is the one that was meant.
 std::string sha256(std::string_view content);
 
-/// In hexadecimal digits, for checks of files and addresses that others make. Neither keeps anything safe.
+/// MD5 in hexadecimal digits. This and crc32 only check files and addresses that others make; neither is secure.
 std::string md5(std::string_view content);
 std::uint32_t crc32(std::string_view content);
 
 std::string base64_encode(std::string_view bytes);
-/// Nothing for a text that is no Base64.
+/// Empty when the text is no Base64.
 std::optional<std::string> base64_decode(std::string_view text);
 
 std::string toHex(const unsigned char* bytes, std::size_t count);

@@ -23,7 +23,7 @@ void requireOurEdition(const std::string& dataFolder) {
   if (const int edition = editionOf(dataFolder); edition != kEdition)
     throw std::runtime_error("The game data in " + dataFolder + " come from " +
                              (edition < kEdition ? "an earlier" : "a newer") + " edition than this program");
-  // Nearly every copy brings it last. One that was cut off has none, or still that of the earlier set.
+  // Nearly every tool copies the file "whole" last. After an interrupted copy it is missing, or has the old edition.
   if (!isOurEdition(dataFolder + "/whole"))
     throw std::runtime_error("The game data in " + dataFolder + " were copied only in part");
 }

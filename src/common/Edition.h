@@ -4,13 +4,14 @@
 
 namespace qel {
 
-/// Program, data files and server play together only when they are of one edition. The file `data/edition` counts them,
-/// and this is what it said when the program was built. Whoever asks with none is older than the first.
+/// The number of the edition from which the program was built, as `data/edition` had it then. Program, data files and
+/// server work together only when all have the same edition. A client that tells none is older than the first edition.
 extern const int kEdition;
 
 /// Whether this program can play with the data files in that folder.
 bool isOurEdition(const std::string& dataFolder);
-/// Throws when it can't, or when a copy has brought only a part of them, and says which it is.
+/// Throws with an explanation when the program can't use the data in that folder, or when they were copied only in
+/// part.
 void requireOurEdition(const std::string& dataFolder);
 
 }  // namespace qel

@@ -21,7 +21,7 @@ struct Event {
   const char* name;
 };
 
-/// Brings events from whoever dispatches them to whoever listens, at once and in the order of listening.
+/// Calls the listeners of an event at once, in the order in which they were added.
 class EventDispatcher {
  public:
   template <class Data>
@@ -42,7 +42,7 @@ class EventDispatcher {
     Signal<const void*> signal;
   };
 
-  /// An event with two kinds of data is a mistake of ours and throws.
+  /// Throws when the same event is used with two types of data, because that is a programming error.
   Signal<const void*>& channel(const char* name, std::type_index type);
 
   std::map<std::string, Channel, std::less<>> _channels;

@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// A struct lists its fields once and is then read from and written to a Value: links, files, frames, records.
+/// With FIELDS a struct names its fields once, and can then be read from a Value and written to one.
 ///
 ///   struct BuyEnergy {
 ///     int amount = 60;
@@ -21,8 +21,8 @@ namespace qel {
 ///
 /// Text fields take numbers and number fields take numeric text. A field that is absent keeps its default.
 ///
-/// A member's name is also the name on the wire and on the disk. Whoever renames one that was ever sent or stored
-/// writes the list out, also for what a struct inherits:
+/// The name of a member is also the name that is sent and stored. To rename a member whose old name was already sent or
+/// stored, write out the function in place of FIELDS. The same is needed when a struct inherits fields:
 ///
 ///   template <class F>
 ///   void fields(F& f) {
@@ -40,7 +40,7 @@ template <class T>
 T readFields(const Value& from);
 template <class T>
 Value writeFields(const T& from);
-/// The same without what is optional and empty, as requests and their answers go over the line.
+/// Like writeFields, but leaves out every std::optional that is empty. Requests and answers are sent like this.
 template <class T>
 Value writePresent(const T& from);
 
@@ -81,7 +81,7 @@ struct Probe {
 template <class T>
 struct Lists<T, std::void_t<decltype(std::declval<T&>().fields(std::declval<Probe&>()))>> : std::true_type {};
 
-/// A type that is made from a Value and knows how it is written.
+/// A type that can be made from a Value and has a written() that gives it back.
 template <class T>
 concept HasOwnForm = requires(const T& object) {
   { object.written() } -> std::convertible_to<Value>;
@@ -191,7 +191,7 @@ Value write(const T& from) {
     return from.written();
   } else if constexpr (Lists<T>::value) {
     Writer writer;
-    // One list of fields serves both ways; the writer changes nothing.
+    // fields() is not const because it also serves for reading. The writer changes nothing.
     const_cast<T&>(from).fields(writer);
     return std::move(writer.to);
   } else {

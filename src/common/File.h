@@ -7,28 +7,28 @@
 
 namespace qel {
 
-/// The path of something we ship: dataPath("config/bag/Item.json"). It lies in the folder that QEL_DATA names, in
-/// "data" beside the program, or among the sources.
+/// The path of a file of the game data: dataPath("config/bag/Item.json"). The data are in the folder that the
+/// environment variable QEL_DATA names, else in "data" beside the program, else among the sources.
 std::string dataPath(std::string_view relative);
-/// Before anything is read: somebody has chosen another set, or an update has brought one.
+/// Uses the data in another folder, which the user has chosen or an update has brought. Call it before any reading.
 void setDataFolder(const std::string& path);
-/// Throws when there is none, only a part, or none that this program can play with, and says what to do.
+/// Throws when the game data are missing, incomplete, or of another edition than the program, and says what to do.
 void requireData();
 
 std::optional<std::string> readFile(const std::string& path);
 
-/// Writes beside the target and renames: whoever reads sees the old content or the new, never half of it.
+/// Writes to a new file and then renames it, so that nobody ever reads half of the content. False when that fails.
 bool writeFile(const std::string& path, std::string_view content);
 
 /// The names in a folder, sorted; none when there is no such folder.
 std::vector<std::string> listFolder(const std::string& path);
 
-/// The paths of the files in a folder of the data and in the folders in it, one a feature.
+/// The paths of all files in a folder of the game data, including its subfolders, of which each feature has one.
 std::vector<std::string> dataFiles(std::string_view folder);
-/// One of them by its name alone, wherever it lies; empty when there is none.
+/// The path of a file in that folder or one of its subfolders, by its name alone. Empty when there is none.
 std::string findDataFile(std::string_view folder, std::string_view name);
 
-/// A name from outside may stand in a path only when this says so: letters, digits, "_", "-" and single dots.
+/// Whether a name that comes from outside may be used in a path. It may have letters, digits, "_", "-" and single dots.
 bool isSafeFileName(std::string_view name);
 
 }  // namespace qel

@@ -22,7 +22,7 @@ Value reckon(Formula::Values given, Formula::Values) {
 
 struct Operator {
   std::string_view sign;
-  // "*" before "+"
+  // Operators with a higher number are applied first.
   int strength;
   Formula::Function function;
 };
@@ -42,7 +42,7 @@ constexpr Operator kOperators[] = {
 
 }  // namespace
 
-/// Turns a text into steps; throws what is wrong with it.
+/// Compiles a text into a Formula. Throws std::runtime_error for a text that has mistakes.
 class FormulaReader {
  public:
   explicit FormulaReader(const Formula::Functions& functions) : _functions(functions) {}
@@ -62,10 +62,10 @@ class FormulaReader {
 
  private:
   using Kind = Formula::Step::Kind;
-  // A text from elsewhere must not exhaust us.
+  // Limits how deep brackets can be nested, so that no text can overflow the call stack.
   static constexpr int kDeepest = 100;
 
-  /// What the last statement makes is the result. Behind a ";" at the end stands an empty one.
+  /// The formula's result is that of the last statement. After a ";" at the end this is an empty one, which gives null.
   void convertExprToFunctionBody() {
     while (!next().empty()) {
       if (readStatement() && take(";")) continue;
@@ -74,7 +74,7 @@ class FormulaReader {
     }
     add({Kind::Constant});
   }
-  /// False when it sets no name, which only the last one may do without.
+  /// Returns whether the statement sets a name. Only the last statement may do without.
   bool readStatement() {
     const std::size_t start = _at;
     const std::string_view to = name();
@@ -131,7 +131,7 @@ class FormulaReader {
     add({Kind::Call, {}, function->second, count});
   }
 
-  /// What is left, from the next character that is no blank.
+  /// The rest of the text, without blanks at its beginning.
   std::string_view next() {
     _at = std::min(_text.find_first_not_of(kGaps, _at), _text.size());
     return _text.substr(_at);
@@ -170,7 +170,7 @@ class FormulaReader {
 Value Formula::operator()(std::initializer_list<Value> given) const {
   if (_steps.empty()) return {};
   const Values arguments(given.begin(), given.size());
-  // At its bottom lie the names.
+  // The stack: the values of the names are at the bottom.
   std::vector<Value> pile;
   pile.reserve(_names + _steps.size());
   for (const Value& argument : arguments.first(std::min(arguments.size(), _arguments))) pile.push_back(argument);

@@ -11,14 +11,14 @@
 
 namespace qel {
 
-/// A text of the data that computes something: "x * 2 + 1", "hp >= 100", "a = 2; b = a * 3", "LINEAR(2, 0.5)". It knows
-/// + - * / and comparisons, brackets, names, and the functions that it is given. There are no loops: it ends.
+/// An expression from the game data: "x * 2 + 1", "hp >= 100", "a = 2; b = a * 3", "LINEAR(2, 0.5)". It can have + - *
+/// / and comparisons, brackets, names, and the functions that the caller provides. It has no loops, so it always ends.
 ///
-/// A name that nobody has set is nothing, which is logged, and so is whatever is reckoned with nothing.
+/// A name without a value is null, and so is the result of computing with null. Such a name is logged.
 class Formula {
  public:
   using Values = std::span<const Value>;
-  /// Is given what stands in its brackets, and what the whole formula was called with.
+  /// `given` are the values in the function's brackets, `arguments` those with which the whole formula was called.
   using Function = Value (*)(Values given, Values arguments);
   using Functions = std::map<std::string, Function, std::less<>>;
 
@@ -33,13 +33,13 @@ class Formula {
   friend class FormulaReader;
   friend Formula compileExpression(std::string_view, std::string_view, const Functions&);
 
-  /// One after the other they work on a pile of values: a function takes `count` from its top and lays down what it
-  /// makes of them.
+  /// The steps run in order and work on a stack of values. A function takes `count` values from the top and puts its
+  /// result there.
   struct Step {
     enum class Kind { Constant, Get, Set, Call } kind;
     Value constant = {};
     Function function = nullptr;
-    // Which name, or how many values
+    // For Get and Set the place of the name, for Call the number of values.
     std::size_t count = 0;
   };
   std::vector<Step> _steps;
@@ -47,7 +47,7 @@ class Formula {
   std::string _error;
 };
 
-/// `arglist` names the arguments: "x, y". What doesn't compile is logged.
+/// `arglist` names the arguments: "x, y". Errors are logged, and then the result is an empty formula with error().
 Formula compileExpression(std::string_view expression, std::string_view arglist = {},
                           const Formula::Functions& functions = {});
 

@@ -17,14 +17,15 @@
 
 namespace qel {
 
-/// Takes the parser's events and stacks finished values; a container takes its elements off the stack by their bytes.
+/// Builds a Value from the parser's events. Finished values are on a stack; a list or map takes its elements from there
+/// by copying their bytes.
 class JsonBuilder {
  public:
   JsonBuilder(bool frozen, const JsonLimits& limits) : _frozen(frozen), _limits(limits) { grow(); }
   JsonBuilder(const JsonBuilder&) = delete;
   JsonBuilder& operator=(const JsonBuilder&) = delete;
   ~JsonBuilder() {
-    // What a broken text left behind.
+    // The values that are left over after a text with errors.
     std::destroy(_first, _end);
     std::free(_first);
   }
@@ -57,7 +58,7 @@ class JsonBuilder {
   }
   bool EndArray(rapidjson::SizeType elements) { return close(Value::Kind::List, elements, 1); }
 
-  /// Why it stopped the parser; "" when it did not.
+  /// Why the builder has stopped the parser, or "".
   std::string refusal() const {
     if (_depth > _limits.depth) return "nested deeper than " + std::to_string(_limits.depth);
     return _doubleName.empty() ? "" : "the name " + _doubleName + " stands twice";
@@ -85,7 +86,7 @@ class JsonBuilder {
     return add(std::move(container));
   }
 
-  /// Of the members on top of the stack.
+  /// Checks the last `members` members on the stack, which belong to one map.
   bool hasDoubleNames(std::size_t members) {
     _names.clear();
     for (const Value* name = _end - members * 2; name != _end; name += 2) _names.push_back(name->view());
@@ -160,8 +161,7 @@ JsonResult parse(std::string_view text, const JsonLimits& limits, bool frozen) {
   JsonBuilder builder(frozen, limits);
   rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Reader reader;
-  // What we ship is text for sure; everything else has to prove it. The builder bounds how deep the parser calls
-  // itself.
+  // Frozen texts come with the game, so their encoding needs no check. The builder limits how deep the parser recurses.
   const rapidjson::ParseResult result =
       frozen
           ? reader.Parse<rapidjson::kParseFullPrecisionFlag>(stream, builder)

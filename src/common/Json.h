@@ -13,7 +13,7 @@ struct JsonLimits {
   // A map may name a member twice; the first one counts.
   bool doubleNames = true;
 };
-/// For what somebody sends us.
+/// For messages from clients and servers.
 inline constexpr JsonLimits kMessageLimits{.bytes = 1u << 20, .doubleNames = false};
 
 /// What came of reading JSON: a value, or an error that names line and column.
@@ -29,7 +29,8 @@ JsonResult parseJson(std::string_view text, const JsonLimits& limits = {});
 /// program, such as config tables.
 JsonResult parseFrozenJson(std::string_view text, const JsonLimits& limits = {});
 
-/// {} and [] stay apart. With `indent`, one member a line, for files that people read.
+/// Writes an empty map as {} and an empty list as []. With `indent` each member gets its own line, for files that
+/// people read.
 std::string writeJson(const Value& value, int indent = -1);
 
 }  // namespace qel

@@ -12,8 +12,8 @@
 namespace qel {
 namespace {
 
-/// Lines of one kind. Somebody may cause them without end, and must not fill the disk: after the first ones, one a
-/// minute stands for all.
+/// Lines with the same category and format. Only the first 50 are written, and after them one a minute, so that no
+/// player can fill the disk by causing the same line again and again.
 struct Kind {
   static constexpr double kAtOnce = 50, kSeconds = 60;
   double left = kAtOnce;
@@ -50,7 +50,7 @@ constexpr const char* kNames[] = {"DEBUG", "INFO", "WARN", "ERROR", "FATAL"};
 
 void Log::setLevel(LogLevel level) { output().level = level; }
 void Log::setFolder(const std::string& folder) {
-  // Where none can be made, standard error has to do.
+  // If the folder can't be created, lines go to standard error only.
   std::error_code closed;
   std::filesystem::create_directories(folder, closed);
   output().folder = folder;

@@ -10,9 +10,9 @@ namespace qel {
 
 enum class LogLevel { Debug, Info, Warn, Error, Fatal };
 
-/// Writes lines by category: Log("battle").warn("No definition {} for {}", name, unit). "{}" takes the next argument.
-/// Lines go to standard error. Once a folder is set, its file of the day has them all, and standard error only what is
-/// wrong. Secrets never go in here.
+/// Writes log lines by category: Log("battle").warn("No definition {} for {}", name, unit). Each "{}" is replaced by
+/// the next argument. Lines go to standard error. After setFolder() they all go into a file for each day, and to
+/// standard error only from Warn on. Never log secrets.
 class Log {
  public:
   explicit Log(std::string_view category) : _category(category) {}
@@ -40,9 +40,9 @@ class Log {
 
   /// What is below `level` is dropped. The default is Info.
   static void setLevel(LogLevel level);
-  /// Makes it where there is none.
+  /// Creates the folder if it doesn't exist.
   static void setFolder(const std::string& folder);
-  /// Tests look at lines here; an empty function gives them back to standard error.
+  /// Sends all lines to a function, for tests. An empty function ends that.
   using Sink = std::function<void(LogLevel, std::string_view category, std::string_view line)>;
   static void setSink(Sink sink);
 

@@ -17,7 +17,7 @@ namespace {
 template <class... Format>
 std::string write(double number, Format... format) {
   if (!std::isfinite(number)) return "0";
-  // Also of -0
+  // Also turns -0 into "0".
   if (number == 0) return "0";
   char buffer[40];
   // Whole numbers are written out; "1e+06" is nothing a player reads.

@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// The program's only floor. The small addition mends products such as 1.15 x 100 that miss a whole number by a hair;
-/// every device then floors alike.
+/// Rounds down; use it in place of std::floor everywhere. Before rounding it adds a tiny amount, because products such
+/// as 1.15 x 100 can be a little below the whole number. This way every device gets the same result.
 double floorFixed(double x);
 
 /// The only way a number becomes shown text: 12, 0.5, -3.25; never "12.0".
@@ -16,7 +16,7 @@ std::string numberText(double number);
 /// The exact shortest text of a number, for files and frames.
 std::string exactNumberText(double number);
 
-/// A whole text that is a number, with blanks around it allowed.
+/// Reads a text that is a number and nothing else. Blanks around it are allowed.
 std::optional<double> parseNumber(std::string_view text);
 
 }  // namespace qel

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// One of a list by chance; the list must hold something. One draw.
+/// A random element of a list, which must not be empty. Takes one number from `random`.
 template <class Random, class List>
 decltype(auto) oneOf(Random& random, const List& list) {
   return list.at(static_cast<std::size_t>(random.random(static_cast<int>(list.size()))) - 1);

@@ -17,7 +17,7 @@ class OneOfEach {
   ~OneOfEach() { end(); }
   void end();
 
-  /// Made from `maker`. Two kinds whose constructors ask for each other are a mistake of ours and throw.
+  /// Makes the object from `maker` if it doesn't exist yet. Throws when two constructors ask for each other's object.
   template <class Kind, class Maker>
   Kind& get(Maker& maker) {
     if (void* there = find(typeid(Kind))) return *static_cast<Kind*>(there);
@@ -38,11 +38,11 @@ class OneOfEach {
   };
   std::unordered_map<std::type_index, void*> _byType;
   std::vector<std::shared_ptr<void>> _objects;
-  // Their constructors run
+  // The types whose constructors are running.
   std::vector<std::type_index> _making;
 };
 
-/// "qel::BagSystem", for messages.
+/// The name of a type for messages, such as "qel::BagSystem".
 std::string kindName(std::type_index kind);
 
 }  // namespace qel

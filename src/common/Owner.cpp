@@ -11,7 +11,7 @@ bool Listeners::hasListeners() const {
 Connection Listeners::add(std::shared_ptr<void> listener, int priority, bool once) {
   if (!_slots) _slots = std::make_shared<std::vector<Slot>>();
   if (_slots.use_count() > 1) _slots = std::make_shared<std::vector<Slot>>(*_slots);
-  // It would otherwise remember every listener it ever had.
+  // Removes listeners that have disconnected, because otherwise the list would only grow.
   if (_slots->size() == _slots->capacity())
     std::erase_if(*_slots, [](const Slot& slot) { return slot.connected.expired(); });
   _slots->insert(std::ranges::upper_bound(*_slots, priority, {}, &Slot::priority),

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Keeps one callback registered; dropping it ends the registration. Whoever registers keeps this.
+/// Keeps a callback registered. Destroying the Connection ends that, so whoever registers a callback has to keep it.
 class Connection {
  public:
   Connection() = default;
@@ -20,11 +20,12 @@ class Connection {
   std::shared_ptr<void> _held;
 };
 
-/// What every Signal keeps, whatever it tells. Who listens once is a listener until his connection goes, heard or not.
+/// The part of Signal that does not depend on its arguments.
 class Listeners {
  public:
+  /// Also true for a listener of connectOnce() that has had its call, until its Connection ends.
   bool hasListeners() const;
-  /// Ends the call that runs: whoever stands behind the listener that says so doesn't hear it.
+  /// Called by a listener: the listeners after it don't get the current call.
   void swallow() { _swallowed = true; }
 
  protected:
@@ -36,7 +37,7 @@ class Listeners {
   };
   [[nodiscard]] Connection add(std::shared_ptr<void> listener, int priority, bool once);
 
-  /// Each call can be swallowed by itself, also when another runs within it or an exception ends it.
+  /// Remembers whether this call was swallowed, also when a listener fires the same signal again or throws.
   struct Call {
     explicit Call(bool& swallowed) : now(swallowed), before(std::exchange(swallowed, false)) {}
     ~Call() { now = before; }
@@ -44,7 +45,7 @@ class Listeners {
     bool &now, before;
   };
 
-  // In the order of calling. A call goes through them undisturbed: whoever comes meanwhile stands in a copy.
+  // In the order of calling. While a call runs, new listeners are added to a copy, so the call is not disturbed.
   std::shared_ptr<std::vector<Slot>> _slots;
   bool _swallowed = false;
 };
@@ -59,7 +60,7 @@ class Signal : public Listeners {
   [[nodiscard]] Connection connect(Listener listener, int priority = 0) {
     return add(std::make_shared<Held>(std::make_shared<Listener>(std::move(listener))), priority, false);
   }
-  /// For the next call alone.
+  /// The listener gets only the next call.
   [[nodiscard]] Connection connectOnce(Listener listener, int priority = 0) {
     return add(std::make_shared<Held>(std::make_shared<Listener>(std::move(listener))), priority, true);
   }
@@ -77,11 +78,11 @@ class Signal : public Listeners {
   }
 
  private:
-  // Alive for as long as it runs, also when it disconnects itself: what it fires then doesn't reach it again.
+  // The second shared_ptr keeps a listener alive while it runs, even if it disconnects itself.
   using Held = std::shared_ptr<Listener>;
 };
 
-/// Base of whatever hands out callbacks: they end with it, or earlier, when it is silenced.
+/// Base class for objects that hand out callbacks. The callbacks stop working when the object is destroyed or silenced.
 class Owner {
  public:
   Owner() = default;
@@ -91,7 +92,7 @@ class Owner {
 
   void keep(Connection connection);
 
-  /// The callback, made harmless for the time after this object.
+  /// Wraps a callback so that it does nothing after this object is gone.
   template <class F>
   auto bind(F callback) const {
     return [alive = std::weak_ptr<const int>(_alive), callback = std::move(callback)](
@@ -100,7 +101,7 @@ class Owner {
     };
   }
 
-  /// From here on no kept or bound callback runs. A removed node or view is silent at once and freed later.
+  /// Ends all kept connections and bound callbacks. Removed nodes and views are silenced at once and freed later.
   void silence();
   bool silenced() const { return !_alive; }
 

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// The seeded generator of battles and robots: 16 bits, the same sequence on every device. Every draw counts, even one
-/// whose result nobody uses.
+/// Seeded random numbers, for battles and minigames: the same sequence on every device. Each draw changes all that
+/// follow, even if its result is not used.
 class Random {
  public:
   explicit Random(std::int64_t seed = 0) : _state(seed) {}
@@ -25,7 +25,7 @@ class Random {
   /// A whole number from 1 to `high`, or from `low` to `high`.
   int random(int high) { return random(1, high); }
   int random(int low, int high) { return static_cast<int>(rand() * (high + 1 - low)) + low; }
-  /// The first place, from 1, whose cumulative bound is not below the draw; one more than there are when none is.
+  /// The first place, from 1, whose value in `bounds` is not below the drawn number; bounds.size() + 1 without any.
   int discreteRandom(const std::vector<double>& bounds) {
     const double draw = rand();
     std::size_t place = 0;

@@ -7,20 +7,20 @@
 /// Data trees by dotted paths: "player.develop.heroes.H002.level". Steps into a list count from 0.
 namespace qel::tree {
 
-/// Takes the first step off a path.
+/// Removes the first step from `path` and returns it.
 std::string_view takeStep(std::string_view& path);
 
-/// Null when nothing stands there.
+/// Null when there is nothing at that path.
 const Value& at(const Value& root, std::string_view path);
 /// Makes the maps on the way.
 void set(Value& root, std::string_view path, Value value);
-/// False when there was nothing.
+/// Returns false when there was nothing to remove.
 bool remove(Value& root, std::string_view path);
 
-/// Takes over every member of `change`: maps are merged, everything else is replaced. Null says nothing, and a false
-/// only something about another truth.
+/// Copies every member of `change` into `known`. Maps are merged, all other values replaced. Null changes nothing, and
+/// false replaces only a boolean or null.
 void merge(Value& known, const Value& change);
-/// Takes away what `deletion` names: its maps lead there, anything else at their ends marks what goes.
+/// Removes from `known` what `deletion` names: maps in it lead to the members, any other value marks one to remove.
 void erase(Value& known, const Value& deletion);
 
 /// The oldest members or elements go until no more than `most` are left.

@@ -14,22 +14,22 @@ struct Range {
   char32_t first, last;
 };
 
-// Looks like a gap, or like nothing.
+// The characters for looksBlank().
 constexpr Range kBlanks[] = {{0x09, 0x0D},     {0x20, 0x20},     {0x85, 0x85},     {0xA0, 0xA0},     {0x1680, 0x1680},
                              {0x2000, 0x200A}, {0x2028, 0x2029}, {0x202F, 0x202F}, {0x205F, 0x205F}, {0x2800, 0x2800},
                              {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFFA0, 0xFFA0}};
-// Can't be seen, or changes what stands around it: two names would look the same, or one read backwards.
+// The characters for isUnseen(). With them two names could look the same, or a text could be displayed backwards.
 constexpr Range kUnseen[] = {
     {0x00, 0x1F},     {0x7F, 0x9F},     {0xAD, 0xAD},     {0x034F, 0x034F},   {0x061C, 0x061C},   {0x115F, 0x1160},
     {0x17B4, 0x17B5}, {0x180B, 0x180E}, {0x200B, 0x200F}, {0x202A, 0x202E},   {0x2060, 0x206F},   {0xFE00, 0xFE0F},
     {0xFEFF, 0xFEFF}, {0xFFF0, 0xFFFF}, {0xE000, 0xF8FF}, {0x1D173, 0x1D17A}, {0xE0000, 0x10FFFF}};
 
-/// Small letters that look like one of ours, or whose capitals do.
+/// Small letters of other alphabets that look like a Latin one, or whose capitals do, and below them that Latin letter.
 constexpr std::u32string_view kForeign = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχѐӑӓӗӧӱάίόϊıȷɑɡӏǀ|ⅰⅴⅹⅼⅽⅾⅿ",
                               kOurs = U"abeekmhopctyxiijshdqwabezhikmnoptyxèăäĕöÿáíóïijaglllivxlcdm";
 static_assert(kForeign.size() == kOurs.size());
 
-/// Small letters that some keyboards write as a letter and an accent, others as one.
+/// Letters with accents. Some keyboards write them as one character, others as a plain letter and an accent.
 constexpr struct {
   char32_t accent;
   std::u32string_view plain, accented;
@@ -73,7 +73,7 @@ char32_t inOurAlphabet(char32_t letter) {
   return place == kForeign.npos ? letter : kOurs[place];
 }
 
-/// 0 where there is no such letter.
+/// The letter with the accent as one character; 0 if there is none.
 char32_t withAccent(char32_t letter, char32_t accent) {
   for (const auto& row : kAccents) {
     if (row.accent != accent) continue;
@@ -82,7 +82,7 @@ char32_t withAccent(char32_t letter, char32_t accent) {
   return 0;
 }
 
-/// By the system's own table. Unlike the language that the player has set, this one is the same everywhere.
+/// Uses the system's table for "C.UTF-8", because it doesn't depend on the language that the player has set.
 char32_t changed(char32_t letter, wint_t (*change)(wint_t, locale_t)) {
   static const locale_t everybody = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   return everybody ? static_cast<char32_t>(change(static_cast<wint_t>(letter), everybody)) : letter;
@@ -184,7 +184,7 @@ std::string asItLooks(std::string_view name) {
       const char32_t accent = nextCharacter(small, next);
       if (isUnseen(accent)) continue;
       char32_t whole = withAccent(letter, accent);
-      // A Cyrillic e takes an accent that only ours has as one letter.
+      // Some accents exist only with Latin letters as one character, so a Cyrillic one becomes Latin first.
       if (whole == 0) whole = withAccent(inOurAlphabet(letter), accent);
       if (whole == 0) break;
       letter = whole;

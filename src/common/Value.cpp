@@ -15,10 +15,10 @@ namespace {
 
 const Value kNull;
 
-// Below that, looking at every key is faster than hashing.
+// In maps with fewer members, comparing every key is faster than hashing.
 constexpr std::uint32_t kIndexFrom = 12;
 
-/// Differs from run to run: nobody can send names that all meet in one place of the index.
+/// The seed differs from run to run, so that nobody can send many names with the same hash to slow the server down.
 std::uint32_t hashOf(std::string_view text) {
   static const struct Seed {
     std::uint64_t start, factor;
@@ -116,7 +116,7 @@ void Value::release() noexcept {
   Block::destroy(block);
 }
 
-/// Makes this the only holder of a container with space for `room` more elements.
+/// Makes sure that no other Value shares this list or map, and that there is space for `room` more elements.
 Value::Block* Value::own(Kind kind, std::size_t room) {
   const std::size_t elementSize = kind == Kind::List ? sizeof(Value) : sizeof(Member);
   if (_kind == Kind::Null) {
@@ -158,7 +158,7 @@ const Value* Value::find(std::string_view key) const {
       if (members[i].key.view() == key) return &members[i].value;
     return nullptr;
   }
-  // Grown since, or never built.
+  // The index was not built yet, or the map has grown since.
   if (block->indexSize < block->size * 2) {
     std::uint32_t size = 32;
     while (size < block->size * 3) size *= 2;
@@ -193,7 +193,7 @@ double Value::number(double fallback) const {
 }
 
 std::int64_t Value::integer(std::int64_t fallback) const {
-  // Beyond it numbers are left out. A thousand times as much still fits, so seconds can become milliseconds.
+  // A double can't hold every whole number above this. Times 1000 it still fits, so seconds can become milliseconds.
   constexpr double kExact = std::int64_t{1} << 53;
   const double value = number(static_cast<double>(fallback));
   return value >= -kExact && value <= kExact ? static_cast<std::int64_t>(value) : fallback;
@@ -227,7 +227,7 @@ Value::Members Value::members() const& {
 Value& Value::edit(std::string_view key) {
   own(Kind::Map, 0);
   if (const Value* found = find(key)) return const_cast<Value&>(*found);
-  // Before the map grows: the key may be one of its own texts.
+  // Copies the key before the map grows, because the key may be a text inside this map.
   Member made(key, Value());
   Block* block = own(Kind::Map, 1);
   Member* member = new (elements<Member>() + block->size) Member(std::move(made));
@@ -274,7 +274,7 @@ bool Value::erase(std::string_view key) {
 
 bool Value::operator==(const Value& other) const {
   if (_kind != other._kind) return false;
-  // Copies that nobody has changed since.
+  // Both are copies of the same value, and neither was changed.
   if (onHeap() && other.onHeap() && block() == other.block()) return true;
   switch (_kind) {
     case Kind::Null:

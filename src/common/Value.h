@@ -11,11 +11,11 @@
 
 namespace qel {
 
-/// Untyped data as it stands at the edges: server answers, config records, files.
+/// Untyped data as it comes from outside: server answers, config records, files.
 ///
-/// Null, boolean, number, text, list, or map in file order. Copies are cheap: containers are shared until one side
-/// changes, so a record of a config table is read without being copied. Inside the program, read it into a struct
-/// (Fields.h) as soon as its shape is known.
+/// A Value is null, a boolean, a number, a text, a list, or a map that keeps the order of its members. Copies are
+/// cheap, because lists and maps are shared until one of the copies is changed. Inside the program, read it into a
+/// struct (Fields.h) as soon as its shape is known.
 class Value {
  public:
   enum class Kind : std::uint8_t { Null, Bool, Number, Text, List, Map };
@@ -54,9 +54,9 @@ class Value {
 
   /// Neither null nor false. 0, "" and {} are present.
   bool present() const { return _kind != Kind::Null && !(_kind == Kind::Bool && !_small); }
-  /// The member `key` is present.
+  /// Whether the member `key` exists and is present().
   bool has(std::string_view key) const { return (*this)[key].present(); }
-  /// The member `key` stands there, also as a stored false or null.
+  /// Whether the member `key` exists, even if it is false or null.
   bool contains(std::string_view key) const { return find(key) != nullptr; }
 
   /// The member `key`, or null when there is none or this is no map.
@@ -64,7 +64,7 @@ class Value {
   const Value* find(std::string_view key) const;
   /// The element at `index`, counted from 0; null beyond the end.
   const Value& at(std::size_t index) const;
-  /// How many elements or members; 0 for everything that is no container.
+  /// The number of elements or members; 0 if this is no list or map.
   std::size_t size() const;
   bool empty() const { return size() == 0; }
 
@@ -72,7 +72,7 @@ class Value {
   double number(double fallback = 0) const;
   /// Whole numbers, cut towards zero.
   std::int64_t integer(std::int64_t fallback = 0) const;
-  /// The same to reckon with, held within kFar: it can be counted on, turned round and compared by its distance.
+  /// Like integer(), but limited to +-kFar, so that small numbers can still be added without an overflow.
   int asInt(int fallback = 0) const;
   static constexpr std::int64_t kFar = 2'146'000'000;
   /// Text, also of numbers (12); "" for everything else.
@@ -86,7 +86,7 @@ class Value {
   struct Members;
   Items items() const&;
   Members members() const&;
-  // The loop would outlive what it walks: give the value a name first.
+  // Deleted because a loop over a temporary Value would read freed memory. Store the value in a variable first.
   Items items() && = delete;
   Members members() && = delete;
 
@@ -127,7 +127,7 @@ class Value {
   static constexpr std::uint8_t kLong = 0xFF;
 
   alignas(8) Kind _kind = Kind::Null;
-  // A boolean, or the length of a text that fits in _bytes.
+  // A boolean, or the length of a text that is short enough for _bytes, or kLong.
   std::uint8_t _small = 0;
   unsigned char _bytes[14] = {};
 };

@@ -6,14 +6,14 @@ namespace qel {
 
 /// The shared memory behind a long text, a list or a map; its elements follow it. Only Value and JsonBuilder know it.
 struct alignas(8) Value::Block {
-  // read-only for ever, so nobody counts its holders.
+  // The number of references of a block that is never freed or changed, see parseFrozenJson().
   static constexpr std::uint32_t kFrozen = 0xFFFFFFFF;
 
   std::uint32_t references;
   std::uint32_t size;
   std::uint32_t capacity;
   std::uint32_t indexSize;
-  // Of a large map: open addressing, position + 1, built by the first look-up.
+  // The hash index of a large map, built by the first search. Open addressing: position + 1, or 0 in a free slot.
   std::uint32_t* index;
 
   static Block* make(std::size_t elementSize, std::size_t capacity);
@@ -24,7 +24,7 @@ struct alignas(8) Value::Block {
     while (index[slot]) slot = (slot + 1) & (indexSize - 1);
     index[slot] = position + 1;
   }
-  /// The member at `position` has gone, and those behind it have moved up.
+  /// Updates the index after the member at `position` was removed and those behind it have moved up.
   template <class HashAt>
   void leave(std::uint32_t position, HashAt hashAt) {
     std::uint32_t gap = 0;
@@ -33,7 +33,7 @@ struct alignas(8) Value::Block {
       if (index[slot] > position) --index[slot];
     }
     index[gap] = 0;
-    // Whoever had to step aside for it may stand in the gap now.
+    // Members behind the gap may have been put there only because the slot was taken, so they are entered again.
     for (std::uint32_t slot = gap; index[slot = (slot + 1) & (indexSize - 1)];) {
       const std::uint32_t moved = std::exchange(index[slot], 0) - 1;
       enter(moved, hashAt(moved));

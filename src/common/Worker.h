@@ -9,7 +9,7 @@ namespace qel {
 namespace Worker {
 
 void run(std::function<void()> job);
-/// Before those, for what the player waits for.
+/// For jobs that the player waits for: they come before those of run().
 void runFirst(std::function<void()> job);
 /// Waits until everything asked for so far is done; for tests and the end of the program.
 void finish();

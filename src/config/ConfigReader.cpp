@@ -13,7 +13,7 @@ namespace {
 const Value kNothing;
 const Log kLog("config");
 
-/// The folders of features in their order, then whatever else there is.
+/// The folders of all features, in the order of features.inc, then all other folders.
 std::vector<std::string> featureFolders(const std::string& folder) {
   std::vector<std::string> names = {
 #define FEATURE(name) #name,
@@ -25,8 +25,8 @@ std::vector<std::string> featureFolders(const std::string& folder) {
   return names;
 }
 
-/// Files are parsed once a run; every reader shares them. Null for one that can't be read now, which is no reason to
-/// take it for empty later.
+/// Each file is parsed once and then shared by all readers. Null when it can't be read at the moment; the next call
+/// tries again.
 const Value* parsedFile(const std::string& path) {
   static std::map<std::string, Value> files;
   if (const auto known = files.find(path); known != files.end()) return &known->second;
@@ -146,7 +146,7 @@ ConfigReader::TypedTable& ConfigReader::rowsOf(const RowKind& kind) {
   std::unique_ptr<TypedTable>& typed = _typed[kind.number];
   if (typed) return *typed;
   if (!load(kind.table)) {
-    // It may be there again later.
+    // Not kept in _typed, because the file may be readable the next time.
     static std::map<std::size_t, TypedTable> empty;
     TypedTable& none = empty[kind.number];
     if (!none.rows) none.rows = kind.make(0);
@@ -179,7 +179,7 @@ void ConfigReader::requireTables() const {
     for (const std::string& file : table.files) {
       const Value* records = parsedFile(file);
       if (!records || !records->isMap()) throw std::runtime_error("The table " + file + " can't be read");
-      // Rules divide by them, and wait for what they allow.
+      // Without the constants, rules would divide by zero or wait forever.
       if (name == "ConfigValue" && records->empty()) throw std::runtime_error("There are no constants in " + file);
     }
 }

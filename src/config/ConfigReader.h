@@ -20,17 +20,17 @@ namespace qel {
 /// features, each bringing its own rows.
 class ConfigReader {
  public:
-  /// `folder` holds one folder a feature; the default is what we ship.
+  /// `folder` has one folder for each feature; the default is the shipped game data.
   explicit ConfigReader(std::string folder = {});
 
   /// -1 when there are no tables at all.
   int getConfigVersion() const;
   /// The whole table, or null.
   const Value& getDataTable(std::string_view table);
-  /// The record, or null. Ids are texts: "12" is the id of level 12.
+  /// The record, or null. Ids are texts, even where they are numbers.
   const Value& getRecordById(std::string_view table, std::string_view id);
   const Value& requireRecordById(std::string_view table, std::string_view id);
-  /// "Item::IM_Cocoa2" names a record of another table.
+  /// The record that a reference such as "Item::IM_Cocoa2" names: table and id.
   const Value& getRecordByRef(std::string_view reference);
   const Value& requireRecordByRef(std::string_view reference);
   const Value& getDataByNameIdAndKey(std::string_view table, std::string_view id, std::string_view key);
@@ -38,7 +38,7 @@ class ConfigReader {
   /// The ids of a table, feature by feature; empty for an unknown one.
   const std::vector<std::string>& getKeysOfTable(std::string_view table);
 
-  /// The same for a table whose name stands there, so that misspelt columns don't compile.
+  /// Like getRecordById, but with the table's name as a template argument, so that a misspelt column doesn't compile.
   template <TableName Table>
   RowOf<Table> row(std::string_view id) {
     return RowOf<Table>(getRecordById(Table, id));
@@ -51,19 +51,19 @@ class ConfigReader {
   /// A game constant: the field "content" of its row in ConfigValue.
   const Value& constant(std::string_view name) { return getDataByNameIdAndKey("ConfigValue", name, "content"); }
 
-  /// The row of a typed table (Rows.h), or null. It stays in its place, and shows what setField changes.
+  /// The row of a typed table (Rows.h), or null. The pointer stays valid, and the row has the changes of setField().
   template <class Row>
   const Row* find(std::string_view id) {
     return static_cast<const Row*>(findRow(Row::kTable, id));
   }
-  /// The same, and for an unknown id a row of defaults.
+  /// Like find(), but returns a row with default values for an unknown id.
   template <class Row>
   const Row& row(std::string_view id) {
     static const Row kNone{};
     const Row* found = find<Row>(id);
     return found ? *found : kNone;
   }
-  /// All of them, feature by feature; none of a table that can't be read.
+  /// All rows of a typed table, in the order of the features; empty for a table that can't be read.
   template <class Row>
   const std::vector<Row>& rows() {
     static const std::vector<Row> kNone;
@@ -71,10 +71,10 @@ class ConfigReader {
     return all ? *all : kNone;
   }
 
-  /// Changes one field for every reader of this run; records already handed out show it, too.
+  /// Changes one field for all users of this reader, also in records that were handed out before.
   void setField(std::string_view table, std::string_view id, std::string_view key, Value value);
 
-  /// What was worked out from the tables alone, at some cost: kept here, it serves all who read the same tables.
+  /// Keeps something that took long to compute from the tables, for all users of this reader. setField() discards it.
   ///
   ///   double& strength = config.derived<HeroStrengths>()[heroId];
   template <class Kept>
@@ -84,7 +84,7 @@ class ConfigReader {
     return *static_cast<Kept*>(kept.get());
   }
 
-  /// Whatever happens later, nobody plays by half the rules: throws with the file of a table that can't be read.
+  /// Throws with the name of the file when a table can't be read, so that nobody plays with only a part of the rules.
   void requireTables() const;
   /// Every table there is, by name.
   std::vector<std::string> tables() const;
@@ -100,7 +100,7 @@ class ConfigReader {
     std::vector<std::string> keys;
   };
   struct TypedTable {
-    // A vector of them.
+    // A std::vector of the row type.
     std::shared_ptr<void> rows;
     std::unordered_map<std::string, void*, TextHash, std::equal_to<>> byId;
   };

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// A table's name where types stand: RowOf<"Item">.
+/// The name of a table as a template argument: RowOf<"Item">.
 template <std::size_t Size>
 struct TableName {
   char text[Size] = {};
@@ -21,14 +21,14 @@ namespace columns {
 
 struct Table {
   std::string_view name;
-  // Each with a space before and behind it.
+  // The names of the columns, each with a space before and after it.
   std::string_view columns;
 };
 inline constexpr Table kTables[] = {
 #include "config/columns.inc"
 };
 
-// A call of these is what the compiler shows where a name is misspelt.
+// These functions have no definition. The compiler names them in its error message when a table or column is misspelt.
 void thereIsNoSuchTable();
 void theTableHasNoSuchColumn();
 
@@ -57,16 +57,16 @@ class ColumnOf {
   std::string_view _name;
 };
 
-/// A record of this table, or null. Its columns are read by their names:
+/// A record of this table, or null. Its columns are read by name:
 ///
 ///   const auto item = config.row<"Item">(id);
 ///   item["Quality"].integer()
 ///
-/// Where the name of a column is data itself, or rows of several tables come, it is handed on as the Value it is.
+/// Convert it to a Value where the column's name is only known at run time, or for rows of several tables.
 template <TableName Table>
 class RowOf {
  public:
-  /// No row.
+  /// Null: no row.
   RowOf() : _record(&kNone) {}
   explicit RowOf(const Value& record) : _record(&record) {}
 

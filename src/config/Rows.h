@@ -16,8 +16,8 @@
 
 namespace qel {
 
-/// How the records of a table become structs. Each struct lists all columns that rows have, names its table, and is
-/// found through ConfigReader:
+/// How the records of a table become structs. Each struct lists all columns of its table and names the table.
+/// ConfigReader finds the rows:
 ///
 ///   struct MailTemplateRow {
 ///     static const RowKind kTable;
@@ -29,13 +29,13 @@ namespace qel {
 ///
 ///   config.row<MailTemplateRow>("Mail001").quickGet
 ///
-/// Conditions, costs and lists stay a Value until somebody needs their parts.
+/// Conditions, costs and lists can stay a Value as long as no code needs their parts.
 class RowKind {
  public:
-  /// Default rows, as many as the table has.
+  /// Makes a std::vector of `count` rows with default values.
   using Make = std::shared_ptr<void> (*)(std::size_t count);
   using At = void* (*)(void* rows, std::size_t index);
-  /// Reads one anew, and tells what is wrong with its columns.
+  /// Reads a record into a row, and returns what is wrong with its columns.
   using Read = std::vector<std::string> (*)(void* row, const Value& record);
   using Columns = std::vector<std::string> (*)();
 
@@ -47,7 +47,7 @@ class RowKind {
   const At at;
   const Read read;
   const Columns columns;
-  // From 0
+  // The number of the typed table, from 0.
   const std::size_t number;
 
   static const std::vector<const RowKind*>& all();
@@ -65,7 +65,7 @@ struct Reader {
     if (!found || found->isNull()) return;
     if (const std::string fault = checked::read(*found, member); !fault.empty()) faults.push_back(name + fault);
   }
-  /// Also names columns of the record that the struct lacks.
+  /// The faults of the columns, and the columns of the record that the struct doesn't have.
   std::vector<std::string> allFaults() const;
 };
 

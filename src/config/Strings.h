@@ -16,15 +16,15 @@ class Strings {
   /// `folder` holds the files of one language; the default is English.
   explicit Strings(std::string folder = {});
 
-  /// The text with its ${names} filled in. A key without a wording shows itself. In a wording with marks what fills it
-  /// is escaped: players' names and words are never read as marks.
+  /// The text with its ${names} replaced by `params`. For an unknown key it is the key itself. If the text has marks
+  /// such as <b>, the values are escaped, so that marks in a player's name or message have no effect.
   std::string get(std::string_view key, const Value& params = {}) const;
   std::string get(int resultCode, const Value& params = {}) const { return get(std::to_string(resultCode), params); }
-  /// The text as it stands, or nothing.
+  /// The text with its ${names} as they are, or nothing for an unknown key.
   std::optional<std::string> find(std::string_view key) const;
 
-  /// Hours of the server's day stand in texts as "${05:00}". Who shows texts to players tells what their own clock
-  /// shows then; until that they are left as they are.
+  /// Times of the server's day are written as "${05:00}" in texts. `clock` turns them into the time that the player's
+  /// own clock shows then. Until it is set, texts show the server's time.
   using Clock = std::function<std::string(std::string_view hour)>;
   void setClock(Clock clock) { _clock = std::move(clock); }
 

@@ -24,7 +24,7 @@ std::string TextTemplate::stringify(const Lookup& lookup, const Converters& conv
   }
 }
 
-// Each of them closes.
+// Every mark ends with "</...>" or "/>".
 bool hasMarks(std::string_view wording) {
   return wording.find("</") != std::string_view::npos || wording.find("/>") != std::string_view::npos;
 }

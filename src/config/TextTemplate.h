@@ -9,8 +9,9 @@
 
 namespace qel {
 
-/// A text with placeholders: "Strikes for ${damage}%". "${id:itemName}" sends the value through a converter first; the
-/// converter "" takes those that ask for none. A name without a value leaves nothing.
+/// A text with placeholders, such as "Strikes for ${damage}%". "${id:itemName}" passes the value through the converter
+/// "itemName" first; placeholders without a converter use the one named "", if there is one. A name without a value
+/// becomes an empty text.
 class TextTemplate {
  public:
   using Lookup = std::function<Value(std::string_view name)>;
@@ -18,7 +19,7 @@ class TextTemplate {
 
   explicit TextTemplate(std::string text) : _text(std::move(text)) {}
   std::string stringify(const Value& values, const Converters& converters = {}) const;
-  /// Asks for every name as it comes, so the caller also learns which names the text holds.
+  /// Calls `lookup` for every name in order, so the caller can also use it to find out which names the text has.
   std::string stringify(const Lookup& lookup, const Converters& converters = {}) const;
 
  private:
@@ -27,7 +28,7 @@ class TextTemplate {
 
 /// Whether a wording is written for rich texts: "Light the <b>lamp</b>".
 bool hasMarks(std::string_view wording);
-/// Shows a text from outside (names, chat) inside a rich one as it is. Strings does so with all that fills a wording
+/// Escapes a name or a message so that a rich text shows it as it is. Strings::get does this with all values in a text
 /// with marks.
 std::string escapeMarkup(std::string_view text);
 

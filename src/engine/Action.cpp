@@ -116,14 +116,14 @@ struct Repeat : Action::Run {
       if (rest < 0) return kGoesOn;
       run.reset();
       if (left > 0) --left;
-      // Without a length of its own, it runs once a frame instead of for ever in this one.
+      // An endless action that takes no time runs once a frame; otherwise this loop would never end.
       if (left < 0 && rest >= seconds) return kGoesOn;
       seconds = rest;
     }
     return seconds;
   }
   Action action;
-  // Negative never ends
+  // How often the action still runs; negative for ever.
   int left;
   std::unique_ptr<Action::Run> run;
 };

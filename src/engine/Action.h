@@ -18,7 +18,7 @@ class Action {
   /// A run of an action on one node; made when it starts, so it reads the node's state then.
   struct Run {
     virtual ~Run() = default;
-    /// Goes on by `seconds`. Returns what is left of them once the run is over, or a negative number while it goes on.
+    /// Moves the run on by `seconds`. Returns the seconds left over at its end, or a negative number while it goes on.
     virtual float step(Node& node, float seconds) = 0;
   };
   using Make = std::function<std::unique_ptr<Run>(Node&)>;
@@ -27,11 +27,12 @@ class Action {
   std::unique_ptr<Run> start(Node& node) const { return _make(node); }
   float duration() const { return _duration; }
 
-  /// Bends its time by a curve. Curves that overshoot do so for single movements; a sequence stays within its ends.
+  /// The same action with its time bent by a curve of Ease. Curves that overshoot do so only for single movements; a
+  /// sequence stays between its ends.
   Action eased(float (*ease)(float)) const;
   Action tagWith(int tag) const;
   int tag() const { return _tag; }
-  /// 2 runs twice as fast.
+  /// A factor of 2 runs twice as fast.
   Action atSpeed(float factor) const;
 
  private:
@@ -40,7 +41,7 @@ class Action {
   int _tag = 0;
 };
 
-/// Curves from 0 to 1.
+/// Curves that bend the time of an action. All lead from 0 to 1.
 namespace Ease {
 float linear(float t);
 float inQuad(float t);
@@ -96,20 +97,19 @@ Action fadeOut(float seconds);
 Action blink(float seconds, int times);
 Action tintTo(float seconds, Color color);
 Action brightnessTo(float seconds, float offset);
-/// Fades through the alpha of the colour transform, from 0 to 1, and leaves opacity alone: what enters a screen is
-/// hidden by {1, 1, 1, 0} and comes back so.
+/// Fades the node through the alpha of its colour transform, from 0 to 1, and leaves its opacity alone.
 Action cascadeFadeTo(float seconds, float alpha);
 
 // --- the game's own
 /// Shakes the node sideways, `frequency` times to and fro, by less and less of `strength` pixels, and puts it back.
 Action rock(float frequency = 8, float strength = 6);
-/// Swells by a twentieth and back. Repeated for ever, it pulses.
+/// Enlarges the node by a twentieth and shrinks it back. With repeatForever it pulses.
 Action swell(float seconds = 1);
-/// Fades to a third and back. Repeated for ever, it pulses.
+/// Fades the node to a third of its opacity and back. With repeatForever it pulses.
 Action pulse(float seconds);
 /// Counts from one whole number to another; the callback gets each number once.
 Action scrollNumber(float seconds, double from, double to, std::function<void(Node&, double number)> refresh);
-/// Calls back every frame with the share done, at last with 1.
+/// Calls back every frame with the share of `seconds` that has passed, at last with 1.
 Action progress(float seconds, std::function<void(Node&, float share)> callback);
 
 }  // namespace qel

@@ -20,9 +20,9 @@ using Alignment = LayoutRules::Alignment;
 using Flow = LayoutRules::Flow;
 
 constexpr float kUnlimited = 1e6f;
-// What paddings and edges leave of that is no limit either.
+// kUnlimited counts as no limit even when paddings and edges have been taken from it.
 bool isLimited(float breadth) { return breadth < kUnlimited / 2; }
-// Letters are measured in fractions; a text must not wrap for one of them.
+// Pixels by which a text may be too wide without being wrapped, because letters are measured in fractions.
 constexpr float kTolerance = 0.5f;
 
 const LayoutRules& rulesOf(const Node& node) {
@@ -33,8 +33,8 @@ const LayoutRules& rulesOf(const Node& node) {
 bool isSet(float value) { return !std::isnan(value); }
 float orZero(float value) { return isSet(value) ? value : 0; }
 
-/// Null for another kind. Nothing derives from those that are asked for here, and a look at the type is much cheaper
-/// than a dynamic_cast, which took a third of the time.
+/// The node as a `Kind`; null when it is of another class. Nothing derives from the classes asked for here, and
+/// comparing types is much faster than a dynamic_cast, which took a third of the time.
 template <class Kind>
 Kind* as(Node& node) {
   return typeid(node) == typeid(Kind) ? static_cast<Kind*>(&node) : nullptr;
@@ -42,12 +42,12 @@ Kind* as(Node& node) {
 
 bool isText(const Node& node) { return typeid(node) == typeid(Label) || typeid(node) == typeid(RichText); }
 
-/// Texts change their own size all the time; that is no wish of the code.
+/// True when code has given the node its size. Texts don't count, because they change their own size all the time.
 bool sizedByCode(const Node& node) { return node.sizeIsOwn() && !isText(node); }
 
 float shareOf(Alignment align) { return align == Alignment::End ? 1.0f : align == Alignment::Center ? 0.5f : 0.0f; }
 
-/// A child's own wish, or what its row or column has for all.
+/// The alignment of a child: its own, or the one that its row or column has for all.
 Alignment alignmentOf(const Node& child, Alignment ofAll) {
   const Alignment own = rulesOf(child).selfAlign;
   return own == Alignment::Unset ? ofAll : own;
@@ -56,8 +56,9 @@ Alignment alignmentOf(const Node& child, Alignment ofAll) {
 /// Measures from the leaves up, then gives places from the root down.
 class Arranger {
  public:
-  /// What a node needs; never wider than `limit`. With `exact` it gets that very width, and only the height is asked.
-  /// All that stands around a node asks again, so the answers are kept: without them each level would double the work.
+  /// The size that a node needs, at most `limit` wide. With `exact` it is exactly that wide, and only the height is
+  /// asked for. Parents ask for the same sizes again, so the answers are kept; without that each level of the tree
+  /// would double the work.
   Size measure(Node& node, float limit, bool exact = false) const {
     const Question question{&node, limit, exact};
     if (const auto known = _measured.find(question); known != _measured.end()) return known->second;
@@ -188,7 +189,7 @@ class Arranger {
 
   // --- texts
 
-  /// Breaks a text that is wider than the limit into lines; what it needs then.
+  /// Breaks a text that is wider than the limit into lines. Returns the size that the text then needs.
   template <class Text>
   static Size wrap(Text& label, const LayoutRules& rules, float limit) {
     if constexpr (std::is_same_v<Text, Label>) label.setFit({});
@@ -219,22 +220,22 @@ class Arranger {
     return count ? rules.gap * static_cast<float>(count - 1) : 0;
   }
 
-  /// Where the first child stands and how far apart they are.
+  /// Where the first child stands, and the gap between the children.
   static std::pair<float, float> spread(Alignment align, float gap, float spare, std::size_t count) {
     if (align == Alignment::Spread && count > 1)
       return {0, gap + std::max(0.0f, spare) / static_cast<float>(count - 1)};
     return {std::max(0.0f, spare) * shareOf(align == Alignment::Spread ? Alignment::Center : align), gap};
   }
 
-  /// A row with children that grow takes the whole breadth of its column, or there would be nothing to share. So does a
-  /// column in a row with its height.
+  /// True for a row (or column) with children that grow. It takes the whole width (or height) of its parent, because
+  /// there would be no room for these children to share otherwise.
   static bool growsAlong(const Node& node, Flow flow) {
     return rulesOf(node).flow == flow && std::ranges::any_of(node.children(), [](const auto& child) {
              return child->visible() && !rulesOf(*child).free && rulesOf(*child).grow > 0;
            });
   }
 
-  /// How high a child becomes in a parent with so much room; it may want a share of that.
+  /// The height of a child in a parent with so much room. The child may ask for a share of that room.
   float heightIn(Node& node, float width, float room) const {
     const LayoutRules& rules = rulesOf(node);
     if (rules.height.share && rules.height && !sizedByCode(node)) return rules.height.of(room);
@@ -249,7 +250,7 @@ class Arranger {
     return std::ranges::any_of(node.children(), [](const auto& child) { return shrinks(*child); });
   }
 
-  /// The row is too long: texts give way until it fits, the longest first.
+  /// Makes the texts of a row that is too long narrower until the row fits, the longest text first.
   static void shorten(std::vector<float>& widths, const std::vector<Node*>& line, float room) {
     std::vector<std::size_t> soft;
     for (std::size_t i = 0; i < line.size(); ++i)
@@ -265,7 +266,7 @@ class Arranger {
     }
   }
 
-  /// Children that grow share what the others leave.
+  /// The widths of a row's children. Children that grow share the room that the others leave.
   std::vector<float> rowWidths(const LayoutRules& rules, const std::vector<Node*>& line, float room, bool exact) const {
     std::vector<float> widths;
     float taken = gaps(rules, line.size()), shares = 0;
@@ -373,12 +374,12 @@ class Arranger {
     Cells cells;
     for (Node* child : line) cells.cell.width = std::max(cells.cell.width, measure(*child, room).width);
     cells.columns = static_cast<std::size_t>(rules.columns);
-    // As many as fit.
+    // Without a number of columns there are as many as fit.
     if (rules.columns <= 0)
       cells.columns = static_cast<std::size_t>(
           std::clamp((room + rules.gap + kTolerance) / std::max(1.0f, cells.cell.width + rules.gap), 1.0f, 1000.0f));
     const bool fills = rules.alignX == Alignment::Fill && isLimited(room);
-    // Without filling, columns that nothing stands in need no room.
+    // Columns in which nothing stands need no room, unless the cells fill the whole width.
     const std::size_t across = fills ? cells.columns : std::min(cells.columns, std::max<std::size_t>(1, line.size()));
     const float share = (room - gaps(rules, across)) / static_cast<float>(across);
     cells.cell.width = fills ? share : std::min(cells.cell.width, share);
@@ -426,7 +427,7 @@ class Arranger {
     const float sides = orZero(rules.left) + orZero(rules.right), ends = orZero(rules.top) + orZero(rules.bottom);
     const bool wide = !rules.width && !sizedByCode(child) && (rules.fill || (isSet(rules.left) && isSet(rules.right)));
     const bool high = !rules.height && !sizedByCode(child) && (rules.fill || (isSet(rules.top) && isSet(rules.bottom)));
-    // A place in a clip has no size of its own: whatever rides there is as large as it likes.
+    // A parent without a size, such as a place in a clip, doesn't limit how large its children are.
     const float room = rules.endless || parent == Size{} ? kUnlimited : std::max(0.0f, parent.width - sides);
     const float width = wide ? parent.width - sides : measure(child, room).width;
     const float height = high ? parent.height - ends : heightIn(child, width, parent.height);
@@ -444,8 +445,8 @@ class Arranger {
     put(child, {at.x + rules.shift.x, at.y + rules.shift.y, width, height}, textAlign, false);
   }
 
-  /// `textAlign` is the side on which a text stays put when it becomes longer before the next layout. What stands
-  /// `inLine` is placed even when code has moved it.
+  /// `textAlign` is the side on which a text stays put when it becomes longer before the next layout. Children of rows,
+  /// columns and grids are `inLine`: they are placed even when code has moved them.
   void put(Node& child, Rect box, Alignment textAlign, bool inLine = true) const {
     const float scale = child.layoutRules() ? child.layoutRules()->scale : 1;
     if (isText(child)) {

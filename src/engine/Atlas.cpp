@@ -51,7 +51,7 @@ const Texture::Spot& Atlas::place(const Texture& texture, float scale) {
   spot->height = bitmap.height;
   spot->density = density;
   spot->scale = scale;
-  // Pixels that change often keep their place.
+  // A texture that is painted again at the same size keeps its place.
   const Texture::Spot* old = texture._spot.get();
   if (old && old->in == this && old->width == bitmap.width && old->height == bitmap.height && !isClosing(*old)) {
     texture._spot->density = density;
@@ -89,7 +89,7 @@ const Texture::Spot& Atlas::place(const Texture& texture, float scale) {
 }
 
 std::vector<Atlas::Upload> Atlas::takeUploads() {
-  // The few that stay would keep a page open for each place that was visited.
+  // Gives up pages that are almost empty. The few textures that outlive a scene would keep one open for each scene.
   const auto roomy = std::ranges::find_if(
       _pages, [](const Page& page) { return isOpen(page) && !page.closing && page.pixels < kPixels / 2; });
   for (auto page = roomy; page != _pages.end(); ++page)
@@ -119,7 +119,7 @@ int Atlas::openPage(int width, int height, bool shared, bool repeats) {
 }
 
 bool Atlas::fit(Page& page, int width, int height, int& x, int& y) {
-  // The free rectangle that leaves the narrowest rest, cut so that the larger part stays whole.
+  // Takes the free rectangle that leaves the narrowest rest, and cuts it so that the larger part stays whole.
   std::size_t best = page.free.size();
   int least = kPageSize * 2;
   for (std::size_t i = 0; i < page.free.size(); ++i) {
@@ -150,7 +150,7 @@ void Atlas::release(int index, const Page::Free& area) {
   page.left = true;
   page.pixels -= area.width * area.height;
   if (!page.shared || (page.used == 0 && std::ranges::count_if(_pages, isOpen) > 1)) {
-    // After many places there would be more and more of them, 16 MB each.
+    // Empty pages are closed, but for the last shared one, because each takes 16 MB.
     page = {};
     return;
   }
@@ -160,7 +160,7 @@ void Atlas::release(int index, const Page::Free& area) {
     return;
   }
   Page::Free freed{area.x - 1, area.y - 1, area.width, area.height};
-  // Joins neighbours of the same height or width.
+  // Joins the freed area with free neighbours of the same height or width.
   for (std::size_t i = 0; i < page.free.size(); ++i) {
     const Page::Free& other = page.free[i];
     const bool row = other.y == freed.y && other.height == freed.height &&

@@ -9,22 +9,23 @@
 namespace qel {
 
 /// Gives textures their places on a few large pages, so that most of a screen is drawn in one go. Needs no graphics
-/// card: whoever draws uploads what has come in.
+/// card: the renderer uploads what takeUploads() hands over.
 class Atlas : public std::enable_shared_from_this<Atlas> {
  public:
   static constexpr int kPageSize = 2048;
-  /// Every shared page begins with a white square, for shapes without a texture.
+  /// Pixels on a side of the white square with which every shared page begins, for shapes without a texture.
   static constexpr int kWhite = 4;
 
   struct Page {
     int width = 0, height = 0;
+    // Holds many textures; false for a page with a single large or repeating one.
     bool shared = true;
     bool repeats = false;
-    // Takes no more: whatever is still drawn from it is painted anew on another one.
+    // The page takes no more textures, and those still drawn from it are painted anew on another page.
     bool closing = false;
-    // Some have gone in this frame.
+    // Textures have left the page since the last takeUploads().
     bool left = false;
-    // Textures on it, and their pixels.
+    // The number of textures on the page, and of the pixels that they cover.
     int used = 0, pixels = 0;
     struct Free {
       int x, y, width, height;
@@ -36,7 +37,7 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
     Bitmap bitmap;
   };
 
-  /// Paints the texture when it isn't here yet, or has changed.
+  /// Returns the place of the texture. Paints the texture first when it isn't in this atlas yet, or has changed.
   const Texture::Spot& find(const Texture& texture, float scale) {
     const Texture::Spot* spot = texture._spot.get();
     if (spot && spot->in == this && !texture._stale && (texture._fixed || spot->scale == scale) && !isClosing(*spot))
@@ -44,12 +45,12 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
     return place(texture, scale);
   }
 
-  /// A shared page, best this one: its first pixels are white.
+  /// The index of a shared page whose white square shapes without a texture can use: `preferred` if possible.
   int whitePage(int preferred);
 
   const Page& page(int index) const { return _pages[static_cast<std::size_t>(index)]; }
   int pageCount() const { return static_cast<int>(_pages.size()); }
-  /// Hands over what is new since the last call, when all of a frame has its place.
+  /// The pixels that are new since the last call, for upload. Called when everything in a frame has its place.
   std::vector<Upload> takeUploads();
 
  private:
@@ -60,7 +61,7 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
   int openPage(int width, int height, bool shared, bool repeats);
   void release(int page, const Page::Free& area);
 
-  // Those of single textures are used again; width 0 marks a closed one.
+  // Textures know their page by its index, so a closed page stays, with a width of 0, until its index is used again.
   std::vector<Page> _pages;
   std::vector<Upload> _uploads;
 };

@@ -27,14 +27,14 @@ float signedArea(const std::vector<Vec2>& points) {
   return sum;
 }
 
-/// From a line to what runs beside it.
+/// The vector that leads from a line to another one beside it, `by` pixels away.
 Vec2 aside(Vec2 from, Vec2 to, float by) {
   const Vec2 way = to - from;
   const float length = way.length();
   return length < 1e-4f ? Vec2{} : Vec2{way.y / length * by, -way.x / length * by};
 }
 
-/// Between two sides of a line or a shape, drawn as a fan.
+/// The bend between two sides of a line or a shape, drawn as a fan of triangles.
 struct Bend {
   Vec2 first;
   float turn;
@@ -51,8 +51,8 @@ struct Bend {
   }
 };
 
-/// A polygon that reaches so much further on every side, with round corners. In a dent its border goes back to the old
-/// corner: what it encloses twice there counts once.
+/// The polygon grown by `by` on every side, with round corners. In a dent the border goes back to the old corner; what
+/// the border encloses twice there counts once.
 std::vector<Vec2> around(const std::vector<Vec2>& points, float by) {
   std::vector<Vec2> border;
   border.reserve(4 * points.size());
@@ -75,8 +75,8 @@ std::vector<Vec2> around(const std::vector<Vec2>& points, float by) {
 
 std::uint32_t divide255(std::uint32_t x) { return (x + 128 + ((x + 128) >> 8)) >> 8; }
 
-/// Two channels of a pixel, 16 bits each: what is counted for both at once, and without a branch, the compiler counts
-/// for many pixels at once.
+/// Two channels of a pixel, 16 bits each. Both are calculated at once and without a branch, so that the compiler can
+/// handle many pixels at once.
 constexpr std::uint32_t kPair = 0x00FF00FF;
 
 std::uint32_t dividePair255(std::uint32_t pair) {
@@ -207,7 +207,7 @@ Outline Outline::grown(float by) const {
     const Vec2 before = normal(points[(i + count - 1) % count], points[i]);
     const Vec2 after = normal(points[i], points[(i + 1) % count]);
     const Vec2 sum = before + after;
-    // Sharp corners don't run away.
+    // The limit keeps sharp corners from moving far away.
     const float reach = 2 * by / std::max(sum.x * sum.x + sum.y * sum.y, 0.5f);
     copy.corners[i].x += sum.x * reach;
     copy.corners[i].y += sum.y * reach;
@@ -277,7 +277,7 @@ std::vector<Vec2> Canvas::flatten(const Outline& shape) const {
   return points;
 }
 
-/// Opens the coverage over what the shapes and a margin in pixels reach; false when nothing of it can be seen.
+/// Prepares _coverage for the shapes and a margin in pixels around them. False when nothing of that lies in the bitmap.
 bool Canvas::begin(const Shapes& shapes, float margin) {
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
   for (const std::vector<Vec2>& points : shapes) {
@@ -293,7 +293,7 @@ bool Canvas::begin(const Shapes& shapes, float margin) {
   return !_coverage.empty();
 }
 
-/// Heights in pixels of the bitmap.
+/// Paints what _coverage holds. The gradient runs from `topY` to `bottomY`, in pixels of the bitmap.
 void Canvas::paint(Color top, Color bottom, float topY, float bottomY) {
   const bool flat = top == bottom;
   const float height = std::max(bottomY - topY, 1e-3f);
@@ -332,7 +332,7 @@ void Canvas::addLine(const std::vector<Vec2>& points, float width, bool closed) 
     _coverage.add(band, 4);
     if (last != Vec2{}) {
       const Bend bend(last, out);
-      // It gapes on the side it turns away from.
+      // The gap between two pieces is on the outer side of the bend.
       const float outer = bend.turn > 0 ? 1.0f : -1.0f;
       Vec2 before = from + last * outer;
       for (int step = 1; step <= bend.steps && std::abs(bend.turn) > 1e-3f; ++step) {

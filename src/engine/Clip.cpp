@@ -36,20 +36,21 @@ struct Clip::Movie {
 
 struct Clip::State {
   const Movie& movie;
-  // A clip without a file is as long as it is asked to be.
+  // A clip without a file grows to the highest frame that code asks for.
   float frames;
   float at = 1;
   float speed = 1;
   float time = 0;
   bool playing = true;
-  // The frame on which it stands has not been reported yet.
+  // The listeners of the present frame have not been called yet.
   bool fresh = true;
-  // Tells whether a callback has sent the clip elsewhere.
+  // Grows with every play() and stop(), which tells whether a callback has called one of them.
   int sent = 0;
-  // For playTo
+  // The frame at which playTo() stops; 0 for none.
   float lastFrame = 0;
   std::shared_ptr<const Tempo> tempo;
 
+  // What loop() was given.
   struct Round {
     float last, first;
   };
@@ -58,7 +59,7 @@ struct Clip::State {
     float frame;
     std::unique_ptr<Signal<>> signal;
   };
-  // Their number only grows while callbacks run.
+  // Callbacks may add listeners while this list is gone through, but none is ever removed.
   std::vector<Listener> listeners;
   Signal<> ended;
   std::vector<Connection> own;
@@ -86,7 +87,7 @@ Clip::Movie::Movie(std::string_view file) : name(file) {
     return;
   }
   const Value& content = read.value;
-  // A second of it is played in one go after a pause, so it must not be endless.
+  // After a pause a whole second of the clip is played at once, so the number of frames in it is limited.
   constexpr double kMostFrames = 10'000, kFastest = 240;
   frames = static_cast<float>(std::clamp(content["frames"].number(frames), 1.0, kMostFrames));
   rate = static_cast<float>(std::clamp(content["rate"].number(rate), 1.0, kFastest));
@@ -141,8 +142,8 @@ void Clip::bindMoves() {
       Log("clip").error("{}: moves {}, which is not there", _state->movie.name, part.path);
       continue;
     }
-    // Code may move a paper, too, so a movement only adds what has changed since its last frame. What fades or shrinks
-    // to nothing could not be brought back that way: its own looks are kept.
+    // Code may move a paper, too, so a movement only adds what has changed since the last frame. A paper that has
+    // shrunk or faded to nothing could not be brought back that way, so its own scale and opacity are kept here.
     auto shift = [paper, last = PaperShift{}, scale = paper->scale(),
                   opacity = paper->opacity()](const PaperShift& next) mutable {
       paper->setPosition(paper->position() + next.offset - last.offset);
@@ -265,7 +266,7 @@ void Clip::atEnd(std::function<void()> callback) { _state->own.push_back(onEnd(s
 
 Node& Clip::slot(std::string_view path) {
   if (Node* found = find(path)) {
-    // A mere place, which what rides there doesn't stretch.
+    // A child without a size only marks a place. It keeps that size, so that layouts don't stretch what is put there.
     if (found->size() == Size{}) found->setSizeOwn(true);
     return *found;
   }
@@ -285,7 +286,7 @@ Node& Clip::slot(std::string_view path) {
 Clip& Clip::clip(std::string_view path) {
   Node& found = slot(path);
   if (auto* clip = dynamic_cast<Clip*>(&found)) return *clip;
-  // Of a clip without a file we know nothing but what is asked of it.
+  // In a clip without a file the child may hold a clip that an earlier call has made.
   for (const auto& child : found.children())
     if (auto* clip = dynamic_cast<Clip*>(child.get())) return *clip;
   if (!_state->movie.missing) Log("clip").error("{}: its child {} is no clip", _state->movie.name, path);
@@ -304,7 +305,7 @@ std::unique_ptr<Node> Clip::clone() const {
   return copy;
 }
 
-/// Tells whoever waits for this frame.
+/// Calls the listeners of a frame, then stops or loops if that is due there.
 void Clip::reach(float frame) {
   State& state = *_state;
   state.fresh = false;
@@ -335,7 +336,7 @@ void Clip::reach(float frame) {
 void Clip::update(float seconds) {
   State& state = *_state;
   seconds *= state.speed * (state.tempo ? state.tempo->speed : 1);
-  // A window may stand open for days. What moves without end is within the hour where it was.
+  // The time begins anew each hour, when endless movements are where they began. It would lose precision over days.
   state.time = std::fmod(state.time + seconds, 3600.0f);
   if (!state.playing) {
     if (state.endless) movePapers();

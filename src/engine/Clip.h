@@ -12,12 +12,12 @@ namespace qel {
 
 struct Tempo;
 
-/// A frame of a clip: its number, or its label. A clip stands on frame 1 at first; bars also have a frame 0.
+/// A frame of a clip: its number, or its label. A clip begins with frame 1; clips that show a bar also have a frame 0.
 using Frame = std::variant<float, std::string>;
 
-/// A movie clip: papers that move, with named children that take nodes of the game and ride along. Rewards and panels
-/// wait for its frames, so its length, labels and children are data: <name>.json in data/asset/clips, see the README
-/// there.
+/// A movie clip: papers that move over a number of frames. Named children take nodes of the game, which then move
+/// along. Code waits for frames and labels of a clip, so its length, labels and children are data: <name>.json in
+/// data/asset/clips, see the README there.
 ///
 /// A new clip plays, and begins again after its last frame, until it is told otherwise.
 class Clip : public Node {
@@ -28,37 +28,37 @@ class Clip : public Node {
   /// Goes on from a frame, by default from where it stands.
   void play();
   void play(Frame from);
-  /// Plays and stays on the last frame, or on `last`.
+  /// Plays once and stops on the last frame, or on `last`.
   void playOnce(Frame from = 1.0f);
   void playTo(Frame last, Frame from);
-  /// Goes after so many rounds; with 0 it stays.
+  /// Removes the clip after it has played so many times; 0 lets it stay.
   void removeAfter(int rounds);
   void stop();
   void gotoAndStop(Frame frame);
   bool playing() const;
-  /// On reaching `last` it goes on from `first`. A clip may have several such rounds, one for each of its states.
+  /// On reaching `last` the clip goes on from `first`. It may have several such loops, one for each of its states.
   void loop(Frame last, Frame first);
 
-  /// 2 plays twice as fast.
+  /// A factor of 2 plays twice as fast.
   void setSpeed(float factor);
-  /// Shares a speed with others; clips and figures inside this one follow it, too.
+  /// Multiplies the clip's speed by one that many nodes share. Clips and figures inside this one follow it, too.
   void setTempo(std::shared_ptr<const Tempo> tempo);
 
   int currentFrame() const;
   int totalFrames() const;
-  /// The number of a label; 1, and a line in the log, when there is none.
+  /// The number of a frame. For an unknown label it is 1, and the log tells so.
   float frame(const Frame& frame) const;
 
-  /// Every time the frame is reached while playing, also when a slow frame skips it. The callback may send the clip
-  /// elsewhere, or remove it.
+  /// Calls back every time the clip reaches the frame while it plays, also when a slow frame of the screen skips it.
+  /// The callback may send the clip to another frame, or remove it.
   [[nodiscard]] Connection onFrame(Frame frame, std::function<void()> callback);
-  /// Every time the last frame is reached.
+  /// Calls back every time the clip reaches its last frame.
   [[nodiscard]] Connection onEnd(std::function<void()> callback);
-  /// The same for as long as the clip lives.
+  /// As onFrame and onEnd, but the callbacks stay for as long as the clip lives.
   void atFrame(Frame frame, std::function<void()> callback);
   void atEnd(std::function<void()> callback);
 
-  /// The named child that takes nodes of the game. One that the clip lacks is made, and reported.
+  /// The named child that takes nodes of the game. A child that the clip lacks is made, and reported in the log.
   Node& slot(std::string_view path);
   Clip& clip(std::string_view path);
 

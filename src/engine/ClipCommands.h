@@ -20,21 +20,21 @@ struct ClipCommand {
 };
 
 struct ClipCommands {
-  // Empty after an error.
+  // The commands in their order; empty after an error.
   std::vector<ClipCommand> list;
-  // A key that stands twice: the later value holds.
+  // Tell of keys that stand twice in a command. The later value holds.
   std::vector<std::string> warnings;
   std::vector<std::string> errors;
 
   bool good() const { return errors.empty(); }
-  /// Both lists, to be read by whoever wrote the commands.
+  /// Warnings and errors as one text, for the author of the commands.
   std::string report() const;
 };
 
 ClipCommands readClipCommands(std::string_view text);
 
-/// Reads the commands of the frame on which a clip stands and hands them on in their order; none when there is an
-/// error. Errors and warnings go to the log with the clip's name and frame.
+/// Reads the commands in `text` and hands them to `processor` in their order; none of them when there is an error.
+/// Errors and warnings go to the log with the clip's name and frame. Returns false after an error.
 bool runClipCommands(Clip& clip, std::string_view text,
                      const std::function<void(Clip&, const ClipCommand&)>& processor);
 

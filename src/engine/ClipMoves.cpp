@@ -16,11 +16,11 @@ constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
 enum class Time : std::uint8_t { Enters, Leaves, Lasts, Within };
 
-/// `share` runs from 0 to 1 over the frames of the movement, `seconds` counts from its beginning.
+/// A ready-made movement. `share` runs from 0 to 1 over its frames, `seconds` counts from its beginning.
 struct Shape {
   std::string_view name;
   Time time;
-  // It takes unless told otherwise.
+  // The length and strength that the movement has unless the clip's data says otherwise.
   float frames;
   float amount;
   PaperShift (*at)(float share, float seconds, float amount);
@@ -33,7 +33,7 @@ float swingOut(float seconds, float degrees) {
 
 // clang-format off: one movement a line
 constexpr Shape kShapes[] = {
-    // in
+    // Movements that bring a paper in
     {"drop", Time::Enters, 8, 60,
      [](float t, float s, float a) {
        return PaperShift{{0, a * (1 - Ease::outBack(t))}, {1, 1}, swingOut(s, 3)};
@@ -65,7 +65,7 @@ constexpr Shape kShapes[] = {
        return PaperShift{{}, {Ease::outBack(t), 1}};
      }},
     {"show", Time::Enters, 0, 0, [](float, float, float) { return PaperShift{}; }},
-    // out
+    // Movements that take a paper away
     {"pull", Time::Leaves, 5, 80,
      [](float t, float, float a) {
        return PaperShift{{0, a * Ease::inQuad(t)}, {1, 1}, 2 * t};
@@ -92,7 +92,7 @@ constexpr Shape kShapes[] = {
        return PaperShift{{a * Ease::inCubic(t), 0}};
      }},
     {"hide", Time::Leaves, 0, 0, [](float, float, float) { return PaperShift{}; }},
-    // all the time
+    // Movements that never end
     {"swing", Time::Lasts, 0, 2,
      [](float, float s, float a) {
        return PaperShift{{}, {1, 1}, a * std::sin(s * kTurn / 2.4f)};
@@ -114,7 +114,7 @@ constexpr Shape kShapes[] = {
      [](float, float s, float a) {
        return PaperShift{{}, {1, 1}, 0, 1 - a * (0.5f - 0.5f * std::cos(s * kTurn / 1.6f))};
      }},
-    // for a moment
+    // Movements that last for a moment
     {"hop", Time::Within, 8, 36,
      [](float t, float, float a) {
        return PaperShift{{0, a * std::sin(t * kTurn / 2)}};
@@ -149,7 +149,7 @@ std::string_view nextWord(std::string_view& text, std::string_view separators) {
 
 float toNumber(std::string_view word) { return std::strtof(std::string(word).c_str(), nullptr); }
 
-/// What values can drive frame by frame. "scale" is both at once.
+/// The names under which clip data sets members of PaperShift frame by frame. "scale" sets both directions.
 struct Driven {
   std::string_view name;
   float PaperShift::*value = nullptr;

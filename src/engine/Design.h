@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// What layouts and scenery are drawn for. Windows of other shapes show more of it, at the same scale.
+/// The screen size for which layouts and scenery are drawn. Windows of other shapes show more, at the same scale.
 inline constexpr Size kDesign{1136, 640};
 
 }  // namespace qel

@@ -14,20 +14,21 @@ int batteryLevel();
 bool openUrl(const std::string& address);
 /// Shakes the device; nothing happens where it can't.
 void vibrate(float seconds);
-/// A keyboard comes up over half the screen for whoever writes, so nobody shall begin without being asked.
+/// True where a keyboard comes up over half the screen as soon as a text field has the focus. No field may take the
+/// focus there unasked.
 bool writesOnScreen();
 std::string clipboard();
 void setClipboard(const std::string& text);
-/// What stands on the screen now, as a PNG file. False where there is no screen, or no room for the file.
+/// Saves what stands on the screen now as a PNG file. False where there is no screen, or no room for the file.
 bool takePicture(const std::string& path);
 bool canTakePicture();
-/// Who can do that: the program that owns the window.
+/// Sets the function behind takePicture(). The program that owns the window does so.
 void setCamera(std::function<bool(const std::string& path)> camera);
-/// Back to a window that others can stand beside.
+/// Turns a full screen back into a window that others can stand beside.
 void leaveFullScreen();
-/// An input method forgets what it was about to write.
+/// Makes the input method forget the text that it is still composing.
 void endComposing();
-/// Keys that change what others do.
+/// Whether Shift is held now, and whether Control (or the Command key) is.
 bool shiftHeld();
 bool controlHeld();
 

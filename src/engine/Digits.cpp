@@ -6,10 +6,10 @@ namespace qel {
 namespace {
 
 struct Dress {
-  // A part of the font's.
+  // A part of the font's name, by which the colours are found.
   std::string_view name;
   std::uint32_t top, bottom, outline;
-  // Of the size
+  // The width of the outline as a share of the size.
   float outlineShare;
   bool slanted;
 };
@@ -23,9 +23,9 @@ constexpr std::array<Dress, 9> kDresses = {{
     {"huixue", 0xE6FFD9, 0x6FD67E, 0x123A2A, 0.075f, false},
     // The combo counter
     {"lianji", 0xFFF6D6, 0xFF9F3A, 0x5A1F52, 0.085f, true},
-    // All harm of a combo.
+    // All damage of a combo
     {"zongshanghai", 0xFFF6D6, 0xF5694F, 0x5A1F52, 0.085f, true},
-    // What it adds
+    // The damage bonus of a combo
     {"shanghaijiacheng", 0xFFE9F9, 0xE58BFF, 0x36144A, 0.075f, false},
     // The cost of a card.
     {"nengliang", 0xFFF8EE, 0xFFDC86, 0x5A2A10, 0.075f, false},
@@ -37,7 +37,7 @@ constexpr std::array<Dress, 9> kDresses = {{
 
 TextStyle digitStyle(std::string_view font, float size) {
   const Dress* dress = kDresses.data();
-  // The last one takes all.
+  // The last dress has an empty name, which fits every font.
   while (font.find(dress->name) == std::string_view::npos) ++dress;
   TextStyle style;
   style.font = Font::Number;

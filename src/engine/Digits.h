@@ -6,8 +6,9 @@
 
 namespace qel {
 
-/// The rules ask for fonts of painted digits by name ("asset/font/zd_diaoxue.fnt"). Ours are the number font in a dress
-/// of its own: white for harm, warm for a critical hit, green for healing, gold for whatever is counted or won.
+/// The text style for a font of painted digits, which rules and tables name by its file ("asset/font/zd_diaoxue.fnt").
+/// All are the number font in colours of their own: white for damage, warm for a critical hit, green for healing, gold
+/// for whatever is counted or won.
 TextStyle digitStyle(std::string_view font, float size = 40);
 
 }  // namespace qel

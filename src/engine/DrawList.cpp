@@ -13,11 +13,13 @@ namespace {
 
 std::uint32_t byteOf(float share) { return static_cast<std::uint32_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
 
-/// Adding is normal blending of a colour that covers nothing, so glows don't interrupt a step.
+/// Packs a colour as the corners hold it. Blend::Add becomes normal blending of a colour that covers nothing, so glows
+/// don't begin a new step.
 std::uint32_t pack(float r, float g, float b, float a, Blend blend) {
   return byteOf(r * a) | byteOf(g * a) << 8 | byteOf(b * a) << 16 | (blend == Blend::Add ? 0 : byteOf(a) << 24);
 }
 
+/// True when the colours of the corners can hold the whole look.
 bool fits(const Look& look) {
   const ColorTransform::Channels& m = look.colors.mults;
   return look.gray == 0 && look.colors.offsets == ColorTransform::Channels{} && m.x <= 1 && m.y <= 1 && m.z <= 1 &&
@@ -50,7 +52,7 @@ void DrawList::begin(Size visible, int width, int height, Viewer viewer) {
 }
 
 inline void DrawList::use(const Look& look) {
-  // Compared as a whole, without a branch for each of its ten numbers.
+  // Looks are compared as a whole, without a branch for each of their ten numbers.
   using Words = std::array<std::uint64_t, 5>;
   static_assert(sizeof(Words) == sizeof(Look) && std::has_unique_object_representations_v<Blend>);
   const Words now = std::bit_cast<Words>(look), before = std::bit_cast<Words>(_inUse.look);
@@ -102,7 +104,7 @@ inline DrawList::Corner* DrawList::add(std::size_t quads, int page) {
 
 namespace {
 
-/// From its lower left corner: the way to the right one, and the way up.
+/// Writes a quad from its lower left corner `at`: `across` leads to the right, `up` to the top.
 inline void writeQuad(DrawList::Corner* corner, const Texture::Spot& spot, const Rect& source, Vec2 at, Vec2 across,
                       Vec2 up, std::uint32_t color) {
   // As texel() does, in fewer steps.
@@ -132,7 +134,8 @@ inline void DrawList::piece(const Texture::Spot& spot, const Rect& source, const
             {transform.a * width, transform.b * width}, {transform.c * height, transform.d * height}, color);
 }
 
-/// Null for what is missing. A sketch takes a fifteenth of the time; one for another size of the window will do, too.
+/// The texture's place in the atlas; null when there is nothing to show yet. While the worker paints the texture, an
+/// older painting at another scale is shown, or else a sketch, which takes a fifteenth of the time.
 const Texture::Spot* DrawList::spotOf(const std::shared_ptr<Texture>& texture) {
   constexpr float kSketch = 0.25f;
   if (_viewer == Viewer::Keeps || !texture->isSlow(_scale) || texture->isReady(_scale))
@@ -195,7 +198,7 @@ void DrawList::mesh(const std::shared_ptr<Texture>& texture, std::span<const Ver
   }
   use(look);
   const bool unusual = _inUse.index >= 0;
-  // Worked out once, however many triangles share it.
+  // Each vertex is calculated once, however many triangles share it.
   _meshed.clear();
   for (const Vertex& vertex : vertices) {
     const Vec2 at = transform(vertex.at) * _scale;
@@ -207,7 +210,7 @@ void DrawList::mesh(const std::shared_ptr<Texture>& texture, std::span<const Ver
   for (std::size_t i = 0; i < triangles * 3; ++i) {
     *corner++ = _meshed[indexes[i]];
     if (i % 3 != 2) continue;
-    // A quad with two corners in one place.
+    // A triangle is stored as a quad with two corners in one place.
     *corner = corner[-1];
     ++corner;
   }

@@ -10,8 +10,8 @@
 
 namespace qel {
 
-/// Collects a frame: corners in pixels of the screen, and the few steps in which they are drawn. A step ends only where
-/// the page, the way of blending or an unusual look changes. Needs no graphics card.
+/// Collects a frame: corners in pixels of the screen, and the few steps in which they are drawn. A new step begins only
+/// where the atlas page, the blending or an unusual look changes. Needs no graphics card.
 class DrawList final : public Renderer {
  public:
   struct Corner {
@@ -19,7 +19,7 @@ class DrawList final : public Renderer {
     float x, y;
     // In sixteenths of a texture pixel.
     std::uint16_t u, v;
-    // Premultiplied, red lowest
+    // Premultiplied by alpha; red is the lowest byte.
     std::uint32_t color;
   };
   struct Step {
@@ -28,7 +28,7 @@ class DrawList final : public Renderer {
     Blend blend = Blend::Normal;
     bool inverted = false;
     int page = 0;
-    // Into looks(); -1 for colours that fit into the corners.
+    // The index in looks(); -1 when the colours of the corners already hold the whole look.
     int look = -1;
     // In quads of four corners.
     std::uint32_t first = 0, count = 0;
@@ -37,9 +37,9 @@ class DrawList final : public Renderer {
     bool operator==(const Step&) const = default;
   };
 
-  /// Who sees the picture: whoever keeps it, such as a photographer, finds all of it painted. For whoever plays the
-  /// worker paints what takes long, and a sketch stands there until then. Behind closed curtains it's missing until
-  /// then.
+  /// What happens to textures that take long to paint. Keeps paints them at once, because the picture will be kept, as
+  /// a screenshot is. Plays leaves them to the worker and shows a sketch until then. Waits, for a stage behind closed
+  /// curtains, shows nothing until then.
   enum class Viewer : std::uint8_t { Keeps, Plays, Waits };
 
   explicit DrawList(std::shared_ptr<Atlas> atlas) : _atlas(std::move(atlas)) {}
@@ -67,13 +67,14 @@ class DrawList final : public Renderer {
 
  private:
   const Texture::Spot* spotOf(const std::shared_ptr<Texture>& texture);
-  /// Works out how a look is drawn. Most nodes look like the one before, so the answer is kept.
+  /// Makes `look` the one of the next quads. Most nodes look like the one before, so the result is kept in _inUse.
   void use(const Look& look);
   void change(const Look& look);
-  /// Makes room for a number of quads on this page that are drawn with the look in use.
+  /// Makes room for a number of quads on this page that are drawn with the look in use. Returns their first corner.
   Corner* add(std::size_t quads, int page);
   void newStep(int page);
   void grow(std::size_t corners);
+  /// Draws the part `source` of a texture.
   void piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
              std::uint32_t color);
   void nineSlice(const Picture& picture, const Texture::Spot& spot, const Rect& area, const Transform& transform);
@@ -86,7 +87,7 @@ class DrawList final : public Renderer {
   int _width = 0, _height = 0;
   std::unique_ptr<Corner[]> _corners;
   std::size_t _used = 0, _room = 0;
-  // The corners of the last mesh.
+  // The corners of the last mesh, kept to use their memory again.
   std::vector<Corner> _meshed;
   std::vector<Step> _steps;
   std::vector<Look> _looks;
@@ -96,10 +97,11 @@ class DrawList final : public Renderer {
   std::vector<Area> _clips;
   int _masks = 0;
   bool _stepOpen = false;
+  // Stands for no step.
   static constexpr std::size_t kNowhere = static_cast<std::size_t>(-1);
-  // The step after its last one.
+  // The step after the last one of the backdrop; kNowhere when the backdrop lies inside a clip or mask.
   std::size_t _backdrop = 0;
-  // The first step that goes there.
+  // The first step that endBehind() moves behind the others; kNowhere to leave them where they are.
   std::size_t _behind = kNowhere;
 
   struct InUse {
@@ -110,7 +112,7 @@ class DrawList final : public Renderer {
     Blend blend = Blend::Normal;
     std::uint32_t color = 0xFFFFFFFF;
   } _inUse;
-  // The last one drawn from; shapes without a texture take their white from it.
+  // The last shared page that was drawn from. Shapes without a texture take their white from it.
   int _sharedPage = 0;
 };
 

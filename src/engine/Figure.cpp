@@ -64,8 +64,8 @@ Rect turnedBounds(const Rect& area, const Transform& t) {
 
 }  // namespace
 
-/// A layer as it was painted: its pictures, where they lie and how it was turned then. Lit edges point upwards, so
-/// everything is painted at the angle that it has while the figure stands.
+/// A layer of the puppet as it was painted: its pictures, where they lie and how the layer was turned then. Lit edges
+/// point upwards, so every layer is painted at the angle that it has while the figure stands.
 struct PaintedLayer {
   Picture under, face;
   // In design pixels, y downwards.
@@ -76,27 +76,27 @@ struct PaintedLayer {
 struct Figure::State {
   std::shared_ptr<const Puppet> puppet;
   float scale;
-  // In which everything is painted.
+  // The pose in which all layers are painted.
   Pose standing;
-  // Its joints
+  // The joints in the pose `standing`
   std::vector<Transform> uprights;
-  // One a layer
+  // One for each layer of the puppet
   std::vector<PaintedLayer> papers;
   Picture rod;
   std::map<std::string, PaintedLayer, std::less<>> faces;
 
-  // the movement
+  // --- the present movement
   std::string name = "stand";
-  // Null: a still pose.
+  // Null while the figure holds a still pose.
   const Movement* movement = nullptr;
   bool loops = false;
-  // Nobody hears of the standing that goes on by itself.
+  // Code has asked for this movement. False for the standing after it, whose end is not signalled.
   bool asked = false;
   std::size_t step = 0;
   float inStep = 0, elapsed = 0;
   float speed = 1;
   std::shared_ptr<const Tempo> tempo;
-  // Tells whether a callback has started something else.
+  // Grows with each movement, which tells whether a callback has started another one.
   int played = 0;
   Pose from, pose;
   std::string_view eyes, mouth;
@@ -143,7 +143,8 @@ struct Figure::State {
     return static_cast<float>(chance >> 8) / 16777216.0f;
   }
 
-  /// A layer as it looks while the figure stands; for eyes and mouth also another set.
+  /// Prepares the pictures of a layer as it looks while the figure stands. `set` names another pair of eyes or another
+  /// mouth; it is empty for the layer's own pieces.
   PaintedLayer paintLater(std::size_t index, std::string_view set, bool withUnder) const {
     const Layer& layer = puppet->layers()[index];
     PaintedLayer painted;
@@ -208,7 +209,7 @@ struct Figure::State {
     if (next) wear(next->steps.front());
   }
 
-  /// What was to happen since `before`. A callback may play something else, which forgets the rest.
+  /// Calls back for the moments since `before`. A callback may play another movement, which cancels the others.
   void tellMoments(float before) {
     std::vector<std::function<void()>> due;
     for (const Moment& moment : moments)
@@ -218,7 +219,7 @@ struct Figure::State {
       if (played == now) callback();
   }
 
-  /// Less than the step takes.
+  /// Goes on within the present step. `seconds` must be less than the step still takes.
   void moveOn(float seconds) {
     const Movement::Step& now = movement->steps[step];
     const float before = elapsed;
@@ -228,7 +229,8 @@ struct Figure::State {
     tellMoments(before);
   }
 
-  /// Goes to the next one. Whoever hears of the end may play something else, and then nothing more is told of this.
+  /// Ends the present step and goes to the next one. A callback may play another movement; then nothing more is told of
+  /// this one.
   void endStep() {
     const Movement::Step& done = movement->steps[step];
     const int now = played;
@@ -283,7 +285,7 @@ struct Figure::State {
 
 Figure::Figure(std::string_view id, float scale) : _state(std::make_unique<State>(id, scale)) {
   _state->begin(_state->puppet->movement("stand"), true, false);
-  // A crowd does not breathe in step.
+  // Figures begin at different moments, so that a crowd does not breathe in step.
   _state->inStep = _state->random() * 0.8f;
   needUpdates(true);
 }
@@ -394,7 +396,7 @@ void Figure::update(float seconds) {
   for (State::Flight& flight : state.flights) flight.seconds += seconds;
   std::erase_if(state.flights, [](const State::Flight& flight) { return flight.seconds >= kFlightSeconds; });
 
-  // Several steps may end within one slow frame: each still has its moment.
+  // Several steps may end within one slow frame. Each still calls its listeners.
   for (int guard = 0; state.movement && guard < 64; ++guard) {
     const float left = state.movement->steps[state.step].seconds - state.inStep;
     if (seconds < left) {
@@ -416,7 +418,7 @@ void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) 
     renderer.picture(picture, area, world * flipped(turn), look);
   };
 
-  // The rod that holds it up, from the hip to the slit in the ground.
+  // The rod that holds the figure up, from the hip to the slit in the ground.
   const Transform& hip = state.joints.front();
   const Vec2 rod{hip.tx * state.scale, hip.ty * state.scale};
   const float width = Puppet::kRodEdge * state.scale;

@@ -15,19 +15,20 @@ struct Tempo;
 /// and setScale({-1, 1}) turns it round. An unknown id gets a puppet of its own from its name, always the same one.
 class Figure : public Node {
  public:
-  /// Papers are painted for `scale`, so a figure made large stays sharp where a small one stretched would not.
+  /// `scale` is the size at which the figure is painted. A figure made large here stays sharp; one enlarged by
+  /// setScale() doesn't.
   explicit Figure(std::string_view id, float scale = 1);
   ~Figure() override;
 
   const std::string& id() const;
 
-  /// "stand", "run", "skill1" to "skill3", "unique", "hurt", "down", "getup", "win". Names that mean the same are
-  /// taken, too ("idle", "attack", "hit1"); others play "stand". The old movement runs over into the new one. After a
-  /// movement that ends upright the figure stands on by itself; after one that does not it stays as it is.
+  /// Plays "stand", "run", "skill1" to "skill3", "unique", "hurt", "down", "getup" or "win". Other names for the same
+  /// are taken, too ("idle", "attack", "hit1"); unknown ones play "stand". The old movement blends into the new one.
+  /// After "down" the figure stays lying; after all other movements it goes on standing.
   void play(std::string_view animation, bool loop = false);
-  /// The name under which the present movement was asked for.
+  /// The name that play() was given for the present movement.
   const std::string& animation() const;
-  /// The movement behind that name: "leap" for the "unique" of whoever swings something.
+  /// The movement behind animation(). For "unique" it is the hero's own, such as "leap".
   std::string movement() const;
   bool playing() const;
   /// In seconds, at speed 1.
@@ -36,7 +37,7 @@ class Figure : public Node {
   float elapsed() const;
   /// Calls back each time the present movement reaches this many seconds, at speed 1. The next movement forgets it.
   void atMoment(float seconds, std::function<void()> callback);
-  /// Stands still as a movement has it after so many seconds.
+  /// Stands still in the position that a movement reaches after so many seconds.
   void hold(std::string_view animation, float seconds);
   /// Stands still from now on, like a photograph: "stand", "ready", "run", "strike", "cast", "hurt", "down", "win",
   /// "flyback".
@@ -44,21 +45,21 @@ class Figure : public Node {
   /// Eyes "closed", "shut", "fierce", "sly", "kind", "lash", "wide", "bright", "glow"; a mouth "flat", "smile",
   /// "shout", "smirk", "grin", "wobble". Empty names leave the face to the hero and its movements.
   void setFace(std::string_view eyes, std::string_view mouth);
-  /// Leaves out what it holds: "weapon", or "off" in the other hand.
+  /// Shows or hides what the figure holds: its "weapon", or "off", the thing in its other hand.
   void setShown(std::string_view part, bool shown);
   void setSpeed(float factor);
   float speed() const;
-  /// Shares a speed with others, on top of its own.
+  /// Multiplies the figure's speed by one that many nodes share.
   void setTempo(std::shared_ptr<const Tempo> tempo);
 
-  /// The movement has run through; one that loops reports every round.
+  /// Calls back when the movement has run through; one that loops reports every round.
   [[nodiscard]] Connection onEnd(std::function<void()> callback);
-  /// A moment that the movement names. "act": the blow lands, or what is thrown leaves the hand.
+  /// Calls back at moments that the movement names. At "act" the blow lands, or what is thrown leaves the hand.
   [[nodiscard]] Connection onCue(std::function<void(std::string_view cue)> callback);
   /// Where thrown things fly to, in this node's space; by default some steps ahead.
   void setTarget(Vec2 target);
 
-  /// Of the whole puppet with its hat, in this node's space.
+  /// The height of the whole puppet with its hat, in this node's space.
   float height() const;
   /// Where a part is now, in this node's space: "head", "torso", "handN" (near), "handF" (far), "legN", "weapon" ...
   Vec2 joint(std::string_view name) const;

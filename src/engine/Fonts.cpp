@@ -24,14 +24,14 @@
 namespace qel::Fonts {
 namespace {
 
-// Of a line, in em.
+// In em
 constexpr float kLineHeight = 1.24f;
 
 struct Face {
   FT_Face ft = nullptr;
   hb_font_t* hb = nullptr;
   float unitsPerEm = 1000;
-  // Their height in em.
+  // The height of capital letters, in em
   float capitals = 0.72f;
 };
 
@@ -61,7 +61,7 @@ bool load(Face& face, const std::string& path) {
   return true;
 }
 
-/// One face a Font, then those that fill its gaps. A face that isn't installed is replaced by the next one that is.
+/// One face for each Font, then those that fill its gaps. The first one that is installed replaces missing faces.
 struct Faces {
   static constexpr std::size_t kFonts = 3;
   static constexpr std::uint16_t kPlain = 0, kChinese = 3, kRest = 4;
@@ -90,7 +90,7 @@ Faces& faces() {
   return loaded;
 }
 
-/// Fonts also list letters that they never drew, or only as a hairline.
+/// True when the face can show the letter. Fonts also list letters that they never drew, or only as a hairline.
 bool has(std::uint16_t number, char32_t letter) {
   constexpr float kHairline = 0.01f;
   const Face& face = faces().all[number];
@@ -156,7 +156,7 @@ FT_Glyph outlineOf(const GlyphLook& look) {
 }
 
 struct Letter {
-  // From the pen to the corner of its pixels.
+  // From the pen to the lower left corner of the pixels
   int left = 0, bottom = 0;
   // Empty for a space.
   Bitmap pixels;
@@ -260,7 +260,7 @@ std::shared_ptr<const GlyphImage> image(const GlyphLook& look) {
   if (!letter.pixels.empty()) {
     const Size size{static_cast<float>(letter.pixels.width), static_cast<float>(letter.pixels.height)};
     made->texture = std::make_shared<Texture>(size, std::function<Bitmap()>([look] { return rasterize(look).pixels; }));
-    // Whoever asks draws it at once, and its outline takes longer than its pixels.
+    // The letter is drawn at once, so the texture gets the pixels that are painted already.
     made->texture->prepare(std::move(letter.pixels), 1);
   }
   return known = made;

@@ -15,9 +15,9 @@ namespace qel {
 namespace Fonts {
 
 struct Measures {
-  // Of the line above its baseline, in em.
+  // How far a line reaches above its baseline, in em.
   float ascent;
-  // Below it
+  // How far a line reaches below its baseline, in em.
   float descent;
 };
 /// Capitals stand in the middle of ascent and descent, so that a text centred by its box looks centred.
@@ -26,20 +26,20 @@ Measures measures(Font font);
 struct ShapedGlyph {
   std::uint16_t face;
   std::uint32_t glyph;
-  // The byte of the text where its character begins.
+  // The byte of the text at which the glyph's character begins.
   std::uint32_t at;
-  // In em, like the offsets.
+  // In em, as dx and dy, which move the glyph away from the pen.
   float advance;
   float dx, dy;
 };
-/// What the font lacks comes from the Chinese font, then from any other that is there. In the order of the text, also
-/// where that reads leftwards.
+/// Turns a text into glyphs, in the order in which it is read, also where it reads leftwards. Letters that the font
+/// lacks come from the other fonts.
 std::vector<ShapedGlyph> shape(Font font, std::string_view text);
 
-/// Some font has it.
+/// True when some font has the letter.
 bool canShow(char32_t letter);
 
-/// Letters of Hebrew, Arabic and their kin.
+/// True for letters of Hebrew, Arabic and their kin.
 bool readsLeftwards(char32_t letter);
 
 /// One letter as pixels. Kept as long as anybody holds it and until collect() after that.
@@ -52,17 +52,18 @@ struct GlyphImage {
 struct GlyphLook {
   std::uint16_t face;
   std::uint32_t glyph;
-  // of 1 em
+  // The size of 1 em.
   float pixels;
-  // Grown by this many pixels.
+  // The letter is grown by this many pixels on every side.
   float outline = 0;
   float blur = 0;
-  // Quarters of a pixel to the right.
+  // How far the letter is moved to the right, in quarters of a pixel.
   std::uint8_t phase = 0;
   bool slanted = false;
 };
 std::shared_ptr<const GlyphImage> image(const GlyphLook& look);
 
+/// Frees the images that nobody holds any more.
 void collect();
 
 }  // namespace Fonts

@@ -8,9 +8,9 @@
 namespace qel {
 namespace {
 
-// Pixels on a side.
+// Pixels on a side of a tile
 constexpr int kTile = 32;
-// Each goes through the whole list once more.
+// Each area goes through the whole list of steps once more.
 constexpr std::size_t kMostAreas = 16;
 
 using Area = FrameChanges::Area;
@@ -19,7 +19,7 @@ Area joined(const Area& a, const Area& b) {
   return {std::min(a.left, b.left), std::min(a.bottom, b.bottom), std::max(a.right, b.right), std::max(a.top, b.top)};
 }
 
-/// They are numbers without gaps between them.
+/// Looks can be compared as memory, because they are numbers without gaps between them.
 bool sameLooks(const std::vector<Look>& a, const std::vector<Look>& b) {
   return a.size() == b.size() && (a.empty() || std::memcmp(a.data(), b.data(), a.size() * sizeof(Look)) == 0);
 }
@@ -30,7 +30,7 @@ int pixels(const Area& area) { return (area.right - area.left) * (area.top - are
 
 const std::vector<Area>& FrameChanges::find(const DrawList& list, int width, int height) {
   const auto corners = list.corners();
-  // Where steps or numbers of corners differ, nothing tells what belongs to what.
+  // Where steps or numbers of corners differ, nothing tells which old corner belongs to which new one.
   const bool alike = _known && _width == width && _height == height && _corners.size() == corners.size() &&
                      _steps == list.steps() && sameLooks(_looks, list.looks());
   _areas.clear();
@@ -99,7 +99,7 @@ void FrameChanges::collectAreas() {
         _areas.push_back(run);
     }
   while (_areas.size() > kMostAreas) {
-    // The two that leave the least unchanged between them.
+    // Joins the two areas that have the least unchanged room between them.
     std::size_t first = 0, second = 1;
     int least = std::numeric_limits<int>::max();
     for (std::size_t a = 0; a < _areas.size(); ++a)

@@ -12,14 +12,14 @@ namespace qel {
 /// one on which lanterns swing costs little. That counts where there is no graphics card.
 class FrameChanges {
  public:
-  /// In pixels, from the lower left; the last ones excluded.
+  /// In pixels, from the lower left. `right` and `top` lie just outside.
   struct Area {
     int left, bottom, right, top;
   };
 
   /// The areas to draw again; none when nothing has changed, a single one when most has.
   const std::vector<Area>& find(const DrawList& list, int width, int height);
-  /// What is on the screen no longer counts: the next frame is drawn as a whole.
+  /// Makes the next frame be drawn as a whole, because what is on the screen no longer counts.
   void forget() { _known = false; }
 
  private:
@@ -32,7 +32,7 @@ class FrameChanges {
   std::vector<DrawList::Step> _steps;
   std::vector<Look> _looks;
   int _columns = 0, _rows = 0;
-  // 1 where something has changed.
+  // 1 for each tile of the screen in which something has changed.
   std::vector<std::uint8_t> _tiles;
   std::vector<Area> _areas;
 };

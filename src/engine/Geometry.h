@@ -16,9 +16,10 @@ struct Vec2 {
   Vec2 operator*(float k) const { return {x * k, y * k}; }
   bool operator==(const Vec2&) const = default;
   float length() const { return std::sqrt(x * x + y * y); }
-  /// How far apart two ways point, from 0 to pi.
+  /// The angle between two directions, from 0 to pi.
   static float radian(Vec2 a, Vec2 b) { return std::atan2(std::abs(a.x * b.y - a.y * b.x), a.x * b.x + a.y * b.y); }
-  /// The same in degrees, below 0 where `b` ends lower than `a`. From {1, 0} it tells where a way leads.
+  /// The angle between two directions in degrees, negative where `b` ends lower than `a`. With {1, 0} as `a` it is the
+  /// direction of `b`.
   static float angle(Vec2 a, Vec2 b) {
     return radian(a, b) * 180 / std::numbers::pi_v<float> * (a.y > b.y ? -1.0f : 1.0f);
   }
@@ -42,11 +43,11 @@ struct Rect {
   float right() const { return x + width; }
   float top() const { return y + height; }
   float surface() const { return width * height; }
-  /// So much further on every side.
+  /// The rectangle with every side moved outwards by `by`.
   Rect grown(float by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
-  /// Edges that only touch don't count.
+  /// Whether two rectangles overlap. Edges that only touch don't count.
   bool meets(const Rect& o) const { return x < o.right() && o.x < right() && y < o.top() && o.y < top(); }
-  /// What both cover; its surface is 0 where they don't meet.
+  /// The part that both rectangles cover; its surface is 0 where they don't meet.
   Rect common(const Rect& o) const {
     const float left = std::max(x, o.x), bottom = std::max(y, o.y);
     return {left, bottom, std::max(0.0f, std::min(right(), o.right()) - left),

@@ -33,7 +33,8 @@ in vec4 vColor;
 out vec4 color;
 void main() { color = texture(uTexture, vTexel) * vColor; })";
 
-// Colours beyond plain tinting: offsets, grey, brightening. Works on straight colours, so that edges keep theirs.
+// Colours beyond plain tinting: offsets, grey, brightening. They are changed without their alpha, so that soft edges
+// keep the right colour.
 constexpr const char* kLookShader = R"(#version 300 es
 precision highp float;
 uniform sampler2D uTexture;
@@ -139,8 +140,8 @@ struct GlRenderer::Program {
   }
 };
 
-/// Where a picture is drawn before it is shown: four samples a pixel, for the edges of turned papers and masks. It lies
-/// where the window will show it: pixels of several samples can't be moved.
+/// The buffer in which a picture is drawn before it is shown. It has four samples a pixel, for the edges of turned
+/// papers and masks. The picture lies where the window will show it, because pixels of several samples can't be moved.
 struct GlRenderer::Target {
   const Area area;
   GLuint frame = 0, buffers[2] = {};
@@ -178,7 +179,7 @@ struct GlRenderer::Target {
   }
 };
 
-/// What some quads cover, in pixels.
+/// The rectangle that some quads cover, in pixels.
 struct GlRenderer::Box {
   float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
 
@@ -240,7 +241,7 @@ bool GlRenderer::upload() {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
   for (const Atlas::Upload& part : uploads) {
     const Atlas::Page& page = _atlas->page(part.page);
-    // The page may have been closed, and opened again smaller, since.
+    // Since the upload was made, the page may have been closed and opened again with a smaller size.
     if (part.x + part.bitmap.width > page.width || part.y + part.bitmap.height > page.height) continue;
     glBindTexture(GL_TEXTURE_2D, _pages[static_cast<std::size_t>(part.page)].name);
     const GLint wrap = page.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
@@ -259,7 +260,7 @@ bool GlRenderer::draw(Size visible, Area area, const Paint& paint, DrawList::Vie
   paint(_list);
   const bool fresh = !_target || _target->area != area;
   if (fresh) _target = std::make_unique<Target>(area, _smooth);
-  // New pixels may lie where others did: quads that look the same then show something else.
+  // New pixels may lie where others did, so quads that are the same as before may show something else.
   if (upload() || fresh) _changes.forget();
   const std::vector<FrameChanges::Area>& parts = _changes.find(_list, area.width, area.height);
   if (parts.empty()) return false;
@@ -309,7 +310,7 @@ void GlRenderer::prepare(const Target& target) {
   for (const DrawList::Step& step : _list.steps()) _boxes.emplace_back(corners.subspan(step.first * 4, step.count * 4));
 }
 
-/// From the first of its quads that lies there to the last one.
+/// The step without the quads before the first and after the last one that lies in the area.
 DrawList::Step GlRenderer::within(const FrameChanges::Area& area, DrawList::Step step) const {
   const auto misses = [&](std::uint32_t quad) { return !Box(_list.corners().subspan(quad * 4, 4)).meets(area); };
   while (step.count > 0 && misses(step.first + step.count - 1)) --step.count;
@@ -331,7 +332,7 @@ void GlRenderer::execute(const Target& target, const FrameChanges::Area& part) {
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glStencilMask(0xFF);
   glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-  // Of nested masks; each has a bit of the stencil.
+  // The number of nested masks. Each has a bit of the stencil.
   int depth = 0;
   // The bits that must be set where something is drawn.
   unsigned wanted = 0;
@@ -364,7 +365,7 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
       glClearStencil(0);
       glClear(GL_STENCIL_BUFFER_BIT);
       glEnable(GL_STENCIL_TEST);
-      // Within the outer masks.
+      // The new mask counts only within the outer ones.
       glStencilFunc(GL_EQUAL, static_cast<GLint>(wanted | bit), bit - 1);
       glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
       glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);

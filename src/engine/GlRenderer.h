@@ -9,12 +9,12 @@
 
 namespace qel {
 
-/// Draws what a DrawList collects with OpenGL ES 3. Needs a current context all its life.
+/// Draws with OpenGL ES 3 what a DrawList collects. Needs a current GL context all its life.
 class GlRenderer {
  public:
   using Paint = std::function<void(Renderer&)>;
 
-  /// `plays`: somebody plays what it draws. Without a graphics card speed then counts more than the finest edges.
+  /// `plays` is false when only pictures are made. Without a graphics card, edges are not smoothed for a player.
   explicit GlRenderer(bool plays);
   ~GlRenderer();
   GlRenderer(const GlRenderer&) = delete;
@@ -25,20 +25,20 @@ class GlRenderer {
     int x = 0, y = 0, width = 0, height = 0;
     bool operator==(const Area&) const = default;
   };
-  /// Draws `visible` design pixels for an area of the window. False when it looks as it did before.
+  /// Draws `visible` design pixels for an area of the window. False when nothing has changed since the last time.
   bool draw(Size visible, Area area, const Paint& paint, DrawList::Viewer viewer = DrawList::Viewer::Keeps);
   /// Brings what draw() has drawn to the window; the rest of it becomes black.
   void show();
   /// What draw() has drawn.
   Bitmap read() const;
-  /// Draws beside the window, on a transparent ground. `scale` is how many pixels make one design pixel.
+  /// Draws into a bitmap on a transparent ground. `scale` is how many pixels make one design pixel.
   Bitmap capture(Size visible, float scale, const Paint& paint);
 
  private:
   struct Program;
   struct Target;
   struct Box;
-  /// True when there was something new.
+  /// Uploads new pixels of the atlas. True when there were any.
   bool upload();
   void prepare(const Target& target);
   void execute(const Target& target, const FrameChanges::Area& part);
@@ -48,7 +48,7 @@ class GlRenderer {
 
   std::shared_ptr<Atlas> _atlas;
   DrawList _list;
-  // Of each of its steps.
+  // The area that each step of _list covers.
   std::vector<Box> _boxes;
   std::unique_ptr<Program> _program;
   std::unique_ptr<Target> _target;
@@ -58,8 +58,9 @@ class GlRenderer {
     int width = 0, height = 0;
   };
   std::vector<PageTexture> _pages;
+  // GL's names for the buffers of corners and indexes, and for the vertex array.
   unsigned _corners = 0, _indexes = 0, _layout = 0;
-  // For which there are indexes.
+  // The number of quads for which _indexes is filled.
   std::size_t _quads = 0;
   bool _masking = false;
   bool _smooth = true;

@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-// A resting finger still trembles this far.
+// Design pixels by which a resting finger still trembles.
 constexpr float kRest = 14;
 
 struct Holding {

@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-// On a side: more is a mistake or an attack.
+// The most pixels on a side. A larger image is a mistake or an attack.
 constexpr int kLargest = 8192;
 
 struct DecodedSurface {

@@ -60,7 +60,7 @@ class LayoutReader {
 
   /// A named node gets a root around it, so that code finds it by its name.
   std::unique_ptr<Node> readRoot(const Value& description, Surface surface) {
-    // Until all is there.
+    // The layout is adjusted once, when all nodes are there.
     const Node::LayoutPause pause;
     std::unique_ptr<Node> node = read(description, surface);
     if (!node->name().empty()) {
@@ -205,13 +205,13 @@ class LayoutReader {
       for (const Value& child : from[key].items()) {
         auto node = read(child, surface);
         const int z = node->z();
-        // Else code that asks for it would find the button's own caption.
+        // The file has a child with the name of the button's caption. Code that asks for it must not find the caption.
         if (auto* button = dynamic_cast<Button*>(&parent); button && node->name() == "name")
           button->caption().setName("");
         parent.add(std::move(node), z);
       }
     if (from["templates"].empty()) return;
-    // Visible nodes inside an invisible one: found like any other, and a copy of one shows at once.
+    // Templates are visible nodes inside an invisible one: found like any other, and a copy shows at once.
     auto holder = std::make_unique<Node>();
     holder->setVisible(false);
     for (const Value& child : from["templates"].items()) adjustLayout(holder->add(read(child, surface)));
@@ -223,13 +223,13 @@ class LayoutReader {
 
 /// "asset/ui/BagView.csb" is BagView.json, in the folder of whichever feature.
 std::string fileOf(std::string_view asset) {
-  // Npos + 1 is 0.
+  // Without a "/" rfind returns npos, and npos + 1 is 0.
   asset.remove_prefix(asset.rfind('/') + 1);
   if (asset.ends_with(".csb") || asset.ends_with(".json")) asset = asset.substr(0, asset.rfind('.'));
   return findDataFile("asset/ui", std::string(asset) + ".json");
 }
 
-/// Read once: a screen that opens again, and every cell of a list, starts from here.
+/// The content of a layout file. It is read once, because screens open again and lists copy it for every cell.
 const Value& description(std::string_view asset) {
   static std::unordered_map<std::string, Value> known;
   Value& content = known[std::string(asset)];

@@ -11,22 +11,24 @@
 
 namespace qel {
 
-/// Builds the nodes of a layout file: "asset/ui/BagView.csb" names BagView.json in data/asset/ui. How they are written
-/// is told in data/asset/ui/README.md. Throws for a missing or broken file, and names it.
+/// Builds the nodes of a layout file: "asset/ui/BagView.csb" names BagView.json in data/asset/ui, whose README.md tells
+/// how such files are written. `surface` is what the layout's texts stand on. Throws for a missing or broken file, and
+/// names it.
 std::unique_ptr<Node> loadLayout(std::string_view asset, Surface surface = Surface::Night);
 std::unique_ptr<Node> buildLayout(const Value& description, std::string_view origin, Surface surface = Surface::Night);
 
 bool hasLayout(std::string_view asset);
 
-/// Where layouts find the words for their text keys. Without it, and for what is no key, the text shows as written.
+/// Sets the function that finds the words for the text keys of layouts. Without it the keys themselves are shown.
 void setLayoutTexts(std::function<std::string(std::string_view key)> lookup);
 
 // --- in AdjustLayout.cpp
 
-/// Lines up rows, columns, grids and edges again at once. After a change of texts, sizes or visibility it happens by
-/// itself at the end of the frame.
+/// Places everything in the node by its layout rules, at once. After a change of texts, sizes or visibility this
+/// happens by itself at the end of the frame.
 void adjustLayout(Node& node);
-/// The same for everything that decides how large the node may be: for lists whose ends matter at once.
+/// As adjustLayout(), but begins at the outermost parent that has layout rules, because the parents decide how large
+/// the node may be. For lists whose ends matter at once.
 void adjustLayoutAround(Node& node);
 /// The node's middle stands at this point of its parent from now on, whatever its layout says.
 void placeAt(Node& node, Vec2 point);

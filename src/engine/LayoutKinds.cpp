@@ -177,7 +177,8 @@ Made makeLine(const Value&, Surface, LayoutRules& rules) {
   return line;
 }
 
-/// Its point 0, 0 is the ground between its feet, so it takes no room of its own. Painted at its scale, it stays sharp.
+/// The point 0, 0 of a figure is the ground between its feet, so it takes no room of its own. It is painted at the
+/// scale in the file, to stay sharp.
 Made makeFigure(const Value& from, Surface, LayoutRules& rules) {
   auto figure = std::make_unique<Figure>(from["hero"].text(), rules.scale);
   rules.scale = 1;
@@ -217,7 +218,7 @@ Made makeSpace(const Value& from, Surface, LayoutRules& rules) {
   return std::make_unique<Node>();
 }
 
-/// Another layout. It keeps how it lines up its own children; where it stands is told here.
+/// Puts in another layout. That one places its own children, but where it stands is told here.
 Made makeUse(const Value& from, Surface surface, LayoutRules& rules) {
   Made made = loadLayout(from["use"].text(), surface);
   if (from.has("text")) made->child<Label>("words").setText(layoutText(from["text"]));
@@ -319,7 +320,8 @@ ScrollView::Toward towardOf(const Value& from) {
                             : ScrollView::Toward::Down;
 }
 
-/// Nothing in it says how large a window should be, so it takes what room there is, unless it is to end with its rows.
+/// The content of a scroll view doesn't tell how large the view should be, so the view takes what room there is. With
+/// `most` it is as high as its rows.
 void takeRoom(const Value& from, LayoutRules& rules) {
   rules.most = layoutNumber(from["most"], 0);
   if (rules.width && rules.height) return;
@@ -350,7 +352,7 @@ Made makeTable(const Value& from, Surface, LayoutRules& rules) {
   return table;
 }
 
-/// The content lines up the children; the view only moves it.
+/// The children go into the content of the scroll view, which also takes over the rules that line them up.
 Node& insideScroll(Node& node, LayoutRules& rules) {
   auto& scroll = static_cast<ScrollView&>(node);
   auto inner = std::make_shared<LayoutRules>(rules);
@@ -376,7 +378,7 @@ Node& insideScroll(Node& node, LayoutRules& rules) {
   return scroll.content();
 }
 
-/// Pages and cells are placed by the view itself.
+/// Pages and cells go into the content, where the view places them itself.
 Node& insidePages(Node& node, LayoutRules& rules) {
   rules.flow = Flow::Free;
   return static_cast<ScrollView&>(node).content();

@@ -26,7 +26,7 @@ class LayoutWords {
     }
     return false;
   }
-  /// The one that is a number; 0 without any.
+  /// The first number in the text; 0 without any.
   int number() const {
     const std::size_t at = _text.find_first_of("0123456789");
     int number = 0;
@@ -41,23 +41,24 @@ class LayoutWords {
 /// One kind of node that layout files can name.
 struct EngineLayoutKind {
   std::string_view name;
-  // That this kind has besides the common ones, as words.
+  // The members, separated by blanks, that this kind has in a file besides those common to all kinds.
   std::string_view members;
-  /// May complete the rules: a card has a padding unless its file names one.
+  /// Makes the node. May complete the rules: a card has a padding unless its file names one.
   std::unique_ptr<Node> (*make)(const Value& description, Surface surface, LayoutRules& rules);
-  /// Where the children of the file go, when that is not the node itself.
+  /// The node that takes the children in the file. Null when the node itself takes them.
   Node& (*inside)(Node& node, LayoutRules& rules) = nullptr;
-  // Its size comes from what it shows, not from a layout.
+  // The size of the node comes from what it shows, not from a layout.
   bool keepsSize = false;
 };
 
 /// Null for a name that is none of the engine's.
 const EngineLayoutKind* findEngineLayoutKind(std::string_view name);
 
-/// The words behind a text key.
+/// The text that a layout shows for a key.
 std::string layoutText(const Value& text);
 
-/// A number of a layout file, within what any screen could show: nobody waits for a bar of a million steps.
+/// A number of a layout file, limited to what a screen could show, so that a mistake such as a bar of a million steps
+/// doesn't stop the game.
 inline float layoutNumber(const Value& value, float fallback = 0) {
   constexpr double kMost = 20000;
   const double number = value.number(static_cast<double>(fallback));

@@ -15,11 +15,11 @@ namespace {
 struct Mark {
   std::string name;
   std::vector<std::pair<std::string, std::string>> attributes;
-  // </font>
+  // The mark is an end, such as </font>.
   bool closes = false;
-  // <br/>
+  // The mark has no end, such as <br/>.
   bool empty = false;
-  // Behind its ">"
+  // The place in the text behind the mark's ">"
   std::size_t end = 0;
 
   const std::string* find(std::string_view attribute) const {
@@ -113,12 +113,12 @@ struct Open {
   std::string link;
 };
 
-/// Dark letters stand on lit paper.
+/// The paper under a text. Dark letters stand on lit paper.
 Surface surfaceUnder(Color letters) {
   return letters.r + letters.g + letters.b < 3 * 128 ? Surface::Lit : Surface::Night;
 }
 
-/// What stands inside the mark; false when the mark is unknown.
+/// Changes `inner` to what the mark says. False for an unknown mark.
 bool apply(const Mark& mark, Open& inner, Surface surface) {
   TextStyle& style = inner.style;
   if (mark.name == "font") {

@@ -49,9 +49,9 @@ Rect boundsOf(const Transform& transform, Size size) {
 struct Node::Running {
   std::unique_ptr<Action::Run> run;
   int tag = 0;
-  // The frame during which it was started: it begins to move in the next one.
+  // The frame in which the action was started. It begins to move in the next one.
   std::uint64_t startedIn = 0;
-  // It goes at the end of the step.
+  // The action has ended and is removed at the end of the step.
   bool over = false;
 };
 
@@ -116,7 +116,7 @@ void Node::removeChildren() {
   const auto last = [this] {
     return std::find_if(_children.rbegin(), _children.rend(), [](const auto& child) { return !child->_isPart; });
   };
-  // Asked anew each time: what leaves may take others with it.
+  // The last child is searched anew each time, because a node that leaves may take others with it.
   for (auto child = last(); child != _children.rend(); child = last()) (*child)->remove();
 }
 
@@ -226,7 +226,7 @@ Node* Node::searchDeeper(std::string_view path) {
 Node* Node::find(std::string_view path) {
   if (path.empty()) return nullptr;
   if (Node* found = walk(path)) return found;
-  // With a child of that name here, the rest of the path is missing; another node elsewhere would be a wrong answer.
+  // A child of the first name is here, so the rest of the path is missing. A node elsewhere would be a wrong answer.
   if (walk(path.substr(0, path.find('.')))) return nullptr;
   return searchDeeper(path);
 }
@@ -478,7 +478,7 @@ bool Node::hasActions() const {
 void Node::stepActions(float seconds) {
   if (_running.empty()) return;
   _stepping = true;
-  // What is started meanwhile waits for the next frame.
+  // Actions that are started meanwhile wait for the next frame.
   const std::size_t count = _running.size();
   for (std::size_t i = 0; i < count && _stage; ++i) {
     if (_running[i].over || _running[i].startedIn == _stage->_frame) continue;
@@ -517,8 +517,8 @@ namespace {
 
 constexpr int kPressTag = 7302;
 
-/// Whatever can be tapped answers at once: paper under a finger lies in its shadow. What takes taps for the whole
-/// screen is no thing that could be pressed.
+/// Darkens a node that can be tapped while a finger lies on it. Nodes that take most of the screen's width stay as they
+/// are, because they only catch taps.
 void showPressed(Node& node, Touch::Phase phase) {
   if (phase == Touch::Phase::Moved || !node.stage() || node.size().width > node.stage()->size().width * 0.7f) return;
   node.stopActionsByTag(kPressTag);
@@ -586,7 +586,7 @@ void Node::copyTo(Node& copy) const {
     copy.setCustomProperty(_extras->customProperty);
     copy._extras->rules = _extras->rules;
   }
-  // What is copied stands right already.
+  // The copied children are already in their places.
   const LayoutPause pause;
   copy._layoutDirty = _layoutDirty;
   for (const auto& child : _children) copy.add(child->clone(), child->_z)._isPart = child->_isPart;

@@ -44,21 +44,22 @@ class Node : public Owner {
     return add(std::make_unique<N>(std::forward<Args>(args)...));
   }
   void remove();
-  /// All but a widget's own parts.
+  /// Removes all children but those made with makePart().
   void removeChildren();
-  /// Takes a child out without freeing it, to be put elsewhere.
+  /// Takes this node out of its parent without freeing it, to be added elsewhere.
   std::unique_ptr<Node> detach();
   void moveTo(Node& parent, int z = 0);
 
   Node* parent() const { return _parent; }
-  /// Is `above`, or lies somewhere below it.
+  /// True when this node is `above`, or lies somewhere below it in the tree.
   bool standsIn(const Node& above) const;
   const std::vector<std::unique_ptr<Node>>& children() const { return _children; }
-  /// "main.btn_ok": child by child. Children without a name, such as the rows of a layout, are no step of a path. The
-  /// first step may also lie deeper when no child of that name stands here.
+  /// Finds a node by a path from child to child: "main.btn_ok". Children without a name, such as the rows of a layout,
+  /// are no step of a path. When no child here has the first name, it is searched for deeper in the tree. Null when
+  /// there is none.
   Node* find(std::string_view path);
   Node* findByTag(int tag);
-  /// As find, but a missing node throws and names path and layout: the code and the layout don't fit.
+  /// As find(), but throws for a missing node, and names path and layout, because code and layout don't fit then.
   Node& child(std::string_view path);
   template <class N>
   N& child(std::string_view path);
@@ -72,7 +73,7 @@ class Node : public Owner {
   /// The layout that this node and its children come from, for messages.
   void setOrigin(std::string_view layout) { extras().origin = layout; }
   std::string_view origin() const { return _extras ? std::string_view(_extras->origin) : std::string_view(); }
-  /// The text that a layout gives a node for its code: a caption's key, a kind of title.
+  /// A text that a layout or code leaves on the node for code to read later: a caption's key, a hero's id.
   std::string_view customProperty() const {
     return _extras ? std::string_view(_extras->customProperty) : std::string_view();
   }
@@ -91,7 +92,7 @@ class Node : public Owner {
   virtual Node& setSize(Size size);
   Vec2 scale() const { return _scale; }
   Node& setScale(float scale) { return setScale(Vec2{scale, scale}); }
-  // Negative mirrors
+  // Negative numbers mirror the node.
   Node& setScale(Vec2 scale);
   float rotation() const { return _rotation; }
   /// Clockwise.
@@ -117,21 +118,22 @@ class Node : public Owner {
   /// How a layout places this node and its children; null for nodes made by code.
   const LayoutRules* layoutRules() const { return _extras ? _extras->rules.get() : nullptr; }
   void setLayoutRules(std::shared_ptr<const LayoutRules> rules);
-  /// Code gave it this size, so layouts leave it alone.
+  /// True when code has given the node its size, so that layouts leave the size alone.
   bool sizeIsOwn() const { return _sizeIsOwn; }
   void setSizeOwn(bool own) { _sizeIsOwn = own; }
-  /// The size and position that a layout found. A node that code moved since then stays where it is, unless `always`.
+  /// Set the size and position that a layout has found. A node that code has moved since its last layout stays where it
+  /// is, unless `always`.
   void setLaidSize(Size size);
   void setLaidPosition(Vec2 position, bool always);
-  /// Code has moved it for a while, and the layout may place it again.
+  /// Lets the layout place the node again after code has moved it.
   void returnToLayout();
-  /// What the node itself needs, at most `limit` wide; a button asks for its caption, a panel for nothing.
+  /// The size that the node needs for itself, at most `limit` wide. A button needs room for its caption, a panel none.
   virtual Size naturalSize(float /*limit*/) { return {}; }
-  /// A layout has just placed all that stands in this node.
+  /// Called when a layout has placed everything in this node.
   virtual void laidOut() {}
-  /// Something changed that a layout cares about: it is put right at the end of the frame.
+  /// To be called after a change that layouts depend on. The layout is adjusted at the end of the frame.
   void layoutChanged();
-  /// While one stands, layoutChanged does nothing: the layout itself is at work.
+  /// While a LayoutPause exists, layoutChanged() does nothing, because the layout itself is changing the nodes.
   struct LayoutPause {
     LayoutPause() : before(std::exchange(on, true)) {}
     ~LayoutPause() { on = before; }
@@ -142,7 +144,7 @@ class Node : public Owner {
   // --- looks; colours and opacity reach the children
   bool visible() const { return _visible; }
   Node& setVisible(bool visible);
-  /// Visible with all its parents, on a stage.
+  /// True when the node and all its parents are visible and stand on a stage.
   bool shown() const;
   // 0 to 255
   float opacity() const { return _opacity; }
@@ -174,43 +176,43 @@ class Node : public Owner {
   virtual std::unique_ptr<Node> clone() const;
 
   // --- touch
-  /// Off, neither this node nor its children are touched, and what lies beneath is.
+  /// When off, neither this node nor its children take touches; what lies beneath them does.
   Node& setTouchable(bool touchable) { return _touchable = touchable, *this; }
   bool touchable() const { return _touchable; }
-  /// Whoever takes a touch keeps it from the nodes beneath; off, they are asked too.
+  /// When on, a touch that this node takes doesn't reach the nodes beneath. When off, they are asked as well.
   Node& setSwallowing(bool swallows) { return _swallows = swallows, *this; }
   bool swallowing() const { return _swallows; }
-  /// A tap that comes by mistake takes something from the player: see Stage::rest.
+  /// Marks a node on which a tap by mistake costs the player something; see Stage::rest.
   Node& setCostly(bool costly) { return _costly = costly, *this; }
   bool costly() const { return _costly; }
-  /// Every phase of every touch of this node, whatever its class. It takes touches while somebody listens.
+  /// Signals every phase of every touch of this node. A node of any class takes touches while this has listeners.
   Signal<Node&, const Touch&>& touched() { return extras().touched; }
-  /// Pressed and released on it. Buttons add their looks, and refuse while they are off.
+  /// Signals a tap: pressed and released on this node. A disabled button doesn't.
   Signal<>& tapped() { return extras().tapped; }
   bool listened() const { return _extras && (_extras->touched.hasListeners() || _extras->tapped.hasListeners()); }
-  /// As if a finger had tapped it: for tutorials, keys and tests.
+  /// Acts as if a finger had tapped the node: for tutorials, keys and tests.
   virtual void tap();
-  /// A touch of this node. Answering true to its beginning takes it: its moves and its end then come here too, wherever
-  /// the finger goes. Other answers don't matter.
+  /// Handles a touch of this node. Returning true when the touch begins takes it: its moves and its end then come here
+  /// too, wherever the finger goes. What later calls return doesn't matter.
   virtual bool onTouch(const Touch& touch);
-  /// A key that nobody else took, asked from the topmost node downwards; true takes it.
+  /// Handles a key that no text field took. Keys are offered to the topmost node first, until one returns true.
   virtual bool onKey(Key) { return false; }
-  /// Whether that key would press it now.
+  /// Whether the key would press this node now.
   virtual bool heeds(Key) const { return false; }
-  /// Keeps keys, too, from the nodes beneath: what lies behind a popup.
+  /// True for nodes that keep keys from everything beneath them, as a popup does.
   virtual bool stopsKeys() const { return false; }
-  /// The touch that is on this node now is no tap any more: it was held, and something has happened already.
+  /// The present touch of this node no longer counts as a tap, because holding it has already had an effect.
   void spendTap() { setTapSpent(true); }
-  /// Paper: what lies beneath is not touched through it, only what it stands in.
+  /// True for paper: touches don't go through it to what lies beneath, only to the nodes that it stands in.
   virtual bool coversTouches() const { return false; }
-  /// The mouse came to rest over this node, or left it; true when that shows.
+  /// The mouse came to rest over this node, or left it. Returns true when the node shows that.
   virtual bool onHover(bool /*over*/) { return false; }
   /// True for lists: a touch that a child takes comes here as well, and Stage::claim takes it from the child once it
   /// has become a drag.
   virtual bool watchesChildTouches() const { return false; }
   /// The wheel turned over this node; true when it was of use. Steps are lines, up and right positive.
   virtual bool onWheel(Vec2 /*steps*/) { return false; }
-  /// Whether a point, in this node's space, belongs to it. The rectangle of its size, unless a button is round.
+  /// Whether a point, in this node's space, belongs to the node; by default the rectangle of its size.
   virtual bool hits(Vec2 point) const;
   /// Whether children can be seen, and so be touched, at this point. Clipping nodes answer with their clip.
   virtual bool showsChildrenAt(Vec2 /*point*/) const { return true; }
@@ -220,14 +222,14 @@ class Node : public Owner {
   virtual void draw(Renderer&, const Transform& /*world*/, const Look&) {}
   /// Draws the children below zero, this node, then the other children. Clipping nodes put their clip around it.
   virtual void drawTree(Renderer& renderer, const Transform& world, const Look& look);
-  /// What a parent does with each child, and whoever draws a node apart from its stage.
+  /// Draws the node with its children at its place in the parent. Also called to draw a node apart from its stage.
   void visit(Renderer& renderer, const Transform& parent, const Look& look);
-  /// Every frame while the node stands on a stage and asked for it with needUpdates().
+  /// Called every frame while the node stands on a stage, if it asked for that with needUpdates().
   virtual void update(float /*seconds*/) {}
 
  protected:
-  /// A child that a widget can't do without, as a button its caption: it leaves only together with the widget, so that
-  /// the widget may keep its address.
+  /// Makes a child that the widget can't do without, as a button its caption. It can't be removed on its own, so the
+  /// widget may keep its address.
   template <class N, class... Args>
   N& makePart(Args&&... args) {
     N& part = make<N>(std::forward<Args>(args)...);
@@ -244,12 +246,13 @@ class Node : public Owner {
 
  private:
   friend class Stage;
-  /// Seldom used, so that a sprite stays small.
+  /// Members that few nodes use. They lie apart so that a sprite stays small.
   struct Extras {
     std::string origin;
     std::string customProperty;
     std::vector<std::function<void()>> exitCallbacks;
     std::shared_ptr<const LayoutRules> rules;
+    // Where the last layout has put the node, once `laid` is true.
     Vec2 laidAt;
     bool laid = false;
     bool tapSpent = false;
@@ -281,7 +284,7 @@ class Node : public Owner {
 
   Node* _parent = nullptr;
   Stage* _stage = nullptr;
-  // In the stage's list of nodes that move.
+  // The index in the stage's list of nodes with updates or actions; -1 when the node isn't in it.
   int _activeAt = -1;
   int _tag = 0;
   int _z = 0;
@@ -289,11 +292,11 @@ class Node : public Owner {
   std::vector<Running> _running;
   std::unique_ptr<Extras> _extras;
 
-  // What drawing reads lies together, and next to what a sprite adds.
+  // The members that drawing reads lie together, next to those that a sprite adds, which makes drawing faster.
   mutable Transform _transform;
   mutable bool _transformDirty = true;
   bool _visible = true;
-  // Draws just as its parent does.
+  // The node has no colours, opacity or blending of its own, so it is drawn with its parent's look.
   bool _plainLook = true;
   bool _gray = false;
   bool _flippedX = false;

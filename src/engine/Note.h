@@ -4,9 +4,9 @@
 
 namespace qel {
 
-/// What a screen writes on a node of any class, for itself or for others: the price that a part of a button shows, the
-/// reward that an icon stands for. It hangs there as a child that nobody sees, so it goes with the node and no row
-/// makes room for it. Copies of the node come without.
+/// A value that code writes on a node of any class, for itself or for other code: the price that a part of a button
+/// shows, the reward that an icon stands for. The note is an invisible child, so it lives as long as the node and takes
+/// no room in a row. Copies of the node come without it.
 ///
 ///   Note<Amount>::on(view).value = {"IR_Gold", 4200};
 template <class T>
@@ -15,13 +15,13 @@ class Note : public Node {
   Note() { setVisible(false); }
   T value{};
 
-  /// Null where none was written.
+  /// The node's note; null when it has none.
   static Note* find(const Node& node) {
     for (const auto& child : node.children())
       if (auto* note = dynamic_cast<Note*>(child.get())) return note;
     return nullptr;
   }
-  /// An empty one where none was written.
+  /// The node's note. When it has none, an empty one is made.
   static Note& on(Node& node) {
     Note* note = find(node);
     return note ? *note : node.make<Note>();

@@ -26,7 +26,7 @@ class Texture;
 /// A rectangle of a texture, ready to be drawn. Cheap to copy; keeps its texture alive.
 struct Picture {
   std::shared_ptr<Texture> texture;
-  // Of the texture, in its units, y downwards.
+  // The part of the texture to draw, in the texture's units, y downwards.
   Rect area;
   // In design pixels
   Size size;

@@ -24,12 +24,12 @@ namespace qel::Pictures {
 namespace {
 
 float screenScale = 1;
-// By the worker
+// The textures that the worker is to paint
 std::set<const Texture*> painting;
 
 struct Known {
   Picture picture;
-  // Nobody showed it when the last collection came by.
+  // Nobody held the picture at the last collect().
   bool idle = false;
 };
 
@@ -54,7 +54,7 @@ Picture whole(std::shared_ptr<Texture> texture) {
   return {std::move(texture), {0, 0, size.width, size.height}, size, {}};
 }
 
-/// A name may come from a table or a server: it never leads out of the data.
+/// The file behind a name, or "". Names may come from a server, so they must not lead out of the data folder.
 std::string fileOf(std::string_view name) {
   if (name.empty() || name.front() == '/' || name.find("..") != std::string_view::npos ||
       name.find('\0') != std::string_view::npos)
@@ -70,13 +70,13 @@ Bitmap readOrDraw(const std::string& path, const std::string& name, float scale)
   return art::drawingOf(name).paint(scale);
 }
 
-/// What the worker painted ahead. It waits here for the start of a frame.
+/// A picture that the worker paints ahead. When it is done, it waits for the start of a frame.
 struct Job {
   std::shared_ptr<Texture> texture;
   float scale = 1;
-  // Empty when we paint it ourselves.
+  // The file to read; empty when the texture paints itself.
   std::string file;
-  // Painted by an earlier job.
+  // The picture is painted already, or by an earlier job, so only `done` is left to call.
   bool ready = false;
   std::function<void(bool)> done;
   Bitmap bitmap;
@@ -106,7 +106,7 @@ const std::shared_ptr<Shelf>& shelf() {
 }
 
 void queue(std::shared_ptr<Job> job) {
-  // Reads the tables that icons are painted by, once: the worker must not, beside a main thread that reads others.
+  // Reads the tables for painting icons, if need be. The worker must not do so while the main thread reads others.
   art::hasIcon("");
   ++shelf()->pending;
   Worker::runFirst([job = std::move(job), to = shelf()]() mutable {
@@ -116,14 +116,15 @@ void queue(std::shared_ptr<Job> job) {
       Log("engine").warn("A picture can't be painted ahead: {}", error.what());
       job->good = false;
     }
-    // Handed over whole: textures may only end on the main thread.
+    // The whole job is handed over, because textures may only end on the main thread.
     const std::lock_guard lock(to->mutex);
     to->done.push_back(std::move(job));
   });
 }
 
-/// The pictures of a folder may be packed into one: asset/items.sheet.json then tells where "asset/items/IM_Cocoa2.png"
-/// lies, as {"picture": "asset/items.png", "frames": {"IM_Cocoa2": [0, 0, 64, 64]}}. Nothing for what is in no sheet.
+/// The picture of a name that lies in a sheet; nothing for names in no sheet. A sheet packs the pictures of a folder
+/// into one: asset/items.sheet.json tells where "asset/items/IM_Cocoa2.png" lies, as {"picture": "asset/items.png",
+/// "frames": {"IM_Cocoa2": [0, 0, 64, 64]}}.
 std::optional<Picture> frameOf(std::string_view name) {
   static std::unordered_map<std::string, Value> sheets;
   const std::string folder(name.substr(0, std::min(name.rfind('/'), name.size())));
@@ -236,13 +237,14 @@ void deliver() {
     if (job->good && !job->bitmap.empty() && !job->texture->isReady(job->scale))
       job->texture->prepare(std::move(job->bitmap), job->scale);
   }
-  // Only now: a screen that is built in one of these may fail, and the curtain must not wait for the others then.
+  // The callbacks come last. One of them may fail while it builds a screen, and the curtains must not wait for the
+  // other pictures then.
   for (const auto& job : done)
     if (job->done) job->done(job->good);
 }
 
 void collect() {
-  // What was loaded ahead isn't shown yet, so a picture goes at the second time.
+  // Pictures that were loaded ahead aren't shown yet, so a picture goes only when nobody held it the last time either.
   for (auto entry = known().begin(); entry != known().end();) {
     const bool shown = entry->second.picture.texture.use_count() > 1;
     const bool goes = std::exchange(entry->second.idle, !shown) && !shown;

@@ -21,35 +21,35 @@ namespace {
 
 constexpr float kFoldHeight = 720;
 
-/// What differs between the screens. Heights count from the top of the screen.
+/// What differs between the kinds of screens. Heights count downwards from the top of the designed screen.
 struct Setting {
   const char* name;
   struct Curtain {
     // How far the innermost fold reaches in.
     float edge;
-    // How far each further one stays behind.
+    // How much less each further fold reaches in
     float fold;
-    // Where the innermost ends.
+    // Where the innermost fold ends
     float hem;
-    // Each further one hangs lower.
+    // How much lower each further fold hangs
     float step;
-    // 0: none
+    // The height of the scallops along the top; 0 for none
     float valance;
   } curtain;
-  // Of the stage; 0: none.
+  // Where the front edge of the stage lies; 0 for none
   float front;
   struct Lantern {
-    // From the middle, where its thread ends.
+    // Where the thread ends; x counts from the middle.
     float x, y;
     bool large;
-    // Where it begins
+    // Where the thread begins
     float thread;
   };
   std::vector<Lantern> lanterns;
-  // How far right of the screen's middle the scenery has its own.
+  // How far the middle of the scenery lies to the right of the screen's middle
   float middle = 0;
   struct Podium {
-    // 0: none
+    // Where the podium stands, and its scale; a size of 0 for none
     float y = 0, size = 0;
   } podium;
 };
@@ -104,7 +104,7 @@ Look faded(const Look& look, float opacity) {
 void drawMoth(Renderer& renderer, int which, float time, const Transform& lantern, const Look& look) {
   const float own = static_cast<float>(which), way = time * (0.7f + 0.13f * own) + own * 2.1f;
   const Vec2 at{(36 + 9 * std::sin(way * 0.6f)) * std::cos(way), -18 + 30 * std::sin(way * 1.3f + own)};
-  // Its wings
+  // How far the wings are open
   const float open = 0.25f + 0.75f * std::abs(std::sin(time * 9 + own));
   const float turn = 0.5f * std::sin(way * 2), c = std::cos(turn), s = std::sin(turn);
   constexpr Vec2 kWing[] = {{0, 2.5f}, {7, 6}, {6, -1}, {3, -5}, {0, -2.5f}};
@@ -126,13 +126,13 @@ void drawMoth(Renderer& renderer, int which, float time, const Transform& lanter
 
 struct Place::Paintings {
   Picture scenery;
-  // Of the scenery, from the middle of its horizon, y downwards.
+  // The area that the scenery covers, from the middle of its horizon, y downwards.
   Rect area;
   Color floorFoot;
   Picture glow, lanterns[2], string, podium;
 };
 
-/// Curtains, scallops and the front edge of the stage: before whatever plays on it.
+/// Curtains, scallops and the front edge of the stage, drawn before everything that plays on it.
 class Place::Front : public Node {
  public:
   explicit Front(View view) : _view(view) {
@@ -156,10 +156,10 @@ class Place::Front : public Node {
     const Setting& setting = settingOf(_view);
     const float width = parent()->size().width;
     const float top = parent()->size().height;
-    // Of what is designed, in the middle of a higher screen.
+    // The top of the designed screen, which lies in the middle of a higher one.
     const float screenTop = top / 2 + kDesign.height / 2;
 
-    // Where no front is meant to show, high screens still see it below the floor.
+    // On high screens the front edge can be seen below the floor even in views that have none.
     const float edge = screenTop - (setting.front > 0 ? setting.front : kDesign.height);
     if (edge > 0) {
       fillArea(renderer, {0, edge, width, 14}, Color::hex(0xFF9F4A, 0), Color::hex(0xFF9F4A, 90), world, look);
@@ -169,7 +169,7 @@ class Place::Front : public Node {
     const Setting::Curtain& curtain = setting.curtain;
     const Transform mirrored = world * Transform{-1, 0, 0, 1, width, 0};
     float hem = curtain.hem;
-    // The further from the stage, the darker.
+    // The further a fold is from the stage, the darker it is.
     Look shade = look;
     for (float edge = curtain.edge; edge > 0; edge -= curtain.fold, hem += curtain.step) {
       const float foot = screenTop - hem;
@@ -212,7 +212,7 @@ Place::Place(std::string_view name, View view) : _place(name), _view(view) {
     });
   }
   if (view == View::Battle) {
-    // One half of the thread, from the curtain up to the middle.
+    // One half of the string across the stage, from the curtain up to the middle.
     paintings->string = Pictures::bake("theatre/string", {540, 64}, [](float scale) {
       Canvas canvas({0, 0, 540, 64}, scale);
       std::vector<Vec2> thread;
@@ -284,7 +284,7 @@ Size Place::naturalSize(float) { return kDesign; }
 
 std::unique_ptr<Node> Place::clone() const {
   auto copy = std::make_unique<Place>(_place, _view);
-  // copyTo brings them
+  // copyTo() brings copies of all children, so those made by the constructor have to go.
   copy->removeChildren();
   copyTo(*copy);
   return copy;
@@ -292,9 +292,10 @@ std::unique_ptr<Node> Place::clone() const {
 
 void Place::update(float seconds) { _time = std::fmod(_time + seconds, 4800.0f); }
 
-/// Lanterns and moths move in every second frame: what stands still costs nothing where there is no graphics card.
+/// The time for which lanterns and moths are drawn. They move only in every second frame, because a screen that stands
+/// still costs nothing where there is no graphics card.
 float Place::shownTime() const {
-  // A second
+  // Pictures a second
   constexpr float kPictures = 15;
   return static_cast<float>(floorFixed(_time * kPictures)) / kPictures;
 }
@@ -329,7 +330,7 @@ void Place::drawPodium(Renderer& renderer, const Transform& world, const Look& l
   renderer.picture(_paintings->podium,
                    {middle.x - podium.width / 2, middle.y + 52 * size - podium.height, podium.width, podium.height},
                    world, look);
-  // A light runs along them.
+  // A light runs along the podium's bulbs.
   for (int i = 0; i < art::kPodiumBulbs; ++i) {
     const float share = std::max(0.0f, std::cos(shownTime() * 1.5f - static_cast<float>(i) * 0.7f));
     const Vec2 bulb = art::podiumBulb(i) * size, at{middle.x + bulb.x, middle.y - bulb.y};

@@ -10,34 +10,35 @@
 
 namespace qel {
 
-/// Scenery: "jingjichang", "school", "court" or a chapter map "M01", seen as one kind of screen sees it. An unknown
-/// name gets one of ours, always the same.
+/// The scenery of a screen: "jingjichang", "school", "court" or a chapter map "M01". The view adds what a kind of
+/// screen has around it, such as curtains and lanterns. An unknown name gets one of the existing sceneries, always the
+/// same.
 ///
-/// Whatever is added to it stands on its floor, before the houses and behind the curtains; children with a z of
-/// kBeforeCurtain or more hang before them.
+/// Children stand on the floor, before the houses and behind the curtains. Those with a z of kBeforeCurtain or more
+/// hang before the curtains.
 class Place : public Node {
  public:
-  /// Hero leaves the right half to a screen's card: its podium stands on the left.
+  /// The kinds of screens. Hero leaves the right half to a card, so its podium stands on the left.
   enum class View : std::uint8_t { Battle, Home, Dialogue, Map, Hero };
   static constexpr int kBeforeCurtain = 2000;
 
   Place(std::string_view name, View view);
   ~Place() override;
-  /// Paints it ahead in the worker, so that it stands there when the curtain opens; for a stage that is watched.
+  /// Lets the worker paint a scenery before the curtains open, if the stage is watched.
   static void prepare(const Stage& stage, std::string_view name, View view);
 
-  /// Puts another scenery where this one stands; what was added to it goes with it.
+  /// Replaces this node by one with another scenery, and removes this one with all its children. Returns the new node.
   Place& changeTo(std::string_view name);
 
   const std::string& place() const { return _place; }
   /// Where the back edge of the floor lies, from the bottom of the node.
   float horizon() const;
-  /// Of a chapter map: where its points stand on the way, from the middle of the horizon, y upward.
+  /// Where the points of a chapter map stand, from the middle of the horizon, y upward.
   static std::vector<Vec2> pointsOf(std::string_view map);
   /// Where a figure on the podium stands, in this node's space: home and hero screens have one.
   Vec2 podium() const;
 
-  /// Whoever stands by the podium stays there.
+  /// Children that stand by the podium move along with it.
   Node& setSize(Size size) override;
   Size naturalSize(float limit) override;
   std::unique_ptr<Node> clone() const override;
@@ -51,7 +52,7 @@ class Place : public Node {
   struct Paintings;
   class Front;
   float shownTime() const;
-  /// Above the middle of the scenery, where the designed screen ends. Higher ones go on.
+  /// The point above the middle of the scenery where the designed screen ends. Higher screens go on above it.
   Vec2 screenTop() const;
   void drawScenery(Renderer& renderer, const Transform& world, const Look& look) const;
   void drawPodium(Renderer& renderer, const Transform& world, const Look& look) const;

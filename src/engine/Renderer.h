@@ -13,7 +13,7 @@ namespace qel {
 /// Erase takes away what is below; Invert turns it into its negative where white is drawn.
 enum class Blend : std::uint32_t { Normal, Add, Multiply, Screen, Erase, Invert };
 
-/// How what is drawn now looks, after all parents had their say.
+/// How a node is drawn: its own colours, grey and blending, combined with those of all its parents.
 struct Look {
   ColorTransform colors;
   // 1 is without any colour.
@@ -22,7 +22,7 @@ struct Look {
 };
 
 struct Vertex {
-  // In the space of the transform that is handed over.
+  // In the space that the `transform` of mesh() leads from.
   Vec2 at;
   // In the units of Picture::area.
   Vec2 texture;
@@ -52,16 +52,18 @@ class Renderer {
   /// How many pixels of the screen make one design pixel.
   virtual float pixelScale() const = 0;
 
-  /// Between begin and use, what is drawn becomes a mask; between use and end, it cuts. Masks nest.
+  /// What is drawn between beginMask and useMask becomes a mask. It cuts what is drawn between useMask and endMask; an
+  /// inverted one cuts away what lies inside. Masks nest.
   virtual void beginMask(bool inverted) = 0;
   virtual void useMask() = 0;
   virtual void endMask() = 0;
-  /// A rectangle that cuts, cheaper than a mask. Clips nest; a turned rectangle cuts by its bounds.
+  /// A rectangle that cuts until popClip, cheaper than a mask. Clips nest; a turned rectangle cuts by its bounds.
   virtual void pushClip(const Rect& area, const Transform& transform) = 0;
   virtual void popClip() = 0;
 
-  /// A backdrop is complete: scenery, or the shade of a popup. What is drawn between beginBehind and endBehind from now
-  /// on lies before it, but behind all else, so that no thread crosses what hangs above.
+  /// backdropEnds() marks the end of a backdrop: scenery, or the shade of a popup. What is later drawn between
+  /// beginBehind and endBehind goes directly in front of that backdrop and behind all else. Threads are drawn so,
+  /// because they must not cross the papers above.
   virtual void backdropEnds() = 0;
   virtual void beginBehind() = 0;
   virtual void endBehind() = 0;

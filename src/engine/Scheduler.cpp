@@ -31,7 +31,7 @@ Connection Scheduler::after(float seconds, std::function<void()> callback) {
 
 void Scheduler::step(float seconds) {
   if (_paused) return;
-  // What is registered meanwhile begins with the next frame.
+  // Callbacks that are registered meanwhile begin with the next frame.
   const std::size_t count = _entries.size();
   for (std::size_t i = 0; i < count; ++i) {
     const auto entry = _entries[i].lock();

@@ -11,24 +11,24 @@ namespace qel {
 
 /// Calls back over time, in the order of registration. Callbacks may register and end others, and themselves.
 ///
-/// The stage has one. Whoever wants to halt several callbacks at once makes his own and steps it from there.
+/// The stage has one. To pause several callbacks at once, give them a scheduler of their own and step() that.
 class Scheduler {
  public:
   using Callback = std::function<void(float seconds)>;
-  /// With the device's clock, until another one is set.
+  /// Uses the device's clock until setClock().
   Scheduler();
 
-  /// Every `interval` seconds; 0 is every frame. The callback learns the time since its own last call.
-  /// With `triggerImmediately` the first call comes with the next frame.
+  /// Calls back every `interval` seconds; 0 is every frame. The callback gets the seconds since its own last call. With
+  /// `triggerImmediately` the first call comes with the next frame.
   [[nodiscard]] Connection every(float interval, Callback callback, bool triggerImmediately = false);
   [[nodiscard]] Connection after(float seconds, std::function<void()> callback);
 
   void step(float seconds);
-  /// Time stands still for all callbacks; they go on with what they had waited.
+  /// Stops time for all callbacks. After resume() they go on with the time that they had already waited.
   void pause() { _paused = true; }
   void resume() { _paused = false; }
 
-  /// Tells work that takes several frames when to stop for this one.
+  /// The clock by which work that takes several frames sees when to stop for this frame.
   const Clock& clock() const { return *_clock; }
   void setClock(const Clock& clock) { _clock = &clock; }
 

@@ -46,7 +46,7 @@ TextStyle text(std::string_view words, Surface surface) {
 }
 
 PaperTones quality(int quality) {
-  // Cells ask in every frame.
+  // The tones are read once, because cells ask for them in every frame.
   static const auto kTones = [] {
     std::array<PaperTones, 6> tones;
     for (std::size_t i = 0; i < tones.size(); ++i) {
@@ -72,7 +72,7 @@ Picture sign(std::string_view name, float height, Color color) {
 
 namespace {
 
-// Of a stretched shape, between its corners.
+// Pixels between the corners of a shape, which are stretched.
 constexpr float kMiddle = 4;
 
 const Color kWhite{};

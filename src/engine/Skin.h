@@ -12,11 +12,12 @@ namespace qel {
 /// What a text stands on: dark papers take cream letters, lit paper takes ink.
 enum class Surface : std::uint8_t { Night, Lit };
 
-/// The one look of the game: papers at night, lit by one lamp. Whoever builds a screen names roles ("main", "lit",
-/// "quiet"); colours and measures are decided here and nowhere else.
+/// How the texts and papers of all screens look. Screens only name roles ("main", "lit", "quiet"); colours and measures
+/// are decided here and nowhere else.
 namespace Skin {
 
-/// Words of the layouts: "title", "small quiet", "number 28 gold outlined". Unknown words are ignored.
+/// The style that the words of a layout describe: "title", "small quiet", "number 28 gold outlined". Unknown words are
+/// ignored.
 TextStyle text(std::string_view words, Surface surface = Surface::Night);
 
 struct PaperTones {
@@ -48,7 +49,7 @@ class PaperBrush {
   void line(const Rect& area, float radius, float width, Color color);
   /// A trapezoid for tabs: the upper side is narrower by `slant` at both ends.
   void setSlant(float slant) { _slant = slant; }
-  /// How far a hand-cut corner may lie off.
+  /// How many pixels a corner may lie beside its place, to look cut by hand.
   void setWobble(float wobble) { _wobble = wobble; }
 
  private:
@@ -64,7 +65,7 @@ class PaperBrush {
 
 /// The gold pin that holds a paper.
 void drawPin(Renderer& renderer, const Transform& transform, const Look& look, Vec2 middle, float radius = 4);
-/// Two threads on which a paper hangs, from this height up; by default out of the screen.
+/// Two threads on which a paper hangs. They begin at the height `from` and by default go up beyond the screen.
 void drawThreads(Renderer& renderer, const Transform& transform, const Look& look, float left, float right, float from,
                  float length = 900);
 

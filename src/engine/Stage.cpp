@@ -11,11 +11,11 @@
 namespace qel {
 
 namespace {
-// A finger that moves further drags.
+// In design pixels. A finger that moves further drags, and doesn't tap.
 constexpr float kTapReach = 24;
 // Seconds between two bursts. Taps of one follow each other more quickly.
 constexpr float kMoment = 0.35f;
-// The longest burst is over by then: nobody hammers unheard for longer, but on what is costly.
+// Seconds after which a new burst begins even when the taps go on without a pause.
 constexpr float kPatience = 2;
 }  // namespace
 
@@ -53,7 +53,7 @@ void Stage::step(float seconds) {
   _lastTap.age += seconds;
   for (Finger& finger : _fingers) finger.held += seconds;
   _still += seconds;
-  // What comes later was written anew.
+  // An input method repeats taken text at once, so text that comes later is new.
   if (_still >= kMoment) _taken.clear();
   _burstAge += seconds;
   for (Resting& one : _resting) {
@@ -173,13 +173,13 @@ bool Stage::isUnread(Vec2 at) const {
   return std::ranges::any_of(hits, [this](const Node* node) { return rests(*node); });
 }
 
-/// There begins another wish.
+/// True when a tap lies so far from the last one that it must mean something else.
 bool Stage::isElsewhere(Vec2 at) const { return (at - _lastTap.at).length() > 2 * kStray; }
 
-/// A finger or a key goes down.
+/// Notes that a finger or a key goes down. `elsewhere` tells that the finger is far from the last tap.
 void Stage::press(bool elsewhere) {
   for (Resting& one : _resting) {
-    // What nobody has seen yet can't be meant, nor by the rest of that burst.
+    // The player hasn't seen the node yet, so neither this tap nor the rest of its burst can be meant for it.
     if (one.age < one.glance)
       one.still = 0;
     else if (elsewhere && !one.areWords)
@@ -200,7 +200,7 @@ bool Stage::beginTouch(const Touch& touch) {
   const Node* cover = nullptr;
   bool taken = false;
   for (Node* node : hits) {
-    // An earlier one removed it.
+    // A node above has removed this one.
     if (node->stage() != this) continue;
     if (taker && !(node->watchesChildTouches() && taker->standsIn(*node))) continue;
     if (cover && !cover->standsIn(*node)) continue;
@@ -208,7 +208,7 @@ bool Stage::beginTouch(const Touch& touch) {
       if (!taker) taker = node;
       continue;
     }
-    // Held from here on, so that the node may claim the touch, or leave, while it answers.
+    // The node holds the touch before it answers, so that it may claim the touch, or leave, while it does.
     _held.push_back({touch.id, node});
     if (node->onTouch(touch)) {
       taken = true;
@@ -226,7 +226,7 @@ bool Stage::touch(Touch touch) {
   if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
-    // The end of the last one got lost.
+    // The end of this finger's last touch got lost.
     if (finger != _fingers.end()) {
       Touch lost = touch;
       lost.phase = Touch::Phase::Canceled;
@@ -251,7 +251,7 @@ bool Stage::touch(Touch touch) {
   for (Node* node : nodes) {
     const auto held =
         std::ranges::find_if(_held, [&](const Held& one) { return one.touch == touch.id && one.node == node; });
-    // Gone, or somebody claimed the touch.
+    // The node has left, or another node has claimed the touch.
     if (held == _held.end()) continue;
     if (over) _held.erase(held);
     node->onTouch(touch);
@@ -310,17 +310,17 @@ void Stage::setTextReceiver(TextReceiver* receiver, Rect area) {
 
 void Stage::text(std::string_view characters) {
   leaveCoveredField();
-  // A long one comes in pieces.
+  // The field has taken this text already. A long one comes in pieces.
   if (_taken.starts_with(characters)) {
     _taken.erase(0, characters.size());
     return;
   }
   _taken.clear();
-  // Whoever writes looks at no price, be it beside the field or over it.
+  // Writing counts as a press beside costly nodes, because the player looks at no price meanwhile.
   press(false);
   // The space bar of a Japanese input method comes without its key.
   if (!_textReceiver && characters == "\u3000") return key(Key::Space);
-  // The space bar may only have gone on with something.
+  // A blank gives the keyboard to no field, because the space bar may only have pressed a button.
   if (!_textReceiver && characters != " ") passKeyboard(false);
   if (_textReceiver) _textReceiver->onText(characters);
 }
@@ -343,7 +343,7 @@ void Stage::endComposing(std::string_view taken) {
 Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
   if (!node.visible() || !node.touchable()) return KeyAnswer::None;
   if (rests(node, false)) return KeyAnswer::Stopped;
-  // Back takes nothing from the player, so it waits for no price.
+  // Back costs the player nothing, so it needn't wait until he can have read a price.
   if (key != Key::Back && node.costly() && node.heeds(key) && !isRead(node)) {
     if (!node.hasActions()) node.run(rock());
     return KeyAnswer::Stopped;

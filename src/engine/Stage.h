@@ -18,19 +18,18 @@ struct Touch {
   Phase phase = Phase::Began;
   // On the screen, in design pixels.
   Vec2 at;
-  // Filled in by the stage:
-  // Where it began
+  // Where the touch began. The stage fills in this and `previous`.
   Vec2 start;
-  // Where it was before this change.
+  // Where the touch was before this change.
   Vec2 previous;
 };
 
 enum class Key { Back, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Copy, SelectAll };
 
-/// Nobody has seen anything that stands there for less; in seconds.
+/// Seconds for which something must stand on the screen before the player can have seen it.
 inline constexpr float kGlance = 0.4f;
 
-/// Where somebody can write: an edit box, or what leads to one.
+/// A node that takes text from the keyboard: an edit box, or a node that leads to one.
 class TextReceiver {
  public:
   virtual ~TextReceiver() = default;
@@ -39,20 +38,20 @@ class TextReceiver {
   virtual void resume() = 0;
   virtual void leave() = 0;
   virtual void onText(std::string_view characters) = 0;
-  /// What an input method shows before the player settles on it; empty when it is over.
+  /// The text that an input method is still composing; empty when it has finished.
   virtual void onComposition(std::string_view characters) = 0;
-  /// Somebody wants to leave. True where words would be lost with what it closes: it has to be pressed again.
+  /// Asked before this field's window closes. True once where half-written words would be lost: the window then stays.
   virtual bool holdsBack() { return false; }
-  /// A finger went down somewhere.
+  /// A finger went down anywhere on the screen.
   virtual void onTouchElsewhere(Vec2 /*at*/) {}
-  /// False hands the key on.
+  /// Handles a key. False leaves the key to the other nodes.
   virtual bool onKey(Key key) = 0;
 };
 
 /// One client's screen: the root of its scene tree, its time, its touches. Two stages know nothing of each other.
 class Stage {
  public:
-  /// So far the taps of a burst stray from what they mean. Nothing that must not be tapped by accident comes up nearer.
+  /// Design pixels by which quick taps may miss their target. What must not be tapped by accident appears further away.
   static constexpr float kStray = 50;
 
   /// `visible` is the design area that the window shows.
@@ -72,46 +71,45 @@ class Stage {
   void step(float seconds);
   void draw(Renderer& renderer);
 
-  /// A window shows every frame. Elsewhere scenery is painted when somebody looks at it, so that nobody paints for
-  /// nothing, or waits.
+  /// True when a window shows every frame. Otherwise, as in tests, scenery is painted only when a picture is taken.
   bool isWatched() const { return _watched; }
   void setWatched(bool watched) { _watched = watched; }
-  /// Curtains hide all of it, so scenery may wait for the worker.
+  /// True while closed curtains hide the whole stage, so that scenery may wait for the worker.
   bool isCovered() const { return _covered; }
   void setCovered(bool covered) { _covered = covered; }
 
-  /// A burst of taps is one wish. The node has come up under it, has come to light again, or means something else now:
-  /// with all that stands in it, it loses what is left of the burst, and keeps it from what lies beneath. After a
-  /// glance it takes taps and keys again, once the hand was still for a moment or taps elsewhere. Whoever hammers on is
-  /// heard after a while, but never by what is costly. A finger has to go there first, Enter has not: it presses what
-  /// is costly only once the hand was still for as long as it takes to read.
+  /// Protects a node that has just appeared, or now means something else, from taps that were meant for what was there
+  /// before. Taps that follow each other quickly are one burst. The node, with all that stands in it, ignores taps and
+  /// keys for `glance` seconds, and after that the rest of the burst, until the hand was still for a moment or taps
+  /// elsewhere. A player who goes on tapping is heard two seconds later, but never by a costly node. Ignored taps don't
+  /// reach the nodes beneath. Enter presses a costly node only when the hand was still for kReading seconds.
   void rest(Node& node, float glance = kGlance);
-  /// The same for what has just been pressed: whoever does so knows it, and may press Enter again after a moment.
+  /// As rest(), for a node that was just pressed. Its price is known, so Enter may press it again after a moment.
   void restPressed(Node& node);
-  /// The same for words, which a tap means wherever it falls: for them none is elsewhere.
+  /// As rest(), for words that go on at a tap anywhere on the screen. So a tap elsewhere doesn't end their rest.
   void restWords(Node& words);
-  /// It has just come up, and a tap would be lost.
+  /// True while the node ignores taps because of rest().
   bool rests(const Node& node) const;
-  /// The same of what stands there.
+  /// True while a node at this point ignores taps because of rest().
   bool isUnread(Vec2 at) const;
-  /// Grows with each burst of taps or keys: after a moment of stillness, elsewhere, and at times for whoever hammers
-  /// on.
+  /// The number of the present burst of taps or keys. A new burst begins after a moment of stillness, with a tap
+  /// elsewhere, and every two seconds while the player goes on tapping.
   int burst() const { return _burst; }
   /// Brings a touch to the nodes under it, the topmost first. True when one took it.
   bool touch(Touch touch);
-  /// Takes a touch from all others that have it; for them it is canceled.
+  /// Gives a touch to this node alone. For all other nodes that hold it, the touch is canceled.
   void claim(int touch, Node& node);
   void cancelTouches();
-  /// A finger has tapped anywhere, and whoever took it has answered.
+  /// Signals every tap on the screen, after the nodes under it have handled it.
   Signal<>& tapped() { return _tapped; }
   struct Tap {
     Vec2 at;
-    // In seconds, since the finger went up, and while it was down.
+    // Seconds since the finger went up, and seconds for which it was down.
     float age = 60, held = 0;
   };
   const Tap& lastTap() const { return _lastTap; }
-  /// Seconds since a finger went down or up, or a key. One that only lies there, such as the other thumb, is still,
-  /// too.
+  /// Seconds since a finger last went down or up, or a key was pressed. Fingers that only rest on the screen don't
+  /// count.
   float still() const { return _still; }
   /// The node that took this touch first, while the finger is down.
   Node* holder(int touch) const;
@@ -119,31 +117,33 @@ class Stage {
   /// The mouse moved with no button down.
   void hover(Vec2 at);
 
-  /// Text and keys go to the receiver first. Keys that it leaves are offered to the nodes, the topmost first, so that
-  /// Escape presses the uppermost back button and Enter the main one. What nobody takes or stops goes to keyPressed.
-  /// Tab goes to the next field in the order in which they stand, with Shift to the one before. Whoever writes without
-  /// a tap on a field goes on in the last one, or begins in the first.
+  /// Text and keys go to the text receiver first. Keys that it leaves are offered to the nodes, the topmost first, so
+  /// that Escape presses the uppermost back button and Enter the main one. Keys that no node takes or stops go to
+  /// keyPressed(). Tab goes to the next text field in the order in which they stand, with Shift to the one before.
+  /// Without a receiver, text goes to the field that had the keyboard last, or else to the first one.
   void text(std::string_view characters);
   void composition(std::string_view characters);
-  /// A field has taken what an input method still shows. Some methods then write the same once more, which is passed
-  /// over.
+  /// Called when a field has taken over the text that an input method was still composing. Some methods then send the
+  /// same text once more, which the stage ignores.
   void endComposing(std::string_view taken);
   void key(Key key);
   Signal<Key>& keyPressed() { return _keyPressed; }
-  /// Words that somebody has half written would be lost with what closes now: it has to be asked for again.
+  /// True when half-written words would be lost with a window that closes now. The player then has to ask for it again.
   bool holdsBack() const { return !_textReceiver && reaches(_lastWriter) && _lastWriter->holdsBack(); }
   /// `area` is where the text stands on the screen, so that an input method can keep clear of it.
   void setTextReceiver(TextReceiver* receiver, Rect area = {});
   TextReceiver* textReceiver() const { return _textReceiver; }
   Rect textArea() const { return _textArea; }
 
-  /// Runs at the end of this frame, after what was removed is freed: scene switches and reboots wait for it.
+  /// Runs the callback at the end of this frame, after removed nodes are freed. Scene switches and reboots wait for
+  /// that.
   void atFrameEnd(std::function<void()> callback);
 
  private:
   friend class Node;
   // Seconds that it takes to read what something costs, or whom one would fight.
   static constexpr float kReading = 1.5f;
+  // A node that has taken a touch.
   struct Held {
     int touch;
     Node* node;
@@ -151,17 +151,19 @@ class Stage {
   struct Finger {
     int id;
     Vec2 start, at;
-    // Seconds
+    // Seconds since the finger went down.
     float held = 0;
   };
+  // A node that is protected by rest().
   struct Resting {
     Node* node;
     float glance;
     bool areWords = false;
-    // How long the hand has to be still before Enter presses what is costly there.
+    // Seconds for which the hand has to be still before Enter presses a costly node there.
     float reading = kReading;
-    // How long the hand was still meanwhile, at most.
+    // The longest time in seconds for which the hand was still since rest() was called.
     float still = 0;
+    // Seconds since rest() was called.
     float age = 0;
   };
   void activate(Node& node);
@@ -170,14 +172,16 @@ class Stage {
   void adjustLayouts();
   enum class KeyAnswer { None, Taken, Stopped };
   KeyAnswer offerKey(Node& node, Key key);
-  /// Those that keys can reach. True where they reach nothing beneath.
+  /// Collects the text fields that keys can reach, in their order. True when the node keeps keys from all beneath it.
   bool collectFields(Node& node, std::vector<TextReceiver*>& fields) const;
+  /// Gives the keyboard to the field that had it last, or to the next one; with `back` to the one before.
   void passKeyboard(bool back);
-  /// Nothing covers it or keeps keys from it.
+  /// True when keys can reach the field: nothing covers it or keeps keys from it.
   bool reaches(const TextReceiver* field) const;
-  /// Nobody writes, or sends, what he doesn't see.
+  /// Takes the keyboard from a field that is covered now, because nobody should write what he doesn't see.
   void leaveCoveredField();
   bool rests(const Node& node, bool isCostly) const;
+  /// True when the hand was still for long enough to read what the node costs.
   bool isRead(const Node& node) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool isElsewhere(Vec2 at) const;
@@ -192,12 +196,12 @@ class Stage {
   Signal<> _tapped;
   Signal<Key> _keyPressed;
   TextReceiver* _textReceiver = nullptr;
-  // Who had the keyboard last.
+  // The field that had the keyboard last.
   TextReceiver* _lastWriter = nullptr;
   Rect _textArea;
-  // From an input method that may not know of it yet.
+  // Text that a field has taken over from an input method; see endComposing().
   std::string _taken;
-  // Null where one left during the frame.
+  // The nodes with updates or actions; null where one has left during the frame.
   std::vector<Node*> _active;
   std::vector<Node*> _changedLayouts;
   std::vector<Held> _held;

@@ -23,7 +23,7 @@ bool mayBreak(char32_t before, char32_t after) {
   // Blanks stay at the end of their line.
   if (isBlank(after)) return false;
   if (isBlank(before) || before == kPicture || after == kPicture) return true;
-  // "8-8" is a place.
+  // Names of stages such as "8-8" stay in one line.
   if (before == '-') return after < '0' || after > '9';
   if (!isIdeograph(before) && !isIdeograph(after)) return false;
   return !oneOf(after, U"，。、！？：；）」』】》…,.!?:;)%") && !oneOf(before, U"（「『【《(");
@@ -109,7 +109,7 @@ void TextLayout::breakLines(const Options& options) {
   Line line;
   // Where the next letter goes.
   float x = 0;
-  // Where this line may end; not before its first item.
+  // The last item before which this line may end; the line's first item when there is none yet.
   std::size_t chance = 0;
   const auto finish = [&](std::size_t last, std::size_t next) {
     line.last = last;
@@ -154,7 +154,7 @@ void TextLayout::turnAround(const Line& line) {
   const auto isDigit = [](char32_t letter) { return letter >= '0' && letter <= '9'; };
   for (std::size_t i = line.first; i < line.last; ++i) {
     if (!Fonts::readsLeftwards(_items[i].letter)) continue;
-    // Blanks and signs between such words, and numbers, go with them.
+    // Blanks, signs and numbers between words that read leftwards go with them.
     std::size_t end = i + 1;
     for (std::size_t next = end; next < line.last; ++next) {
       const char32_t letter = _items[next].letter;
@@ -181,7 +181,7 @@ void TextLayout::turnAround(const Line& line) {
 }
 
 void TextLayout::place(const Options& options) {
-  // Downwards from the top of the text.
+  // Counts downwards from the top of the text.
   float y = 0;
   for (std::size_t l = 0; l < _lines.size(); ++l) {
     Line& line = _lines[l];
@@ -227,7 +227,7 @@ void TextLayout::buildQuads(const Transform& transform, float scale, bool snappe
     Fonts::GlyphLook look{item.face, item.glyph, style.size * scale, grow * scale, blur * scale, 0, style.slanted};
     Vec2 pen{line.left + item.x + item.dx + offset.x, line.baseline + item.dy + offset.y};
     if (snapped) {
-      // Whole pixels upwards, quarters across: sharp letters at even distances.
+      // Letters lie on whole pixels upwards and on quarters across, so they are sharp and stand at even distances.
       const float across = std::round((transform.tx / transform.a + pen.x) * scale * 4) / 4;
       const float whole = static_cast<float>(floorFixed(across));
       look.phase = static_cast<std::uint8_t>((across - whole) * 4);
@@ -255,7 +255,7 @@ void TextLayout::buildQuads(const Transform& transform, float scale, bool snappe
         if (item.letter != kPicture) draw(line, item, _spans[item.span].style);
       }
   };
-  // Whole layers, so that no outline covers the letter before it.
+  // First all shadows are drawn, then all outlines, then all letters, so that no outline covers the letter before it.
   forAll([&](const Line& line, const Item& item, const TextStyle& style) {
     if (style.shadow.a > 0 && (style.shadowBlur > 0 || style.shadowOffset != Vec2{}))
       letter(line, item, style, style.outlineWidth, style.shadowBlur, style.shadowOffset, style.shadow, style.shadow);
@@ -273,7 +273,7 @@ void TextLayout::draw(Renderer& renderer, const Transform& transform, const Look
   const float resting = renderer.pixelScale();
   const float shown = std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c)) * resting;
   if (shown < 1e-3f) return;
-  // Letters are made for the size at which they are seen. While that changes, those of the nearest half or double
+  // Letters are painted for the size at which they are shown. While that size changes, letters of half or double sizes
   // serve.
   const bool steady = _lastScale == 0 || std::abs(shown / _lastScale - 1) < 1e-4f;
   _lastScale = shown;

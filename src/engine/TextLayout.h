@@ -53,7 +53,7 @@ class TextLayout {
  private:
   struct Item {
     float x = 0, advance = 0;
-    // From the pen, in design pixels.
+    // How far the glyph lies from the pen, in design pixels.
     float dx = 0, dy = 0;
     std::uint32_t glyph = 0;
     std::uint16_t face = 0;
@@ -62,14 +62,14 @@ class TextLayout {
     char32_t letter = 0;
   };
   struct Line {
-    // Items, the last one excluded.
+    // The indexes of the line's items; `last` is the one behind them.
     std::size_t first = 0, last = 0;
     float top = 0, baseline = 0, bottom = 0;
     float left = 0, width = 0;
-    // The first one, also when the line is empty.
+    // The first character of the line, also when it is empty.
     int character = 0;
   };
-  /// What was drawn last. It serves again while text and place stay as they were.
+  /// The quads of the last drawing. They are used again while text and place stay the same.
   struct Drawn {
     float scale = -1, x = 0, y = 0;
     bool snapped = false;
@@ -80,7 +80,7 @@ class TextLayout {
 
   void shapeAll();
   void breakLines(const Options& options);
-  /// Words that read leftwards stand in the order in which they are read; here they get their places.
+  /// Moves words that read leftwards to their places. Until then they stand in the order in which they are read.
   void turnAround(const Line& line);
   void place(const Options& options);
   void buildQuads(const Transform& transform, float scale, bool snapped, int visible);
@@ -99,10 +99,10 @@ class TextLayout {
   std::vector<Item> _items;
   std::vector<Line> _lines;
   Size _size;
-  // As the text stood before, the newest last.
+  // Results of arrange() with other options, the newest last.
   std::vector<Arranged> _others;
   int _characters = 0;
-  // Neither pictures nor underlines.
+  // The text has neither pictures nor underlines.
   bool _plain = true;
   float _lastScale = 0;
   Drawn _drawn;

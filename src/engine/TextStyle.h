@@ -14,14 +14,15 @@ struct TextStyle {
   Font font = Font::Text;
   float size = 22;
   Color color = Color::hex(0xFFF4DE);
-  /// Stands this wide around the letters.
+  /// How far the outline reaches around the letters; 0 for none.
   float outlineWidth = 0;
   Color outline = Color::hex(0x1A0E3A);
-  /// Drawn when it is moved or blurred.
+  /// The shadow is drawn only when it is moved or blurred.
   Color shadow = Color::hex(0x0D0626, 128);
   Vec2 shadowOffset;
   float shadowBlur = 0;
-  /// Replaces the colour, from the top of a line to its foot; it changes between the two stops.
+  /// With a gradient the letters change their colour from the top of a line to its foot, in place of `color`. The
+  /// change lies between the shares gradientFrom and gradientTo of that height.
   bool gradient = false;
   Color gradientTop, gradientBottom;
   float gradientFrom = 0.25f, gradientTo = 0.75f;

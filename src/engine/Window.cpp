@@ -17,11 +17,11 @@
 namespace qel {
 namespace {
 
-// The scenery ends here.
+// The size of the scenery, and so of the largest screen.
 constexpr Size kLargest{1386, 852};
 constexpr double kWidescreen = 1.7777777777777777;
 constexpr double kFrame = 1 / 30.0;
-// Stands for a finger.
+// The id of the touch that the mouse makes
 constexpr int kMouse = -1;
 
 double now() {
@@ -37,7 +37,7 @@ bool startVideo() {
   return true;
 }
 
-/// Leaves room for the title bar on a small desktop, and is no stamp on a large one.
+/// The size of a new window: a share of the desktop, which leaves room for the title bar.
 SDL_Point firstSize(bool offscreen) {
   constexpr float kShare = 0.8f;
   SDL_Rect free{};
@@ -47,7 +47,8 @@ SDL_Point firstSize(bool offscreen) {
   return {static_cast<int>(kDesign.width * scale), static_cast<int>(kDesign.height * scale)};
 }
 
-/// A key by its letter, and where a layout has no Latin ones, by its place: Control and A choose all there, too.
+/// The letter of a key. Where a keyboard layout has no Latin letters, the place of the key decides, so that Control and
+/// A select everything there, too.
 int letterOf(const SDL_Keysym& key) {
   constexpr int kBeyondLatin = 0x250;
   const bool isForeign = key.sym >= kBeyondLatin && !(key.sym & SDLK_SCANCODE_MASK);
@@ -65,7 +66,7 @@ std::vector<SDL_Event> waitingEvents(bool composing) {
   std::vector<Waiting> waiting;
   bool afterLetter = false;
   for (SDL_Event event; SDL_PollEvent(&event);) {
-    // What a key writes by itself comes right behind it.
+    // Text that a key writes by itself comes right behind the key.
     const bool isSettled = event.type == SDL_TEXTINPUT && !afterLetter;
     waiting.push_back({event, isSettled || event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT});
     if (composing && isSettled) std::ranges::stable_partition(waiting, &Waiting::isByMethod);
@@ -77,7 +78,7 @@ std::vector<SDL_Event> waitingEvents(bool composing) {
   return events;
 }
 
-/// What taskbars show.
+/// Sets the icon that taskbars show.
 void setIcon(SDL_Window* window) {
   Bitmap icon = art::paintIcon("masks", 64, 1);
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.pixels.data(), icon.width, icon.height, 32,
@@ -107,7 +108,7 @@ ScreenFit ScreenFit::of(int windowWidth, int windowHeight) {
 struct Window::System {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
-  // Whoever has loaded it also lets it go.
+  // The GL library was loaded here and has to be unloaded.
   bool hasDriver = false;
 
   ~System() {
@@ -124,20 +125,20 @@ Window::Window(const Options& options) : _options(options), _system(std::make_un
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
-  // A long line that is being composed comes whole.
+  // A long text that is being composed comes as a whole then.
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
-  // Whoever leaves a theatre open overnight has a dark screen.
+  // The screen may go dark while nobody plays.
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
   const auto fail = [](WindowError::Reason reason, const char* what) {
     throw WindowError(reason, std::string(what) + ": " + SDL_GetError());
   };
   if (!startVideo()) fail(WindowError::kNoScreen, "There is no display");
-  // Where no display answers, SDL takes this driver unasked, and the game would play on unseen.
+  // When no display answers, SDL takes the offscreen driver unasked, and the game would play on unseen.
   if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen"))
     throw WindowError(WindowError::kNoScreen, "No display answers");
   _system->hasDriver = SDL_GL_LoadLibrary(nullptr) == 0;
   if (!_system->hasDriver) {
-    // Some displays have no GLX, which SDL takes on its own.
+    // SDL uses GLX by itself, which some displays don't have.
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     if (!startVideo()) fail(WindowError::kNoScreen, "There is no display");
@@ -205,7 +206,7 @@ bool Window::handleEvents(Stage& stage) {
         handleFinger(stage, event, Touch::Phase::Ended);
         break;
       case SDL_TEXTINPUT:
-        // Some layouts write a letter even then.
+        // Some keyboard layouts write a letter even while Control is held.
         if (!_commanding) stage.text(event.text.text);
         break;
       case SDL_TEXTEDITING:
@@ -219,7 +220,7 @@ bool Window::handleEvents(Stage& stage) {
         break;
       case SDL_KEYUP:
       case SDL_KEYDOWN:
-        // Together with Alt it writes on some systems.
+        // Control together with Alt writes letters on some systems.
         _commanding = (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) && !(event.key.keysym.mod & KMOD_ALT);
         if (event.type == SDL_KEYDOWN)
           handleKey(stage, letterOf(event.key.keysym), event.key.keysym.mod, event.key.repeat != 0);
@@ -243,8 +244,8 @@ bool Window::handleEvents(Stage& stage) {
   return true;
 }
 
-/// A keyboard on the screen comes and goes with whoever takes text; any other is always heard. What it proposes lies
-/// beside the text.
+/// Turns text input on and off, and tells the input method where the text stands, so that its proposals appear beside
+/// it. A keyboard on the screen comes up only while a field takes text; any other is always heard.
 void Window::handleTyping(const Stage& stage) {
   if (const bool typing = stage.textReceiver() || !Device::writesOnScreen(); typing != _typing) {
     _typing = typing;
@@ -252,7 +253,7 @@ void Window::handleTyping(const Stage& stage) {
   }
   if (!stage.textReceiver()) return;
   const Rect area = stage.textArea();
-  // Measured as fingers are, so it fits whatever the window's scale and bars.
+  // Undoes toDesign(), so the result is right for every scale and all bars of the window.
   const Vec2 corner = toDesign(0, 0), step = toDesign(1, 1) - corner;
   const SDL_Rect box{static_cast<int>((area.x - corner.x) / step.x), static_cast<int>((area.top() - corner.y) / step.y),
                      static_cast<int>(area.width / step.x), static_cast<int>(-area.height / step.y)};
@@ -286,13 +287,13 @@ void Window::handleFinger(Stage& stage, const SDL_Event& event, Touch::Phase pha
 }
 
 void Window::handleWindow(Stage& stage, const SDL_Event& event) {
-  // Whatever has happened to it.
+  // Every window event may mean that the window has lost its picture.
   _uncovered = true;
   switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
       return fit(stage);
     case SDL_WINDOWEVENT_FOCUS_LOST:
-      // Their end would never arrive.
+      // The end of the touches would never arrive.
       stage.cancelTouches();
       return _lifecycle(Lifecycle::ResignActive);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
@@ -330,7 +331,7 @@ void Window::handleKey(Stage& stage, int key, unsigned modifiers, bool repeated)
     if (known.code != key || (known.withControl && !control)) continue;
     // A button is pressed once, however long its key is held.
     if (repeated && !stage.textReceiver()) return;
-    // It may have waited for this frame, and Shift have been let go since.
+    // Shift may have been let go since the key was pressed, so the modifiers are set back to what they were then.
     const SDL_Keymod now = SDL_GetModState();
     SDL_SetModState(static_cast<SDL_Keymod>(modifiers));
     stage.key(known.key);

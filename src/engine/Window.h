@@ -57,7 +57,7 @@ class Window {
   /// Hands all waiting input to the stage and fits it to the window. False once the player has closed the window.
   bool handleEvents(Stage& stage);
   void draw(Stage& stage);
-  /// Of what draw() has drawn last.
+  /// What draw() has drawn last.
   Bitmap screenshot();
   /// Sleeps until the next frame is due, 30 times a second at most. Returns the seconds since the last call.
   float waitForFrame();
@@ -80,11 +80,11 @@ class Window {
   ScreenFit _fit;
   Signal<Lifecycle> _lifecycle;
   bool _typing = false;
-  // An input method shows what it has not settled on.
+  // An input method is still composing a text.
   bool _composing = false;
   // Control is held, so letters are no text.
   bool _commanding = false;
-  // What it shows may be lost.
+  // The window may have lost its picture, so the next frame is shown even when nothing has changed.
   bool _uncovered = true;
   double _lastFrame = 0;
 };

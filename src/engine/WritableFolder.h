@@ -20,7 +20,7 @@ class WritableFolder {
   /// Makes the folders it needs. Readers see the old content or the new, never half of it.
   bool write(std::string_view name, std::string_view content) const;
   bool remove(std::string_view name) const;
-  /// With everything in it.
+  /// Removes a folder with everything in it.
   bool removeFolder(std::string_view name) const;
   std::vector<std::string> list(std::string_view folder) const;
 

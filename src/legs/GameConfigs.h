@@ -9,8 +9,8 @@ namespace qel {
 class World;
 
 /// Switches that close a part of the game or change how it runs, for client and server alike: "closeGuide",
-/// "forbiddenBattle". Whoever runs the game sets them in the table of the same name, and features set some of their own
-/// while they run. An absent one is off.
+/// "forbiddenBattle". Whoever runs the game sets them in the table "GameConfigs"; features also set some while the game
+/// runs. A switch that is not set is off.
 ///
 ///   if (world().get<GameConfigs>().has("closeGuide")) return;
 class GameConfigs {
@@ -19,7 +19,7 @@ class GameConfigs {
 
   bool has(std::string_view name) const { return _switches.has(name); }
   const Value& operator[](std::string_view name) const { return _switches[name]; }
-  /// Until the game ends or begins anew.
+  /// Lasts until the program ends or the game is started anew.
   void set(std::string_view name, Value value) { _switches.set(name, std::move(value)); }
 
  private:

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A row of "Reset": when something begins anew (TimeUtil::getNextRefreshTime), and with what.
+/// A row of "Reset": when a counter is reset (see TimeUtil::getNextRefreshTime), and to which value.
 struct ResetRow {
   static const RowKind kTable;
   std::string id;

@@ -12,8 +12,8 @@ namespace {
 
 bool startsCharacter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) != 0x80; }
 
-/// A name as it is read: in small letters, wide ones as narrow ones, without the accents, signs and unseen letters that
-/// part a word.
+/// The letters of a name, without the accents, signs and invisible characters with which players split forbidden words.
+/// Capitals become small letters, full-width letters normal ones.
 std::string lettersOf(std::string_view name) {
   constexpr std::string_view kSigns = "-_~*+='`^,;:!?\"()[]{}#";
   std::string letters;
@@ -70,7 +70,7 @@ StringChecker::Checked StringChecker::checkString(std::string_view text) const {
       for (const std::size_t length : _lengths)
         if (at + length <= text.size() && edgeAt(text, at) && edgeAt(text, at + length) &&
             _words.contains(lower.substr(at, length))) {
-          // "www." and its like begin an address, and the rest of it is what nobody shall read.
+          // Addresses begin with "www." and the like. The rest of the address is forbidden as well.
           const char last = lower[at + length - 1];
           const std::size_t end = last == '.' || last == '/' ? text.find_first_of(" \n", at) : at + length;
           forbiddenUntil = std::max(forbiddenUntil, std::min(end, text.size()));

@@ -12,9 +12,10 @@ class World;
 
 enum class StringCheckResult { Clean, SomeForbidden, AllOfCharForbidden };
 
-/// Finds what nobody shall read in names, notices and letters: the entries of the table "WordFilter", in any case, and
-/// as words of their own. Matsushita and Scunthorpe are good names. A word also begins with a capital after a small
-/// letter. An entry that ends with a dot or a stroke begins an address, and forbids it to its end.
+/// Finds forbidden words in names, notices and letters. The words are in the table "WordFilter"; small letters and
+/// capitals make no difference. A word counts only where it stands alone, so Matsushita and Scunthorpe are allowed; a
+/// capital after a small letter also begins a new word. A word that ends with "." or "/" begins an address, which is
+/// forbidden to its end.
 class StringChecker {
  public:
   explicit StringChecker(World& world);
@@ -22,20 +23,20 @@ class StringChecker {
 
   struct Checked {
     StringCheckResult result = StringCheckResult::Clean;
-    // With a star for every character that is forbidden.
+    // The text with a star in place of every forbidden character.
     std::string text;
   };
   Checked checkString(std::string_view text) const;
   bool isAllofCharForbidden(std::string_view text) const {
     return checkString(text).result == StringCheckResult::AllOfCharForbidden;
   }
-  /// In names an entry counts wherever it stands: their words run together, or are parted by signs. Only what hides in
-  /// harmless words (the constant "WordFilter_Harmless") does not: the night watch and Scunthorpe are welcome.
+  /// In names a forbidden word counts anywhere, because players write words together or put signs between their
+  /// letters. Only the harmless words of the constant "WordFilter_Harmless" may contain one.
   bool isForbiddenName(std::string_view name) const;
 
  private:
   std::unordered_set<std::string> _words;
-  // In bytes, the longest first.
+  // The lengths of all forbidden words in bytes, the longest first.
   std::vector<std::size_t> _lengths;
   std::vector<std::string> _harmless;
 };

@@ -125,7 +125,7 @@ std::int64_t TimeUtil::getNextRefreshTime(std::int64_t timestamp, const Value& r
   if (mode != "WEEK" && !monthly) return 0;
   DateTime day = remoteDate(timestamp);
   day.hour = day.min = day.sec = 0;
-  // Not every month has a 31st.
+  // 62 days, because not every month has a 31st.
   for (int ahead = 0; ahead <= (monthly ? 62 : 7); ++ahead, ++day.day) {
     const DateTime date = remoteDate(remoteTime(day));
     if (!isWeekDayInArray(monthly ? date.day : date.weekday, rule["resetDate"])) continue;
@@ -171,7 +171,7 @@ bool TimeUtil::isTimeInScope(std::int64_t timestamp, std::string_view start, std
 
 std::string TimeUtil::formatTime(std::string_view pattern, double seconds) {
   const TextTemplate text{std::string(pattern)};
-  // Unit letter -> the name as the pattern writes it.
+  // {letter of a unit: the name as the pattern writes it, such as "HH"}
   std::map<char, std::string> asked;
   text.stringify([&asked](std::string_view name) {
     if (!name.empty() && name.find_first_not_of(name.front()) == std::string_view::npos) asked[name.front()] = name;

@@ -18,8 +18,8 @@ struct DateTime {
   bool operator==(const DateTime&) const = default;
 };
 
-/// Times and dates as the game server's wall clock shows them, and the game day, which turns at 05:00 there. Timestamps
-/// are seconds since 1970 in UTC; what servers and tables give in milliseconds is divided first.
+/// Dates and times of the game server's time zone, and the game day, which begins there at 05:00. All timestamps are
+/// seconds since 1970 in UTC, so divide milliseconds from servers and tables first.
 class TimeUtil {
  public:
   explicit TimeUtil(World& world) : _world(world) {}
@@ -27,29 +27,29 @@ class TimeUtil {
   static constexpr int kDaySeconds = 86400;
   static constexpr int kResetSeconds = 5 * 3600;
 
-  /// "+08:00", which is also the zone before anybody sets one.
+  /// The zone as "+08:00", which is also the default.
   void setZone(std::string_view zone);
   int getRemoteZoneDiff() const { return _zoneSeconds; }
 
   /// The server's time now, in seconds.
   std::int64_t now() const;
-  /// Whether a kept moment is later than now: the clock was wrong then, and nobody shall wait until it shows that
-  /// again. A minute is allowed, since the clocks of client and server differ.
+  /// Whether a stored moment lies in the future. It was stored while the clock was wrong, so nobody should have to wait
+  /// for it. Up to a minute is allowed, because the clocks of client and server differ.
   bool isAhead(std::int64_t moment) const { return moment > now() + 60; }
   DateTime remoteDate(std::int64_t timestamp) const;
-  /// strftime's letters: "%Y-%m-%d %H:%M".
+  /// `format` is a format of strftime: "%Y-%m-%d %H:%M".
   std::string remoteDate(const char* format, std::int64_t timestamp) const;
   std::int64_t remoteTime(const DateTime& date) const;
-  /// When that clock shows a time of this day: "19:30:00".
+  /// The timestamp of a time of today in the server's zone: "19:30:00".
   std::int64_t todayAt(std::string_view clock) const;
 
-  /// The same time as the clock in the player's room shows it today: what players read about hours to come.
+  /// The same time of today as the device's clock shows it, for texts that tell players when something will happen.
   std::string clockHere(std::string_view clock) const { return localDate("%H:%M", todayAt(clock)); }
 
   /// The number of a game day, the same in every zone: 0 is the 1st of January 1970, a Thursday.
   std::int64_t dayNumber(std::int64_t timestamp, int resetSeconds = kResetSeconds) const;
   std::int64_t today() const { return dayNumber(now()); }
-  /// When the game day of a time began, and its week: on Monday.
+  /// When the game day began to which a timestamp belongs, and when its week began, on Monday.
   std::int64_t dayBegins(std::int64_t timestamp) const;
   std::int64_t weekBegins(std::int64_t timestamp) const;
   /// How many days the second lies after the first, when days begin `resetSeconds` after midnight.
@@ -57,24 +57,25 @@ class TimeUtil {
   bool isSameDay(std::int64_t stampA, std::int64_t stampB, int resetSeconds = kResetSeconds) const {
     return daysBetween(stampA, stampB, resetSeconds) == 0;
   }
-  /// The weekday of the game day, from 1 for Monday, as the week lists of the tables count.
+  /// The weekday of the game day, from 1 for Monday, as tables count them.
   int getWeek(std::int64_t timestamp) const;
   int getDayThisMonth(std::int64_t timestamp) const { return remoteDate(timestamp).day; }
   static bool isWeekDayInArray(int weekday, const Value& list);
-  /// When a rule of the table "Reset" (its field "ResetSystem") next applies after `timestamp`; 0 for never. With the
-  /// "resetMode" "WEEK" its "resetDate" lists weekdays, with "MONTH" days of the month.
+  /// The first time after `timestamp` at which a rule of the table "Reset" (its field "ResetSystem") applies; 0 if it
+  /// never does. "resetDate" lists weekdays when "resetMode" is "WEEK", and days of the month when it is "MONTH". With
+  /// "CD" the rule applies after "cd" seconds.
   std::int64_t getNextRefreshTime(std::int64_t timestamp, const Value& rule) const;
 
-  /// As the wall clock in the player's room shows it: for what they read about the past.
+  /// The date that the device's own clock shows. Use it when players read about something in the past.
   static DateTime localDate(std::int64_t timestamp);
   static std::string localDate(const char* format, std::int64_t timestamp);
-  /// When that wall clock shows the date.
+  /// The timestamp at which the device's clock shows this date.
   static std::int64_t localTime(const DateTime& date);
-  /// What the device's clock is ahead of UTC now, in seconds.
+  /// By how many seconds the device's time zone is ahead of UTC now.
   static int calcLocalUTCDiff();
-  /// The timestamp moved by that: divided into days and hours it reads like the wall clock.
+  /// Adds that difference, so that dividing the result into days and hours gives the time on the device's clock.
   static std::int64_t parseGMTTime(std::int64_t timestamp) { return timestamp + calcLocalUTCDiff(); }
-  /// The time of day in the player's room lies between two clock texts, both included.
+  /// Whether the time of day on the device's clock lies between two times such as "19:30:00", both included.
   static bool isTimeInScope(std::int64_t timestamp, std::string_view start, std::string_view end);
 
   /// A duration: formatTime("${HH}:${MM}:${SS}", 3725) is "01:02:05". The letters y d H M S stand for units, repeated

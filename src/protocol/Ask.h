@@ -4,13 +4,13 @@
 
 namespace qel {
 
-/// For requests without parameters, and answers that say no more than yes.
+/// For requests without parameters, and for answers without data.
 struct Nothing {
   template <class F>
   void fields(F&) {}
 };
 
-/// What a client may ask for: its number, what goes, and what comes.
+/// A kind of request: its number, the type of its parameters and the type of its answer.
 ///
 ///   struct Letter {
 ///     std::int64_t mailId = 0;
@@ -23,16 +23,16 @@ struct Nothing {
 ///   };
 ///   inline constexpr Ask<Letter, OpenedLetter> kMailRewards{11603};
 ///
-/// Clients ask by Service::ask, Server::handle answers. A field that a client of yesterday doesn't send is an
-/// std::optional.
+/// Clients send it with Service::ask, and the server answers it in Server::handle. A field that older clients don't
+/// send has to be a std::optional.
 template <class Params = Nothing, class Reply = Nothing>
 struct Ask {
   int opcode;
   constexpr operator int() const { return opcode; }
 };
 
-/// What the server says by itself: its number, and what comes. PlayerData::push and Server::tell say it,
-/// Service::onPush hears it.
+/// A kind of push, which the server sends unasked: its number and the type of its data. PlayerData::push and
+/// Server::tell send it, Service::onPush receives it.
 template <class Data = Nothing>
 struct Push {
   int opcode;

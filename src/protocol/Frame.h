@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// What a request says about itself: who asks, with which version of the game, and for what.
+/// The content of a request. The number of its kind is in the Envelope around it.
 struct RequestFrame {
   std::string roleId;
   // "dev" in development builds.
@@ -17,47 +17,49 @@ struct RequestFrame {
   Value params = Value::map();
 };
 
-/// Version byte, role id and game version with their lengths, then the parameters as JSON. Throws when a text is longer
-/// than 255 bytes: such a request is a mistake of ours.
+/// Writes a version byte, role id and game version with their lengths, then the parameters as JSON. Throws when the
+/// role id or the version is longer than 255 bytes, which only a programming error can cause.
 std::string encodeRequest(const RequestFrame& frame);
-/// Nothing for what is no such frame.
+/// Empty when `bytes` are no valid request.
 std::optional<RequestFrame> decodeRequest(std::string_view bytes);
 
-/// What travels on the channel: one letter for the kind, two numbers, and the content.
+/// A message between client and server: one letter for its kind, two numbers, and the content.
 ///
-/// Requests and pushes have numbers of their own that only grow. After a loss the client sends again what has no answer
-/// yet, and the server what was not acknowledged; each side knows by the number what it has dealt with.
+/// Requests and pushes are numbered separately, in ascending order. After a lost connection the client repeats the
+/// requests that have no answer yet, and the server the pushes that were not acknowledged. Each side knows by the
+/// number what it has handled already.
 struct Envelope {
   enum Kind : char {
-    // Client, first: JSON {ticket, role, session, entered, edition}
+    // The client's first message: JSON {ticket, role, session, entered, edition}. `entered` is set when the client only
+    // reconnects and has the player's data already.
     kHello = 'H',
-    // Server: JSON {millis, zone}; or {resCode}, and nothing more will come.
+    // The server's reply to kHello: JSON {millis, zone}, or {resCode} when it refuses the client.
     kWelcome = 'W',
-    // Client: the frame above.
+    // From the client: the bytes of encodeRequest().
     kRequest = 'R',
-    // Server: JSON, with the request's number.
+    // From the server: JSON, with the number of the request that it answers.
     kAnswer = 'A',
-    // Server: JSON
+    // From the server: JSON.
     kPush = 'P',
-    // Client: has the push of this number and all before, and, as `opcode`, no question about requests before that
-    // number.
+    // From the client: it has received all pushes up to `number`, and the answers to all requests before number
+    // `opcode`.
     kSeen = 'S',
-    // Both: JSON. Without a number, never sent again: what comes late is worth nothing.
+    // From both sides: JSON without a number. It is not repeated when it is lost, because it would come too late.
     kTold = 'T',
   };
   Kind kind = kHello;
   std::uint32_t number = 0;
-  // Or the push op.
+  // Which kind of request or push it is, except in a kSeen.
   std::uint32_t opcode = 0;
   std::string_view content;
 };
-/// In a kWelcome: what the player owns can't be read. It was left as it is.
+/// The resCode of a kWelcome when the player's stored data can't be read. The server has left them as they are.
 inline constexpr int GS_DAMAGED = 1007;
-/// In a kWelcome: nobody is let in at the moment. The version service says why.
+/// The resCode of a kWelcome while the server is closed to all players. The version service tells why.
 inline constexpr int GS_CLOSED = 1008;
 
 std::string encodeEnvelope(const Envelope& envelope);
-/// The content points into `bytes`. Nothing for what is no envelope.
+/// Empty when `bytes` are no valid envelope. The envelope's content points into `bytes`.
 std::optional<Envelope> decodeEnvelope(std::string_view bytes);
 
 }  // namespace qel

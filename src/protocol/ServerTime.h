@@ -2,7 +2,8 @@
 
 namespace qel {
 
-/// A client that has lost the time says {}, and hears {millis}. So do all when somebody moves the server's clock.
+/// The server's time, told as {millis}. A client whose device's clock has jumped asks for it with {}; all clients are
+/// told when somebody changes the server's clock.
 inline constexpr int kServerTime = 2501;
 
 }  // namespace qel

@@ -9,21 +9,21 @@
 ///
 ///   player.activities.activityMap {activity id:
 ///     timeStamp {openTs, finishTs (server ms), dailyReset}, todayOpen
-///     taskList {task id: {taskStatus, taskValues}}: of those with tasks, rows of "ActivityTask"
-///     children {activity id: the same}: of those that have parts
-///     ...: what its kind keeps; the model of the kind reads it}
+///     taskList {task id: {taskStatus, taskValues}}: only in activities with tasks, which are rows of "ActivityTask"
+///     children {activity id: the same fields}: only in activities that have parts
+///     ...: further fields of the activity's type, which the model of that type reads}
 ///
-/// An activity is there for as long as it runs.
+/// An activity has an entry only while it runs.
 namespace qel::protocol::activity {
 
 inline const std::string kActivityMap = "player.activities.activityMap.";
 
-/// `param` is the kind's own: {doActivityType, ...}. 101 is what most kinds need alone: to claim a task {taskId}, to
-/// swap {exchangeId, times}, to answer a question {answerId}, with {rewards}. Further operations are told where the
-/// server does them.
+/// What `param` holds depends on the activity's type, apart from its "doActivityType". Most types have only the
+/// operation 101: {taskId} claims a task, {exchangeId, times} swaps, {answerId} answers a question, and the reply is
+/// {rewards}. Further operations are described where the server handles them.
 struct DoActivity {
   std::string activityId;
-  // A part of it.
+  // The part of the activity that is meant, if it has parts.
   std::optional<std::string> childId;
   Value param;
   FIELDS(activityId, childId, param)
@@ -34,7 +34,7 @@ struct AboutActivity {
   FIELDS(activityId, childId)
 };
 inline constexpr Ask<DoActivity, Value> kDoActivity{10731};
-// Brings its data up to date.
+// Makes the server bring the activity's data up to date.
 inline constexpr Ask<AboutActivity> kActivityById{10732};
 
 }  // namespace qel::protocol::activity

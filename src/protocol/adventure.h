@@ -9,21 +9,22 @@
 /// What client and server say to each other about the Road Show.
 ///
 ///   player.saStages {
-///     point    where the company stands
+///     point    the stop where the player's heroes are
 ///     stars    {point id: how many of its boss's three fights are won}
-///     load     {item id: {amount, time}}   what lay on the cart at that second; what came since is worked out
+///     load     {item id: {amount, time}}   goods on the cart at that time; what has come since is computed
 ///     taken    when the cart was last unloaded
-///     rack     how often its roof was made larger
-///     here     since when the player watches, 0 for whoever is away; today: seconds of the bonus for it used before
-///     enemy    {number, hp, seed, strikes, helps, time}   who blocks the road, and how often each side has struck
-///              the company's own blows are limited; after the last one the next enemy goes on with the hp left
-///     flair    strikes since the last Showpiece
+///     rack     how many times its roof was made larger
+///     here     since when the screen is open, 0 while it is closed; this earns a bonus for some time of each day
+///     today    seconds of that time that were used up before `here`
+///     enemy    {number, hp, seed, strikes, helps, time}   the enemy on the road: strikes are hits of the player, helps
+///              those of the heroes by themselves. Helps are limited: then the next enemy comes, with the hp left
+///     flair    hits of the player since the last unique skill
 ///     boxes    {slot from 0: {quality, endTime}}
-///     waiting  [quality]: as many again for which there was no place yet, the best first
+///     waiting  [quality]: boxes that wait for a free slot, the best first; at most as many as there are slots
 ///     bought   {currency: times today}}
 ///
-/// All times are seconds of the server's clock. Every blow follows from the enemy's seed and its number, so the server
-/// only hears how many there were.
+/// All times are seconds of the server's clock, only the enemy's is in milliseconds. The enemy's seed decides the
+/// damage of every hit, so clients report only how many hits there were.
 namespace qel::protocol::adventure {
 
 inline std::string roadPath(std::string_view field) { return "player.saStages." + std::string(field); }
@@ -32,15 +33,15 @@ using develop::Given;
 
 inline constexpr Ask<Nothing, Given> kBuyVitality{10114}, kBuyVigour{10115};
 
-/// The player is here.
+/// The player has opened the Road Show's screen.
 inline constexpr Ask<> kEnterAdventureStage{10441};
 inline constexpr Ask<> kLeaveAdventureStage{10442};
 
-// --- the cart and the way
+// --- the cart and its stops
 
 /// Unloads the cart.
 inline constexpr Ask<Nothing, Given> kObtainAdventureReward{10430};
-/// A larger roof.
+/// Buys a larger roof, so that the cart fills for longer.
 inline constexpr Ask<> kBuyAdventureRewardMax{10444};
 
 struct RoadStop {
@@ -49,20 +50,20 @@ struct RoadStop {
 };
 inline constexpr Ask<RoadStop> kChangeAdventurePoint{10431};
 
-// --- who blocks the road
+// --- the enemy on the road
 
 struct Struck {
-  // The player's blows, and the company's own.
+  // Hits by the player, and by the heroes on their own.
   std::optional<Whole<0, 1000>> beats, helps;
   FIELDS(beats, helps)
 };
 struct RoadSpoils {
   Written<std::vector<Reward>> rewards;
-  // How many were left there, and how many had no room.
+  // Boxes that beaten enemies have left, and how many boxes were lost because there was no room.
   int boxes = 0, lost = 0;
-  // Of kWipeOneFinishAdEnemy: how many were beaten.
+  // Only in answers to kWipeOneFinishAdEnemy: how many enemies were beaten.
   std::optional<int> enemyNum;
-  // Of kUniqueSkillDamage
+  // Only in answers to kUniqueSkillDamage.
   std::optional<int> damage;
   FIELDS(rewards, boxes, lost, enemyNum, damage)
 };
@@ -71,26 +72,26 @@ inline constexpr Ask<Struck, RoadSpoils> kFinishAdEnemy{10434};
 inline constexpr Ask<Nothing, RoadSpoils> kWipeOneFinishAdEnemy{10436};
 inline constexpr Ask<Nothing, RoadSpoils> kUniqueSkillDamage{10445};
 
-// --- the rack
+// --- the boxes on the cart
 
 struct RackPlace {
-  // From 0
+  // The slot of a box, from 0.
   int positionId = 0;
   FIELDS(positionId)
 };
-/// A box whose time is up; one before its time, for a price.
+/// The first opens a box whose time is up, the second opens one earlier, for diamonds.
 inline constexpr Ask<RackPlace, Given> kObtainAdBoxReward{10437}, kUnlockAdBoxReward{10439};
-/// The best box that waits goes to this free place.
+/// Puts the best waiting box into this free slot.
 inline constexpr Ask<RackPlace> kChangeAdBoxRewardIndex{10438};
-/// Leaves the box behind.
+/// Throws the box of this slot away.
 inline constexpr Ask<RackPlace> kCloseAdBoxReward{10440};
 
 // --- the bosses
 
-/// Adds {weakness}: by how much a tired company hits softer, as a share.
+/// The answer also has {weakness}: the share by which tired heroes do less damage.
 inline constexpr Ask<RoadStop, BegunFight> kEnterAdventureBattle{10428};
 struct FinishedBoss : FightEnd {
-  // Won there by now; 0 for whoever has lost.
+  // How many of the boss's fights are won by now; 0 after a defeat.
   int stars = 0;
   Written<std::vector<Reward>> rewards;
   template <class F>
@@ -101,7 +102,7 @@ struct FinishedBoss : FightEnd {
 };
 inline constexpr Ask<FightReport, FinishedBoss> kFinishAdventureBattle{10429};
 inline constexpr Ask<> kLeaveAdventureBattle{10432};
-/// Beats a boss again that has nothing left to teach.
+/// Beats a boss without a fight, once all three of its fights are won.
 inline constexpr Ask<RoadStop, Given> kWipeAdventureStage{10446};
 
 }  // namespace qel::protocol::adventure

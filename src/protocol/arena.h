@@ -17,21 +17,21 @@ struct ArenaReportLists;
 /// `arenaType` "groupArena".
 ///
 ///   player.arena, player.groupArena {
-///     season     the number of the one that all this belongs to
-///     seasonId   its row
-///     tip        the season whose rule was read
-///     matrix     the layout of its teams
+///     season     the number of the season that all this belongs to
+///     seasonId   the season's row in its table
+///     tip        the number of the last season whose special rule the player has read
+///     matrix     the layout of the season's teams
 ///     times      challenges left today
-///     paid       those of them that were bought: they last until they are used
-///     bought     how many were bought today
-///     score      of today
-///     boxes      {score: 1}   opened today
+///     paid       how many of them were bought: those last until they are used
+///     bought     challenges bought today
+///     score      today's score
+///     boxes      {score: 1}   score rewards taken today
 ///     best       the best place after a fight of this season
-///     yesterday  the place with which the day began
-///     steps      {place: 1}   rewards taken for having come so far
-///     prize      {seasonId, rank}   what a season's end has left to be taken
-///     worships   {rid: 1}     bows of today
-///     beaten     1 when somebody attacked since the reports were read
+///     yesterday  the place at the beginning of the day
+///     steps      {place: 1}   rewards taken for reaching that place in this season
+///     prize      {seasonId, rank}   the reward for the last season, until it is taken
+///     worships   {rid: 1}   players to whom the player has bowed today
+///     beaten     1 when somebody has beaten the player since he last read the reports
 ///     declareText, headImg}
 namespace qel::protocol::arena {
 
@@ -44,7 +44,7 @@ struct InArena {
   FIELDS(arenaType)
 };
 inline constexpr Ask<InArena, ArenaNow> kArenaData{11301};
-/// With other rivals.
+/// Proposes other rivals.
 inline constexpr Ask<InArena, ArenaNow> kRefreshPlayer{11303};
 struct OwnPlace {
   int rank = 0;
@@ -57,15 +57,15 @@ inline constexpr Ask<InArena, OwnPlace> kMyRank{10013};
 
 struct ChosenRival {
   std::optional<std::string> arenaType;
-  // His place, as the player saw it.
+  // The rival's place when the player chose him. The request is refused if somebody else has it by now.
   int rival = 0;
   std::string rid;
   FIELDS(arenaType, rival, rid)
 };
 inline constexpr Ask<ChosenRival, ArenaFought> kChallenge{11302};
-/// Without a fight.
+/// Beats a much weaker neighbour without a fight.
 inline constexpr Ask<ChosenRival, ArenaFought> kArenaWipe{11318};
-/// The same with all tries that are left.
+/// Repeats kArenaWipe while there are challenges left and a neighbour above who is weak enough.
 inline constexpr Ask<InArena, ArenaFought> kGetAllOnekeyStronger{11323};
 struct OneReport {
   std::optional<std::string> arenaType;
@@ -104,12 +104,12 @@ struct Bow {
   FIELDS(arenaType, rank, rid)
 };
 inline constexpr Ask<Bow, Given> kArenaWorship{11319};
-/// Before the first three.
+/// Bows to each of the first three players.
 inline constexpr Ask<InArena, Given> kGetAllOnekeyWorship{11322};
 
 // --- reports
 
-/// They count as read.
+/// The reports; they count as read from then on.
 inline constexpr Ask<InArena, ArenaReportLists> kArenaReport{11310};
 struct ShownFight {
   Written<ArenaFight> fight;
@@ -120,7 +120,7 @@ struct Hearts {
   std::int64_t hearts = 0;
   FIELDS(hearts)
 };
-/// Of one of today's best.
+/// Likes one of the fights that are listed as today's best.
 inline constexpr Ask<OneReport, Hearts> kGiveThumbsUp{11317};
 
 // --- how the player appears
@@ -141,22 +141,22 @@ struct Head {
   FIELDS(arenaType, headImg)
 };
 inline constexpr Ask<Head> kChangePlayerImage{11315};
-/// The season's rule was read.
+/// The player has read the season's special rule.
 inline constexpr Ask<InArena> kOffTip{11312};
-/// The strongest; it is saved.
+/// Saves the strongest possible team and gives it back.
 inline constexpr Ask<InArena, develop::TeamNow> kAutoEmbattleTeam{11314};
 
 // --- camps
 
 struct Camp {
   std::string id;
-  // Of people and neighbours
+  // How many players and neighbours belong to it.
   int count = 0;
   FIELDS(id, count)
 };
 struct Camps {
   std::vector<Camp> groups;
-  // The one with the fewest people
+  // The camp with the fewest players.
   std::string recommended;
   FIELDS(groups, recommended)
 };
@@ -165,15 +165,15 @@ struct OneCamp {
   std::string groupId;
   FIELDS(groupId)
 };
-/// Once, and for good.
+/// Joins a camp. The player can't change it later.
 inline constexpr Ask<OneCamp, OneCamp> kEnterGroup{13902};
-/// Into the smallest.
+/// Joins the recommended camp.
 inline constexpr Ask<Nothing, OneCamp> kRandomJoin{13903};
 struct Joined {
   std::string nickname, groupId;
   FIELDS(nickname, groupId)
 };
-/// The latest.
+/// Who joined a camp last, the newest first.
 struct JoinedLately {
   std::vector<Joined> joined;
   FIELDS(joined)
@@ -184,11 +184,11 @@ inline constexpr Ask<Nothing, JoinedLately> kQueryBroadCast{13904};
 inline constexpr Push<InArena> kPushBeaten{1901};
 
 enum ResultCode : int {
-  // The rival stands elsewhere by now; nothing was paid.
+  // The rival has another place by now. The challenge was not used up.
   kRivalsChanged = 10714,
-  // The season rests, or another one has begun.
+  // No season is running at the moment, or another one has begun.
   kArenaChanged = 10715,
-  // The rules have changed since: it would end otherwise today.
+  // The fight can't be shown any more: it is too old, or the rules have changed since and it would end in another way.
   kFightForgotten = 10716,
 };
 

@@ -9,18 +9,19 @@
 /// What client and server say to each other about Props.
 ///
 ///   player.develop.artifacts {artifact id: ...}
-///     stage           0 in its crate, then the coat it wears
-///     artiPoints      {point id: {level}}: of this coat; earlier coats count in full
-///     time, timeBefore  actions taken ever, and before this coat
-///     pos             {place from 0: point id}: for the kind that grows by choice, in the order in which they came
-///     pointLvUpChoice {place from 0: point id}: what it offers now
-///     paid            {item id: amount}: in this coat, for whoever starts it afresh
-///     rewards         {coat: {progress: 2}}: those that were taken
-///     artiSouls       {soul id: 1}: those at work
-///     artiLogs        {entry: {time}}: server seconds
+///     stage           the current coat, from 1; 0 while the Prop is not unpacked
+///     artiPoints      {point id: {level}}: only of this coat; the points of earlier coats count as full
+///     time, timeBefore  how many actions were done in all, and how many of them before this coat
+///     pos             {place from 0: point id}: in the order in which they were first raised. This and the next one
+///                     are only for artifacts that grow by choice, see ArtifactGrowsBy
+///     pointLvUpChoice {place from 0: point id}: the points that can be raised next
+///     paid            {item id: amount}: spent in this coat, to be given back by a reset
+///     rewards         {coat: {progress: 2}}: rewards that were taken
+///     artiSouls       {soul id: 1}: souls that are active
+///     artiLogs        {row of "ArtifactLog": {time}}: server seconds
 ///
-/// All else follows from these by rules that both sides run, so it can't be out of date: what may be unpacked, which
-/// points can rise, how far research is.
+/// Client and server compute all else from these by the same rules: what may be unpacked, which points can rise, how
+/// far research is.
 namespace qel::protocol::artifact {
 
 using develop::Given;
@@ -34,7 +35,7 @@ struct PropPoint {
   FIELDS(id, pointId)
 };
 inline constexpr Ask<PropPoint> kUpArtifactPoint{14201};
-/// Unpacks it, or gives it the next coat.
+/// Unpacks the Prop, or gives it the next coat.
 inline constexpr Ask<OneProp> kUpArtifact{14202};
 inline constexpr Ask<OneProp, Given> kRsetArtifact{14203};
 
@@ -45,7 +46,7 @@ struct PropSoul {
 inline constexpr Ask<PropSoul> kUnlockSoul{14204};
 struct PropSouls {
   std::string id;
-  // Without one all of them.
+  // The soul to reset; all of them when it is left out.
   std::optional<std::string> soulId;
   FIELDS(id, soulId)
 };
@@ -64,9 +65,9 @@ struct PropAction {
   FIELDS(id, actionId)
 };
 struct PropActed {
-  // How well it went.
+  // "Normal", "Crit" or "Failure"
   std::string flag;
-  // That its points gained.
+  // {point id: levels that it has gained}
   std::map<std::string, int> levels;
   template <class F>
   void fields(F& f) {

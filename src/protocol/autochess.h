@@ -14,31 +14,30 @@ struct Reward;
 /// What client and server say to each other about Cork Chess.
 ///
 ///   player.fightCardData      {card id: {quality: count}}: the player's cards
-///   player.fightCardPlayData  the table: see AutoChessRun
+///   player.fightCardPlayData  the current run, an AutoChessRun
 namespace qel::protocol::autochess {
 
 inline const std::string kCards = "player.fightCardData";
 inline const std::string kRun = "player.fightCardPlayData";
 
-/// Counts from 0: on the shelf, in the tray, or of all seats with the tray after them.
+/// A place from 0: on the shelf for kBuyFightCard, in the tray for kJoinFightCard.
 struct CardPlace {
   int cardIndex = 0;
   FIELDS(cardIndex)
 };
 struct Bought {
-  // 1 when three alike became one.
+  // 1 when this was the third cork of its kind, and the three have become one.
   int compound = 0;
   FIELDS(compound)
 };
-// On the shelf
 inline constexpr Ask<CardPlace, Bought> kBuyFightCard{13240};
 struct SoldCard {
-  // A seat, or a place in the tray; written as text.
+  // A number from 0 as text: the seats come first, then the places of the tray.
   std::string cardIndex;
   FIELDS(cardIndex)
 };
 inline constexpr Ask<SoldCard> kSellFightCard{13241};
-// In the tray
+// Moves a cork from the tray to a free seat.
 inline constexpr Ask<CardPlace> kJoinFightCard{13242};
 inline constexpr Ask<> kLevelupShop{13243};
 inline constexpr Ask<> kRefreshShop{13244};
@@ -50,20 +49,20 @@ struct ShelfLock {
 inline constexpr Ask<ShelfLock> kLockShop{13245};
 
 struct CardTurned {
-  // So far
+  // How many cards were turned since the run has ended.
   int count = 0;
   Written<ChessCard> reward;
   FIELDS(count, reward)
 };
 inline constexpr Ask<Nothing, CardTurned> kFlopCard{13246};
-/// Everything again, in the player's data.
+/// Makes the server send the whole run again, as part of the player's data.
 inline constexpr Ask<> kRefreshAllData{13247};
 
 struct FightDecided {
   int win = 0;
-  // Of the boss
+  // For beating the boss.
   Written<std::vector<Reward>> rewards;
-  // The cards of a run that is over.
+  // Cards for the whole run, when this fight has ended it.
   Written<std::vector<ChessCard>> getRewards;
   FIELDS(win, rewards, getRewards)
 };
@@ -76,9 +75,9 @@ struct ConsumedCard {
 };
 struct CardPressed {
   std::string cardId;
-  // Of the new one.
+  // The quality of the card that is made.
   int quality = 0;
-  // by ComposeMaterialType
+  // {ComposeMaterialType as text: the card that is used up}
   std::map<std::string, ConsumedCard> materials;
   FIELDS(cardId, quality, materials)
 };

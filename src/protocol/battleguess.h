@@ -4,14 +4,14 @@
 /// of protocol/activity.h, with the row "Act_Bet":
 ///
 ///   fights {battle id: BattleGuessRecord}, bets {battle id: BattleGuessBet}
-///   right: guesses so far, dbCoinTimes: purchases of today
+///   right: right guesses so far, dbCoinTimes: purchases of today
 namespace qel::protocol::battleguess {
 
-/// "doActivityType".
+/// The "doActivityType" of a request, with its other parameters.
 enum Operation : int {
   // {betNumId, rid, coins: one of "Bet_Stakes"}
   kBet = 101,
-  // {}: more Hunches, for diamonds.
+  // {}: buys more Hunches with diamonds.
   kBuy = 103,
   // {betNumId} -> {report: ArenaFight}
   kWatch = 104,
@@ -19,7 +19,7 @@ enum Operation : int {
 
 inline constexpr int kBetsClosed = 20309;
 inline constexpr int kGuessedAlready = 20312;
-// Whoever fights could lose on purpose.
+// The player is in this fight, and may only bet on himself, because he could lose on purpose.
 inline constexpr int kAgainstYourself = 20313;
 
 }  // namespace qel::protocol::battleguess

@@ -8,15 +8,15 @@
 
 #include "protocol/Ask.h"
 
-/// What client and server say to each other about the Seat War. The hall and everybody's armies are the server's; no
-/// request leaves anything half done.
+/// What client and server say to each other about the Seat War. The server keeps the map and the armies of all players.
 ///
-/// Seats are told by their key, 1000 x + y; `team` is the number of one of the player's armies, from 1.
+/// In messages a seat is a number, 1000 x + y, mostly called `xy`. `team` is the number of one of the player's armies,
+/// from 1. A team key, "role id:number", names anybody's army.
 ///
-/// CampWarGame takes whatever an answer or a push tells of the hall: {groupNotice, mapInfo: {seasonId, mapConfigId, id,
-/// camps, gbCellInfoMap, eventSupervisor}, gbPlayer: CampWarMember, season, newReport, campTitleCells, found: [xy] of
-/// seats under which somebody has looked, techs, recommended, marches: {team key: CampWarMarch}, stored}. "The record"
-/// is all of that.
+/// A Record is whatever an answer or a push tells of the map, for CampWarGame::sync(). It can have {groupNotice,
+/// mapInfo: {seasonId, mapConfigId, id, camps, gbCellInfoMap, eventSupervisor}, gbPlayer: CampWarMember, season,
+/// newReport, campTitleCells, found: [xy] of seats whose hidden rewards were found, techs, recommended, marches: {team
+/// key: CampWarMarch}, stored}.
 namespace qel {
 
 struct ArenaFight;
@@ -30,7 +30,6 @@ namespace protocol::campwar {
 
 using Record = Written<CampWarGame>;
 using Member = Written<CampWarMember>;
-// By team key
 using Marches = Written<std::map<std::string, CampWarMarch>>;
 
 struct Own {
@@ -38,42 +37,41 @@ struct Own {
   FIELDS(gbPlayer)
 };
 
-// --- the hall
+// --- the map
 
 struct Seat {
   int xy = -1;
   FIELDS(xy)
 };
 struct Seats {
-  // xy
+  // The xy of each seat.
   std::vector<int> cells;
   FIELDS(cells)
 };
 struct Cells {
-  // By xy: see CampWarMapGrid.
+  // {xy: the fields of a CampWarMapGrid}
   std::map<std::string, Value> cells;
   FIELDS(cells)
 };
-/// How an army would fare on a seat.
+/// An army's way to a seat, and its chances there.
 struct Way {
-  // 1 to 4; 0 for no way.
+  // From 1, poor, to 4, safe; 0 when the army can't go there.
   int chance = 0;
   int steps = 0;
   std::int64_t oil = 0;
   FIELDS(chance, steps, oil)
 };
-/// A fight on a seat, and which.
 struct SeatReports {
-  // an ArenaReport with `xy`, `taken`: see CampWarReport.
+  // Each is an ArenaReport with `xy` and `taken` besides: see CampWarReport.
   std::vector<Value> reports;
   std::optional<int> newReport;
   FIELDS(reports, newReport)
 };
 struct CellInfo {
   Value cell;
-  // Of the own armies.
+  // {number of one of the player's armies: its way to this seat}
   std::map<std::string, Way> ways;
-  // The latest fights there.
+  // The latest fights on this seat.
   std::vector<Value> reports;
   FIELDS(cell, ways, reports)
 };
@@ -82,9 +80,9 @@ struct AllMarches {
   FIELDS(marches)
 };
 
-// All that the hall's screen begins with.
+// Everything that the Seat War's screen needs when it opens.
 inline constexpr Ask<Nothing, Record> kQueryMapInfo{15201};
-// The hall is open, so tell what happens there.
+// Sent again and again while the screen is open, because the server tells changes only to players who look.
 inline constexpr Ask<Nothing, Record> kHeartbeat{15203};
 inline constexpr Ask<Nothing, AllMarches> kQueryAllMarch{15208};
 inline constexpr Ask<Seat, CellInfo> kQueryCellInfo{15209};
@@ -102,12 +100,12 @@ struct Goal {
 };
 struct CallBack {
   int team = 0;
-  // Ends the ironing
+  // Pays for a beaten army to be ready at once.
   std::optional<bool> now;
   FIELDS(team, now)
 };
 struct Teams {
-  // {army: {position: hero}}
+  // {number of an army: {position: hero id}}
   std::map<std::string, std::map<std::string, std::string>> teams;
   FIELDS(teams)
 };
@@ -126,16 +124,16 @@ struct ArmyOf {
   FIELDS(rid, team)
 };
 struct ArmyHeroes {
-  // ArenaReport::Hero
+  // The fields of ArenaReport::Hero.
   std::vector<Value> heroes;
   FIELDS(heroes)
 };
 
 inline constexpr Ask<Teams, Own> kSaveGbTeams{15206};
-// The strongest, army 1 first.
+// Makes the strongest possible armies of the player's heroes, army 1 first.
 inline constexpr Ask<Nothing, Own> kAutoGBTeamup{15223};
 inline constexpr Ask<Goal, Marched> kTeamGoMarch{15207};
-// Back, or home
+// Turns a marching army back, or calls one home from its seat.
 inline constexpr Ask<CallBack, Marched> kQueryTakeAwayTeam{15214};
 inline constexpr Ask<OfTeam, Own> kHpCure{15219};
 inline constexpr Ask<OfTeam, OilPrice> kGetCureCost{15221};
@@ -153,21 +151,21 @@ struct OfFight {
   FIELDS(id)
 };
 struct Replay {
-  // Null when nobody remembers how it went.
+  // Null when the fight can't be shown any more.
   Written<ArenaFight> fight;
   FIELDS(fight)
 };
 
-// What the seats have earned.
+// Takes what the player's seats have earned.
 inline constexpr Ask<Nothing, Earned> kObtainReward{15202};
-// What lay under the seats.
+// Takes the rewards that the player's camp has found under seats.
 inline constexpr Ask<Nothing, Earned> kObtainBattleRewards{15213};
 inline constexpr Ask<OfFight, Replay> kQueryBattleReport{15210};
 inline constexpr Ask<Nothing, SeatReports> kQueryCampBattleReport{15211};
-// The player's own count as read.
+// The player's own reports; they count as read from then on.
 inline constexpr Ask<Nothing, SeatReports> kQuerySelfBattleReport{15212};
 
-// --- inventions
+// --- technologies, of the player and of the camp
 
 struct OfTech {
   std::string id;
@@ -186,7 +184,7 @@ struct SharedTech {
   FIELDS(id, level, exp, gbPlayer)
 };
 struct SharedTechs {
-  // {id: {level, exp}}
+  // {technology id: {level, exp}}
   Value techs;
   std::string recommended;
   FIELDS(techs, recommended)
@@ -201,25 +199,26 @@ inline constexpr Ask<OfTech, SharedTechs> kRecommendTech{15229};
 // --- the camp
 
 struct Notice {
-  // {releasePerson, notice, createTime, canUpdate}
+  // {releasePerson, notice, createTime, canUpdate}: canUpdate tells whether this player may write it.
   Value groupNotice;
   FIELDS(groupNotice)
 };
 struct NewNotice {
   std::string notice;
-  // Of the one that was read, -1 for an empty door, 0 to write over it.
+  // createTime of the notice that the player has read, -1 when there was none. The change is refused when somebody else
+  // has written a newer one; 0 replaces any notice.
   std::int64_t createTime = 0;
   FIELDS(notice, createTime)
 };
 struct CampLetter {
   std::optional<std::string> title;
   std::string text;
-  // A seat that it names, or -1.
+  // A seat to attack or to hold, which the letter names; -1 for none.
   std::optional<int> xy;
   FIELDS(title, text, xy)
 };
 struct LettersLeft {
-  // Today
+  // How many letters the player may still write today.
   std::int64_t left = 0;
   Member gbPlayer;
   FIELDS(left, gbPlayer)
@@ -232,7 +231,7 @@ inline constexpr Ask<CampLetter, LettersLeft> kSendGroupBattleMail{15228};
 // --- rankings
 
 struct Places {
-  // From 1
+  // The first and last place to list, from 1.
   std::optional<int> start, end;
   FIELDS(start, end)
 };
@@ -242,7 +241,7 @@ struct CampRanking {
     std::int64_t points = 0;
     FIELDS(id, points)
   };
-  // The best first
+  // The best camp first.
   std::vector<Camp> camps;
   FIELDS(camps)
 };
@@ -254,7 +253,7 @@ struct HonourRanking {
     FIELDS(rank, rid, nickname, headImg, campId, honour)
   };
   std::vector<Player> ranks;
-  // The player's place; 0 for none.
+  // The player's own place; 0 when he has none.
   int own = 0;
   FIELDS(ranks, own)
 };
@@ -262,18 +261,18 @@ struct OfPlayer {
   std::string rid;
   FIELDS(rid)
 };
-/// Somebody as the hall knows them.
+/// A player as the ranking shows him.
 struct Person {
   std::string nickname;
   int level = 1;
   double combat = 0;
   std::string headImg, campId;
-  // Of this week
+  // The honour of this week.
   std::int64_t honour = 0;
   FIELDS(nickname, level, combat, headImg, campId, honour)
 };
 struct Overview {
-  // {id: {seats, points, banner}}: see CampWarCamp.
+  // {camp id: {seats, points, banner}}: see CampWarCamp.
   Value camps;
   FIELDS(camps)
 };
@@ -283,18 +282,20 @@ inline constexpr Ask<Places, HonourRanking> kGetGroupBattleRank{15226};
 inline constexpr Ask<OfPlayer, Person> kGetGBRankPlayerInfo{15227};
 inline constexpr Ask<Nothing, Overview> kGetGBOverview{15224};
 
-// --- what the server says by itself, to who looks
+// --- pushes, for players who have the screen open
 
 struct HallChanges {
   std::map<std::string, Value> cells;
   Marches marches;
-  // Team keys
+  // Team keys of armies that are no longer on the way.
   std::vector<std::string> gone;
   FIELDS(cells, marches, gone)
 };
 struct OwnFight {
   int newReport = 0;
-  // Xy of a seat that an own army had, was folded at while others of its camp hold it, or came too late for.
+  // The xy of a seat where something has happened to one of the player's armies. lost: it was beaten and the seat is
+  // gone; folded: it was beaten, but others of its camp hold the seat; late: it found no free place there and went
+  // home.
   std::optional<int> lost, folded, late;
   FIELDS(newReport, lost, folded, late)
 };
@@ -303,13 +304,13 @@ struct Stored {
   FIELDS(stored)
 };
 struct NewPhase {
-  // See CampWarSeason
+  // The fields of a CampWarSeason.
   Value season;
   FIELDS(season)
 };
 struct FirstFind {
   int xy = -1;
-  // Whose it is
+  // The camp that has found the reward.
   std::string campId;
   // A row of "Reward"
   std::string rewards;
@@ -326,7 +327,7 @@ struct NewTarget {
   FIELDS(xy, camps)
 };
 struct ToHold {
-  // xy
+  // The xy of seats that the camp is asked to hold.
   std::vector<int> campTitleCells;
   FIELDS(campTitleCells)
 };
@@ -350,7 +351,7 @@ enum ResultCode : int {
   kTooHurt = 15252,
   kNoOil = 15253,
   kDark = 15254,
-  // Look again
+  // The map or the army has changed since the player looked.
   kChanged = 15255,
   kTooLate = 15256,
   kNoCamp = 15258,

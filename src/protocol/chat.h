@@ -7,28 +7,34 @@
 
 /// What client and server say to each other in the chat.
 ///
-/// A room is {type, id}: one of ChatRoomType, and which of its kind. A message is {id, type: a MessageType, channelIds,
-/// sender, time (ms), content, params, battleStatus: a DateBattleStatus}; ids grow in the order in which things were
-/// said. One that has changed since has a later number of the same row as `changed`. A sender is a card of
-/// protocol/friends.h with {id, offlineTime} besides.
+/// A room is {type: a ChatRoomType, id}. A message is {id, type: a MessageType, channelIds, sender, time (ms), content,
+/// params, battleStatus: a DateBattleStatus}. Ids of messages grow with time. A message that was changed later has the
+/// number of that change in `changed`, from the same sequence as the ids. A sender is a card of protocol/friends.h with
+/// {id, offlineTime} besides.
 ///
 ///   player.dateBattle {times, maxTimes, messageId, sendTime (s), cost: {id, amount}, rewards: {"1": 1 won, 2 lost}}
 ///   player.playerShareInfo {MessageType: {times, maxTimes}}
 ///
-/// What `params` holds, by type: kSystem {key, params} of a text of ours; kRedPocket {itemId, total, senderInfo,
-/// opened: [{rid, nickname, rewards, time}], bestIndex, closed: after its day}; kDateBattle, once fought, {reportId,
-/// guest, names, won: by the first}; kReport {gameEnv, names, won}; kHeroSoul {id, level}; kMainTeam {team, combat};
-/// kHero {heroId, rare, heroType, combat, star, level, quality, modelId, soulMap: {slot: {id, level}}, potential:
-/// {index, id, level}, relations: [{id, level, lock}]}.
+/// What `params` holds depends on the message's type:
+///
+///   kSystem      {key, params}: a text of the game
+///   kRedPocket   {itemId, total, senderInfo, opened: [{rid, nickname, rewards, time}], bestIndex: who got most,
+///                closed: true when its day is over}
+///   kDateBattle  once the duel is over: {reportId, guest, names, won: by the message's sender}
+///   kReport      {gameEnv, names, won}
+///   kHeroSoul    {id, level}
+///   kMainTeam    {team, combat}
+///   kHero        {heroId, rare, heroType, combat, star, level, quality, modelId, soulMap: {slot: {id, level}},
+///                potential: {index, id, level}, relations: [{id, level, lock}]}
 namespace qel::protocol::chat {
 
 struct Since {
-  // The last known number.
+  // The highest `id` or `changed` of a message that the client knows.
   std::int64_t since = 0;
   FIELDS(since)
 };
-/// `members` are senders by role id, `rooms` {roomType: {roomId: {messages}}}, `read` {roomType: {roomId: id}},
-/// `lockState` {roomType: true where nobody may write}.
+/// `members` are senders by role id, `rooms` {roomType: {roomId: {messages}}}, `read` {roomType: {roomId: id of the
+/// last message read}}, `lockState` {roomType: true where nobody may write}.
 struct History {
   Value members, rooms, read, lockState, openRedPackets;
   FIELDS(members, rooms, read, lockState, openRedPackets)
@@ -37,7 +43,7 @@ inline constexpr Ask<Since, History> kHistory{12001};
 
 struct Line {
   int roomType = 0;
-  // Of a private room: shared ones need none.
+  // Only for private rooms, because a player has just one room of each other type.
   std::optional<std::string> roomId;
   std::string content;
   FIELDS(roomType, roomId, content)
@@ -53,14 +59,13 @@ struct ReadUpTo {
 inline constexpr Ask<ReadUpTo> kRead{12004};
 
 struct Share {
-  // Of the message: a MessageType.
+  // The room to post in, a ChatRoomType, and the MessageType of the message.
   int roomType = 0, type = 0;
   Value object;
   FIELDS(roomType, type, object)
 };
 inline constexpr Ask<Share> kShare{12005};
 
-/// Of a message.
 struct MessageId {
   std::int64_t id = 0;
   FIELDS(id)
@@ -72,16 +77,17 @@ struct Records {
 inline constexpr Ask<MessageId, Records> kSharedReport{12006};
 
 struct DateCall {
-  // Of the ring, which everybody shares.
+  // roomType and roomId are ignored, because all invitations are posted in the same room.
   std::optional<int> roomType;
   std::optional<std::string> roomId;
-  // {content}
+  // {content}: the text of the invitation.
   Value message;
   FIELDS(roomType, roomId, message)
 };
 inline constexpr Ask<DateCall> kSendDate{12011};
 inline constexpr Ask<MessageId> kCancelDate{12012};
-/// Fought already, or `live`: a room of both opens.
+/// {live} when both players are online and free: a room for them opens, and they fight themselves. Otherwise their
+/// teams have fought already, and the answer is {won, records}.
 struct TakenDate {
   std::optional<bool> won;
   std::optional<Value> records;
@@ -100,7 +106,7 @@ struct OpenedPocket {
   Value message;
   FIELDS(message)
 };
-// Also when none was left.
+// Opens a red pocket, or shows what others got when nothing is left in it.
 inline constexpr Ask<MessageId, OpenedPocket> kOpenRedPocket{12022};
 
 struct Complaint {
@@ -111,28 +117,28 @@ struct Complaint {
 };
 inline constexpr Ask<Complaint> kReportPlayer{12031};
 
-/// Said just now, or changed: {roomType, roomId, message, sender}. Where many talk at once they come together, and who
-/// is not looking hears the last one alone: then some were `skipped`, and stand in the history.
+/// New or changed messages: [{roomType, roomId, message, sender}]. Many at once come together, and a player who doesn't
+/// look at the chat gets only the latest. `skipped` then tells the client to ask for the history later.
 struct Said {
   Value lines;
   std::optional<bool> skipped;
   FIELDS(lines, skipped)
 };
 inline constexpr qel::Push<Said> kPushMessage{1200};
-/// Told by a client whose player looks at the chat, or no longer does: {looks}.
+/// The client tells {looks}: whether the player has the chat open.
 inline constexpr int kLook = 12007;
 
 enum ResultCode : int {
   kTooFast = 20121,
   kNotYourRoom = 20122,
   kTooLong = 20123,
-  // Paper can't read, or one of both wants nothing of the other.
+  // One of the two players ignores the other.
   kNobodyListens = 20124,
   kSaidBefore = 20125,
   kNoSharesLeft = 20126,
-  // The invitation, the fight.
+  // The invitation or the fight does not exist any more.
   kGone = 20127,
-  // One invitation at a time.
+  // The player has an open invitation already.
   kDateWaits = 20128,
   kNothingToShow = 20129,
   kNoFairDuel = 20130,
@@ -155,12 +161,12 @@ enum class MessageType : int {
   kHero = 8,
 };
 
-/// Of an invitation to a duel: whether somebody may still come, or has; then both may still be at it.
+/// The state of an invitation to a duel: closed, open, fought, or being fought.
 struct DateBattleStatus {
   static constexpr int kOver = 0, kWaits = 1, kFought = 2, kFights = 3;
 };
 
-/// What stands before the first "-" of a channel's id.
+/// The part of a channel's id before the first "-".
 struct ChannelType {
   static constexpr const char *kBase = "base", *kChat = "chat", *kPrivate = "private", *kChatRoom = "room",
                               *kFilter = "filter", *kFlow = "flow";
@@ -170,11 +176,11 @@ struct ChannelId {
   static constexpr const char *kWorld = "chat-world", *kUnion = "chat-club", *kTeam = "chat-team",
                               *kSystem = "base-system", *kDateBattle = "chat-date", *kCamp = "chat-camp",
                               *kTeamBattle = "chat-teamBattle";
-  // Who looks for partners, and the own team.
+  // Shows several channels together: players who look for partners, and the player's own team.
   static constexpr const char* kTeamBattleFilter = "filter-teamBattle";
-  // What the Foyer hears.
+  // Shows several channels together in the chat on the home screen.
   static constexpr const char* kHomeFilter = "filter-home";
-  // Passes by on other screens.
+  // The messages that run over other screens.
   static constexpr const char* kFlow = "flow-all";
 };
 

@@ -12,17 +12,17 @@
 
 /// What client and server say to each other about clubs.
 ///
-///   player.clubId            "" for who is in none
+///   player.clubId            "" when the player is in no club
 ///   player.playerClub {
-///     donateCount {value}    gifts left today
-///     lastJoinTime, lastQuitTime, joinedClubCount   server seconds; how many clubs so far
-///     sendClubMailCount {value}, welcomeMsg, selfEditWelMsg, welcomeIndex   of the club, as the leader set them
+///     donateCount {value}    gifts that the player can still make today
+///     lastJoinTime, lastQuitTime, joinedClubCount   server seconds; number of clubs that the player has been in
+///     sendClubMailCount {value}, welcomeMsg, selfEditWelMsg, welcomeIndex   the club's, sent to its leader only
 ///     training {spots, times, exp ...}              see server/features/club/Training.cpp
 ///     clubBossInfo, playerTVInfo                    see ClubBoss and ClubTolvekSystem
 ///   }
 ///
-/// Others get a club without what is for members alone. Rows about players are cards as friends have them, with what
-/// the list is about.
+/// Players get only a part of the data of other clubs. In lists, a row about a player is a card of protocol/friends.h
+/// with what the list is about besides.
 namespace qel {
 
 struct ArenaFight;
@@ -43,7 +43,7 @@ struct OfPlayer {
   std::string rid;
   FIELDS(rid)
 };
-/// Of what the club builds, or a Giant.
+/// A point of the club's technology, or of the club boss.
 struct OfPoint {
   std::string pointId;
   FIELDS(pointId)
@@ -52,13 +52,13 @@ struct Words {
   std::string text;
   FIELDS(text)
 };
-/// Places of a list, from 1; at most 20 rows come.
+/// The first and last place of a list, from 1. An answer has at most 20 rows.
 struct Page {
   std::optional<int> start, end;
   FIELDS(start, end)
 };
 
-/// The club as it is now. Without one the player has none.
+/// The club as it is now; left out when the player is in none.
 struct ClubNow {
   std::optional<Written<ClubInfo>> club;
   FIELDS(club)
@@ -66,7 +66,7 @@ struct ClubNow {
 /// Cards of players, or clubs.
 struct Rows {
   std::vector<Value> lb;
-  // The player's own
+  // The player's own row.
   std::optional<Value> pr;
   std::optional<int> total, hasApplyCount;
   FIELDS(lb, pr, total, hasApplyCount)
@@ -78,30 +78,30 @@ struct Got {
 
 // --- the clubhouse
 
-/// Something that the members remember for a while.
+/// An event that the club's log keeps for a while.
 struct LogLine {
   // Server seconds
   std::int64_t time = 0;
-  // Of a text
+  // The key of a text, and what fills it.
   std::string key;
   Value params;
   FIELDS(time, key, params)
 };
 struct ClubLog {
-  // The newest first
+  // The newest line first.
   std::vector<LogLine> lb;
   FIELDS(lb)
 };
 struct Clubhouse {
   struct Today {
-    // It whistles
+    // The player can still take today's reward from the kettle: see kClubEgg.
     bool kettle = false;
-    // Fights left, while there are any.
+    // Fights left in the Derby (ClubArena) today; left out while the player can't take part.
     std::optional<std::int64_t> derby;
     FIELDS(kettle, derby)
   };
   std::optional<Written<ClubInfo>> club;
-  // Since the player was here.
+  // The log since the player was last here.
   std::optional<std::vector<LogLine>> news;
   std::optional<Today> today;
   FIELDS(club, news, today)
@@ -111,12 +111,12 @@ struct Founding {
   FIELDS(name, icon)
 };
 struct Welcome {
-  // of "Club_WelcomeMsg", from 1.
+  // From 1: a wording of "Club_WelcomeMsg". 0 stands for `text`.
   std::optional<int> index;
   std::optional<std::string> text;
   FIELDS(index, text)
 };
-/// Its text takes no more bytes than this.
+/// The most bytes that the text of a Letter may have.
 inline constexpr std::size_t kLongestLetter = 301;
 struct Letter {
   std::optional<std::string> title;
@@ -133,17 +133,17 @@ struct Name {
 };
 struct Kettle {
   Written<std::vector<Reward>> rewards;
-  // In a row
+  // Days in a row on which the player has taken this reward.
   int days = 0;
   FIELDS(rewards, days)
 };
 
 inline constexpr Ask<Nothing, Clubhouse> kClubInfo{11901};
-// Without the news, and of today the kettle alone.
+// Like kClubInfo, but without `news` and `today.derby`.
 inline constexpr Ask<Nothing, Clubhouse> kClubSimpleInfo{11924};
 inline constexpr Ask<OfClub, ClubNow> kTargetClubInfo{11925};
 inline constexpr Ask<Founding, ClubNow> kCreateClub{11906};
-// For who never had one.
+// Founds a club for free. Only for players who were never in one.
 inline constexpr Ask<Founding, ClubNow> kCreateClubFree{11932};
 inline constexpr Ask<Nothing, ClubLog> kLogList{11913};
 inline constexpr Ask<Icon, ClubNow> kChangeHeadImg{11909};
@@ -152,26 +152,26 @@ inline constexpr Ask<Words, ClubNow> kChangeAnnounce{11911};
 inline constexpr Ask<Words, ClubNow> kModifyAnnounce{11926};
 inline constexpr Ask<Welcome, ClubNow> kSetWelcome{11920};
 inline constexpr Ask<Letter, ClubNow> kSendMail{11921};
-// The kettle in the clubhouse, once a day.
+// Takes the daily reward of the kettle in the clubhouse.
 inline constexpr Ask<Nothing, Kettle> kClubEgg{12104};
-// On the third day in a row.
+// Takes the kettle's extra reward, on the third day in a row.
 inline constexpr Ask<Nothing, Got> kClubEgg3{12105};
 
-// --- the door
+// --- joining a club
 
 struct ClubSearch {
   std::optional<int> start, end;
-  // "" gives those with free chairs.
+  // Lists clubs whose name contains this text; clubs with room for new members when it is "".
   std::string name;
   FIELDS(start, end, name)
 };
 struct LetIn {
-  // Nobody waits there any more.
+  // The applicant doesn't want to join any more, or is in another club.
   std::optional<bool> gone;
   std::optional<Written<ClubInfo>> club;
   FIELDS(gone, club)
 };
-/// What the door asks of who wants to come in; see ClubAuditCondition.
+/// What a club asks of new members: see ClubAuditCondition.
 struct Terms {
   int type = 1;
   std::optional<int> level;
@@ -188,22 +188,23 @@ struct SomePlayers {
   FIELDS(rids)
 };
 struct Guests {
-  // Than those that the last answer had.
+  // Lists other players than the last answer.
   std::optional<bool> others;
   FIELDS(others)
 };
 
 inline constexpr Ask<ClubSearch, Rows> kSearchClub{11907};
-// With the club when its door stood open.
+// Joins the club at once when it is open or has invited the player. Otherwise it gets an application, and the answer
+// has no club.
 inline constexpr Ask<OfClub, ClubNow> kApplyEnterClub{11904};
 inline constexpr Ask<OfClub> kCancelJoinApply{11908};
-// Clubs that the player has asked.
+// Clubs to which the player has applied.
 inline constexpr Ask<Nothing, Rows> kApplyList{11902};
 inline constexpr Ask<Nothing, ClubNow> kQuickJoinClub{11905};
-// Who has asked, and when.
+// Players who have applied to the club, each with `applyTime`.
 inline constexpr Ask<Page, Rows> kAuditList{11914};
 inline constexpr Ask<OfPlayer, LetIn> kAgreeApply{11915};
-// or "All"
+// Refuses one application, or all of them for the rid "All".
 inline constexpr Ask<OfPlayer, ClubNow> kRefuseApply{11916};
 inline constexpr Ask<Nothing, Terms> kThresholdMax{11917};
 inline constexpr Ask<Terms, ClubNow> kSetThreshold{11918};
@@ -218,14 +219,14 @@ inline constexpr Ask<OfClub> kDenyInvite{11931};
 
 struct MemberPage {
   std::optional<int> start, end;
-  // Else the player's own.
+  // The player's own club when it is left out.
   std::optional<std::string> clubId;
   FIELDS(start, end, clubId)
 };
 struct NewPosition {
-  // The player himself asks a neighbour who leads for the key.
+  // With the player's own rid, the request asks a neighbour who leads the club to hand the leadership over.
   std::string rid;
-  // The leader's own hands the key over.
+  // A ClubPosition. With the leader's, the player hands his leadership over.
   int position = 0;
   FIELDS(rid, position)
 };
@@ -240,13 +241,13 @@ inline constexpr Ask<> kQuitClub{11912};
 struct Gift {
   // A row of "ClubDonation"
   std::string techId, pointId, donation;
-  // 0 for all that are left, as far as the point needs them.
+  // 0 makes all gifts that the player has left and the point still needs; any other number makes one.
   std::optional<int> times;
   FIELDS(techId, pointId, donation, times)
 };
 struct Given {
   std::int64_t exp = 0;
-  // Not all of it fitted into the hat.
+  // The club has reached its daily limit, so that not all of the gift has counted.
   bool full = false;
   Written<std::vector<Reward>> rewards;
   Written<ClubInfo> club;
@@ -258,14 +259,14 @@ struct Givers {
     int times = 0;
     FIELDS(nickname, times)
   };
-  // Of today
+  // Today's gifts for the point.
   std::vector<Giver> gifts;
   FIELDS(gifts)
 };
 
 inline constexpr Ask<OfPoint, Givers> kDonationInfo{12301};
 inline constexpr Ask<Gift, Given> kDonate{12302};
-// The leader asks for gifts there.
+// The leader recommends a point for the members' gifts.
 inline constexpr Ask<OfPoint, ClubNow> kRecommendPoint{12330};
 
 // --- training
@@ -273,24 +274,26 @@ inline constexpr Ask<OfPoint, ClubNow> kRecommendPoint{12330};
 struct TrainingNow {
   struct Spot {
     std::string heroId;
-    // That the hero has learnt there.
+    // Experience that the hero has earned there so far.
     std::int64_t exp = 0;
     double minutes = 0;
     FIELDS(heroId, exp, minutes)
   };
   struct Next {
+    // How many cheers in all the next higher speed takes, and that speed.
     int cheers = 0, speed = 0;
     FIELDS(cheers, speed)
   };
   std::vector<Spot> spots;
-  // That there could be.
+  // How many training spots a player can have at most.
   int places = 0;
-  // Of the next one.
+  // Diamonds for the next training spot; left out when the player has all.
   std::optional<std::int64_t> price;
-  // Cheers left
+  // How many times the player can still cheer today.
   std::int64_t times = 0;
-  // Of the whole club today; percent.
+  // Cheers for all members together today, and by how many percent training is faster because of them.
   int cheers = 0, speed = 0;
+  // The role id of today's star: see kTrainStar.
   std::string star;
   std::optional<Next> next;
   FIELDS(spots, places, price, times, cheers, speed, star, next)
@@ -310,35 +313,35 @@ struct Trainee {
   FIELDS(spot, heroId)
 };
 struct CheeredBy {
-  // Names
+  // Names of the members who have cheered for this player today.
   std::vector<std::string> cheered;
   FIELDS(cheered)
 };
 
 inline constexpr Ask<Nothing, Trained> kTrainInfo{12308};
-// Whoever stood there takes what he has learnt.
+// Puts a hero on a training spot. The hero who was there gets the experience that he has earned.
 inline constexpr Ask<Trainee, Trained> kChangeTrainTeam{12309};
 inline constexpr Ask<TrainSpot, Trained> kLeaveTrain{12316};
 inline constexpr Ask<Nothing, Trained> kBuyTrainSpot{12314};
-// The leader names the star of the day.
+// The leader names today's star, for whom each cheer counts twice.
 inline constexpr Ask<OfPlayer, Trained> kTrainStar{12311};
 inline constexpr Ask<OfPlayer, Trained> kBoostPlayer{12307};
-// Whoever has the fewest cheers.
+// Cheers for the member who has the fewest cheers.
 inline constexpr Ask<Nothing, Trained> kAutoBoostOnce{12312};
 inline constexpr Ask<Nothing, Trained> kAutoBoostAll{12313};
-// With cheers, and cheered: by the player.
+// The other members, each with `cheers` and with `cheered`: whether the player has cheered for him today.
 inline constexpr Ask<Page, Rows> kTrainBoard{12310};
 inline constexpr Ask<OfPlayer, CheeredBy> kTrainBoostInfo{12306};
 inline constexpr Ask<OfPlayer, CheeredBy> kTrainBoostInfo2{12317};
 
-// --- the Giant. Health counts in ten-thousandths.
+// --- the club boss. His health is counted in ten-thousandths
 
 struct PointPage {
   std::string pointId;
   std::optional<int> start, end;
   FIELDS(pointId, start, end)
 };
-/// The Giant's health, of which "hpPct" tells what is left and "progress" what is gone.
+/// The health of an unhurt boss. "hpPct" tells how much of it is left, "progress" how much is gone.
 inline constexpr int kWholeGiant = 10000;
 
 struct Hitters {
@@ -356,9 +359,9 @@ struct Hitters {
 struct Fellers {
   struct ClubRow {
     std::string clubId, clubName, headImg;
-    // ms: when he fell.
+    // When the club has beaten the boss, in ms.
     std::optional<std::int64_t> ts;
-    // -1 for none
+    // From 1; -1 when the club has not beaten the boss.
     int rank = -1;
     std::optional<int> progress;
     FIELDS(clubId, clubName, headImg, ts, rank, progress)
@@ -377,17 +380,18 @@ struct WhoCame {
   int came = 0, all = 0;
   FIELDS(lb, came, all)
 };
-/// What fights have taken off the Giant; or why they count for nothing.
+/// The result of one or several fights against the club boss, or the reason why a fight doesn't count.
 struct ClubBossFight {
   std::optional<bool> killedByOther;
-  // 1 for who has left the club.
+  // Set when this report doesn't decide the fight: 0 if the server had ended and counted it already, 1 if it doesn't
+  // count because the player has left the club.
   std::optional<int> battleExpired;
   std::optional<double> damage, damagePct;
   std::optional<int> hpPct;
-  // The last blow
+  // This fight has beaten the boss.
   std::optional<bool> last;
   std::optional<Written<std::vector<Reward>>> rewards;
-  // Of those that the team has fought alone.
+  // Only in answers to kQuickFight: how many fights there were.
   std::optional<int> fights;
   FIELDS(killedByOther, battleExpired, damage, damagePct, hpPct, last, rewards, fights)
 };
@@ -408,48 +412,48 @@ struct Clap {
 
 inline constexpr Ask<Nothing, Written<ClubBoss>> kBossEnter{13501};
 inline constexpr Ask<PointPage, Hitters> kBossPointInfo{13502};
-// Adds {stageId, bossHp, bossHpMax, counterFactor, comboArt}.
+// The answer also has {stageId, bossHp, bossHpMax, counterFactor, comboArt}.
 inline constexpr Ask<OfPoint, BegunFight> kBeginFight{13503};
 inline constexpr Ask<FightReport, ClubBossFight> kEndFight{13504};
 inline constexpr Ask<OfPoint, Got> kTakePassReward{13505};
 inline constexpr Ask<ClubBossStep, Got> kTakeProgressReward{13506};
 inline constexpr Ask<PointPage, Fellers> kPointPassRank{13507};
 inline constexpr Ask<PointPage, Hitters> kDamageRank{13508};
-// Today
+// The members who have fought the boss today.
 inline constexpr Ask<Nothing, WhoCame> kMembersProgress{13509};
 inline constexpr Ask<Nothing, AllGot> kTakeAllRewards{13510};
 inline constexpr Ask<Clap, Got> kAddLike{13511};
-// All fights that are left.
+// The team plays all fights that the player has left by itself.
 inline constexpr Ask<OfPoint, ClubBossFight> kQuickFight{13512};
 
 // --- Tolvek's Trunk
 
 struct PackIndex {
-  // From 1
+  // The place of the pack in the player's list, from 1.
   int index = 0;
   FIELDS(index)
 };
 struct Since {
-  // ms
+  // Server ms.
   std::int64_t since = 0;
   FIELDS(since)
 };
 struct Finds {
   struct Find {
-    // ms
+    // Server ms.
     std::int64_t time = 0;
     std::string nickname, itemId;
     int amount = 0;
     FIELDS(time, nickname, itemId, amount)
   };
-  // The oldest first
+  // The oldest find first.
   std::vector<Find> announces;
   FIELDS(announces)
 };
 struct Finders {
   struct Finder {
     std::string rid, nickname, headImg, headFrame;
-    // Of today's beads
+    // The score of today's gems.
     std::int64_t value = 0;
     int rank = 0;
     FIELDS(rid, nickname, headImg, headFrame, value, rank)
@@ -460,14 +464,14 @@ struct Finders {
 };
 
 inline constexpr Ask<Nothing, Written<TolvekPack>> kOpenNewPack{12328};
-// No bead gets worse.
+// Draws all gems of the pack anew. None of them gets worse.
 inline constexpr Ask<PackIndex, Written<TolvekPack>> kReopenPack{12325};
-// Of all packs of the day.
+// Takes the rewards of all packs of the day.
 inline constexpr Ask<Nothing, Got> kTolvekFinish{12329};
 inline constexpr Ask<Since, Finds> kGetAnnounce{12326};
 inline constexpr Ask<Page, Finders> kTolvekRank{12327};
 
-// --- the Derby
+// --- the Derby (ClubArena)
 
 struct OfTheme {
   std::string themeId;
@@ -479,7 +483,7 @@ struct ClubArenaNow {
 };
 struct ClubArenaRival {
   std::string themeId, rid;
-  // Where the player has seen him.
+  // The rival's place when the player chose him. The request is refused if somebody else has it by now.
   int place = 0;
   FIELDS(themeId, rid, place)
 };
@@ -508,7 +512,7 @@ struct ClubArenaScores {
     double weight = 0;
     FIELDS(themeId, rank, score, weight)
   };
-  // The best first
+  // The best score first.
   std::vector<Score> details;
   FIELDS(details)
 };
@@ -524,18 +528,18 @@ struct ClubArenaBox {
 };
 
 inline constexpr Ask<Nothing, ClubArenaNow> kArenaMain{13601};
-// Others to fight with.
+// Proposes other rivals.
 inline constexpr Ask<OfTheme, ClubArenaNow> kArenaRivals{13602};
 inline constexpr Ask<ClubArenaRival, ClubArenaFought> kArenaFight{13603};
 inline constexpr Ask<Nothing, ClubArenaReports> kArenaReports{13604};
 inline constexpr Ask<OfReport, ClubArenaReplay> kArenaReport{13605};
 inline constexpr Ask<Nothing, ClubArenaScores> kArenaSelfScore{13606};
 inline constexpr Ask<ClubArenaTeam, ClubArenaNow> kArenaTeam{13607};
-// All steps that are reached, and the club's prize.
+// Takes the rewards for all score steps that the player has reached, and in the end the one for the club's place.
 inline constexpr Ask<Nothing, ClubArenaBox> kArenaTakeBox{13608};
 inline constexpr Ask<Nothing, ClubArenaNow> kArenaBuyTimes{13609};
 
-// --- what the server says by itself
+// --- pushes
 
 struct MembersChange {
   // Role ids
@@ -543,12 +547,12 @@ struct MembersChange {
   FIELDS(joined, left)
 };
 struct Positions {
-  // By role id
+  // {role id: ClubPosition}
   std::map<std::string, int> positions;
   FIELDS(positions)
 };
 struct AtTheDoor {
-  // Somebody stands there
+  // Somebody has applied to join the club.
   bool apply = false;
   FIELDS(apply)
 };
@@ -558,21 +562,21 @@ struct ClubBossNow {
   FIELDS(id, hpPct)
 };
 
-// With the club when the player was let in; after a gift of somebody else with what has changed by it. Without one
-// somebody has changed the club, or the player is in none any more.
+// The club when the player was let in, or the parts of it that another member's gift has changed. Without a club:
+// something else has changed, or the player is in none any more, so the client has to ask.
 inline constexpr Push<ClubNow> kPushClubChange{1008};
 inline constexpr Push<MembersChange> kPushPlayerChange{1009};
 inline constexpr Push<Positions> kPushPositionChange{1010};
 inline constexpr Push<AtTheDoor> kPushRedPoint{1011};
 inline constexpr Push<> kPushTrainChange{1013};
-// An invitation
+// A club invites the player.
 inline constexpr Push<ClubNow> kPushRecommend{1803};
 inline constexpr Push<ClubBossNow> kPushBossPoint{1804};
 
 enum ResultCode : int {
   kClubGone = 20201,
   kClubFull = 20202,
-  // Or the player does not meet its terms.
+  // The club takes no applications, or the player doesn't meet its terms.
   kDoorClosed = 20203,
   kNotAllowed = 20204,
   kNameTaken = 20205,
@@ -582,13 +586,13 @@ enum ResultCode : int {
   kNoMailsLeft = 20209,
   kAskedAlready = 20210,
   kRivalMoved = 20211,
-  // Its level does not reach.
+  // The club's level is too low for this.
   kClubTooSmall = 20212,
   kHelpersFull = 20213,
-  // It takes some days in the club.
+  // The player has not been in the club for long enough to lead it.
   kKeyTooEarly = 20214,
   kClubArenaOver = 20215,
-  // The player's club fights in no league of this week.
+  // The player's club takes no part in this week's Derby.
   kNotInClubArena = 20216,
 };
 

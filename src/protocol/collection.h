@@ -4,15 +4,15 @@
 
 #include "protocol/develop.h"
 
-/// What client and server say to each other about the Scrapbook.
+/// What client and server say to each other about the Album.
 ///
 ///   player.develop.collectInfo
-///     groups    {group: {rewards: {stars: 1}}}: prizes that were taken
-///     memories  {memory: 1}: scenes that were looked at again
+///     groups    {group: {rewards: {stars: 1}}}: rewards that were taken
+///     memories  {memory: 1}: story scenes that the player has watched again
 ///     heroes    {hero id: {foods: {CollectPhase id: 1}, secrets: {id: 1}, stories: {id: 1},
 ///                          birthday: year of the last gift}}
 ///
-/// Teams, files and all that they give follow from the heroes that the player has, on both sides alike.
+/// Client and server compute all else from the player's heroes by the same rules.
 namespace qel::protocol::collection {
 
 using develop::Given;

@@ -14,36 +14,36 @@ struct CrossArenaNow;
 /// What client and server say to each other about the World Stage.
 ///
 ///   player.crossArena {
-///     season       ArenaSeason: the one that all this belongs to
-///     matrix       the layout of its teams
-///     stage        the grade, a row of "CrossArenaRank", and
-///     rankInStage  the place in it, as they were told last
+///     season       the ArenaSeason that all this belongs to
+///     matrix       the layout of the season's teams
+///     stage        the grade, a row of "CrossArenaRank", as the player was last told
+///     rankInStage  the place within the grade, as the player was last told
 ///     highest      the best grade of this season
 ///     winTimes     victories in a row within the grade
 ///     totalTimes   fights of this season
 ///     times        challenges left today
-///     paid         those of them that were bought: they last until they are used
-///     bought       how many were bought today
-///     score        of today
-///     boxes        {score: 1}   opened today
-///     grades       {grade: 1}   rewards taken for having reached it: once for good
-///     town         1 when this season's reward for the whole town is taken
-///     boosts       cheers left today
-///     beaten       1 when somebody attacked since the reports were read
+///     paid         how many of them were bought: those last until they are used
+///     bought       challenges bought today
+///     score        today's score
+///     boxes        {score: 1}   score rewards taken today
+///     grades       {grade: 1}   rewards taken for reaching that grade, which each player gets only once
+///     town         1 when the player has taken this season's reward for all players of the server
+///     boosts       how many times the player can still cheer for others today
+///     beaten       1 when somebody has beaten the player since he last read the reports
 ///     declareText, headImg}
 ///
-/// What is no longer so is refused as in protocol/arena.h.
+/// Requests about something that has changed meanwhile are refused with the codes of protocol/arena.h.
 namespace qel::protocol::crossarena {
 
 using develop::Given;
 
 inline constexpr Ask<Nothing, CrossArenaNow> kCrossArenaData{14401};
-/// With other rivals.
+/// Proposes other rivals.
 inline constexpr Ask<Nothing, CrossArenaNow> kRefreshRivals{14402};
-/// One.
+/// Buys one challenge.
 inline constexpr Ask<> kBuyChallengeTimes{14403};
 
-/// A rival as the player saw him, or that of a report again.
+/// The rival as the player saw him, or the report of a fight whose other side is challenged again.
 struct MetRival {
   std::optional<std::string> rivalId;
   std::optional<int> rivalRank;
@@ -52,7 +52,7 @@ struct MetRival {
 };
 inline constexpr Ask<MetRival, CrossArenaFought> kEnterBattle{14412};
 
-/// They count as read.
+/// The reports; they count as read from then on.
 inline constexpr Ask<Nothing, ArenaReportLists> kReports{14405};
 struct OneReport {
   std::string reportId;
@@ -72,7 +72,7 @@ struct GradeReached {
 };
 inline constexpr Ask<GradeReached, Given> kRankReward{14415};
 inline constexpr Ask<Nothing, Given> kAllRankRewards{14416};
-/// What the best of the town has earned for everybody.
+/// Takes the reward that all players of the server get for the season's best place among them.
 inline constexpr Ask<Nothing, Given> kServerReward{14417};
 
 struct Cheer {
@@ -97,13 +97,13 @@ struct Head {
 };
 inline constexpr Ask<Head> kChangeHeadImg{14423};
 
-/// Somebody attacked the player.
+/// Somebody has fought the player, who has a new report.
 inline constexpr Push<> kPushNewReport{2301};
 struct NewPlace {
   int stage = 0, rankInStage = 0;
   FIELDS(stage, rankInStage)
 };
-/// And won.
+/// Somebody has challenged the player and won. The data is the player's place after that.
 inline constexpr Push<NewPlace> kPushRankChange{2304};
 
 }  // namespace qel::protocol::crossarena

@@ -1,9 +1,9 @@
 #pragma once
 
-/// What makers of the game do to a server that was started for them (`--debug`); any other refuses it.
+/// The request by which developers change a server that was started with `--debug`. Other servers refuse it.
 namespace qel::protocol::debug {
 
-/// {op, values: {name: text}} -> {text: what to tell whoever asked, or nothing}
+/// {op, values: {name: text}} -> {text: a message for the developer, or ""}
 inline constexpr int kDebugOperation = 10998;
 
 }  // namespace qel::protocol::debug

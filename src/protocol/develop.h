@@ -17,7 +17,8 @@ struct Reward;
 /// shape of the player's data.
 ///
 /// The player's data is one tree. The login sends it whole; answers and pushes carry the changed parts ("d") and the
-/// removed ones ("del") at the same places. Numbers may come as texts. Absent, null and false leave a value alone.
+/// removed ones ("del") at the same places. Numbers may come as texts. Null changes nothing, and false changes only
+/// a boolean.
 ///
 ///   player
 ///     rid nickname slogan level exp vipLevel vipExp createTime (ms) isNew worldLevel topHeroesCombat
@@ -40,7 +41,7 @@ struct Reward;
 ///           equipRefineInfo  {slot: {equipRefineAttr, tempAttrRefine, tempUpperLimit, rebornLock}}
 ///                            the first three are {num, limit}
 ///         souls       {slot: {soulId}}
-///         paid        {HeroRebornType: {item id: amount}}: for what a fresh sheet takes back
+///         paid        {HeroRebornType: {item id: amount}}: what was spent, to be given back by a reset
 ///         innerAttr   {page, list: {index from 0: SkillLockState}, sum: {attribute: number}}
 ///         potentials  {"1" to "8": {lv, open, broken, cancelled}}
 ///       souls       {soul id: {level}}
@@ -60,7 +61,7 @@ struct Reward;
 /// Deletions name what to remove: {player: {bag: {"IM_X": 1}, develop: {souls: {"1001": 1}}}}.
 namespace qel::protocol::develop {
 
-/// Where a player's heroes and goods stand, for PlayerData::set and remove.
+/// Paths in the player's data, for PlayerData::set and remove.
 inline const std::string kPlayer = "player.";
 inline const std::string kDevelop = "player.develop.";
 inline std::string heroPath(std::string_view hero, std::string_view field = {}) {
@@ -68,13 +69,13 @@ inline std::string heroPath(std::string_view hero, std::string_view field = {}) 
 }
 inline std::string soulPath(std::string_view soul) { return kDevelop + "souls." + std::string(soul); }
 
-// --- what several requests ask for and get
+// --- parameters and replies that several requests share
 
 struct OneHero {
   std::string heroId;
   FIELDS(heroId)
 };
-/// So much of a thing in the bag; one, where it is left out.
+/// An item of the bag. Left out, `amount` is 1.
 struct Thing {
   std::string itemId;
   std::optional<Count> amount;
@@ -85,7 +86,7 @@ struct Given {
   FIELDS(rewards)
 };
 
-// --- heroes. Some things can be asked for in two ways; this server treats them alike.
+// --- heroes. Some things can be asked for with either of two requests, which the server treats alike
 
 inline constexpr Ask<> kBuySkillPoint{10116};
 inline constexpr Ask<OneHero> kHeroStarUp{10203}, kNewHeroStarUp{10245};
@@ -102,7 +103,7 @@ struct FedHero {
   FIELDS(heroId, items)
 };
 inline constexpr Ask<FedHero> kHeroLvlUp{10204}, kUseCommonExpItems{10218};
-/// With items that lift a hero above the player's level.
+/// Feeds items that can raise a hero above the player's level.
 inline constexpr Ask<FedHero> kUseSpExpItems{10219};
 
 struct HeroSlot {
@@ -116,14 +117,14 @@ struct SkillSteps {
 };
 inline constexpr Ask<SkillSteps> kHeroSkillUp{10206};
 inline constexpr Ask<HeroSlot> kUnLockHeroSkill{10211};
-/// Each skill by so many levels.
+/// Raises each skill of the hero by up to `upTimes` levels.
 struct AllSkillSteps {
   std::string heroId;
   Whole<1, 1000> upTimes;
   FIELDS(heroId, upTimes)
 };
 inline constexpr Ask<AllSkillSteps> kHeroSkillQuickLvUp{10227};
-/// Refused, since that skill follows the stars.
+/// Always refused, because this skill rises with the hero's stars.
 inline constexpr Ask<OneHero> kHeroVelarSkillUp{10228};
 
 struct InnerPoint {
@@ -132,12 +133,12 @@ struct InnerPoint {
   FIELDS(heroId, index)
 };
 inline constexpr Ask<InnerPoint> kUpInnerAttributePoint{10207};
-/// The next page.
+/// Turns to the next page, when all points of this one are active.
 inline constexpr Ask<OneHero> kUpInnerAttribute{10226};
 
-/// Snippets of any hero of a rarity become those of one hero, which it names.
+/// Changes snippets that fit any hero of a rarity into those of one hero, which `itemId` names.
 inline constexpr Ask<Thing, Given> kDebrisChange{10208};
-/// Materials that star-ups leave alone.
+/// Materials that star-ups must not use up, in place of those that were locked before.
 struct LockedItems {
   std::vector<std::string> items;
   FIELDS(items)
@@ -155,20 +156,20 @@ struct HeroToShow {
 };
 inline constexpr Ask<OneHero, SharedHero> kShareHeroRelation{10224};
 inline constexpr Ask<SharedHero, HeroToShow> kFindHeroRelationShare{10225};
-/// By hero, its place among those of all players.
+/// {hero id: the hero's place by combat among all players who have him}
 struct HeroPlaces {
   std::map<std::string, int> ranks;
   FIELDS(ranks)
 };
 inline constexpr Ask<Nothing, HeroPlaces> kHeroesRank{10243};
 
-// --- Shadows
+// --- souls
 
 struct OneSoul {
   std::string soulId;
   FIELDS(soulId)
 };
-/// By itself, or by the slot where it is worn.
+/// A soul is named by its id, or by the slot where it is worn.
 struct SoulOrSlot {
   std::optional<std::string> soulId, heroId, slotId;
   FIELDS(soulId, heroId, slotId)
@@ -181,7 +182,7 @@ struct MovedSoul {
   std::string fromHeroId, fromSlotId, heroId, slotId, soulId;
   FIELDS(fromHeroId, fromSlotId, heroId, slotId, soulId)
 };
-/// What it is made from: by place of its recipe ("Item1"), ids of souls and items.
+/// The souls and items that are used up: {place in the recipe, such as "Item1": their ids}.
 struct SoulFromOthers {
   std::string soulId;
   std::map<std::string, std::vector<std::string>> costList;
@@ -189,33 +190,33 @@ struct SoulFromOthers {
 };
 inline constexpr Ask<HeroSlot> kSoulUnlock{10210}, kAwakenHeroSoulSlot{10229};
 inline constexpr Ask<SoulOrSlot> kSoulUpByItem{10212}, kUpHeroSoul{10231};
-/// Its materials are paid by their worth.
+/// Pays diamonds in place of the materials.
 inline constexpr Ask<SoulOrSlot> kSoulUpByDiamond{10213};
-/// From its pieces.
+/// Makes a soul from its pieces.
 inline constexpr Ask<OneSoul> kGetHeroSoul{10230};
 inline constexpr Ask<WornSoul> kPutHeroSoul{10232}, kDownHeroSoul{10233};
 inline constexpr Ask<MovedSoul> kDownAndPutHeroSoul{10235};
 inline constexpr Ask<OneSoul, Given> kSoulFreeRebirth{10236}, kSoulCostRebirth{10237};
 inline constexpr Ask<SoulFromOthers, OneSoul> kCompareHeroSoulItem{10234}, kHeroSoulCompare{10244};
 
-// --- costume
+// --- equipment. In the game it is called a costume
 
 struct OnePiece {
   std::string heroId, equipId;
   FIELDS(heroId, equipId)
 };
 inline constexpr Ask<OnePiece> kUpEquipLevel{10601}, kUpEquipStar{10602}, kUpEquipQuality{10604};
-/// As many levels as can be paid; with no piece named, of the whole costume, and finer cuts on the way. Where pieces
-/// are equally far, `first` goes before the others.
+/// Raises a piece by as many levels as the player can pay. Without `equipId` it raises all pieces of the hero, and
+/// their quality where that is needed; of pieces that are equally far it raises `first` before the others.
 struct MuchSewing {
   std::string heroId;
   std::optional<std::string> equipId, first;
   FIELDS(heroId, equipId, first)
 };
 inline constexpr Ask<MuchSewing> kOnceUpEquipLevel{10605};
-/// Missing trimmings are paid by their worth.
+/// Pays diamonds in place of missing materials.
 inline constexpr Ask<OnePiece> kUpEquipQualityByDiamond{10606};
-/// Awakens the piece; a hero's relation names its piece, too.
+/// Awakens the piece. The two requests below do the same for the piece to which a relation belongs.
 inline constexpr Ask<OnePiece> kAwakenEquip{10603};
 struct OneRelation {
   std::string heroId, relationId;
@@ -226,7 +227,7 @@ inline constexpr Ask<OneRelation> kRelationUnlock{10222}, kRelationLvlUp{10223};
 struct RefinedPiece {
   std::string heroId, equipId;
   std::optional<bool> special;
-  // Slots that stay as they are.
+  // Slots that keep their attributes.
   std::optional<std::vector<std::string>> locks;
   FIELDS(heroId, equipId, special, locks)
 };
@@ -234,11 +235,11 @@ inline constexpr Ask<RefinedPiece> kEquipRefine{10609};
 inline constexpr Ask<OnePiece> kEquipRefineSave{10610}, kEquipRefineUpLimit{10611}, kEquipRefineUpLimitSave{10612},
     kClearEquipRefineLimit{10613};
 
-// --- fresh sheets
+// --- resets ("fresh sheets"), which give back what was paid
 
 struct FreshSheet {
   std::string heroId;
-  // For stars: of which piece.
+  // For a reset of stars: the number of the piece.
   std::optional<Whole<1, 4>> equipType;
   FIELDS(heroId, equipType)
 };
@@ -259,7 +260,7 @@ struct HungMask {
   std::string hallId, slotId, heritageId;
   FIELDS(hallId, slotId, heritageId)
 };
-/// What the masks of a hall are to be worth; the reward comes by letter.
+/// A goal for the masks in a hall. Its reward comes by mail.
 struct HeritageTask {
   enum class Status { kProgress = 0, kTimed = 1, kOver = 2 };
   // A row of "Activity"
@@ -285,7 +286,7 @@ struct OneCrease {
   FIELDS(heroId, index)
 };
 inline constexpr Ask<OneCrease> kPotentialStart{14301}, kPotentialUp{14302}, kPotentialBreak{14303};
-/// Puts the skill of a break aside, or takes it up again.
+/// Switches the skill that a break has given off, or on again.
 inline constexpr Ask<OneCrease> kPotentialCancelSkill{14304};
 
 // --- teams and profile
@@ -305,7 +306,7 @@ struct TeamNow {
   FIELDS(team)
 };
 inline constexpr Ask<SavedTeam, TeamNow> kEmbattle{10301};
-/// Only a proposal; the player saves it.
+/// Proposes the strongest team. It is not saved.
 inline constexpr Ask<TeamName, TeamNow> kAutoEmbattle{10302};
 
 struct NewName {
@@ -313,7 +314,7 @@ struct NewName {
   FIELDS(nickname)
 };
 struct Renamed {
-  // A text key: why not.
+  // A text key that tells why the name is refused; left out when the name was changed.
   std::optional<std::string> errorCode;
   FIELDS(errorCode)
 };
@@ -328,13 +329,13 @@ inline constexpr Ask<NewSlogan> kChangePlayerSlogan{10304};
 
 struct UsedItem {
   std::string itemId;
-  // index: the choice from a select box, from 1.
+  // index: which reward the player chooses from a select box, from 1.
   std::optional<Count> amount, index;
   FIELDS(itemId, amount, index)
 };
 inline constexpr Ask<UsedItem, Given> kUseItem{10321};
 inline constexpr Ask<Thing, Given> kSellItem{10322}, kComposeItem{10323}, kComposeHero{10324};
-/// Pieces of a soul that the player has already.
+/// Changes pieces of a soul that the player already has into crystals.
 inline constexpr Ask<Thing, Given> kDecombineSoulItem{10325}, kTransferSoulEssence{10326};
 
 struct EnergyBought {
@@ -346,7 +347,7 @@ struct GoldTimes {
   std::optional<Whole<1, 100>> times;
   FIELDS(times)
 };
-/// One buy after the other; now and then one counts double.
+/// Each purchase by itself: some give twice the gold, with the factor 2.
 struct GoldBought {
   struct Buy {
     std::int64_t gold = 0;
@@ -357,7 +358,7 @@ struct GoldBought {
   FIELDS(golds)
 };
 inline constexpr Ask<GoldTimes, GoldBought> kBuyGold{10328};
-/// For whom, if that matters to the price.
+/// `heroId` is the hero that will be fed, if the price depends on him.
 struct DrinkBought {
   std::string itemId;
   std::optional<Count> amount;
@@ -376,7 +377,7 @@ inline constexpr Ask<Thing, Given> kBuyRareFood{10331};
 
 struct OneDraw {
   std::string poolId;
-  // Whoever saves Invitations pays the whole price.
+  // Keeps the coupons that the player has, and pays the whole price.
   std::optional<bool> savesCoupons;
   FIELDS(poolId, savesCoupons)
 };
@@ -387,7 +388,7 @@ struct DrawBox {
 inline constexpr Ask<OneDraw, Given> kRecruit{10341}, kFreeRecruit{10342};
 inline constexpr Ask<DrawBox, Given> kOpenRecruitBox{10343};
 
-// --- schools and signets
+// --- sects and signets
 
 struct OneSect {
   std::string sectId;
@@ -398,14 +399,14 @@ struct OnePosture {
   FIELDS(postureId)
 };
 struct OneRest {
-  // A key of cdQueue.
+  // A key of `cdQueue`: ends this waiting time.
   std::string id;
   FIELDS(id)
 };
 struct PutPiece {
   std::string signetId;
   Whole<1, 100> index;
-  // Nothing or "" takes it off.
+  // Left out or "": the place is emptied.
   std::optional<std::string> pieceId;
   FIELDS(signetId, index, pieceId)
 };
@@ -420,22 +421,22 @@ inline constexpr Ask<OneRest> kEndSectCd{10355};
 inline constexpr Ask<PutPiece> kPutSignet{10353};
 inline constexpr Ask<FedPiece> kUpSignet{10354};
 
-/// Why a request was refused. Each has a text of its number.
+/// Why a request was refused. The text for players has the number as its key.
 enum ResultCode : int {
   kBadRequest = GS_BAD_REQUEST,
-  // An item or a currency is short.
+  // The player has too little of an item or a currency.
   kNotEnough = 20002,
   kHeroNotOwned = 20003,
-  // At the highest level for now.
+  // The level can't rise any further for now.
   kLevelLimit = 20004,
   kConditionMissing = 20005,
   kLocked = 20006,
   kNoTimesLeft = 20007,
-  // Stamina would not fit.
+  // The stamina would not fit.
   kFull = 20008,
   kAlreadyDone = 20009,
   kNotForSale = 20010,
-  // What was used or raised a moment ago.
+  // The player has to wait before the same can be used or raised again.
   kCoolingDown = 20011,
 };
 

@@ -11,10 +11,12 @@ struct FriendPvpRecord;
 class FriendPvp;
 }  // namespace qel
 
-/// What client and server say to each other about duels by invitation. The fight itself is live: see protocol/live.h.
+/// What client and server say to each other about duels by invitation. The fight itself is described in
+/// protocol/live.h.
 ///
-/// A room, wherever it is told, is {roomId, op, type, fighting, playerInfo: [{id, host, nickname, headImg, headFrame,
-/// level, combat, ready}]}. Its type is that of the next duel: see protocol/live.h. Rooms live in memory alone.
+/// A room is always sent as {roomId, op, type, fighting, playerInfo: [{id, host, nickname, headImg, headFrame, level,
+/// combat, ready}]}. `type` is the battleType of the next duel: see protocol/live.h. Rooms are gone when the server
+/// restarts.
 namespace qel::protocol::duel {
 
 inline constexpr Ask<Nothing, Written<FriendPvp>> kCreateRoom{14511};
@@ -31,7 +33,7 @@ struct GuestPage {
   std::optional<int> start, end;
   FIELDS(type, start, end)
 };
-/// One of the two lists, as it was asked for.
+/// Has only the list that was asked for.
 struct Guests {
   std::optional<Written<std::vector<FriendPvpRecord>>> friends, club;
   int total = 0, online = 0;
@@ -50,20 +52,20 @@ inline constexpr Ask<Host> kAcceptInvitation{14514};
 
 struct Refusal {
   std::string hostId;
-  // 1 for no more from this one today.
+  // 1: the player wants no more invitations from this host today.
   std::optional<int> screen;
   FIELDS(hostId, screen)
 };
 inline constexpr Ask<Refusal> kRefuseInvitation{14515};
 inline constexpr Ask<> kBattleReady{14516}, kCancelReady{14517}, kKickOut{14518}, kLeaveRoom{14519},
     kBattleStart{14520};
-/// The fight begins when both have said so.
+/// The player's screen is ready. The fight begins when both players have sent this.
 inline constexpr Ask<> kAckEnterBattle{14521};
 /// The room, with result: {winner, name, reason, detail} of the player's last duel.
 inline constexpr Ask<Nothing, Written<FriendPvp>> kFinishBattle{14523};
 inline constexpr Ask<Nothing, Written<FriendPvp>> kRefreshRoom{14524};
 
-/// Whoever is silent for 30 s has left.
+/// Whether the player is still in the room. Who sends nothing for 30 s is removed from it.
 struct Inside {
   bool inside = false;
   FIELDS(inside)
@@ -71,7 +73,7 @@ struct Inside {
 inline constexpr Ask<Nothing, Inside> kHeartBeat{14525};
 
 enum : int {
-  // Room
+  // The room, whenever something in it has changed.
   kRoomBroadcast = 2411,
   // {id, nickname, headImg, headFrame, level, combat}: the host.
   kReceiveInvitation = 2412,
@@ -81,7 +83,7 @@ enum : int {
   kKickedOut = 2414,
 };
 
-/// What a room tells of, in `op`.
+/// What has happened in a room, as its `op`.
 enum class FriendPvpState : int {
   kEnter = 1001,
   kBattle = 1003,

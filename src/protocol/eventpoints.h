@@ -10,17 +10,17 @@ namespace qel {
 struct Reward;
 }
 
-/// What client and server say to each other about the little things that players find on their screens.
+/// What client and server say to each other about event points, small surprises that players find on their screens.
 ///
-///   player.eventPoints {event point id: {status (1: found), skills [what it gave for good],
+///   player.eventPoints {event point id: {status (1: found), skills [skills that it has given for good],
 ///     eggEvent {flowerSeed, lastUpdateTime (server seconds)}}}
 ///   player.globalEggs
 ///     eggStatus {egg type: {finished (1)}}
 ///     customEgg
 ///       comboArtData {todayRewarded}
-///       continueDiamondInfos {event point id: {times}}: how often the player went on there
+///       continueDiamondInfos {event point id: {times}}: how often the player has taken its further reward
 ///
-/// Battles that can hold the day's chain bring it along: comboArt, the costs of its cards in their order.
+/// In some modes the answer that begins a battle has `comboArt`: the day's combo as the costs of its cards, in order.
 namespace qel::protocol::eventpoints {
 
 struct Found {
@@ -33,7 +33,7 @@ struct AboutPoint {
 };
 struct TriggerPoint {
   std::string eventPointId;
-  // Choices of its story [{select}]
+  // For stories: the choices that the player has made, [{select}].
   std::optional<Value> params;
   FIELDS(eventPointId, params)
 };
@@ -41,12 +41,12 @@ struct TriggerEgg {
   std::string eggType;
   FIELDS(eggType)
 };
-// What lies below something that was found.
+// Takes a further reward from a point that was found before.
 inline constexpr Ask<AboutPoint, Found> kContinueReward{10506};
-// -> {rewards, skills}, or nothing for a seed.
+// The reply is {rewards, skills}, or empty when the player has planted a seed.
 inline constexpr Ask<TriggerPoint, Value> kTriggerEventPoint{12101};
 inline constexpr Ask<TriggerEgg, Found> kTriggerEventEgg{12102};
-// The last battle had the day's chain in it.
+// Takes the reward for playing the day's combo in the last battle.
 inline constexpr Ask<Nothing, Found> kTriggerComboReward{12103};
 
 }  // namespace qel::protocol::eventpoints

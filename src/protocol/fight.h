@@ -4,17 +4,17 @@
 
 #include "common/Fields.h"
 
-/// A fight against the computer, the same for every mode: how it begins, what the player's device has seen, and what
-/// the server has, which fights it again from the reported inputs and believes nothing else.
+/// The messages of a fight against the computer, the same for every mode. The server plays the fight again from the
+/// inputs that the client reports, and trusts nothing else in the report.
 namespace qel::protocol {
 
-/// {playerData: the player's side, logicSeed, dataSeed}, and what a mode adds. The server keeps it as it went out, and
-/// both build the battle from it, so it stays the same document all the way.
+/// {playerData: the player's side, logicSeed, dataSeed}, and more in some modes. Server and client both build the
+/// battle from this document, so neither changes it.
 using BegunFight = Value;
 
 struct FightReport {
-  // The fight's logicSeed. A result counts for its own fight alone, and whoever missed the last one's answer hears it
-  // again.
+  // The logicSeed of the fight that is reported. A report of the last fight, repeated because its answer was lost, gets
+  // the same answer again.
   std::int64_t battle = 0;
   Value resultData;
   FIELDS(battle, resultData)
@@ -23,7 +23,7 @@ struct FightReport {
 struct FightEnd {
   // kBattleSideA when the player has won.
   int result = 0;
-  // What the opponents had left.
+  // The health that the opponents had at the end, and what they had at the beginning.
   double hp = 0, hpTotal = 0;
   FIELDS(result, hp, hpTotal)
 };

@@ -12,33 +12,33 @@ struct Reward;
 
 /// What client and server say to each other about friends.
 ///
-///   player.friendInfo {applyCount, friendCount, given, taken}   gifts of today
+///   player.friendInfo {applyCount, friendCount, given, taken}   the last two count today's gifts
 ///
 /// A card is {rid, nickname, level, combat, topHeroesCombat, headImg, headFrame, vipLevel, clubName, slogan, groupId,
-/// online, lastOfflineTime, paper}; friends' have canSend, canReceive, close and remark besides, applications a message
-/// and applyTime, proposals recommendType and recommendFactor.
+/// online, lastOfflineTime, paper: true for a neighbour}. Cards of friends also have canSend, canReceive, close and
+/// remark; those of players who have applied, message and applyTime; proposals, recommendType and recommendFactor.
 namespace qel::protocol::friends {
 
-/// Lists of cards, as are all that follow.
+/// A list of cards.
 using Cards = Value;
 
-/// Of those met lately the game remembers so many: with all friends, and thirty others, there may be talks.
+/// How many players the client remembers as met lately: enough for all friends and thirty others.
 inline constexpr std::size_t kMostMet = 90;
 struct Met {
-  // Whose cards are wanted besides.
+  // Players met lately, whose cards the client wants besides.
   std::optional<std::vector<std::string>> met;
   FIELDS(met)
 };
 struct FriendLists {
   Cards friends, applies, met;
-  // Of whom the player has asked, so many have not answered.
+  // How many players have not answered the player's applications yet.
   int asked = 0;
   FIELDS(friends, applies, met, asked)
 };
 inline constexpr Ask<Met, FriendLists> kFriendList{11401};
 
 struct Named {
-  // Without one those who might fit.
+  // Left out, the server proposes players.
   std::optional<std::string> name;
   FIELDS(name)
 };
@@ -54,7 +54,7 @@ struct Application {
   FIELDS(rid, message)
 };
 struct Applied {
-  // The other had asked, too.
+  // The two are friends now, because the other player had applied as well.
   bool joined = false;
   FIELDS(joined)
 };
@@ -116,22 +116,22 @@ struct FoughtDuel {
 };
 inline constexpr Ask<Somebody, FoughtDuel> kFriendPk{11417};
 
-/// Somebody asked, accepted, or sent something.
+/// A friend, an application or a gift has come or gone, so the client should ask for its lists.
 inline constexpr qel::Push<> kPushFriends{1140};
 
 enum ResultCode : int {
-  // The player's own list.
+  // The player's list of friends is full.
   kFriendsFull = 20111,
-  // The other's list, or mat.
+  // The other player's list of friends or applications is full.
   kOthersFull = 20112,
-  // One of both wants nothing of the other.
+  // One of the two ignores the other.
   kNotForFriends = 20113,
-  // Sent today
+  // The player has sent too many applications today.
   kTooManyApplies = 20114,
   kGiftLimit = 20115,
   kAlreadyFriends = 20116,
   kBadWords = 20117,
-  // The player's Pep is full: they wait.
+  // The player's energy is full, so the gifts stay where they are.
   kNoRoomForGifts = 20118,
 };
 

@@ -11,7 +11,7 @@ struct LadderSeason;
 struct Reward;
 }  // namespace qel
 
-/// What client and server say to each other about the Ladder. The match itself is live: see protocol/live.h.
+/// What client and server say to each other about the Ladder. The match itself is described in protocol/live.h.
 ///
 ///   player.rtpkInfo  LadderStanding: {season, grade, score, status, series, best, paid}
 ///   player.taskCenter.rtpkTaskManager.workingTasks  {task: {taskStatus, taskValues}}
@@ -23,13 +23,14 @@ inline const std::string kTasks = "player.taskCenter.rtpkTaskManager.workingTask
 inline constexpr Ask<Nothing, Written<LadderSeason>> kSeason{14501};
 inline constexpr Ask<> kMatch{14502}, kCancelMatch{14503};
 
-/// Whoever is silent for 15 s, as a device that sleeps, is forgotten, and learns it when he is heard again.
+/// Whether the search or the match goes on. A player who sends nothing for 15 s, for example while the device sleeps,
+/// is taken out of the search.
 struct Search {
   bool goesOn = false;
   FIELDS(goesOn)
 };
 inline constexpr Ask<Nothing, Search> kHeartbeat{14504};
-/// I am choosing.
+/// The same as kHeartbeat, sent while the player chooses heroes.
 inline constexpr Ask<Nothing, Search> kEnsureConnect{14505};
 
 struct Ticket {
@@ -55,11 +56,11 @@ enum : int {
   kMatchFailed = 2402,
 };
 
-// In a match already.
+// The player is in a match already.
 inline constexpr int kBusy = 20301;
-// That match is over.
+// The match that the request is about is over.
 inline constexpr int kMatchOver = 20302;
-// Taken, or gone home.
+// The hero is banned, or the player has chosen him or enough others already.
 inline constexpr int kHeroTaken = 20303;
 
 }  // namespace qel::protocol::ladder

@@ -15,15 +15,15 @@ struct LiveFrames;
 struct RTPVPMatch;
 }  // namespace qel
 
-/// What clients and the battle server say to each other around a live fight. The game server is the battle server, too:
-/// its address is "" and its port 0.
+/// What clients and server say to each other around a live fight between two players. There is no separate battle
+/// server, so the address in a match is "" and the port 0.
 ///
-/// The server fights, 30 frames a second, and waits for nobody. Clients play the same battle as far as it has said, so
-/// nobody reports a result.
+/// The server plays the fight at 30 frames a second and waits for no client. Clients play the same battle up to the
+/// last frame that the server has told them, so no client reports a result.
 namespace qel::protocol::live {
 
 struct RoomKind {
-  // One of the kinds below.
+  // One of the battle types at the end of this file.
   std::string type;
   FIELDS(type)
 };
@@ -37,73 +37,73 @@ struct Join {
 inline constexpr Ask<Join> kJoin{4001};
 
 struct HeroPick {
-  // A row of "RTPKHeroBase" to choose, or to send home.
+  // A row of "RTPKHeroBase": the hero to choose, or to ban.
   std::string heroId;
   FIELDS(heroId)
 };
 inline constexpr Ask<HeroPick> kPick{4002};
 
 struct Lineup {
-  // Heroes by cell, from "1"
+  // {cell from "1": hero id}
   std::map<std::string, std::string> waves;
-  // Nobody waits behind the stage here.
+  // Ignored, because these fights have no substitutes.
   std::optional<Value> sub;
   FIELDS(waves, sub)
 };
 inline constexpr Ask<Lineup> kReady{4003};
 
-/// Seconds of this step that have gone by.
+/// Seconds that have passed since the current step began.
 struct StepTime {
   std::int64_t passTime = 0;
   FIELDS(passTime)
 };
 inline constexpr Ask<Nothing, StepTime> kPickTime{4004}, kEmbattleTime{4005};
-/// What kBanpickStart says, as it is now.
+/// The content of a kBanpickStart, as it is now.
 inline constexpr Ask<Nothing, Written<LadderChoice>> kPickStatus{4006};
-/// Gives up.
+/// Gives up the match or the fight.
 inline constexpr Ask<> kLeave{4011};
 
 struct From {
-  // The first frame that is missed; 0 begins anew.
+  // The first frame that the client is missing. 0 also asks for `match`, to build the battle anew.
   int from = 0;
   FIELDS(from)
 };
 struct CaughtUp {
   Written<LiveFrames> frames;
-  // For who begins anew.
+  // Only when `from` was 0.
   std::optional<Written<RTPVPMatch>> match;
   FIELDS(frames, match)
 };
 inline constexpr Ask<From, CaughtUp> kCatchUp{4012};
 
-/// What is said of a match and of a room is about this moment: a push of that kind has the server's time in "at", and a
-/// client that starts anew leaves out what is older than this. Milliseconds.
+/// Milliseconds. Pushes about matches and rooms have the server's time as "at". Clients ignore those that are older
+/// than this, because the match or room is over by then.
 inline constexpr std::int64_t kNews = 60'000;
 
-/// Stored until they arrive.
+/// Pushes that the server stores until the client has received them.
 enum : int {
   // {step, ban, pick, seconds, heroes, picks: {rid: heroes}, out: heroes, done: [rid]}
   kBanpickStart = 5001,
-  // The same, whenever something of it has changed.
+  // The same as kBanpickStart, whenever something in it has changed.
   kConfirmPick = 5002,
   // {seconds, picks}
   kTeamupStart = 5003,
   // {ready: [rid]}
   kEmbattleReady = 5004,
-  // {ticket, playerA, playerB, logicSeed, battleType, seasonRule}
+  // {ticket, playerA, playerB, logicSeed, battleType, seasonRule}: the fight begins.
   kMatch = 5005,
   // {resultData: {ticket, winner: rid, reason, detail}}
   kResult = 5007,
 };
 
-/// Said once, and lost with the line.
-// {at: frame, id, input}
+/// Messages that are sent once, and lost when the connection is.
+// {at: the frame in which the input shall count, id, input}
 inline constexpr int kTap = 4013;
-// {frame, check}, each second.
+// {frame, check}: sent each second, so that the server sees whether the client plays the same battle.
 inline constexpr int kHere = 4014;
-// {id: a row of "Emoji"}; to the rival {id, rid}
+// {id: a row of "Emoji"}. The rival gets it as {id, rid}.
 inline constexpr int kEmoji = 4015;
-// LiveFrames
+// What has happened in the fight: a LiveFrames.
 inline constexpr int kFrames = 5006;
 
 /// The battleType of a kMatch.

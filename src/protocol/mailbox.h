@@ -42,7 +42,7 @@ struct SomeLetters {
   std::vector<std::int64_t> mailIds;
   FIELDS(mailIds)
 };
-/// Those that were taken.
+/// The letters whose rewards were taken, and all these rewards.
 struct OpenedLetters {
   Written<std::vector<Mail>> mails;
   Written<std::vector<Reward>> rewards;
@@ -61,7 +61,7 @@ inline constexpr Ask<> kEnterMailbox{11606};
 inline constexpr qel::Push<Unread> kPushMail{1160};
 
 enum ResultCode : int {
-  // Run out, or nothing in it to take.
+  // The letter has expired, or it holds nothing to take.
   kMailGone = 20101,
 };
 

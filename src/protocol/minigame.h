@@ -9,7 +9,7 @@
 ///
 ///   player.playerClub.playerMGsInfo.playerClubMGs {id, a row of "ClubGame":
 ///     used, extraTimes (plays of today, and those bought), dailyReward {code: amount}
-///     nextFree: the last play was cut off, and is begun again for nothing
+///     nextFree: the last play was interrupted, so the next one is free
 ///     dailyHighScore, dailyTotalScore, weeklyHighScore, weeklyTotalScore, historyHighScore, historyHighStage
 ///     week: the game day with which the week of these scores began
 ///     everKillBoss, weeklyRewardedScore {score: true}
@@ -18,13 +18,13 @@
 /// Games that visit for some days are activities: protocol/activity.h has their data, and the operations below begin,
 /// buy, report and claim there.
 ///
-/// A play begins and ends on the server's clock. What a report holds besides is its game's to say: `params` of hop are
-/// {score, isWin, floor}, of the kite fight {score, isWin, rewards {row of "Reward": times}}, of darts {count, rewards
-/// [{type, code, amount}]}.
+/// The server measures the time between the beginning and the end of a play. What `params` of a report hold depends on
+/// the game: for hop {score, isWin, floor}, for the kite fight {score, isWin, rewards {row of "Reward": times}}, for
+/// darts {count, rewards [{type, code, amount}]}.
 namespace qel::protocol::minigame {
 
 inline const std::string kClubGames = "player.playerClub.playerMGsInfo.playerClubMGs.";
-/// Of all games together, today.
+/// How many prizes the player can still win today, in all games together.
 inline const std::string kPrizesLeft = "player.playerClub.playerMGsInfo.prizesLeft";
 
 /// A row of "ClubGame".
@@ -32,7 +32,7 @@ struct AboutGame {
   std::string game;
   FIELDS(game)
 };
-/// A play begins. It is free when the last one was cut off and is played again.
+/// `free` is true when the last play was interrupted and is played again.
 struct BegunGame {
   int seed = 0;
   bool free = false;
@@ -53,7 +53,7 @@ struct PlayedGame {
   std::vector<WonThing> reward;
   int best = 0;
   bool record = false;
-  // Of the score: what the club's upgrades have added
+  // The part of the score that comes from the club's technology.
   int bonus = 0;
   FIELDS(score, reward, best, record, bonus)
 };
@@ -62,19 +62,19 @@ struct GamePage {
   Count start, end;
   FIELDS(game, start, end)
 };
-// -> the game's data.
+// The reply is the game's data, as described above.
 inline constexpr Ask<AboutGame, Value> kInfo{12341};
 inline constexpr Ask<AboutGame, BegunGame> kStart{12342};
 inline constexpr Ask<GameReport, PlayedGame> kFinish{12343};
-// -> its data, score, reward.
+// The reply is the game's data, with score and reward besides.
 inline constexpr Ask<AboutGame, Value> kSweep{12344};
 inline constexpr Ask<AboutGame> kBuyTimes{12345};
-/// {op "week", score}, {op "task", taskId} or {op "sweepBest"} -> {reward}
+/// {op "week", score}, {op "task", taskId} or {op "sweepBest"}; the reply is {reward}.
 inline constexpr Ask<GameReport, Value> kCustom{12346};
-// -> a page of protocol/rank.h.
+// The reply is a page as in protocol/rank.h.
 inline constexpr Ask<GamePage, Value> kRanks{12347};
 
-/// A point of the campaign that is a game. It is won once somebody has got through; each star stays.
+/// A minigame as a point of the campaign. It is passed once the player has got through, and its stars are kept.
 struct AboutPoint {
   std::string pointId;
   FIELDS(pointId)
@@ -98,7 +98,7 @@ struct PlayedPoint {
 inline constexpr Ask<AboutPoint, BegunPoint> kEnterMiniGame{12348};
 inline constexpr Ask<PointReport, PlayedPoint> kFinishMiniGame{12349};
 
-/// Hoops hand in their score and ask for their board by requests of their own.
+/// The game of hoops reports its score and asks for its ranking with requests of its own.
 struct HoopsPage {
   std::string activityId;
   Count start, end;
@@ -110,7 +110,7 @@ struct HoopsReport {
   bool ended = false;
   FIELDS(activityId, score, ended)
 };
-// -> a page of protocol/rank.h.
+// The reply is a page as in protocol/rank.h.
 inline constexpr Ask<HoopsPage, Value> kCircusRank{12303};
 inline constexpr Ask<HoopsReport, PlayedGame> kCircusResult{12304};
 
@@ -118,7 +118,7 @@ inline constexpr Ask<HoopsReport, PlayedGame> kCircusResult{12304};
 enum Operation : int {
   kBegin = 101,
   kBuy = 102,
-  // The report itself
+  // The parameters are the report itself.
   kResult = 103,
   // {taskId} -> {reward}
   kGetReward = 104,
@@ -126,7 +126,7 @@ enum Operation : int {
   kBuyAndBegin = 105,
   // {taskId} -> {reward}
   kGetCumulative = 106,
-  // as 101
+  // The same as kBegin.
   kRunnerBegin = 131,
 };
 

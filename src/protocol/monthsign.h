@@ -9,13 +9,15 @@ namespace qel {
 struct Reward;
 }
 
-/// What client and server say to each other about the house of the month, where each evening lights a window.
+/// What client and server say to each other about the calendar of the month. It is a house where the player opens one
+/// window each day.
 ///
 ///   player.checkin
-///     begins                the first day of its month, counted from 1970
-///     records {window: 1 when members may open it again today, 2 when that is all}
-///     signed                the day of the last one, counted alike
-///     sum, step             evenings towards the steps of "MonthSignStep", over months, and how many steps were taken
+///     begins                the first day of the month, as the number of days since 1970
+///     records {window: 1 when a member can open it a second time today, 2 when it is done}
+///     signed                the day on which the last window was opened, counted like `begins`
+///     sum, step             days that count for the rewards of "MonthSignStep", and how many of these rewards were
+///                           taken; both go on when the month changes
 namespace qel::protocol::monthsign {
 
 inline const std::string kCheckin = "player.checkin.";
@@ -25,13 +27,13 @@ struct Present {
   FIELDS(rewards)
 };
 struct Step {
-  // So many evenings
+  // The number of days that the reward takes.
   int days = 0;
   FIELDS(days)
 };
 /// Brings the data up to date.
 inline constexpr Ask<> kEnterSignIn{12401};
-/// Today's window, or the same again for members.
+/// Opens today's window, or opens it again for members.
 inline constexpr Ask<Nothing, Present> kGetDailyReward{12402};
 inline constexpr Ask<Step, Present> kGetAccReward{12403};
 

@@ -15,18 +15,18 @@ class Team;
 /// What client and server say to each other about the Moth Map.
 ///
 ///   player.mythData {
-///     times     runs that may still be begun today
-///     points    {stretch: the highest floor reached there}; it is won once that is its last one
+///     times     runs that the player can still begin today
+///     points    {point id: the highest floor finished there}; a point is won with its last floor
 ///     best      {map: {score, floor}}: of the best run
 ///     floors    {map: the highest floor ever entered}
-///     strength  {map: of the team that would set out there}, told while no run is open
+///     strength  {map: combat of the team with which a run would begin there}, which doesn't change during a run
 ///     grow      {perk: level}
 ///     letters   {map: how many were read}
 ///     globalDp  {score, rewardList, takenRewards}: the finds of all maps; mapDps {map: the same, and tasks}
-///     dpSkills  {skill: level}: what finds have taught the company
+///     dpSkills  {skill: level}: skills that finds have given to all heroes
 ///   }
 ///
-/// The run itself is the server's. It tells of it in the answers:
+/// The run itself is not part of the player's data. Answers tell of it as
 ///
 ///   {gameInfo: {mapId, pointId, floorLevel, score, die, win, infinite}, player: {chiefHeroId, heroes, team,
 ///    reviveTimes, bag, effects, buyPerksTimes}, cells, status, fight, number}
@@ -36,14 +36,15 @@ namespace qel::protocol::myth {
 
 inline std::string mythPath(std::string_view field) { return "player.mythData." + std::string(field); }
 
-/// The whole run, or nothing when there is none.
+/// The whole run, or an empty reply when none is open.
 inline constexpr Ask<Nothing, Value> kEnter{13201};
 
 struct Stretch {
   std::string pointId;
   FIELDS(pointId)
 };
-/// The whole run, with {rewards, finds: [id]} of the floors before it, and {reached}: finds here.
+/// Begins a run. The reply is the whole run, with {rewards, finds: [id]} for the floors that it skips, and {reached}:
+/// the finds completed by reaching this floor.
 inline constexpr Ask<Stretch, Value> kSetOut{13202};
 
 /// {actions, number} -> {res, d: {cells or floor, player, gameInfo}, display}: see GridPlay.
@@ -54,28 +55,28 @@ struct Company {
   Written<Team> team;
   FIELDS(team)
 };
-/// What has changed of the run.
+/// The parts of the run that have changed.
 struct Changes {
   Value d;
   FIELDS(d)
 };
 inline constexpr Ask<Company, Changes> kSaveTeam{13204};
-/// Only a proposal.
+/// Proposes the strongest team. It is not saved.
 inline constexpr Ask<Nothing, Company> kAutoTeam{13205};
 
 struct Ironing {
-  // Some, or all of them.
+  // A place in "Myth_ReviveConfig", from 1: it sets the price, and how many heroes can be chosen.
   Whole<1, 2> reviveType;
   std::vector<std::string> chooseHeroes;
   FIELDS(reviveType, chooseHeroes)
 };
 inline constexpr Ask<Ironing, Changes> kRevive{13206};
 
-/// How the run has ended.
+/// The result of the run that has ended.
 struct Home {
   bool win = false;
   int floor = 0;
-  // Its score
+  // The score of the run.
   std::int64_t kill = 0;
   Written<std::vector<Reward>> rewards;
   std::string mapId;
@@ -91,7 +92,7 @@ struct PerkLevel {
   int level = 0;
   FIELDS(level)
 };
-/// What was learnt or raised.
+/// {perk: its new level}
 struct Learnt {
   std::map<std::string, PerkLevel> skillBook;
   FIELDS(skillBook)
@@ -99,30 +100,30 @@ struct Learnt {
 inline constexpr Ask<Perk, Learnt> kLearnSkill{13208};
 
 struct DustBought {
-  // Of no use, and sent as ever.
+  // Always empty.
   std::map<std::string, PerkLevel> skillBook;
-  // In this run
+  // How many times the player has bought Moth Dust in this run.
   int buyPerksTimes = 0;
   FIELDS(skillBook, buyPerksTimes)
 };
 inline constexpr Ask<Nothing, DustBought> kBuyPerks{13209};
 
 struct FindPrize {
-  // Without one, of all maps.
+  // Left out for the rewards of all maps together.
   std::optional<std::string> mapId;
   Count index;
   FIELDS(mapId, index)
 };
 struct PrizeTaken {
   Written<std::vector<Reward>> rewards;
-  // What the company has learnt, in place of goods.
+  // A skill for all heroes, which comes in place of goods.
   std::optional<std::string> skill;
   FIELDS(rewards, skill)
 };
 inline constexpr Ask<FindPrize, PrizeTaken> kTakeDpReward{13210};
 
-/// A "doActivityType" of the Moth Week's ranking: {club, start, end} -> {lb: [row], pr: the player's own row}, who of a
-/// club has caught what.
+/// A "doActivityType" of the Moth Week's ranking: {club, start, end} asks what each player has caught for a club. The
+/// reply is {lb: [row], pr: the player's own row}.
 inline constexpr int kShowPlayers = 102;
 
 }  // namespace qel::protocol::myth

@@ -5,14 +5,14 @@
 
 #include "protocol/Ask.h"
 
-/// What client and server say to each other about Pairs, the one pick a day.
+/// What client and server say to each other about Pairs: one pick a day, which wins with the twin of the day's card.
 ///
 ///   player.luckCard
-///     luckCardType    today's twin: "blue", "red" or "yellow"
-///     luckCardCounts  {color: days on which it was that}
-///     selectCardType  what was picked
-///     rewardFlag      "1" for the twin
-///     award           true once it is picked and paid
+///     luckCardType    the day's winning color: "blue", "red" or "yellow"
+///     luckCardCounts  {color: on how many days it has won}
+///     selectCardType  the color that the player has picked
+///     rewardFlag      "1" when he has won
+///     award           true once he has picked and got his reward
 namespace qel::protocol::pairs {
 
 inline const std::string kLuckCard = "player.luckCard.";
@@ -22,7 +22,7 @@ struct Pick {
   FIELDS(cardType)
 };
 struct Picked {
-  // None when today's card was picked before.
+  // Left out when the player had picked today's card before.
   std::optional<Value> rewards;
   FIELDS(rewards)
 };

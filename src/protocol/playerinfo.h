@@ -5,15 +5,21 @@
 
 #include "protocol/Ask.h"
 
-/// What client and server say to each other about a player's card: {isBlack, basicInfo: a card of protocol/friends.h
-/// with isFriend, isRobot, canInvite, praiseNum, canPraise (liked already), familiarity; team: [{pos, id, level, star,
-/// quality}], ranks: [{type, rank}], game: of the contest asked for {rank}, at the World Stage {stage, rankInStage}}.
-/// What is asked of the Derby names the theme besides, as themeId.
+/// What client and server say to each other about a player's card: {isBlack, basicInfo, team, ranks, game}.
+///
+///   isBlack    1 when the asking player ignores this one
+///   basicInfo  a card of protocol/friends.h, and besides
+///              isFriend, hasAsked: true after an application to become friends, familiarity
+///              praiseNum, canPraise: true once the asking player has liked the card
+///              canInvite: 1 if this player could join the club, canInviteCD: 1 if invited already
+///   team       [{pos, id, level, star, quality}]
+///   ranks      [{type, rank}]
+///   game       the place in the contest that was asked for: {rank}, or {stage, rankInStage} for the World Stage
 namespace qel::protocol::playerinfo {
 
 struct CardOf {
   std::string rid;
-  // a CombatCmpType, and which theme of the Derby.
+  // A CombatCmpType, and for the Derby (kClubArena) the theme.
   std::optional<std::string> showType, themeId;
   FIELDS(rid, showType, themeId)
 };
@@ -35,12 +41,12 @@ struct Likes {
 inline constexpr Ask<Liked, Likes> kPraisePlayer{11502};
 
 struct Rival {
-  // a CombatCmpType
+  // `type` is a CombatCmpType.
   std::string rid, type;
   std::optional<std::string> themeId;
   FIELDS(rid, type, themeId)
 };
-/// Cards with the teams' combat, and [{id: a row of "CombatCompare", own, other}].
+/// The cards of both players with the combat of their teams, and `ways`: [{id: a row of "CombatCompare", own, other}].
 struct Comparison {
   Value own, other, ways;
   FIELDS(own, other, ways)
@@ -52,7 +58,7 @@ struct HeroOf {
   std::optional<std::string> type, themeId;
   FIELDS(rid, heroId, type, themeId)
 };
-/// As protocol/chat.h describes those that are shown.
+/// The fields of a kHero message in protocol/chat.h.
 struct ShownHero;
 inline constexpr Ask<HeroOf, Written<ShownHero>> kPlayerHero{11504};
 

@@ -12,22 +12,22 @@
 ///     {stars, starIds [met conditions, from 1], passed, firstPassReward,
 ///      fullStarReward (SPracticeRewardState)}}}}
 ///
-/// A point is open once it has an entry. The server fights a lesson again from the reported inputs and believes nothing
-/// else.
+/// A point is open once it has an entry. The server plays a lesson again from the inputs that the client reports, and
+/// trusts nothing else in the report.
 namespace qel::protocol::practice {
 
 inline std::string pointPath(std::string_view map, std::string_view point) {
   return "player.practice.stageMaps." + std::string(map) + ".points." + std::string(point);
 }
 
-/// Opens what the player has got to by now.
+/// Opens the points that the player has reached since the last time.
 inline constexpr Ask<> kOpenPractice{10460};
 
 struct OneLesson {
   std::string pointId;
   FIELDS(pointId)
 };
-/// Without playerData: a lesson brings its own heroes.
+/// The reply has no playerData, because lessons have heroes of their own.
 inline constexpr Ask<OneLesson, BegunFight> kEnterPractice{10461};
 struct FinishedLesson {
   // kBattleSideA when it was won.
@@ -45,9 +45,9 @@ struct LessonReward {
 };
 inline constexpr Ask<LessonReward, develop::GivenBack> kGetPracticeReward{10463};
 
-/// Who was quickest, if anybody has passed yet.
+/// The player who has passed the lesson in the shortest time; empty while nobody has.
 struct BestLearner {
-  // ms
+  // The time in ms.
   std::optional<double> value;
   std::optional<std::string> avatar, nickname;
   FIELDS(value, avatar, nickname)

@@ -13,13 +13,14 @@ struct Reward;
 
 /// What client and server say to each other about rankings.
 ///
-///   player.playerWorship.dailyWorship {key: times}   bows of today; the moth map's total stands as "19_totalRank"
+///   player.playerWorship.dailyWorship {key: times}   today's bows for each ranking; kMythTotalRank is "19_totalRank"
 ///
 /// A page is {rows, self, total}. A row is {rank, rid, nickname, headImg, headFrame, groupId, clubName, level, avatar,
-/// value, paper} and what its ranking tells besides; the own row has rank -1 for who is not in it.
+/// value, paper: true for a neighbour}, and some rankings add more. `self` is the player's own row, with rank -1 when
+/// the player is not in the ranking.
 namespace qel::protocol::rank {
 
-/// Kinds of rankings. All have two digits, so that a kind with a sub id behind it can't be taken for another.
+/// Types of rankings. All have two digits, so that listKey() can put a sub id behind them.
 enum RankType : int {
   kCombat = 11,
   kBlockStar = 12,
@@ -54,14 +55,14 @@ enum RankType : int {
   kSectLevel = 49,
 };
 
-/// Of a plain list, or of one of the lists that a kind has.
+/// The key of a ranking: its type, and the sub id if there are several rankings of the type.
 inline std::string listKey(int type, std::string_view subId = {}) { return std::to_string(type) + std::string(subId); }
 inline const std::string kMythTotalRank = listKey(kMythDp, "totalRank");
 
-/// A page: see above.
+/// A page, as described above.
 struct RankPage;
 
-/// Each list is asked for from one place to another, both included.
+/// `start` and `end` are the first and the last place that are wanted, here and below.
 struct RankOf {
   int type = 0;
   Count start, end;
@@ -76,14 +77,13 @@ struct SubRankOf {
 };
 inline constexpr Ask<SubRankOf, Written<RankPage>> kSubRankData{11702};
 struct PartOf {
-  // A season, or a line of the moth map.
+  // The season for kArenaRank, the map for kMythLineRank.
   std::string subId;
   Count start, end;
   FIELDS(subId, start, end)
 };
 inline constexpr Ask<PartOf, Written<RankPage>> kArenaRank{11703}, kMythLineRank{11705};
 struct CampOf {
-  // Season and camp
   std::string subId, groupId;
   Count start, end;
   FIELDS(subId, groupId, start, end)
@@ -106,7 +106,7 @@ struct Bowed {
   Written<std::vector<Reward>> rewards;
   FIELDS(worshipNum, rewards)
 };
-// The second before a list with a sub id.
+// kSubWorship is for rankings with a sub id.
 inline constexpr Ask<Bow, Bowed> kWorship{11707}, kSubWorship{11708};
 struct BowedToAll {
   Written<Reward> all_rewards;
@@ -114,7 +114,7 @@ struct BowedToAll {
 };
 inline constexpr Ask<Nothing, BowedToAll> kOnekeyWorship{11709};
 
-/// So many of the quickest at a point can be watched.
+/// How many of the fastest fights at a campaign point can be watched.
 inline constexpr int kQuickestToWatch = 3;
 struct QuickFight {
   std::string rid, pointId, teamId;
@@ -126,7 +126,7 @@ struct Records {
 };
 inline constexpr Ask<QuickFight, Records> kStageRankReport{10427};
 
-/// Who leads where one may bow: {key: {rid}}.
+/// {key as in dailyWorship: {rid: the first player}}, for all rankings where players can bow.
 struct Heads {
   Value heads;
   FIELDS(heads)

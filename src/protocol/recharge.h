@@ -17,9 +17,9 @@ struct Reward;
 ///   player.payShopInfo    boughtTimes and openTimes (server s) {row of "PayShop": number}
 ///   player.chargeGuideInfo.chargeGuides   [rows of "ChargeGuide" to show]
 ///
-/// Buying has two steps. An order says what is bought and what it costs; then money comes, from a publisher or from the
-/// purse of play money that fills by itself, a little each day. Goods are delivered when it has come: once an order,
-/// however often that is told.
+/// Buying takes two steps. The client places an order, which fixes the goods and the price. Then the order is paid, by
+/// a publisher or with play money, of which the player gets a little each day. The server delivers the goods once for
+/// each order, even if it is told of the payment several times.
 namespace qel::protocol::recharge {
 
 inline const std::string kMall = "player.mallInfo.";
@@ -56,7 +56,7 @@ struct CardOfMonth {
 };
 inline constexpr Ask<CardOfMonth, Delivered> kMonthCardReward{10723};
 struct Privilege {
-  // "member"
+  // Only "member".
   std::string type;
   FIELDS(type)
 };

@@ -16,23 +16,23 @@ struct RuxFightReport;
 struct RuxHighlight;
 }  // namespace qel
 
-/// What client and server say to each other about Top Billing. Requests that change how things stand are answered with
-/// the whole of it, a RuxFight::State.
+/// What client and server say to each other about Top Billing, a contest that is held each evening. Answers with a
+/// RuxFight carry all that its State has.
 ///
 ///   player.tourData {
-///     day    the game day on whose list the player stands
-///     house  which of that day's lists it is
-///     seen   1 once the player has looked in}
+///     day    the game day of the last contest for which the player has signed up
+///     house  the number of that contest, since a day has several when many sign up
+///     seen   1 once the player has opened the mode}
 namespace qel::protocol::ruxfight {
 
 inline const std::string kPart = "player.tourData";
 
 inline constexpr Ask<Nothing, Written<RuxFight>> kEnter{14531};
-// With the player's own teams as playerInfo.
+// Signs up for today's contest. The reply also has the player's own teams, as playerInfo.
 inline constexpr Ask<Nothing, Written<RuxFight>> kApply{14532};
 inline constexpr Ask<Nothing, Written<RuxFight>> kRefreshCurrVsInfo{14537}, kRefreshTourInfo{14538};
 
-/// Heroes by round: "1" to "13", and "14" for the wings.
+/// {round: hero ids}, for the rounds "1" to "13". "14" holds substitutes, who fill gaps in any team.
 struct Teams {
   std::map<std::string, std::vector<std::string>> form;
   FIELDS(form)
@@ -48,11 +48,11 @@ struct Whom {
   std::string rid;
   FIELDS(rid)
 };
-// Of the evening that is on show.
+// A player's teams in the contest that is shown at the moment.
 inline constexpr Ask<Whom, OnePlayer> kPlayerInfo{14535};
 inline constexpr Ask<Whom, OnePlayer> kTodayPlayerInfo{14536};
 
-/// Of the round that was fought last.
+/// The fights of the last round.
 struct Reports {
   Written<std::vector<RuxFightReport>> reports;
   FIELDS(reports)
@@ -68,7 +68,7 @@ struct OpenedBox {
   FIELDS(rewards)
 };
 inline constexpr Ask<Box, OpenedBox> kRoundBoxReward{14540};
-/// By round.
+/// {round: its rewards}
 inline constexpr Ask<Nothing, Written<std::map<std::string, std::vector<Reward>>>> kOnekeyReward{14541};
 
 struct Pulse {
@@ -77,7 +77,7 @@ struct Pulse {
 };
 inline constexpr Ask<Pulse> kInSystemPulse{14542};
 
-/// The last evening, with wonderful: [RuxHighlight] and watched: [index].
+/// The last contest that is over, with wonderful: [RuxHighlight] and watched: [index] besides.
 inline constexpr Ask<Nothing, Written<RuxFight>> kTourVsShow{14543};
 
 struct Highlight {
@@ -110,18 +110,19 @@ inline constexpr Ask<Nothing, Odds> kOddPlayerList{14546};
 
 struct Bet {
   std::string bettedId;
+  // 0 for the small bet, 1 for the big one.
   int bettingType = 0;
-  // As it was shown.
+  // The odds that the player has seen. The request is refused if they have fallen since.
   double odd = 0;
   FIELDS(bettedId, bettingType, odd)
 };
 inline constexpr Ask<Bet, Odds> kBets{14547};
 
-// There is no evening yet: nobody has come for days.
+// There is no contest to show, because nobody has opened the mode for days.
 inline constexpr int kSweeping = 11310;
 inline constexpr int kListClosed = 20304;
 inline constexpr int kNotListed = 20305;
-// It has played enough.
+// One of the heroes is in more rounds than he may be.
 inline constexpr int kHeroTired = 20306;
 inline constexpr int kTeamsLocked = 20307;
 inline constexpr int kOneBet = 20308;

@@ -11,10 +11,10 @@ struct Reward;
 
 /// What client and server say to each other about the player's looks, gift codes and complaints.
 ///
-///   player.headImg, player.headFrame              what they wear
-///   player.playerBackground                       what the foyer looks out on
-///   player.hasHeadImg, player.headFrames {id: 1}  what they have won
-///   player.hasPlayerBackground {id: 1}            places that are open to them before their time
+///   player.headImg, player.headFrame              the portrait and the frame that others see
+///   player.playerBackground                       the background of the home screen
+///   player.hasHeadImg, player.headFrames {id: 1}  portraits and frames that the player has won
+///   player.hasPlayerBackground {id: 1}            backgrounds that the player can use before they are unlocked
 ///   player.bonusRewardInfo.giftedId {box: 1}      gift boxes that were opened
 namespace qel::protocol::setting {
 
@@ -47,7 +47,7 @@ struct GiftCode {
   std::string content;
   FIELDS(content)
 };
-/// The outcome comes as a push.
+/// The result comes as a kPushCodeOutcome.
 inline constexpr Ask<GiftCode> kExchangeCode{10904};
 
 struct GiftBox {
@@ -60,15 +60,15 @@ struct OpenedBox {
 };
 inline constexpr Ask<GiftBox, OpenedBox> kOpenGiftBox{10905};
 
-/// {status, rewards, frameId}: what became of a gift code. The player's data has changed by then.
+/// The result of a gift code: {status: a CodeStatus, rewards, frameId}. The player's data has changed by then.
 inline constexpr int kPushCodeOutcome = 1090;
 
 enum CodeStatus : int {
   kCodeGood = 0,
   kCodeUsed = 20007,
-  // By as many as it was for.
+  // As many players as the code was made for have used it.
   kCodeUsedUp = 19999,
-  // It counted for a time.
+  // The code has expired.
   kCodePassed = 20006,
   kCodeUnknown = 20010,
 };

@@ -11,7 +11,7 @@ struct Reward;
 
 /// What client and server say to each other about what players show outside the game.
 ///
-///   player.leftShareRewardTimes   of today
+///   player.leftShareRewardTimes   how many rewards the player can still get for sharing today
 namespace qel::protocol::share {
 
 struct Shown {

@@ -10,7 +10,7 @@
 ///                           renewed (how often it was paid for, since the last free one)}}
 ///   player.shops.TimeLimit.bought {id of "TimeLimitedShop": times this week}
 ///
-/// A position without an entry has its first goods, and all of them.
+/// A position without an entry has its first goods, at full stock.
 namespace qel::protocol::shop {
 
 inline const std::string kShops = "player.shops.";
@@ -21,7 +21,7 @@ using develop::Given;
 struct Purchase {
   std::string shopId, positionId;
   std::optional<Whole<1, 9999>> amount;
-  // What the player saw there.
+  // The goods that the player saw there. The request is refused if the position has others by now.
   std::optional<std::string> goodsId;
   FIELDS(shopId, positionId, amount, goodsId)
 };
@@ -30,9 +30,9 @@ struct OneShop {
   std::string shopId;
   FIELDS(shopId)
 };
-/// Other goods, for diamonds.
+/// Fills the shop with other goods, for diamonds.
 inline constexpr Ask<OneShop> kShopRefresh{10712};
-/// All that nobody needs any more.
+/// Sells all items that the player has no more use for.
 inline constexpr Ask<Nothing, Given> kShopAutoSell{10713};
 
 }  // namespace qel::protocol::shop

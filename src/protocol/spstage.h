@@ -10,13 +10,13 @@
 /// What client and server say to each other about the daily shows.
 ///
 ///   player.spStages {stage id: {
-///     used      tries of today
-///     total     what all fights together have folded, in percent of a house
+///     used      tries used today
+///     total     the share of the enemies that all fights together have beaten, in percent
 ///     received  {box id: 1}
-///     points    {point id: {progress}}   the best fight there, from 0 to 1}}
+///     points    {point id: {progress}}   the largest share of the enemies beaten there in one fight, from 0 to 1}}
 ///
-/// A fight costs its try when it ends, however it ends; one that began yesterday costs none of today's. The server
-/// fights it again from the reported inputs.
+/// A fight uses up a try when it ends, whatever the result; if it began yesterday, it uses none of today's. The server
+/// plays it again from the inputs that the client reports.
 namespace qel::protocol::spstage {
 
 inline std::string stagePath(std::string_view stage, std::string_view field) {
@@ -29,31 +29,33 @@ struct OneShow {
   std::string pointId;
   FIELDS(pointId)
 };
-/// Adds {comboArt}: the chain of the day.
+/// The reply also has {comboArt}: the day's combo, see protocol/eventpoints.h.
 inline constexpr Ask<OneShow, BegunFight> kEnterSpStage{10408};
-/// How a fight went, and what it gave.
+/// The result of a fight, and its rewards.
 struct ShowFinish {
-  // Of the house, from 0 to 1.
+  // The share of the enemies that was beaten, from 0 to 1.
   double progress = 0;
+  // In percent: the stage's total before this fight, and what the fight has added.
   int lastScore = 0, score = 0;
   bool unlockNewPoint = false;
   Written<std::vector<Reward>> rewards;
   FIELDS(progress, lastScore, score, unlockNewPoint, rewards)
 };
 inline constexpr Ask<FightReport, ShowFinish> kFinishSpStage{10409};
-/// As good as the best fight there.
+/// Gives the same as the best fight there, without a fight.
 inline constexpr Ask<OneShow, ShowFinish> kSweepSpStage{10410};
-/// For teams to whom it is no fight.
+/// Counts as a full victory without a fight. Only for teams that are much stronger than the enemies.
 inline constexpr Ask<OneShow, ShowFinish> kQuickChallenge{10447};
 
 struct ShowBox {
-  // Its id
+  // The id of the box.
   std::string targetProgress;
   FIELDS(targetProgress)
 };
 inline constexpr Ask<ShowBox, Given> kOpenSpProgressReward{10411};
 
-/// One of the best fights of all players at a point: who folded most of the house, with the weakest team.
+/// One of the best fights of all players at a point. Those that beat most of the enemies come first, then those with
+/// the weakest teams.
 struct BestReport {
   std::string rid, nickname, headImg, headFrame;
   int level = 0;
@@ -61,7 +63,6 @@ struct BestReport {
   FIELDS(rid, nickname, headImg, headFrame, level, combat, progress)
 };
 
-/// The best first.
 struct BestReports {
   std::vector<BestReport> bestReports;
   FIELDS(bestReports)
@@ -71,7 +72,7 @@ struct WatchedShow {
   std::string pointId, rid;
   FIELDS(pointId, rid)
 };
-/// Gives {records}.
+/// The reply is {records}.
 inline constexpr Ask<WatchedShow, Value> kWatchSpReport{10412};
 
 }  // namespace qel::protocol::spstage

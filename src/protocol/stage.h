@@ -9,19 +9,21 @@
 /// What client and server say to each other about the campaign.
 ///
 ///   player.stages {map id: {
-///     points      {point id: {stars, isPass, boxReward: {status}, times, resetTimes}}   the last two of elite points
-///                 of games gameStars {star: true}
-///                 of hard points firstRewarded and allStarRewarded
-///                 and runBoxes {"0": {initialPoint, initialStatus, inPoint}}: boxes that ran there from another point
+///     points      {point id: {stars, isPass, boxReward: {status}}}
+///                 elite points also have times and resetTimes, of today
+///                 games also have gameStars {star: true}
+///                 hard points also have firstRewarded and allStarRewarded
+///                 runBoxes {"0": {initialPoint, initialStatus, inPoint}}: boxes that have moved there
 ///     starRewards [star counts whose boxes were taken]
-///     continueDiamondTime (server seconds): when a chapter of the gala gave today's diamonds, or 0}}
+///     continueDiamondTime (server seconds): when the player has taken today's diamonds of this elite map, or 0}}
 ///   player.stageBadgeInfo {
 ///     badgeTaken  {badge id: when it was won}
 ///     rewarded    {badge id: 1}}
-///   player.heroPresents {id: 1}   of "StageHeroPresent": those who have come
+///   player.heroPresents {id: 1}   rows of "StageHeroPresent" that the player has received
 ///
-/// Entering a point pays for it and starts a battle that stays open until it is finished or left; entering another one
-/// leaves it. The server fights the battle again from the reported inputs and believes nothing else.
+/// The player pays on entering a point. The battle stays open until it is finished or left, or until the player enters
+/// another point. The server plays it again from the inputs that the client reports, and trusts nothing else in the
+/// report.
 namespace qel::protocol::stage {
 
 inline std::string mapPath(std::string_view map) { return "player.stages." + std::string(map); }
@@ -35,7 +37,7 @@ inline std::string badgePath(std::string_view field, std::string_view badge) {
 
 using develop::Given;
 
-/// The point alone is enough.
+/// The server needs only `pointId`.
 struct OnePoint {
   std::optional<std::string> mapId;
   std::string pointId;
@@ -46,7 +48,7 @@ struct OneMap {
   FIELDS(mapId)
 };
 
-/// All is in the player's data.
+/// The reply is empty, because the player's data has all of it.
 inline constexpr Ask<> kGetAllStages{10401};
 
 // --- fights
@@ -54,18 +56,18 @@ inline constexpr Ask<> kGetAllStages{10401};
 struct EnteredPoint {
   std::optional<std::string> mapId;
   std::string pointId;
-  // The point's guide is beside the battle, and beside the server's, too.
+  // The client plays the battle together with the point's guide, so the server must do the same.
   std::optional<bool> guided;
   FIELDS(mapId, pointId, guided)
 };
 inline constexpr Ask<EnteredPoint, BegunFight> kEnterStage{10402};
-/// How a fight ended, and what it gave.
+/// The result of a fight, and its rewards.
 struct FinishedStage : FightEnd {
-  // 0 for whoever has lost
+  // 0 after a defeat.
   int stars = 0;
   Written<std::vector<Reward>> rewards, firstRewards;
   std::int64_t exp = 0;
-  // Of points that take two teams: the other one's fight, as kEnterHardStage gives it.
+  // At hard points, after the first victory: the fight of the other team, as kEnterHardStage gives it.
   std::optional<BegunFight> next;
   template <class F>
   void fields(F& f) {
@@ -76,15 +78,15 @@ struct FinishedStage : FightEnd {
 inline constexpr Ask<FightReport, FinishedStage> kFinishStage{10403};
 inline constexpr Ask<> kLeaveStage{10416};
 
-/// Points that take two teams. Both fights belong to one battle; the first victory brings the second fight.
+/// Hard points take two teams, which fight one after the other. Both fights count as one battle.
 struct EnteredHardPoint {
   std::optional<std::string> mapId;
   std::string pointId;
-  // Who goes first
+  // Which team fights first; 1 when it is left out.
   std::optional<Whole<1, 2>> selectIndex;
   FIELDS(mapId, pointId, selectIndex)
 };
-/// Adds {team}: who fights first.
+/// The reply also has {team}: 1 or 2, the team that fights now.
 inline constexpr Ask<EnteredHardPoint, BegunFight> kEnterHardStage{10420};
 inline constexpr Ask<FightReport, FinishedStage> kFinishHardStage{10421};
 inline constexpr Ask<> kLeaveHardStage{10425};
@@ -93,18 +95,18 @@ struct Sweep {
   std::optional<std::string> mapId;
   std::string pointId;
   std::optional<Count> wipeTimes;
-  // It ends once so many of it were found.
+  // The sweep ends early once it has brought `targetNum` of this item.
   std::optional<std::string> targetItem;
   std::optional<std::int64_t> targetNum;
   FIELDS(mapId, pointId, wipeTimes, targetItem, targetNum)
 };
 struct Swept {
-  // Of each run
+  // The rewards of each run.
   Written<std::vector<std::vector<Reward>>> rewardItems;
   double rewardPlayerExp = 0, rewardGold = 0;
-  // Experience for whoever is behind the world's level.
+  // Extra experience for players whose level is below the world's.
   std::optional<Written<std::vector<Reward>>> extraReward;
-  // What activities have added to each run, where they do.
+  // Rewards that activities have added to each run, if any.
   std::optional<Written<std::vector<std::vector<Reward>>>> activityExtraReward;
   FIELDS(rewardItems, rewardPlayerExp, rewardGold, extraReward, activityExtraReward)
 };
@@ -120,11 +122,11 @@ struct MapStars {
 };
 inline constexpr Ask<MapStars, Given> kObtainStarReward{10404}, kObtainHardStarReward{10422};
 inline constexpr Ask<OnePoint, Given> kObtainBoxReward{10405};
-/// Of the box with legs that rests there.
+/// Opens the box that has moved to this point from another one.
 inline constexpr Ask<OnePoint, Given> kRunBox{10414};
-/// Of all boxes that lie ready on a map; of all points of a hard one.
+/// Takes all rewards of a map that are ready. The server treats the two requests alike.
 inline constexpr Ask<OneMap, Given> kOneKeyGetReward{10418}, kOneKeyGetHardReward{10423};
-/// What the audiences of all won galas throw on the stage today; the map is one of them.
+/// Takes today's diamonds of all elite maps that the player has won. `mapId` is any one of them.
 inline constexpr Ask<OneMap, Given> kGetMapDiamond{10415};
 
 enum HardReward : int { kFirstReward = 1, kStarReward = 2, kBothRewards = 3 };

@@ -16,7 +16,7 @@ struct Reward;
 ///     resources  {position id: {resource, stages: {stage id: {amount, diamondCost, percent, stageStatus (1:
 ///     received)}}}}
 ///
-/// Each new day brings new ones in place of those that are left.
+/// A new day replaces all entries, whether they were taken or not.
 namespace qel::protocol::supply {
 
 inline const std::string kRecoverInfo = "player.recoverInfo";

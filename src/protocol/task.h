@@ -9,10 +9,10 @@
 ///   player.taskCenter
 ///     dailyTaskManager   workingTasks {task id: {taskStatus (TaskStatus), taskValues {place from 0: {currentValue,
 ///                        targetValue}}}}, dailyAcPoint, weeklyAcPoint, activityRewards and weeklyAcRewards {points: 1}
-///     growTaskManager, mainTaskManager   workingTasks: of growing up, of the chapters
-///     ...                other features' own
+///     growTaskManager, mainTaskManager   workingTasks: those of TaskType::kGrow, and those of kStage
+///     ...                tasks of other features, described there
 ///
-/// The server counts and knows what is done; a client only claims.
+/// The server counts and decides when a task is done. Clients only claim the rewards.
 namespace qel::protocol::task {
 
 inline const std::string kTaskCenter = "player.taskCenter.";
@@ -24,11 +24,11 @@ struct DoneTask {
 inline constexpr Ask<DoneTask, develop::Given> kTaskReward{10701};
 
 struct LivelyBox {
-  // How many points it takes, as text.
+  // How many activity points the box takes, as text.
   std::string type;
   FIELDS(type)
 };
-/// Of the day, and of the week.
+/// The boxes for the day's activity points, and those for the week's.
 inline constexpr Ask<LivelyBox, develop::Given> kBoxReward{10702}, kWeekBoxReward{10703};
 
 }  // namespace qel::protocol::task

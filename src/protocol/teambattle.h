@@ -18,10 +18,11 @@ struct Reward;
 ///               players: {slot from "1": {rid, nickname, paper, heroId, level, star, quality, combat, trait, buffId,
 ///                                         passStages}},
 ///               boxes: {index from "1": {rid, nickname, heroId, reward: a row of "Reward"}}}
-///     collect  {id of "TeamBattleCollect": {count, level, completeTs}}}   fights won beside a hero, rewards taken
+///     collect  {id of "TeamBattleCollect": {count, level, completeTs}}}   fights won beside that hero, rewards taken
 ///
-/// A team lasts until the day turns. Its members fight on their own, each with all four heroes; the server fights every
-/// battle again from the reported inputs. A box that somebody has earned and left comes by mail.
+/// A team lasts until the end of the game day. Each member fights alone, with the heroes of all four members; the
+/// server plays every battle again from the inputs that the client reports. A box that the player has earned and not
+/// opened comes by mail.
 namespace qel::protocol::teambattle {
 
 struct Against {
@@ -29,16 +30,16 @@ struct Against {
   FIELDS(rivalId)
 };
 inline constexpr Ask<Against> kCreateTeam{12201};
-/// Into a team that waits for somebody, or a new one.
+/// Joins a team that still has room, or creates one.
 inline constexpr Ask<Against> kQuickJoin{12202};
-/// Before the first fight.
+/// Leaves the team. This is refused once the player has won a fight in it.
 inline constexpr Ask<> kLeaveTeam{12203};
 
 struct Door {
   int forbid = 0;
   FIELDS(forbid)
 };
-/// The captain alone.
+/// Closes the team to kQuickJoin, or opens it again. Only the captain can do this.
 inline constexpr Ask<Door> kForbidQuickJoin{12204};
 
 struct LentHero {
@@ -53,7 +54,7 @@ struct LentBuff {
 };
 inline constexpr Ask<LentBuff> kSelectBuff{12206};
 
-/// Cards as friends have them.
+/// Cards as in protocol/friends.h.
 struct Partners {
   Value players;
   FIELDS(players)
@@ -64,29 +65,29 @@ struct Partner {
   std::string rid;
   FIELDS(rid)
 };
-/// One who could join.
+/// Invites a player of the kInviteList.
 inline constexpr Ask<Partner> kInvite{12208};
 
 struct TeamToJoin {
   std::string teamId;
   FIELDS(teamId)
 };
-/// An invitation is accepted, or the team is open to all.
+/// Accepts an invitation, or joins a team that is open to all.
 inline constexpr Ask<TeamToJoin> kJoinTeam{12209};
 /// Calls for partners in the chat.
 inline constexpr Ask<> kWorldInvite{12210};
 
 struct Places {
-  // Cells by slot; whoever has none gets one.
+  // {slot: the cell of its hero}. Heroes who are left out get a free cell.
   std::map<std::string, int> places;
   FIELDS(places)
 };
-/// Adds {stage: {stageId, level, combatPower}}.
+/// The reply also has {stage: {stageId, level, combatPower}}.
 inline constexpr Ask<Places, BegunFight> kEnterTeamBattle{12211};
 struct FinishedTeamBattle : FightEnd {
-  // Won by the team
+  // How many fights the player has won for the team.
   int passStages = 0;
-  // The team was yesterday's.
+  // The fight began yesterday, for a team that does not exist any more.
   bool parted = false;
   template <class F>
   void fields(F& f) {
@@ -117,9 +118,9 @@ inline constexpr int kPushInvite = 1190;
 
 enum ResultCode : int {
   kTeamFull = 20191,
-  // A hero, a buff or a box that another member has.
+  // Another member has this hero, buff or box already.
   kTaken = 20192,
-  // Whoever is to be invited.
+  // The other player was invited too often, or a moment ago.
   kAskedEnough = 20193,
   kNotInvited = 20194,
 };

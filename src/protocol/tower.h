@@ -13,26 +13,26 @@ class Team;
 ///   player.tower
 ///     gameInfo  {floorLevel, status: kClimbing or kAllFolded}
 ///     team      {waves: [{position: hero id}], sub: {}}
-///     hp        {hero id: 0}: who has folded today
+///     hp        {hero id: 0}: heroes who were beaten today and can't fight any more
 ///     keys      found on this floor
 ///     best      the highest floor that was ever reached
-///     paid      floors left today that paid
-///     day       the game day of the climb
+///     paid      how many floors have given their reward today
+///     day       when today's climb began, in server seconds
 ///
-/// The floor is no part of this: entering answers it, actions answer what changed.
+/// The floor is not part of the player's data: kEnterInfiniteGame answers it, and kSyncActions what has changed.
 namespace qel::protocol::tower {
 
 inline const std::string kTower = "player.tower";
 
 inline constexpr int kClimbing = 0;
-// Nobody stands any more: the climb is over until tomorrow.
+// All heroes are beaten, so the climb is over until tomorrow.
 inline constexpr int kAllFolded = 1;
 
 struct Entered {
-  // GridPlay::state
+  // The floor, as GridPlay::state gives it.
   Value floor;
-  /// {floor, rewards, display} on the first visit of a day. Yesterday's climb goes on for one more visit when its last
-  /// fight is open: the result may still be on its way.
+  /// Set on the first visit of a day: {floor: where the day's climb begins, rewards, display}. It comes one visit later
+  /// when yesterday's last fight is still open, because its result may be on the way.
   Value lift;
   FIELDS(floor, lift)
 };
@@ -45,7 +45,7 @@ struct Climbers {
   FIELDS(team)
 };
 inline constexpr Ask<Climbers, Climbers> kTeamUp{13232};
-/// The strongest who stand.
+/// Saves the strongest team of the heroes who can still fight.
 inline constexpr Ask<Nothing, Climbers> kAutoTeamUp{13233};
 
 }  // namespace qel::protocol::tower

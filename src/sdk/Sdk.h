@@ -19,14 +19,14 @@ inline constexpr Event<SdkResult> EVT_LOGIN{"EVT_LOGIN"};
 inline constexpr Event<SdkResult> EVT_SWITCH_ACCOUNT{"EVT_SWITCH_ACCOUNT"};
 inline constexpr Event<SdkResult> EVT_LOG_OUT{"EVT_LOG_OUT"};
 
-/// A picture and some words for an app outside.
+/// A picture and some words to be shared in another app.
 struct SdkShare {
   // A row of "ShareChannel"
   std::string shareType;
   std::string title, msg, picture;
   std::string serverName, serverId, roleId, roleName;
   Value shareSdkParam;
-  /// Called once with the id that the share got; its end is told with the same one.
+  /// Called once with the share's id, which comes again with EVT_SHARE when sharing has ended.
   std::function<void(const std::string& shareId)> getShareIdFunc;
 };
 struct SdkShareEnd {
@@ -37,10 +37,10 @@ inline constexpr Event<SdkShareEnd> EVT_SHARE{"EVT_SHARE"};
 /// The bridge to a publisher's accounts. A build without one has an empty source, and the player types a name instead.
 class Sdk : public Actor {
  public:
-  /// What a distribution channel brings.
+  /// What a distribution channel can do. Functions that it lacks are empty.
   struct Channel {
     std::string source, vendor;
-    /// Their results come back through onLogin, onSwitchAccount and onLogOut.
+    /// The results of these three come back through onLogin, onSwitchAccount and onLogOut.
     std::function<void()> login, switchAccount, logOut;
     /// What the login service needs to know the account.
     std::function<Value()> globalData;
@@ -48,7 +48,7 @@ class Sdk : public Actor {
     std::function<void(const SdkShare& post)> share;
     /// Takes money for an order {orderId, price}, then tells the game server. Without it there is only play money.
     std::function<void(const Value& order)> pay;
-    /// Whether its shop has a row of "Pay"; without it all are sold.
+    /// Whether the channel's shop has a row of "Pay"; without this function it has all.
     std::function<bool(const std::string& payId)> sells;
   };
   using ShareHandler = std::function<void(const SdkShareEnd& end)>;
@@ -68,13 +68,13 @@ class Sdk : public Actor {
   void logOut();
   /// How far the player is: "enterServer", "createPlayer".
   void report(const Value& report) const;
-  /// Real money; without it there is only play money.
+  /// Whether the publisher takes real money; otherwise there is only play money.
   bool takesMoney() const { return _channel.pay != nullptr; }
-  /// False when nobody here can take money.
+  /// False when there is nobody who takes money.
   bool pay(const Value& order) const;
   bool isMatchedPlatform(const std::string& payId) const { return !_channel.sells || _channel.sells(payId); }
 
-  /// Without a publisher the picture simply stays where it was put.
+  /// True without a publisher, too: the picture simply stays where it was put.
   bool canShare() const { return _channel.share || _channel.source.empty(); }
   void share(const SdkShare& post) const;
   const ShareHandler& getShareHandler() const { return _shareHandler; }

@@ -18,7 +18,7 @@ std::optional<BehaviorResult> AddEventListener::start() {
   });
   auto listener = [args = _args, &run, handled](const Value& data) mutable {
     StageNode* target = run.getScene() ? run.getScene()->getChildById(args.target) : nullptr;
-    // Nobody was named, or whoever was has gone.
+    // No target was named, or it has left the scene.
     if (!target) return handled();
     if (const ActionDefinition* action = target->getActionDefinition(args.listener))
       action->start(*target, action->fault(data).empty() ? data : Value::map(), handled);

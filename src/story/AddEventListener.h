@@ -8,12 +8,12 @@
 
 namespace qel {
 
-/// Runs an action of a node each time an event comes, and tells it what the event brings, where it takes that. Blocked,
-/// the story waits for the first one.
+/// Runs an action of a node each time an event comes, with the event's data if the action takes them. With `blocked`
+/// the story waits for the first event.
 class AddEventListener : public BaseBehaviorNode {
  public:
   struct Args {
-    // The event; the node and its action.
+    // `addEventListener` names the event, `id` this listener, `target` and `listener` the node and its action.
     std::string addEventListener, id, target, listener;
     bool blocked = false, oneshot = false;
     FIELDS(addEventListener, id, target, listener, blocked, oneshot)

@@ -11,8 +11,8 @@ namespace qel {
 /// A place in a parent: shares of its width and height, then pixels on top: [0.25, 0, 0, 80]. What is missing is 0.
 using StoryPosition = std::vector<float>;
 
-/// What is wrong with the arguments that a script gives, or nothing. What may be told, and of which kind, is what the
-/// struct lists that takes it; scripts come from outside, so nothing else is let through.
+/// What is wrong with the arguments in a script, or "". Allowed are only the fields of T, each with its own type,
+/// because scripts may come from outside.
 template <class T>
 std::string argumentFault(const Value& value);
 

@@ -107,7 +107,7 @@ std::optional<BehaviorResult> ParallelBehaviorNode::start() {
       _decisive == BehaviorResult::Failed ? BehaviorResult::Success : BehaviorResult::Failed;
   if (_pending.empty()) return whenAllDone;
   for (BaseBehaviorNode* child : std::vector(_pending)) {
-    // One of them has ended it.
+    // A child that ended at once may have ended this node, too.
     if (!isRunning()) break;
     child->run(context(), [this, whenAllDone](BaseBehaviorNode& done, BehaviorResult result) {
       std::erase(_pending, &done);

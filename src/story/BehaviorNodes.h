@@ -14,10 +14,11 @@ class StoryContext;
 
 enum class BehaviorResult { Success = 0, Failed = 1 };
 
-/// A step of a story. It is started once and reports once: within its own start, or later, when an action, a timer, a
-/// touch or a signal comes to its end. Nothing asks it meanwhile.
+/// A step of a story. run() starts it, and it reports its result once: within start(), or later, when an action, a
+/// timer, a touch or a signal has ended.
 ///
-/// Whoever runs a tree keeps it until the end of the frame in which it finished: reports come from inside its nodes.
+/// A tree of steps has to live until the end of the frame in which it finished, because its nodes report from inside
+/// their own functions.
 class BaseBehaviorNode : public Owner {
  public:
   using OnFinish = std::function<void(BaseBehaviorNode&, BehaviorResult)>;
@@ -26,15 +27,14 @@ class BaseBehaviorNode : public Owner {
   void run(StoryContext& context, OnFinish onFinish);
   /// Only the first report of a run counts.
   void finish(BehaviorResult result);
-  /// Ends it early. With a result whoever started it goes on; without one nobody is told.
+  /// Ends the step early. With a result the step reports it, and the story goes on; without one it reports nothing.
   virtual void abort(std::optional<BehaviorResult> result = {});
   /// Called after every abort.
   void setOnAbortFunc(std::function<void(BaseBehaviorNode&)> onAbort) { _onAbort = std::move(onAbort); }
 
  protected:
-  /// A result ends it at once; nothing means that finish() comes later.
+  /// Begins the step. A result ends it at once; without one finish() has to be called later.
   virtual std::optional<BehaviorResult> start() { return BehaviorResult::Success; }
-  /// Of the present run.
   StoryContext& context() const { return *_context; }
 
  private:
@@ -45,18 +45,19 @@ class BaseBehaviorNode : public Owner {
 
 using BehaviorNodes = std::vector<std::unique_ptr<BaseBehaviorNode>>;
 
-/// Where a composite has its children from. Each call answers with the next control value, which comes back with the
-/// next call, and a node; without a control value there are no more, without a node this one is skipped.
+/// One answer of a NodeSource: the next child of a composite, and a control value, which is passed to the next call.
+/// Without a control value there are no more children; without a node this one is skipped.
 struct NextNode {
   std::optional<int> control;
   BaseBehaviorNode* node = nullptr;
 };
+/// Gives a composite its children one by one.
 using NodeSource = std::function<NextNode(StoryContext&, int control)>;
 /// The nodes of a list, one after another.
 NodeSource iactions(std::shared_ptr<BehaviorNodes> nodes);
 NodeSource iactions(BehaviorNodes nodes);
 
-/// Has children, and leaves it to others in which manner they run.
+/// Base of all nodes with several children. Derived classes say how the children run.
 class CompositeBehaviorNode : public BaseBehaviorNode {
  public:
   explicit CompositeBehaviorNode(NodeSource source, int first = 0);
@@ -70,8 +71,8 @@ class CompositeBehaviorNode : public BaseBehaviorNode {
   int _first, _control;
 };
 
-/// One child after another, until one answers with `_last`. Long rows of children that end at once run in a loop, not
-/// inside each other.
+/// Runs one child after another, until one answers with `_last`. Children that end at once run in a loop, not inside
+/// each other, however many there are.
 class SerialBehaviorNode : public CompositeBehaviorNode {
  public:
   /// The child that runs now: what a skip ends.
@@ -104,15 +105,16 @@ class SelectorBehavior : public SerialBehaviorNode {
       : SerialBehaviorNode(std::move(source), first, BehaviorResult::Success) {}
 };
 
-/// The same child again, as long as the condition says so; it is asked before each pass, with 1 for the first.
+/// Runs the same child again as long as the condition holds. It is asked before each pass, with 1 for the first.
 class RepeatNode : public SequenceBehavior {
  public:
   using Condition = std::function<bool(StoryContext&, int pass)>;
   RepeatNode(std::unique_ptr<BaseBehaviorNode> node, Condition condition);
 };
 
-/// All children at the same time. The first that answers with `_decisive` ends it and stops the others. Mind the
-/// names: here the selector wants all to succeed and the sequence any, the reverse of the serial ones.
+/// Runs all children at the same time. The first one that answers with `_decisive` ends the node and stops the others.
+/// Mind the names of the derived classes: here the selector wants all to succeed and the sequence any, the reverse of
+/// the serial ones.
 class ParallelBehaviorNode : public CompositeBehaviorNode {
  public:
   void abort(std::optional<BehaviorResult> result = {}) override;
@@ -125,7 +127,7 @@ class ParallelBehaviorNode : public CompositeBehaviorNode {
  private:
   void abortAll();
   BehaviorResult _decisive;
-  // In the order of their start.
+  // Children that still run, in the order of their start.
   std::vector<BaseBehaviorNode*> _pending;
 };
 

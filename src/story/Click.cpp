@@ -19,11 +19,11 @@
 namespace qel {
 
 namespace {
-// Seconds in which something may come back, as after a change of views.
+// Seconds in which a missing target may come back, as after a change of views.
 constexpr float kMoment = 1;
 constexpr float kDim = 0.35f;
 
-/// Free hands may have opened a window above it, or begun another story.
+/// Whether something covers the target. A player who can touch everything may have opened a popup or begun a story.
 bool isCovered(const StoryContext& run) {
   const StoryAgent& story = run.getDirector().getStoryAgent();
   return run.client().scene().popups().getViewCount() > 0 || (story.isRunning() && &run.getAgent() != &story);
@@ -37,7 +37,7 @@ std::optional<BehaviorResult> Click::start() {
   _missed = 0;
   guideMask(context())->mask(_args.mask.touchMask, 0);
   if (!_args.guideAudio.empty()) context().client().get<Audio>().play(_args.guideAudio);
-  // What it points at may come a moment later, move, or be hidden for a while.
+  // The target may come a moment later, move, or be hidden for a while.
   _following = context().client().stage().scheduler().every(0, [this](float seconds) { follow(seconds); });
   if (_args.duration > 0)
     _timeout = context().after(_args.duration, [this] {
@@ -61,7 +61,7 @@ void Click::follow(float seconds) {
   }
   _found = true;
   _missed = 0;
-  // Whoever is kept from the screen sees it, and may leave at once.
+  // A mask that keeps touches always darkens the screen, so that the player notices it.
   if (!_shown)
     mask.mask(_args.mask.touchMask, _args.mask.touchMask ? std::max(_args.mask.opacity, kDim) : _args.mask.opacity);
   Rect area = target->worldBounds();
@@ -79,17 +79,18 @@ void Click::follow(float seconds) {
 }
 
 void Click::miss(float seconds) {
-  // The answer may bring it.
+  // The server's answer may bring the target.
   if (context().client().get<WaitingManager>().showing()) return;
   _missed += seconds;
   if (_missed < kMoment) return;
-  // Whoever could do something else, and does, has answered. The tutorial asks again another time.
+  // The player could do something else, and did so. The tutorial begins again another time.
   if (_found && !_args.mask.touchMask) return context().getAgent().stop();
   if (_args.mask.noSkip) {
     clear();
     return finish(BehaviorResult::Success);
   }
-  // It may still be on its way; later than that there is nothing to do for whoever has done it all.
+  // A target that was never there may still come. After some seconds the tutorial counts as done, because nothing is
+  // left to do in it.
   if (!_found) {
     if (_missed < kGuidePatience - kMoment / 2) return;
     BaseStoryAgent& agent = context().getAgent();
@@ -98,7 +99,8 @@ void Click::miss(float seconds) {
   }
   guideMask(context())->hideMask();
   context().getScene()->getChildById("guideSkipButton")->hide();
-  // Somebody has gone elsewhere. The tutorial begins again another time, and holds up no other until then.
+  // The player has gone elsewhere. After a while the tutorial stops, so that others can run, and begins again another
+  // time.
   constexpr float kPatience = 15;
   if (_missed >= kPatience) context().getAgent().stop();
 }
@@ -107,7 +109,7 @@ void Click::tapped() {
   StoryContext& run = context();
   if (!_args.statisticPoint.empty()) run.client().get<StatisticSystem>().send(_args.statisticPoint, "guideflow");
   clear();
-  // The step ends first: what the tap opens may report to the next one at once.
+  // The step ends first, because what the tap opens may report to the next step at once.
   Client& client = run.client();
   const std::string key = _args.click;
   finish(BehaviorResult::Success);

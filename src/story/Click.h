@@ -10,25 +10,25 @@
 
 namespace qel {
 
-/// Points at something on the screen, and goes on when the player taps it. The tap does there what a tap does.
+/// Points at a target on the screen, and goes on when the player taps it. The tap also presses the target.
 ///
-/// Without a mask everything else can be tapped, too, and whoever does so is left alone.
+/// Without a mask everything else can be tapped, too. When the target disappears by that, the tutorial stops.
 ///
-/// What has gone holds nobody: after a moment the player's hands are free until it is back, and a step that can't be
-/// skipped is over.
+/// With a mask a target that has disappeared blocks nobody: after a moment the screen takes touches until the target is
+/// back. A step that can't be skipped ends instead.
 class Click : public BaseBehaviorNode {
  public:
   struct Text {
-    // A text key; where the bubble is: "left", "right", "up", "down"
+    // `str` is a text key, `style` the side of the target where the bubble is: "left", "right", "up", "down".
     std::string str, style = "up";
     FIELDS(str, style)
   };
-  /// A bubble at a place of its own, with somebody who says it.
+  /// A bubble at a place of its own, with the name and face of a speaker.
   struct Say {
     std::string content, name, guider;
     StoryPosition position;
     std::vector<float> anchorPoint;
-    // With the Seat War's sign.
+    // Shows the sign of the Seat War.
     bool isCampWar = false;
     FIELDS(content, name, guider, position, anchorPoint, isCampWar)
   };
@@ -36,12 +36,15 @@ class Click : public BaseBehaviorNode {
     // A key of the guide targets: "home.stage_btn"
     std::string click;
     GuideMask mask{.touchMask = true};
+    // Pixels: the size of the target if not its own, and how far the target and the bubble are moved.
     std::vector<float> clickSize, offset, textOffset;
     std::optional<Text> text;
     std::optional<Say> say;
+    // 1 to 7: where the hand comes from, see GuideWidget.
     int arrowPos = 3;
     bool hasHand = true, hasEffect = true;
     std::string guideAudio, statisticPoint;
+    // Seconds after which the step ends without a tap; 0 for never.
     float duration = 0;
     FIELDS(click, mask, clickSize, offset, textOffset, text, say, arrowPos, hasHand, hasEffect, guideAudio,
            statisticPoint, duration)
@@ -59,9 +62,9 @@ class Click : public BaseBehaviorNode {
   void clear();
   Args _args;
   Connection _following, _timeout;
-  // Now; ever
+  // Whether the target is shown now, and whether it was ever found.
   bool _shown = false, _found = false;
-  // Seconds
+  // Seconds since the target was last on the screen.
   float _missed = 0;
 };
 

@@ -20,7 +20,7 @@ EnterScene::~EnterScene() = default;
 std::optional<BehaviorResult> EnterScene::start() {
   RootNode& root = RootNode::make(context(), _script);
   root.uncovered([this, &root] {
-    // A finger in a hurry meant what stood there before: a fight's last card, say.
+    // Ignores the rest of a burst of taps, which was meant for the screen before: a battle's last card, say.
     if (!root.getPlace().empty()) context().client().stage().rest(root);
     _steps->run(context(), [this](BaseBehaviorNode&, BehaviorResult) {
       leave();

@@ -10,21 +10,23 @@ namespace qel {
 class MaskNode;
 class StoryContext;
 
-/// How the screen is kept from the player while a tutorial waits or points.
+/// How a tutorial covers the screen while it waits or points: `touchMask` keeps all touches, `noSkip` offers no way
+/// out, `opacity` darkens the screen.
 struct GuideMask {
   bool touchMask = false, noSkip = false;
   float opacity = 0;
   FIELDS(touchMask, noSkip, opacity)
 };
 
-/// Seconds until somebody who is kept from the screen is offered a way out.
+/// Seconds after which a player whose touches are kept is offered a way out.
 inline constexpr double kGuidePatience = 5;
 
-/// What darkens the screen and keeps touches from it; null between two scenes.
+/// The node that darkens the screen and keeps touches; null between two scenes.
 MaskNode* guideMask(StoryContext& context);
-/// The button that leaves a tutorial, unless nothing is kept or the step can't be skipped.
+/// Shows the button that leaves a tutorial, if the mask keeps touches and allows a way out. `waitType` is the signal or
+/// target that the step waits for.
 void showSkip(StoryContext& context, const GuideMask& mask, const std::string& waitType);
-/// The same after kGuidePatience, on a darkened screen.
+/// Like showSkip(), but after kGuidePatience, on a darkened screen.
 Connection offerSkip(StoryContext& context, const GuideMask& mask, const std::string& waitType);
 /// Keeps all touches between two steps, or lets them through again.
 void maskScreen(StoryContext& context, bool masked);

@@ -10,11 +10,11 @@ std::optional<BehaviorResult> InvokeAction::start() {
   StageNode* actor = scene ? scene->getChildById(_actor) : nullptr;
   const ActionDefinition* definition = actor ? actor->getActionDefinition(_action) : nullptr;
   if (!definition) return BehaviorResult::Success;
-  // A later run must not be ended by an earlier one.
+  // An action of an earlier run must not end this one.
   const auto ended = [this, run = _run = std::make_shared<int>(0)] {
     if (run == _run) finish(BehaviorResult::Success);
   };
-  // Whoever goes before the end holds up nobody.
+  // A node that is removed before its action is over ends the step, too.
   _gone = actor->removed().connect(ended);
   auto stop = definition->start(*actor, _args, ended);
   if (isRunning() && stop)

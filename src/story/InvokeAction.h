@@ -10,8 +10,8 @@
 
 namespace qel {
 
-/// An act on a node: it looks the node up by its id when it starts, and the action by its name. A node that is not
-/// there is passed over, and so is an action that the node doesn't know.
+/// Runs an action of a node. The node is looked up by its id when the step starts, and the action by its name. If
+/// either is missing, the step ends at once.
 class InvokeAction : public BaseBehaviorNode {
  public:
   InvokeAction(std::string actor, std::string action, Value args)
@@ -24,7 +24,7 @@ class InvokeAction : public BaseBehaviorNode {
  private:
   std::string _actor, _action;
   Value _args;
-  // Tells this run from an earlier one.
+  // Belongs to the present run, and tells it from an earlier one.
   std::shared_ptr<int> _run;
   std::function<void()> _stop;
   Connection _gone;

@@ -18,12 +18,12 @@ namespace qel {
 
 namespace {
 
-// What a scene leaves behind.
+// The name of the black node that a scene may leave behind for a moment.
 constexpr const char* kBlack = "story_black";
-// For the screen beneath to go.
+// Seconds in which the screen beneath turns black.
 constexpr float kSeconds = 0.15f;
 
-/// Nobody shall tap what is just going.
+/// Covers the screen beneath, and takes all touches, so that nobody taps what is just disappearing.
 class Darkness : public FillNode {
  public:
   Darkness() : FillNode(Color::hex(0x000000)) { setTouchable(true).setOpacity(0); }
@@ -33,7 +33,7 @@ class Darkness : public FillNode {
 
 bool standsInFront(const StageNode& node) { return dynamic_cast<const FrontNode*>(&node) != nullptr; }
 
-/// Puppets that walk need the whole floor; those that only talk stand close.
+/// Scenes in which puppets walk show the whole floor; in others the view is closer.
 Place::View viewOf(const StoryScript& script) {
   for (const StoryScript::Node& node : script.nodes)
     if (node.type == "RoleModel") return Place::View::Battle;
@@ -53,7 +53,7 @@ RootNode& RootNode::make(StoryContext& context, std::shared_ptr<const StoryScrip
   auto made = std::make_unique<RootNode>(context, std::move(script));
   RootNode& root = *made;
   context.setScene(&root);
-  // Tutorials point at things over whatever a story shows.
+  // Tutorials lie above stories, because they may point at something in them.
   addFilling(layer, std::move(made), root._coversScreen ? 0 : 10);
   root.laidOut();
   for (const StoryScript::Node& node : root._script->nodes) root.addChild(node.type, node.id, node.config, node.group);
@@ -87,7 +87,7 @@ std::string RootNode::getPlace() const { return _place ? _place->place() : ""; }
 
 void RootNode::laidOut() {
   const Vec2 middle{size().width / 2, size().height / 2}, before = std::exchange(_middle, middle);
-  // A camera that has come nearer goes on showing the same, and nothing beyond the scenery.
+  // A camera that has zoomed in still shows the same part, and nothing beyond the scenery.
   const bool isNear = _stage->scale() != Vec2{1, 1};
   const Vec2 at = _stage->position();
   _stage->setPosition(isNear ? Vec2{at.x * middle.x / before.x, at.y * middle.y / before.y} : middle);
@@ -118,7 +118,7 @@ void RootNode::leave() {
     black.setName(kBlack);
     black.run(sequence({delay(0.3f), fadeTo(0.3f, 0), removeSelf()}));
   }
-  // What is left of a burst of taps meant the last words.
+  // Ignores the rest of a burst of taps, which was meant for the last text.
   if (_coversScreen) stage()->rest(stage()->root());
   remove();
 }
@@ -134,7 +134,7 @@ void RootNode::hurry() {
 }
 
 bool RootNode::onKey(Key key) {
-  // What can be skipped has taken the back key already; all else goes on with it.
+  // In a scene that can be skipped the skip button has taken the back key already. Elsewhere the key works like a tap.
   if (_coversScreen && (key == Key::Back || key == Key::Enter || key == Key::Space)) hurry();
   return false;
 }
@@ -147,7 +147,7 @@ bool RootNode::stopsKeys() const {
          });
 }
 
-// --- who stands on it
+// --- the nodes on the stage
 
 StageNode* RootNode::getChildById(std::string_view id) {
   if (const auto found = _nodes.find(id); found != _nodes.end()) return found->second;

@@ -24,29 +24,29 @@ class RootNode : public Node {
   static constexpr Size kSize{1136, 640};
   static constexpr int kBeforeFrame = 2000;
 
-  /// Puts it on the screen.
+  /// Makes the stage and puts it on the screen.
   static RootNode& make(StoryContext& context, std::shared_ptr<const StoryScript> script);
   RootNode(StoryContext& context, std::shared_ptr<const StoryScript> script);
 
   StoryContext& context() const { return _context; }
-  /// Runs once nothing of the screen beneath can be seen any more; at once for scenes that play over it.
+  /// Calls `ready` when the screen beneath is covered, or at once if the scene plays over that screen.
   void uncovered(std::function<void()> ready);
-  /// The scene is over. What was black stays so for a moment, so that whoever comes next can take over; and before the
-  /// next script of a list it becomes black, so that the screen beneath doesn't flash up.
+  /// Ends the scene. A black screen stays black for a moment, so that the next scene can begin in the dark. Before the
+  /// next script of a list the screen turns black anyway, so that the screen beneath doesn't flash up.
   void leave();
 
   /// Null for an id that this scene doesn't have.
   StageNode* getChildById(std::string_view id);
-  /// Null for a type that doesn't exist. `group` is the id of the Container that it shall stand in.
+  /// Null for a type that doesn't exist. `group` is the id of the Container that gets the node; "" for the stage.
   StageNode* addChild(std::string_view type, const std::string& id, const Value& config, std::string_view group = {});
   void removeChild(StageNode& node);
   void setOrder(StageNode& node, int z);
 
-  /// What the camera moves.
+  /// The node with everything that the camera moves.
   Node& getStageRenderNode() const { return *_stage; }
-  /// Other scenery, with everybody in their places.
+  /// Changes the scenery; all nodes stay where they are.
   void setPlace(const std::string& name);
-  /// "" for a scene that plays over another screen.
+  /// The name of the scenery; "" for a scene that plays over another screen.
   std::string getPlace() const;
   BeamNode& beam() const { return *_beam; }
 
@@ -64,19 +64,19 @@ class RootNode : public Node {
   std::map<std::string, StageNode*, std::less<>> _nodes;
   bool _coversScreen;
   Node* _stage;
-  // Of the screen
+  // The middle of the screen.
   Vec2 _middle;
   Place* _place = nullptr;
   BeamNode* _beam;
-  // The frame of the scenery.
+  // What stands behind and before the red curtains of the scenery.
   Node *_behind, *_before;
-  // Over the stage
+  // Boxes, masks and buttons, which lie over the stage.
   Node* _front;
-  // While the screen beneath goes.
+  // The darkness that covers the screen beneath before the scene begins; null afterwards.
   Node* _dark = nullptr;
 };
 
-/// What a script may write of a node of some type, and how one is made.
+/// A type of node: what is wrong with a script's description of one, how one is made, and its own actions.
 struct StageNodeKind {
   std::string (*fault)(const Value& config);
   std::unique_ptr<StageNode> (*make)(RootNode& scene, const std::string& id, const Value& config);
@@ -85,7 +85,7 @@ struct StageNodeKind {
 /// Null for an unknown type.
 const StageNodeKind* stageNodeKind(std::string_view type);
 
-/// The nodes that every scene has, by their ids.
+/// The node with this id that every scene has; null when there is none.
 const StoryScript::Node* suppliedNode(std::string_view id);
 
 }  // namespace qel

@@ -31,7 +31,7 @@ void StageNode::setVolatileProps(const StageNodeProps& props) {
 void StageNode::tellTouches(const TouchEvents& events) {
   setTouchable(true).setSwallowing(false);
   _touched = touched().connect([this, events](Node&, const Touch& touch) {
-    // What became a drag of something else has no end here.
+    // A touch that has become a drag of something else ends here without an event.
     if (touch.phase == Touch::Phase::Canceled) return;
     const std::string& event = touch.phase == Touch::Phase::Began   ? events.began
                                : touch.phase == Touch::Phase::Moved ? events.moved
@@ -40,7 +40,7 @@ void StageNode::tellTouches(const TouchEvents& events) {
   });
 }
 
-/// Puppets and colours have no size of their own.
+/// Puppets and colours have no size of their own, so their figures and children are tested.
 bool StageNode::hits(Vec2 point) const {
   if (!listened()) return Node::hits(point);
   if (const auto* puppet = dynamic_cast<const FaceOwner*>(this)) {
@@ -100,7 +100,7 @@ struct Rock {
   float freq = 6, strength = 3;
   FIELDS(freq, strength)
 };
-/// For actions told one number besides their duration.
+/// A text as a template argument. It names the one number that some actions take besides their duration: To<"scale">.
 template <std::size_t N>
 struct Word {
   char text[N];
@@ -118,7 +118,8 @@ struct To {
 
 Vec2 pointOf(const std::vector<float>& pair) { return pair.size() < 2 ? Vec2{} : Vec2{pair[0], pair[1]}; }
 
-/// What bends or repeats an action of the engine: a curve of Ease by its name, or "repeat" with how often.
+/// Changes an action of the engine: a curve of Ease by its name bends the action's time, "repeat" runs it args[0]
+/// times.
 struct Decoration {
   std::string type;
   std::vector<float> args;
@@ -166,7 +167,7 @@ std::string decoratedFault(const Value& args) {
   return decorate ? decorate->fault() : "";
 }
 
-/// Runs an action of the engine on the node. Without one there is nothing to wait for.
+/// Makes a definition that runs an action of the engine on the node. If `create` gives none, the step ends at once.
 template <class Args>
 ActionDefinition runNode(std::function<std::optional<Action>(StageNode&, const Args&)> create) {
   return {decoratedFault<Args>, [create](StageNode& actor, const Value& args, const ActionDefinition::Done& done) {
@@ -178,7 +179,7 @@ ActionDefinition runNode(std::function<std::optional<Action>(StageNode&, const A
               done();
               return ActionDefinition::Stop();
             }
-            // Beyond those that screens give.
+            // Higher than the tags that screens use.
             static int tags = 1'000'000;
             const int tag = ++tags;
             actor.run(sequence({std::move(*action), call(done)}).tagWith(tag));

@@ -17,8 +17,8 @@ class RootNode;
 class StageNode;
 class StoryContext;
 
-/// An action that scripts start on a node by name: what it may be told, and how it begins. It calls `done` once, at
-/// once or later, and may hand back what stops it halfway.
+/// An action that scripts start on a node by name. `fault` says what is wrong with its arguments. `start` calls `done`
+/// once, at once or later, and may return what stops the action halfway.
 struct ActionDefinition {
   using Done = std::function<void()>;
   using Stop = std::function<void()>;
@@ -27,7 +27,7 @@ struct ActionDefinition {
 };
 using ActionTable = std::map<std::string, ActionDefinition, std::less<>>;
 
-/// The events that a touch of a node tells, by what the finger does. While words wait for a tap, it is theirs.
+/// The names of the events that a touched node sends. While a text waits for a tap, taps go to the text instead.
 struct TouchEvents {
   std::string began, moved, ended;
   FIELDS(began, moved, ended)
@@ -39,15 +39,15 @@ struct StageNodeProps {
   std::vector<float> anchorPoint, size;
   // opacity from 0 to 1.
   std::optional<float> scale, opacity;
-  // 1 looks where it should, -1 the other way.
+  // `forward` -1 makes a puppet look the other way.
   std::optional<int> zorder, forward;
   std::optional<bool> visible;
   std::optional<TouchEvents> touchEvents;
   FIELDS(position, anchorPoint, size, scale, opacity, zorder, forward, visible, touchEvents)
 };
 
-/// Something on the stage of a story. The node itself carries place, scale and opacity, so that movements fit all kinds
-/// alike; what is seen are its children. Scripts know it by its id and by the actions of its kind.
+/// Something on the stage of a story. Place, scale and opacity belong to this node and pictures to its children, so
+/// that movements fit all kinds of nodes. Scripts know a node by its id and by the actions of its kind.
 class StageNode : public Node {
  public:
   StageNode(RootNode& scene, std::string id) : _scene(scene), _id(std::move(id)) {}
@@ -59,14 +59,16 @@ class StageNode : public Node {
 
   void show() { setVisible(true); }
   void hide() { setVisible(false); }
-  /// What is not told stays as it is.
+  /// Missing properties stay as they are.
   virtual void setVolatileProps(const StageNodeProps& props);
-  /// A tap on the stage: what tells something completes it, or goes on. False when there is nothing to hurry.
+  /// Called for a tap on the stage: completes a text that is still appearing, or goes on after it. False when there is
+  /// nothing to complete.
   virtual bool hurry() { return false; }
-  /// The own actions of its kind; the others are globalActions().
+  /// The actions of this kind of node; those of all kinds are in globalActions().
   virtual const ActionTable& actions() const;
   const ActionDefinition* getActionDefinition(std::string_view name) const;
-  /// It has left the scene, alone or with its group: what it was doing comes to no end any more.
+  /// Sent when the node was removed from the scene, alone or with its group. Its running actions never call `done`
+  /// then.
   Signal<>& removed() { return _removed; }
   bool hits(Vec2 point) const override;
 
@@ -91,8 +93,8 @@ Args readArgs(const Value& args) {
   return readFields<Args>(args);
 }
 
-/// Makes a definition from a method of the node's class. It takes its arguments, if any, and `done`, if it takes time;
-/// it may answer with what stops it.
+/// Makes a definition from a method of the node's class. The method may take arguments, and `done` if it takes time. It
+/// may return what stops it.
 template <class N>
 ActionDefinition make(void (N::*method)()) {
   return {argumentFault<None>, [method](StageNode& actor, const Value&, const ActionDefinition::Done& done) {

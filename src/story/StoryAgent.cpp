@@ -11,7 +11,8 @@
 
 namespace qel {
 
-/// A script on its way. It stays until the end of the frame in which it ended, as its steps report from inside.
+/// A running script. It lives until the end of the frame in which it ended, because its steps report from inside their
+/// own functions.
 struct BaseStoryAgent::Run {
   StoryContext context;
   std::unique_ptr<SequenceBehavior> root = {};
@@ -73,7 +74,7 @@ void BaseStoryAgent::runNext() {
   while (_list.next < _list.names.size()) {
     const std::string name = _list.names[_list.next++];
     if (_list.remembers && isSaved(name)) continue;
-    // Its end brings us back.
+    // When the script ends, ended() calls this function again.
     if (runScript(name)) return;
   }
   const std::shared_ptr<Run> last = takeRun();
@@ -86,7 +87,7 @@ void BaseStoryAgent::runNext() {
 bool BaseStoryAgent::runScript(const std::string& name) {
   const auto script = get<StoryLibrary>().find(name);
   if (!script) {
-    // Not remembered as seen: the file may come later, and the player has missed nothing then.
+    // A missing script isn't remembered as seen: its file may come later, and the player has missed nothing then.
     _missing[name] = get<StoryLibrary>().edition();
     return false;
   }
@@ -129,7 +130,7 @@ void BaseStoryAgent::skipAll() {
 
 StoryContext* BaseStoryAgent::getCurrentScriptCtx() const { return _run ? &_run->context : nullptr; }
 
-// --- the two of them
+// --- stories and tutorials
 
 StoryAgent::StoryAgent(Client& client) : BaseStoryAgent(client, PrefixType::kStory, "closeStory") {}
 

@@ -27,34 +27,36 @@ class BaseStoryAgent : public Actor {
 
   ~BaseStoryAgent() override;
 
-  /// Plays what has not been seen yet, and remembers it. Nothing left to see ends it at once.
+  /// Plays the scripts that the player has not seen yet, and remembers them as seen. If there are none, `onEnd` is
+  /// called at once.
   void trigger(const Names& names, OnEnd onEnd = {}, SetEnv setEnv = {});
-  /// Plays all of it, seen or not, and remembers nothing.
+  /// Plays all scripts, seen or not, and remembers nothing.
   void play(const Names& names, OnEnd onEnd = {}, SetEnv setEnv = {});
 
   void save(const Names& names);
-  /// Seen, or not to be had: a script that can't be loaded is not remembered, and not asked for again until new ones
-  /// have come.
+  /// Whether the player has seen the script. Also true for a script that can't be loaded, until new stories have been
+  /// downloaded.
   bool isSaved(const std::string& name) const;
+  /// Whether isSaved() holds for all of them.
   bool checkSave(const Names& names) const;
-  /// The player, or whoever runs the game, wants none of them.
+  /// Whether the player or the operator of the game has switched these scripts off.
   bool isOff() const;
 
-  /// Ends everything without a word: no end is called, nothing is remembered.
+  /// Ends everything: no `onEnd` is called, and nothing is remembered.
   void stop();
   /// Ends the scene on the screen as if it had been played.
   void skip();
-  /// Ends the present list with it: what would follow is not played.
+  /// Ends the present script and its list; the scripts that would follow are not played.
   void skipAll();
   /// Another script of the present list follows.
   bool hasNext() const { return _list.next < _list.names.size(); }
 
-  /// Of the script that runs now, or of the last one of the present list; null when there is none.
+  /// The context of the script that runs now, or ran last in the present list; null when there is none.
   StoryContext* getCurrentScriptCtx() const;
   /// "" when none runs.
   const std::string& getCurrentScriptName() const { return _name; }
 
-  /// Stories hold up the screen beneath them; tutorials let the player use it.
+  /// Whether the player can't use the screen beneath: true for stories, false for tutorials.
   virtual bool coversScreen() const = 0;
 
  protected:
@@ -84,11 +86,10 @@ class BaseStoryAgent : public Actor {
   bool _busy = false;
   std::shared_ptr<Run> _run;
   std::string _name;
-  // By the edition of the library that lacked them.
+  // Scripts that could not be loaded, with the edition of the library then.
   std::map<std::string, int> _missing;
 };
 
-/// Plays stories.
 class StoryAgent : public BaseStoryAgent {
  public:
   explicit StoryAgent(Client& client);

@@ -26,15 +26,16 @@ class StoryContext : public Owner {
   RootNode* getScene() const { return _scene; }
   void setScene(RootNode* scene) { _scene = scene; }
 
-  /// Variables of this run, such as "curOptionId" and "option", the player's choices. "translate" fills the texts, from
-  /// the start with the player's name. "place" is for scenes without scenery, which else play over the present screen.
-  /// "isMemory" is true of what players watch for pleasure: they can leave the whole of it at any time.
+  /// Variables of this run. "curOptionId" and "option" are the player's choices. "translate" has what fills the texts,
+  /// at first the player's name. "place" is the scenery for scenes that name none. "isMemory" is true for stories that
+  /// players watch again; they can leave such a story at any time.
   const Value& getVar(std::string_view name) const { return _variables[name]; }
   void setVar(std::string_view name, Value value) { _variables.set(name, std::move(value)); }
   /// Marks that screens set, such as "isPlayerLevelup".
   Value& getUserData() { return _userData; }
 
-  /// A check by its name, such as {"isGoldEnough": 13500}; several must all hold, and {"not": ...} turns one round.
+  /// Whether a condition holds, such as {"isGoldEnough": 13500}. Of several checks all must hold; {"not": ...} turns
+  /// one round.
   bool check(const Value& condition);
   /// What is wrong with a condition, or nothing.
   static std::string conditionFault(const Value& condition);

@@ -25,7 +25,6 @@ class StoryDirector : public Actor {
   explicit StoryDirector(Client& client);
   ~StoryDirector() override;
 
-  /// Plays stories.
   StoryAgent& getStoryAgent() const { return *_storyAgent; }
   /// Plays tutorials, also while a story runs.
   GuideAgent& getGuideAgent() const { return *_guideAgent; }
@@ -37,19 +36,19 @@ class StoryDirector : public Actor {
   using Listener = std::function<void(const Value& data)>;
   [[nodiscard]] Connection addEventListener(std::string_view type, Listener listener);
   void dispatch(std::string_view type, const Value& data = {});
-  /// For a listener whose script gives it no name.
+  /// An id for a listener whose script gives it none.
   std::string unusedListenerId() { return "#" + std::to_string(++_unnamed); }
   /// Keeps a listener until it is removed by this id.
   void registerRemoveEvents(const std::string& id, Connection listener) { _byId[id] = std::move(listener); }
   void removeEventListenerById(const std::string& id) { _byId.erase(id); }
 
-  // --- what features bring
-  /// A check of scripts that only a feature can answer, such as "hasArenaTips". Until then it does not hold.
+  // --- what features add
+  /// A check that only a feature can answer, such as "hasArenaTips". A check that no feature has set doesn't hold.
   using Check = std::function<bool(StoryContext&, const Value& wanted)>;
   void setCheck(std::string_view name, Check check) { _checks[std::string(name)] = std::move(check); }
   bool check(std::string_view name, StoryContext& context, const Value& wanted) const;
-  /// A step that drives a feature's own screen, such as "showCampWarGrid". It calls `done` once; until somebody sets
-  /// it, the tutorial passes it.
+  /// A step that drives a feature's own screen, such as "showCampWarGrid". It calls `done` once. Tutorials pass over a
+  /// step that no feature has set.
   using Step = std::function<void(StoryContext&, const Value& args, std::function<void()> done)>;
   void setStep(std::string_view name, Step step) { _steps[std::string(name)] = std::move(step); }
   const Step* step(std::string_view name) const;

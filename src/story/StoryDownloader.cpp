@@ -50,7 +50,7 @@ void StoryDownloader::ended() {
   if (--_open > 0) return;
   _running = false;
   get<StoryLibrary>().refresh();
-  // A new run may begin in any of them.
+  // Copies, because each callback may begin a new run.
   for (const auto failed = _failed; const auto& completed : std::exchange(_completed, {})) completed(failed);
 }
 

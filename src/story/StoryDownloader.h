@@ -16,8 +16,8 @@ class StoryDownloader : public WebService {
 
   /// Where the index lies. Without a web address nothing is fetched.
   void setUrl(std::string url) { _url = std::move(url); }
-  /// `completed` runs once, when every file has come or failed, with those that failed; the index stands among them
-  /// when it could not be read. A second run while one is under way ends with it.
+  /// `completed` is called once, when every file has come or failed, with the names of those that failed. The index is
+  /// one of them when it could not be read. A second run that starts meanwhile ends together with the first.
   void run(std::function<void(const std::vector<std::string>& failed)> completed = {});
 
   const std::vector<std::string>& getFileList() const { return _files; }

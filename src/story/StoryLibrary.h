@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// All scripts there are: what was shipped, and over it what was downloaded.
+/// All scripts: those that were shipped, and downloaded ones, which replace shipped ones of the same name.
 class StoryLibrary : public Actor {
  public:
   explicit StoryLibrary(Client& client);
@@ -16,12 +16,13 @@ class StoryLibrary : public Actor {
   /// Null, and a line in the log, when there is none of this name.
   std::shared_ptr<const StoryScript> find(std::string_view name);
   const StoryScripts& all();
-  /// Files were downloaded: the next story is looked for among them, too.
+  /// Call this after a download: the files are read again before the next story.
   void refresh() { _read = false, ++_edition; }
-  /// Rises whenever stories may have come that were not there before.
+  /// Grows whenever new stories may have come.
   int edition() const { return _edition; }
 
-  /// Downloads count for the game that fetched them. A newer one brings stories that are at least as new.
+  /// Removes downloads that an older version of the game has fetched. A newer version brings stories that are at least
+  /// as new.
   void forgetOldDownloads();
 
  private:

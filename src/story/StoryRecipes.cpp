@@ -34,7 +34,7 @@ Value placeOf(const Value& at) {
   if (at.isText()) x = at.view() == "left" ? 0.25 : at.view() == "right" ? 0.75 : 0.5;
   return Value::list({x, 0, 0, kHeight});
 }
-/// Beyond the edge on that side.
+/// The place beyond the screen's edge on that side.
 Value outside(std::string_view side) { return placeOf(side == "left" ? -0.3 : 1.3); }
 
 // --- the recipes
@@ -55,7 +55,7 @@ Value writeOut(const Close& recipe, const StoryRecipes&) {
 
 struct Say {
   Value say;
-  // "" speaks without being seen.
+  // `left` or `right` is the speaker's id, by the side where the name shows; "" is a voice without a puppet.
   std::optional<std::string> left, right, name;
   std::string mark, staticPoint, audio;
   bool rock = false;
@@ -205,8 +205,7 @@ Value writeOut(const Phone& recipe, const StoryRecipes& recipes) {
                       act("phoneDialogue", "speak", call), act("phoneDialogue", "hide")});
 }
 
-/// Words before the closed red curtain, while the stage behind it waits: typed ones, or an aside that is told piece by
-/// piece.
+/// Shows texts before the closed red curtain, while the stage behind it waits.
 Value beforeDrapes(std::optional<float> open, const Value& words) {
   Value steps = Value::list({open ? act("drapes", "close", lasting(0)) : act("drapes", "close")});
   if (open) steps.push(act("curtain", "fadeOut", lasting(*open)));
@@ -256,7 +255,7 @@ struct Farewell {
   float lasts = 0;
   FIELDS(farewell, say, name, lasts)
 };
-/// The last words of somebody who then is gone. However fast they are read, the scene lasts some seconds.
+/// The last text of a puppet that then is gone. However fast the player reads, the scene lasts `lasts` seconds.
 Value writeOut(const Farewell& recipe, const StoryRecipes& recipes) {
   const Value words =
       Value::list({writeOut(Say{.say = recipe.say, .right = recipe.farewell, .name = recipe.name}, recipes),
@@ -268,8 +267,8 @@ struct Remark {
   std::string remark;
   FIELDS(remark)
 };
-/// One sentence in passing, over the screen that is open: that goes dark behind it, and one tap ends it. The story's
-/// name is its text.
+/// One sentence over the open screen, which goes dark behind it. One tap ends the story. Its name is the key of the
+/// text.
 Value writeOut(const Remark& recipe, const StoryRecipes& recipes) {
   return Value::list({writeOut(Open{.open = 0}, recipes), act("skipButton", "hide"),
                       act("colorBg", "updateNode", Value::map({{"zorder", -1}, {"opacity", 0.55}})),
@@ -336,7 +335,7 @@ struct GoHome {
   bool goHome = true;
   FIELDS(goHome)
 };
-/// What tutorials begin with that start from the home screen.
+/// The first steps of tutorials that start from the home screen.
 Value writeOut(const GoHome&, const StoryRecipes&) {
   const Value mask = Value::map({{"touchMask", true}});
   const auto when = [](const Value& condition, const Value& step) {

@@ -12,14 +12,14 @@ namespace qel {
 /// puppet on and let it speak. Steps that are no recipe stay as they are.
 class StoryRecipes {
  public:
-  /// `texts` is what numbers in place of text keys begin with; `place` the scenery of the script.
+  /// `texts` is the beginning of text keys that scripts give as numbers; `place` is the scenery of the script.
   StoryRecipes(std::string texts, std::string place) : _texts(std::move(texts)), _place(std::move(place)) {}
 
   Value expand(const Value& step);
   /// What was wrong, each with the step it stands in.
   const std::vector<std::string>& faults() const { return _faults; }
 
-  /// 3 is the third text of the script; a text is a key itself.
+  /// The key for a text in a script: the number 3 becomes texts() + "_3", a key stays as it is.
   Value textKey(const Value& text) const;
   Value textKeys(const Value& texts) const;
   const std::string& texts() const { return _texts; }

@@ -13,7 +13,7 @@ namespace qel {
 namespace {
 
 constexpr JsonLimits kLimits{.depth = 40, .bytes = 1u << 20};
-// Of one story, with its recipes written out.
+// The most steps of one story, with its recipes written out.
 constexpr std::size_t kMostSteps = 2000;
 
 /// Looks through one story, step by step, and says where something is wrong.
@@ -43,7 +43,7 @@ class Checker {
     }
   }
 
-  /// Puppets may be named before the line that brings them on.
+  /// Finds all puppets first, because steps may name a puppet before the line that brings it on.
   void collectPortraits(const Value& step) {
     if (step["act"].view() == "dialogue.addPortrait") _portraits.insert(step["id"].text());
     each(step, [this](const Value& inner) { collectPortraits(inner); });

@@ -16,7 +16,7 @@ struct StoryScript {
   struct Node {
     std::string type, id;
     Value config;
-    // The Container that it stands in, which comes before it; "" for the stage.
+    // The id of the Container that the node stands in and that comes before it; "" for the stage.
     std::string group = {};
   };
   struct Scene {
@@ -29,6 +29,7 @@ struct StoryScript {
   std::vector<Node> nodes;
   std::vector<Scene> scenes;
 
+  /// What the text keys of a script begin with: "ch1_1b" for "ch1_1b_V3".
   static std::string textPrefix(std::string_view name);
   const Node* findNode(std::string_view id) const;
 };

@@ -39,7 +39,7 @@ BehaviorNodes makeSteps(const Value& steps) {
   return nodes;
 }
 
-/// Of several cases the first whose condition holds.
+/// Runs the first case whose condition holds.
 class Branch : public BaseBehaviorNode {
  public:
   explicit Branch(const Value& cases) {
@@ -99,11 +99,11 @@ struct Vibrate {
 };
 void vibrate(StoryContext& context, const Vibrate& args) {
   Device::vibrate(args.vibrate);
-  // Where the device can't shake, and for those who hold it still, the stage does.
+  // The stage shakes as well, because not every device can vibrate.
   if (RootNode* scene = context.getScene()) scene->run(rock(12, 4));
 }
 
-/// Ends when the screen stands still again.
+/// Shakes the screen, and ends when it stands still again.
 class RockScreen : public BaseBehaviorNode {
  public:
   struct Args {
@@ -155,7 +155,7 @@ void checkGuideView(StoryContext& context, const CheckGuideView& args) {
   Client& client = context.client();
   QelSceneMediator& scene = client.scene();
   if (scene.getTopViewName() == args.checkGuideView) {
-    // Whoever waits for home to come has it already.
+    // Home is open already, so the signal comes from here for steps that wait for it.
     if (args.checkGuideView == kHomeView.name)
       client.stage().atFrameEnd([&client] { client.get<StoryDirector>().notifyWaiting("enter_home_view"); });
     return;
@@ -276,7 +276,7 @@ const std::map<std::string, StepKind, std::less<>> kSteps{
     {"checkClubArenaBoxStatus", kFeatureStep},
 };
 
-/// The first member says what a step is.
+/// The kind of the step, which is the name of its first member.
 std::string_view nameOf(const Value& step) {
   return step.isMap() && !step.empty() ? (*step.members().begin()).first : std::string_view();
 }

@@ -32,8 +32,8 @@ std::optional<BehaviorResult> Wait::start() {
       stopWaiting();
       finish(BehaviorResult::Success);
     });
-  // Nothing holds the player here. Whoever is at home again has left what the tutorial waits for, and it begins anew
-  // another time.
+  // Without a mask the player can go anywhere. Back at home, the player has left what the tutorial waits for. So the
+  // tutorial stops, and begins again another time.
   if (!_args.mask && _args.duration <= 0 && _args.wait != kHome && !context().getAgent().coversScreen())
     _leaving = context().getDirector().addEventListener(kHome, [this](const Value&) { context().getAgent().stop(); });
   return {};

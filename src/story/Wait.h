@@ -15,7 +15,7 @@ class Wait : public BaseBehaviorNode {
   struct Args {
     std::string wait;
     std::optional<GuideMask> mask;
-    // Seconds after which it goes on anyway.
+    // Seconds after which the step ends without the signal; 0 for never.
     float duration = 0;
     FIELDS(wait, mask, duration)
   };

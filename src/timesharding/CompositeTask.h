@@ -7,16 +7,16 @@
 
 namespace qel {
 
-/// Tasks that run one after another, or side by side. Each frame starts new ones only until the time limit has passed,
-/// so the screen goes on moving; the first frame runs inside start(). Progress counts by weight.
+/// Tasks that run one after the other, or side by side. In each frame new tasks are started only until the time limit
+/// has passed, so that the screen doesn't freeze. The first of them run inside start(). Progress counts by weight.
 ///
-/// An error of a part counts as its end. When the listener above does not recover from it, everything is aborted.
+/// A task that reports an error counts as ended. Everything is aborted unless the listener calls recoveryFromError().
 class CompositeTask : public Task {
  public:
   enum class Order { Sequence, Parallel };
   explicit CompositeTask(Order order, double milliseconds = 0) : _order(order), _limit(milliseconds) {}
 
-  /// For starting parts, each frame; 0 is no limit.
+  /// Milliseconds in each frame for starting tasks; 0 for no limit.
   void setTimeLimitation(double milliseconds) { _limit = milliseconds; }
   void addTask(double weight, std::unique_ptr<Task> task);
   double calcTotalWeight() const;

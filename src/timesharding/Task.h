@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// How bad an error of a task is. What loads on may go on after a warning.
+/// Loading may go on after a warning.
 enum class TaskErrorLevel { Warning = 1, Serious = 2 };
 
 /// Work that may take several frames. It is started once, reports its progress, and ends by finishing or by being
@@ -17,9 +17,9 @@ enum class TaskErrorLevel { Warning = 1, Serious = 2 };
 class Task : public Owner {
  public:
   struct Listener {
-    // 0 to 1
+    // `progress` goes from 0 to 1.
     std::function<void(Task&, double progress)> onProgress;
-    /// Recovering inside lets the work go on; an error that nobody clears ends the whole tree.
+    /// Call recoveryFromError() here to let the work go on. Otherwise the error aborts the whole tree of tasks.
     std::function<void(Task&, const std::string& error, TaskErrorLevel)> onError;
     std::function<void(Task&)> onCompleted;
     std::function<void(Task&)> onAbort;
@@ -36,12 +36,12 @@ class Task : public Owner {
   void reportError(const std::string& error, TaskErrorLevel level);
   bool hasError() const { return _hasError; }
   virtual void recoveryFromError() { _hasError = false; }
-  /// Who failed, from the innermost task out to this one; empty without an error.
+  /// The tasks that have failed, from the innermost one to this one; empty without an error.
   virtual std::vector<const Task*> traceError() const;
 
  protected:
   virtual void run() = 0;
-  /// Stops what is under way; nothing is told.
+  /// Stops the work without calling the listener.
   virtual void breakTask() { _running = false; }
   Scheduler& scheduler() const { return *_scheduler; }
 
@@ -71,8 +71,9 @@ class CustomTask : public Task {
 struct FastRunOptions {
   bool abortOnError = false;
 };
-/// Starts a task to which nobody else listens. `ended` gets "" once it is done. With abortOnError it gets what has gone
-/// wrong, and the task is over; without, it never hears of a task that fails. The task outlives that call.
+/// Starts a task that has no other listener. `ended` gets "" when the task is finished. With abortOnError, an error
+/// aborts the task and `ended` gets its text; without it, `ended` is not called after an error. Keep the task until
+/// `ended` has returned.
 void fastRunTask(Scheduler& scheduler, FastRunOptions options, Task& task,
                  std::function<void(const std::string& error)> ended);
 

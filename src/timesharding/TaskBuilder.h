@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// Writes down a tree of tasks:
+/// Builds a tree of tasks:
 ///
 ///   auto task = TaskBuilder::buildSequencialTask(30, [&](TaskBuilder& work) {
 ///     work.DO_ACTION([&] { readStages(); });
@@ -36,7 +36,7 @@ class TaskBuilder {
   static std::unique_ptr<CompositeTask> build(CompositeTask::Order order, double milliseconds,
                                               const Describe& describe);
   void open(CompositeTask::Order order, double milliseconds);
-  // The root first
+  // The composite tasks that END() has not closed yet, the outermost first.
   std::vector<std::unique_ptr<CompositeTask>> _open;
 };
 

@@ -12,14 +12,15 @@ namespace qel::art {
 
 namespace {
 
-/// Large maps make an index when they are first asked. That happens here, for later several threads may ask at once.
+/// Makes the indexes of all maps in a value. Large maps do so when they are first searched, which must not happen
+/// later, when several threads may search at once.
 void index(const Value& value) {
   value.find({});
   for (const auto& [key, member] : value.members()) index(member);
   for (const Value& item : value.items()) index(item);
 }
 
-/// Puts one file's entries to those of the others. What stands twice is a mistake.
+/// Adds the entries of one file to those of the others. An entry that stands twice is a mistake.
 void join(Value& all, const Value& more, const std::string& file) {
   for (const auto& [key, value] : more.members()) {
     if (!all.contains(key))
@@ -31,7 +32,7 @@ void join(Value& all, const Value& more, const std::string& file) {
   }
 }
 
-/// Of data/art/<name>.json, or of all files in data/art/<name>/.
+/// The content of data/art/<name>.json, or of all files in data/art/<name>/.
 Value readArt(const std::string& name) {
   const std::string path = dataPath("art/" + name);
   Value all = Value::map();

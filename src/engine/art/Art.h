@@ -13,7 +13,7 @@ namespace qel::art {
 /// once, kept for ever, safe to read from the worker.
 const Value& data(std::string_view name);
 
-/// The same for the same text on every device; whatever is drawn without an entry takes its choices from it.
+/// The same number for the same text on every device. It decides how things without an entry are drawn.
 std::uint32_t hash(std::string_view text);
 
 /// "#FFC24A", or the name of an entry in `names` (name to "#RRGGBB"). Unknown names give a loud pink.

@@ -12,7 +12,7 @@ void Coverage::begin(int left, int top, int right, int bottom) {
   _top = top;
   _width = std::max(0, right - left);
   _height = std::max(0, bottom - top);
-  // Two more a row: an edge on the right border writes one pixel beyond it.
+  // Each row has two more numbers, because an edge on the right border writes one pixel beyond it.
   _changes.assign(static_cast<std::size_t>(_width + 2) * static_cast<std::size_t>(_height), 0.0f);
   _row.resize(static_cast<std::size_t>(_width));
 }

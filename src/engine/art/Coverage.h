@@ -11,9 +11,9 @@ namespace qel {
 /// up from the left then gives the coverage, so the cost follows the length of the outline, not its area.
 class Coverage {
  public:
-  /// A window of pixels; what lies outside it is cut off.
+  /// Begins anew with a window of pixels. Polygons are cut off outside of it.
   void begin(int left, int top, int right, int bottom);
-  /// A closed polygon. Those that turn the same way unite, those that turn against each other cut holes.
+  /// Adds a closed polygon. Polygons that turn the same way unite; one that turns the other way cuts a hole.
   void add(const Vec2* points, std::size_t count);
 
   int left() const { return _left; }
@@ -34,8 +34,8 @@ class Coverage {
   std::vector<std::uint8_t> _row;
 };
 
-/// Softens a field of coverage: three running means over its rows and columns come close to a bell curve. Outside it
-/// nothing is covered.
+/// Blurs a field of coverage by three running means over its rows and columns, which come close to a bell curve.
+/// Outside of the field nothing is covered.
 void blur(std::vector<float>& field, int width, int height, int radius);
 
 }  // namespace qel

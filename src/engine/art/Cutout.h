@@ -4,17 +4,17 @@
 
 #include "engine/Picture.h"
 
-/// Scenery for screens, drawn from data/art/cutouts: doors, shelves, steps. It takes any size; its outline grows with
-/// it while the paper's edge stays as fine as ever.
+/// Pieces of scenery for screens, drawn from data/art/cutouts: doors, shelves, steps. They can be painted at any size.
+/// Their outline grows with the size, while the paper's lit edge stays as fine as ever.
 namespace qel::art {
 
-/// Its own size in design pixels; nothing for an unknown name.
+/// The size in design pixels at which the data draws a piece; {0, 0} for an unknown name.
 Size cutoutSize(std::string_view name);
 
-/// What shadow and lit edge need around it.
+/// Design pixels that the shadow and the lit edge of a piece need around it.
 inline constexpr float kCutoutMargin = 4;
 
-/// With the margin on all sides.
+/// Paints a piece with kCutoutMargin on all sides.
 Bitmap paintCutout(std::string_view name, Size size, float scale);
 
 }  // namespace qel::art

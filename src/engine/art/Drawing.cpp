@@ -20,7 +20,7 @@ std::string modelIn(std::string_view stem) {
   return data("figure")["heroes"].contains(stem) ? std::string(stem) : "";
 }
 
-/// "court/home": a place as a kind of screen sees it.
+/// The drawing of a place in a view: "court/home".
 Drawing placeOf(std::string_view name) {
   const std::size_t cut = std::min(name.find('/'), name.size());
   const Scenery scenery(name.substr(0, cut), name.substr(std::min(cut + 1, name.size())));

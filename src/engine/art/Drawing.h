@@ -11,13 +11,13 @@ namespace qel::art {
 struct Drawing {
   // In design pixels
   Size size;
-  // The art data has an entry for it; else it is made up from the name, always the same way.
+  // The art data has an entry for the name. Otherwise the drawing is made up from the name, always the same way.
   bool known = false;
   /// `scale` is how many pixels make one design pixel. May run in the worker.
   std::function<Bitmap(float scale)> paint;
 };
 
-/// Never without a painter. Names may carry folders and an ending:
+/// The drawing for a name, always with a painter. Names may carry folders and an ending:
 /// - "asset/heros/Model_H002.png" and whatever else names a model: the figure, feet in the middle of the lower border;
 /// - with "head", "portraitpic" or "tx_" in it: the head alone, with its hat;
 /// - a file of a "scene" folder, and whatever else names a place: that place;

@@ -23,25 +23,25 @@ struct Item {
   std::string id;
   std::string type;
   int quality = 1;
-  // A drawing that says more than the family's.
+  // The name of a drawing that says more than the one of the item's family; empty for none
   std::string sign;
-  // Of a piece of costume: whose it is, and which of the four. Of a snippet: who joins.
+  // For a piece of costume, the hero that it belongs to, and which of the four it is. For a hero's snippet, the hero.
   std::string hero;
   int piece = 0;
-  // Of a scrap: what it will be.
+  // For a scrap, the item that it becomes
   std::string whole;
 };
 
-/// A number that a name ends with.
+/// The number that a name ends with; 1 without any.
 int numberIn(std::string_view name) {
   const std::size_t from = name.find_last_not_of("0123456789") + 1;
   return from < name.size() ? std::atoi(std::string(name.substr(from)).c_str()) : 1;
 }
 
-/// Items by their id and by the name of their picture.
+/// Finds an item by its id or by the name of its picture. Null when there is none.
 const Item* findItem(std::string_view name) {
   static const auto& items = *[] {
-    // The worker may still read at the program's end.
+    // Never freed: the worker may still read at the program's end.
     auto* const all = new std::map<std::string, Item, std::less<>>;
     auto& found = *all;
     ConfigReader config;
@@ -58,7 +58,7 @@ const Item* findItem(std::string_view name) {
     return all;
   }();
   if (const auto found = items.find(name); found != items.end()) return &found->second;
-  // "H002_E1_al" is the same thing awakened, and large.
+  // "H002_E1_al" is the same item, awakened ("a") and large ("l").
   const std::size_t cut = name.rfind('_');
   const bool variant = cut != name.npos && name.find_first_not_of("al", cut + 1) == name.npos;
   return variant ? findItem(name.substr(0, cut)) : nullptr;
@@ -71,8 +71,8 @@ std::string heroIn(std::string_view skill) {
   return {};
 }
 
-/// Which drawing shows a skill: its own, or that of its kind. A showpiece keeps its picture when it grows and when it
-/// opens the play, and a club boss shows the picture of the hero's skill that its own was made after.
+/// The name of the drawing for a skill: its own, or that of its kind. A unique skill keeps its drawing on all levels
+/// and in its debut. A club boss's skill shows the drawing of the hero's skill that it was made after.
 std::string drawingOfSkill(const std::string& id, ConfigReader& config) {
   constexpr std::string_view kClubBoss = "ClubBoss_";
   if (id.starts_with(kClubBoss)) return drawingOfSkill("SK_" + id.substr(kClubBoss.size()), config);
@@ -83,7 +83,7 @@ std::string drawingOfSkill(const std::string& id, ConfigReader& config) {
   for (const auto& [part, picture] : icons()["skills"].members()) {
     if (id.find(part) == id.npos) continue;
     if (picture.view() != "skill_soul") return picture.text();
-    // A soul bears the colours of its hero's school.
+    // The drawing of a soul has the colours of its hero's school.
     const int school =
         hero.empty() ? (numberIn(id) - 1) % 8 + 1 : numberIn(config.row<"HeroBase">(hero)["SectType"].view());
     return "skill_soul" + std::to_string(school);
@@ -161,7 +161,7 @@ void draw(Canvas& canvas, const Value& parts, const Transform& place, const Pape
 }  // namespace
 
 PaperLook iconPaper(float size) {
-  // A thicker edge would make a card box of them.
+  // With a thicker edge, large icons would look like cardboard boxes.
   size = std::min(size, 1.5f);
   PaperLook look;
   look.shadowDrop = std::max(0.6f, look.shadowDrop * size);
@@ -173,7 +173,7 @@ PaperLook iconPaper(float size) {
 
 bool hasIcon(std::string_view name) {
   name = stem(name);
-  // Asked in any case: whoever paints later may be the worker, and tables are read on the main thread alone.
+  // Always looks the item up, because that reads tables, which the worker may not do when it paints later.
   const Item* item = findItem(name);
   if (!drawingNamed(name).empty()) return true;
   return item && (icons()["icons"].contains(item->id) || icons()["types"].contains(item->type));
@@ -194,7 +194,7 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   Canvas canvas({0, 0, height, height}, scale);
 
   const Item* item = findItem(name);
-  // "Lamplit Starch Brush": the same thing in the light.
+  // Awakened pieces of costume, such as the "Lamplit Starch Brush", glow.
   if (item && item->type == "EQUIP" && (name.ends_with("_a") || name.ends_with("_al")))
     canvas.glow({height / 2, height / 2}, height / 2, height / 2, Color::hex(0xFFB55A, 230));
   if (item && item->sign.empty() && item->piece > 0) {
@@ -212,12 +212,13 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   const Value& kind = icons()["types"][item ? item->type : ""];
   std::string_view drawn = kind.isText() ? kind.view() : "coin";
   if (int number = numberIn(name); item && number > 9) {
-    // "Copper Buckle +1" is 312: the second of three. All that belongs to step 31 of a costume bears one mark.
+    // "Copper Buckle +1" has the number 312: the second of three things for step 31 of a costume. All things for one
+    // step bear the same mark.
     if (kind.isList()) {
       drawn = kind.at(static_cast<std::size_t>(number % 10 - 1)).view();
       number /= 10;
     }
-    // Some eyes take violet for blue and red for green: these have no mark in common.
+    // The quality changes the mark, too, because some eyes take violet for blue and red for green.
     mark = hue = static_cast<std::uint32_t>(number + 9 * item->quality);
   }
   const Value& hues = icons()["hues"];

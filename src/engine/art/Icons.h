@@ -14,10 +14,10 @@ bool hasSign(std::string_view name);
 
 /// A square of `height` design pixels, each `scale` pixels wide. Names may carry folders and an ending. Never empty.
 Bitmap paintIcon(std::string_view name, float height, float scale);
-/// A sign in one colour; `hole` is what shines through it.
+/// Paints a sign in one colour. `hole` is the colour of the holes in it.
 Bitmap paintSign(std::string_view name, float height, float scale, Color color, Color hole = Color::hex(0x332D7C));
 
-/// How papers of our small drawings are lit when they stand `size` times as large as drawn.
+/// The shadow and lit edge of papers in icons that are painted `size` times as large as they are drawn.
 PaperLook iconPaper(float size);
 
 /// The colours of a quality from 1 to 6, light and dark; others count as 1 or 6.

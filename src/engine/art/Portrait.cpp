@@ -16,7 +16,7 @@ namespace {
 // The middle of a face, from the joint of the head.
 constexpr Vec2 kFace{3, -28};
 
-/// The layers of the head, upright; those that look over the shoulder, too.
+/// Paints the layers of the head, upright, with the middle of the face at `face`.
 void paintHeadAt(Canvas& canvas, const Puppet& puppet, Vec2 face, float size) {
   const std::size_t head = puppet.joint("head");
   const Transform place{size, 0, 0, size, face.x - kFace.x * size, face.y - kFace.y * size};
@@ -48,7 +48,7 @@ Transform hung(Vec2 place, float degrees) {
 /// Where a layer lies when its piece of costume is laid out alone; nothing when it belongs to another piece.
 std::optional<Transform> laidOut(const Puppet& puppet, const Puppet::Layer& layer, int piece) {
   using Part = Puppet::Layer::Part;
-  // Long things lie across, as all blades and brooms of ours do.
+  // Long weapons lie across the picture, turned by so many degrees.
   constexpr float kAcross = 42, kLong = 1.4f;
   if (piece == 1) {
     const Rect area = puppet.bounds(layer);
@@ -73,7 +73,7 @@ Bitmap paintCostume(std::string_view id, int piece, float size, float scale) {
   float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
   bool onBack = piece == 2;
   for (const Puppet::Layer& layer : puppet->layers()) {
-    // What lies below the far arm is a pack or a cape, and no part of the dress.
+    // Layers below the far arm are a pack or a cape, and no part of the clothes.
     if (puppet->joints()[layer.joint].name == "armF") onBack = false;
     const std::optional<Transform> place = laidOut(*puppet, layer, piece);
     if (!place || onBack) continue;
@@ -99,7 +99,7 @@ Bitmap paintCostume(std::string_view id, int piece, float size, float scale) {
 Bitmap paintHead(std::string_view id, float size, float scale) {
   const auto puppet = Puppet::of(id);
   const Rect head = headBounds(*puppet);
-  // For outline and shadow.
+  // A share of the size, left free for outline and shadow
   constexpr float kMargin = 0.05f;
   const float fit = size * (1 - 2 * kMargin) / std::max(head.width, head.height);
   Canvas canvas({0, 0, size, size}, scale);
@@ -128,11 +128,11 @@ Bitmap paintPortrait(std::string_view id, float diameter, Color ring, float scal
 
   Canvas head(area, scale);
   const Vec2 face = middle + Vec2{0, 0.07f * diameter};
-  // A wide hat, or a plume, makes the head smaller rather than ending at the border.
+  // A wide hat or a plume makes the head smaller, so that it doesn't end at the border.
   const Rect bounds = headBounds(*puppet);
   const float beside = std::max(kFace.x - bounds.x, bounds.right() - kFace.x), above = kFace.y - bounds.y;
   paintHeadAt(head, *puppet, face, std::min({diameter / 82, area.width / 2 / beside, face.y / above}));
-  // Below the middle the window cuts, above it everything may stick out.
+  // Below the middle the round window cuts the head off, above it everything may stick out.
   Outline open{{{0, 0, 0}, {area.width, 0, 0}, {area.width, middle.y - 0.12f * diameter, 0}}, {}};
   constexpr int kSteps = 32;
   for (int i = 0; i <= kSteps; ++i) {

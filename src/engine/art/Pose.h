@@ -21,9 +21,9 @@ class Pose {
   float operator[](std::size_t index) const { return _values[index]; }
   float& operator[](std::size_t index) { return _values[index]; }
 
-  /// Takes over the entries that `changes` names.
+  /// Changes the entries that `changes` names.
   void change(const Value& changes);
-  /// Joint by joint on the way to `goal`; `share` may go beyond 1, for movements that swing over.
+  /// The pose on the way to `goal`, joint by joint. `share` may go beyond 1, for movements that swing over.
   Pose blended(const Pose& goal, float share) const;
 
  private:
@@ -34,10 +34,11 @@ class Pose {
 struct Movement {
   struct Step {
     Pose pose;
-    // Empty: the hero's own.
+    // The names of eyes and mouth; empty for the hero's own.
     std::string_view eyes, mouth;
     float seconds = 0;
     float (*ease)(float) = nullptr;
+    // Told when the step has ended; empty for none.
     std::string_view cue;
   };
   std::vector<Step> steps;

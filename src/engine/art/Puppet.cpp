@@ -45,7 +45,7 @@ float (*easeOf(std::string_view name))(float) {
   return Ease::linear;
 }
 
-/// "skin-" is "skin" in a shade.
+/// True for the last letter of a colour name that means a shade: "skin-" is "skin" in a shade.
 bool isShade(char last) { return last == '-' || last == '+' || last == '~'; }
 
 Vec2 pointOf(const Value& pair, Vec2 fallback = {}) {
@@ -54,10 +54,10 @@ Vec2 pointOf(const Value& pair, Vec2 fallback = {}) {
 
 }  // namespace
 
-/// Chooses a figure's entries and mixes its colours.
+/// Builds a puppet: chooses its entries in the art data, mixes its colours and hangs up its layers.
 struct Puppet::Builder {
   Puppet& puppet;
-  // By table: "head" -> "short+cap"
+  // The chosen entry of each table: "head" -> "short+cap"
   std::map<std::string, std::string_view> entries;
   std::map<std::string, Color, std::less<>> colors;
   const Value* roles = nullptr;
@@ -102,7 +102,7 @@ struct Puppet::Builder {
     for (std::size_t i = 0; i < std::size(kRoles); ++i) colors[kRoles[i]] = color(hero["colours"].at(i).view());
   }
 
-  /// Nobody is ever missing: an unknown id gets its parts from its name.
+  /// Gives an unknown id the parts that its name chooses, so nobody is ever missing.
   void invent(std::string_view id) {
     constexpr const char* kParts[] = {"guard", "striker", "trickster"};
     const Value& seed = figure()["seed"];
@@ -155,8 +155,8 @@ struct Puppet::Builder {
 
   // --- layers
 
-  /// What may not be one sprite although it hangs on one joint, because others come between: behind the body, before
-  /// it, over the eyes, over the hand.
+  /// Pieces on one joint can't be one sprite when others come between them. The depth tells them apart: behind the
+  /// body, before it, over the eyes, over the hand.
   static int depthOf(Layer::Part part, float z) {
     if (z < 9.5f) return 0;
     if (part == Layer::Part::Body) return z < 44 ? 1 : z < 58 ? 2 : 3;
@@ -181,7 +181,7 @@ struct Puppet::Builder {
     }
   }
 
-  /// Several entries of a table, joined by "+".
+  /// Calls `each` with the chosen entries of a table, which are joined by "+".
   template <class Each>
   void each(const char* table, Each&& each) {
     std::string_view names = entries[table];

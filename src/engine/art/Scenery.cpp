@@ -19,7 +19,7 @@ const Value& places() { return data("places"); }
 
 bool standsBehindLand(std::string_view prop) { return prop == "moon" || prop == "cloud"; }
 
-/// The papers of a theatre's own things: no place tints them.
+/// Paints lanterns and the like, whose colours are the same in every place.
 void paintParts(Canvas& canvas, const Value& parts) {
   for (const Value& part : parts.items()) {
     const Color ink = color(part["c"].view(), places()["colours"]);
@@ -61,7 +61,7 @@ Scenery::Scenery(std::string_view place, std::string_view view) : _from(standpoi
     _map = map->has("way") ? &places()["maps"][(*map)["way"].view()] : map;
     place = (*map)["place"].view();
   }
-  // A place nobody has drawn becomes one of those we have, always the same.
+  // An unknown place becomes one of the existing ones, always the same.
   const Value& all = places()["places"];
   _place = all.find(place);
   if (!_place) {
@@ -81,7 +81,7 @@ Scenery::Scenery(std::string_view place, std::string_view view) : _from(standpoi
   _sheets.push_back({-_from.half, top, 2 * _from.half, kDesign.height - _from.horizon - top});
 }
 
-/// Most of a layer is air: only what is painted becomes pixels.
+/// The upper end of what is painted in a layer. Most of a layer is air, which needs no pixels.
 float Scenery::topOf(const Value& layer) const {
   constexpr float kShadow = 15;
   float top = land(layer.at(1).view(), number(layer, 2), number(layer, 3, 1), 20).bounds().y * _from.size;
@@ -148,7 +148,7 @@ void Scenery::paintSky(Canvas& canvas) const {
     const float x = static_cast<float>(chance % 1500) - 750;
     const float y = -70 - static_cast<float>((chance >> 11) % 340);
     const float radius = 1.6f + static_cast<float>((chance >> 21) % 100) * 0.05f;
-    // High screens draw the upper edge out to streaks.
+    // No star lies on the upper edge, because high screens draw that edge out to streaks.
     if (std::abs(y + _from.horizon) < radius + 1) continue;
     canvas.fill(Outline::star({x, y}, 4, radius, radius * 0.28f, 0),
                 Color::hex(0xFFF0C8, 90 + static_cast<float>((chance >> 25) % 100)));

@@ -11,33 +11,34 @@
 namespace qel::art {
 
 /// Paints the places of data/art/places, sheet by sheet, from the sky to the floor. Heights and widths are design
-/// pixels from the middle of the horizon, y downwards; a place is 1,520 of them wide, or more when it stands aside.
+/// pixels from the middle of the horizon, y downwards. A place is 1,520 of them wide, or more in views that show it off
+/// its middle.
 class Scenery {
  public:
   /// How a kind of screen sees a place: "battle", "home", "dialogue", "map", "hero". A stage close by has a lower
   /// horizon and larger houses.
   struct Standpoint {
-    // From the top of the screen.
+    // How far the horizon lies below the top of the screen
     float horizon;
     float size;
-    // Everything reaches so far to both sides.
+    // How far everything reaches to both sides of the middle
     float half = 760;
-    // Behind a hero it is larger and higher.
+    // How much larger and how much higher the moon is
     float moon = 1, moonRise = 0;
   };
   static const Standpoint& standpoint(std::string_view view);
 
-  /// `place` may be a chapter map. An unknown name gets one of ours, always the same.
+  /// `place` may be a chapter map. An unknown name gets one of the existing places, always the same.
   Scenery(std::string_view place, std::string_view view);
 
   Rect area() const { return {-_from.half, -_from.horizon, 2 * _from.half, 640}; }
   Bitmap paint(float scale) const;
-  /// The floor below everything, for screens higher than ours.
+  /// The colour of the floor below the painting, for screens higher than the designed one.
   Color floorFoot() const;
 
  private:
   Bitmap paintSheet(std::size_t sheet, float scale) const;
-  // Its colours above and below.
+  // The colours at the top and at the foot of the sky
   std::pair<Color, Color> sky() const;
   Color ink(std::string_view name) const;
   Color atNight(Color color, float share) const;
@@ -53,26 +54,26 @@ class Scenery {
   const Value* _place;
   const Value* _map = nullptr;
   const Standpoint& _from;
-  // The floor of maps.
+  // The floor has hills, as maps have.
   bool _hills = false;
   Color _a, _b;
-  // Where each of them lies.
+  // The area of each sheet
   std::vector<Rect> _sheets;
 };
 
-/// What every theatre has: the curtain's folds, the scallops above the stage, lanterns, the round podium.
+/// What is the same in every place: the curtain's folds, the scallops above the stage, lanterns, the round podium.
 Bitmap paintFold(float height, float scale);
 // The shadow falls to the right, beyond the width.
 inline constexpr float kFoldWidth = 60, kFoldShadow = 14;
 Bitmap paintScallop(float height, float scale);
 inline constexpr float kScallopWidth = 104;
 Bitmap paintLantern(bool large, float scale);
-// It hangs from (24, 6)
+// The lantern hangs from (24, 6).
 inline constexpr Size kLanternSize{48, 70};
 Bitmap paintPodium(float scale);
-// The middle of its top stands at (200, 52).
+// The middle of the podium's top stands at (200, 52).
 inline constexpr Size kPodiumSize{400, 150};
-/// The bulbs along its front, from the middle of its top, y downwards.
+/// The bulbs along the front of the podium, from the middle of its top, y downwards.
 constexpr int kPodiumBulbs = 9;
 Vec2 podiumBulb(int place);
 

@@ -16,11 +16,12 @@ namespace {
 
 const Log kLog("net");
 
-// From the hello on. Until then the channel itself gives up when it hears nothing.
+// Seconds that the server has to answer the client's greeting. Before it the channel itself gives up on silence.
 constexpr double kGreetingTimeout = 10;
-// For each answer in its turn, not counting the time in which long messages arrive: over a thin line they take minutes.
+// Seconds without the next answer after which its request is sent again. The time in which a long message arrives
+// doesn't count, because over a slow line it takes minutes.
 constexpr double kAnswerTimeout = 20;
-// The server keeps its last 64 answers, in case the line breaks.
+// The most requests that are on their way at once. The server keeps its last 64 answers, in case the connection breaks.
 constexpr std::size_t kMostOut = 32;
 constexpr std::uint32_t kAnswersTogether = 8;
 constexpr double kConfirmPause = 1;
@@ -136,7 +137,7 @@ void GameLink::receive(std::string_view message) {
     if (found == _pending.begin()) _heardAt = _clock.seconds();
     const Answered answered = std::move(found->answered);
     _pending.erase(found);
-    // The next in line.
+    // There is room for the next request that waits.
     if (_pending.size() >= kMostOut) send(_pending[kMostOut - 1]);
     if (answered) answered(kNoError, envelope->content);
   } else if (envelope->kind == Envelope::kPush && envelope->number > _lastPush) {
@@ -152,7 +153,7 @@ void GameLink::tell(int op, std::string_view content) {
     _channel->send(encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(op), content}));
 }
 
-/// The server keeps for us what we may have missed. Now and then it learns what we have.
+/// Tells the server now and then which answers and pushes have arrived, so that it needn't keep them.
 void GameLink::confirm() {
   const std::uint32_t answered = _pending.empty() ? _lastId + 1 : _pending.front().id;
   if (_lastPush == _confirmedPush && answered < _confirmedAnswers + kAnswersTogether) return;
@@ -163,8 +164,8 @@ void GameLink::confirm() {
   _channel->send(encodeEnvelope({Envelope::kSeen, _lastPush, answered, {}}));
 }
 
-/// An answer never comes, though the line lives. Over the same one: a server that is merely busy would have to let
-/// everybody in anew.
+/// Sends a request again when its answer doesn't come although the connection lives. There is no new connection for
+/// that, because a server that is merely busy would have to let everybody in anew.
 void GameLink::askAgain() {
   const double now = _clock.seconds();
   const std::size_t arrived = _channel->arriving();
@@ -182,7 +183,7 @@ void GameLink::welcome(const Value& content) {
   _zone = content["zone"].text();
   _delay = _clock.seconds() - _greetedAt;
   _attempts = 0;
-  // First what waits, so that a request made by a listener comes after it.
+  // Waiting requests go first, so that a request made by a listener comes after them.
   for (std::size_t i = 0; i < std::min(_pending.size(), kMostOut); ++i) send(_pending[i]);
   enter(State::Open);
   if (const auto connected = std::exchange(_connected, nullptr)) connected();

@@ -13,27 +13,27 @@
 
 namespace qel {
 
-/// The client's line to the game server: requests with their answers, pushes, and a connection that heals.
+/// The client's connection to the game server: requests with their answers, and pushes.
 ///
-/// A lost connection is made again by itself, however long that takes, and what had no answer yet is sent again. The
+/// A lost connection is restored by itself, however long that takes, and requests without an answer are sent again. The
 /// server knows a request by its number and never carries it out twice, so nothing is bought twice and nothing is
-/// forgotten. Whoever does not want to wait any longer closes it.
+/// forgotten. close() ends the waiting.
 class GameLink {
  public:
   struct Address {
     std::string host;
     int port = 0;
     std::string roleId;
-    // From the login service: it opens the roles of its account and no others.
+    // The ticket comes from the login service. It opens the roles of its account and no others.
     std::string ticket;
   };
   enum class State {
     Closed,
     Connecting,
     Open,
-    // Lost, and trying again.
+    // The connection was lost, and the client tries again.
     Repairing,
-    // For good: the server was never reached, or does not want us.
+    // Lost for good: the server was never reached, or has refused the client.
     Lost
   };
   enum Error { kNoError = 0, kLost = 1, kRefused = 2 };
@@ -43,35 +43,35 @@ class GameLink {
   GameLink(Network& network, const Clock& clock);
   ~GameLink();
 
-  /// Closes what was open before. `connected` runs once, when the server has taken the ticket.
+  /// Closes the connection that was open before. `connected` runs once, when the server has taken the ticket.
   void open(Address address, std::function<void()> connected = {});
   /// Requests that are still out end with kLost, in the next poll().
   void close();
 
   State state() const { return _state; }
-  /// The code with which the server sent us away; 0 when it did not.
+  /// The code with which the server has refused the client; 0 when it hasn't.
   int refusal() const { return _refusal; }
-  /// Tells of every change, so that a waiting indicator or an alert can follow it.
+  /// Signals every change of the state, so that a waiting indicator or an alert can follow it.
   Signal<State>& changed() { return _changed; }
 
-  /// `payload` is what encodeRequest() of protocol/Frame.h made. Kept until there is a connection; without one in sight
-  /// it ends with kLost.
+  /// `payload` is made by encodeRequest() of protocol/Frame.h. The request waits for a connection; when there won't be
+  /// one, it ends with kLost.
   void request(int opcode, std::string payload, Answered answered);
-  /// Once, now or never: for what is worth nothing when it comes late.
+  /// Sends a message without an answer, now or never: for things that are worth nothing when they come late.
   void tell(int op, std::string_view content);
-  /// All that the server says without being asked.
+  /// Signals everything that the server sends without being asked.
   Signal<int, std::string_view>& pushed() { return _pushed; }
 
-  /// Once a frame, after Network::poll().
+  /// Called once a frame, after Network::poll().
   void poll();
 
-  /// What the server's clock is ahead of this device's, in milliseconds. Kept after a loss.
+  /// How far the server's clock is ahead of this device's, in milliseconds. Kept after a loss.
   std::int64_t serverOffset() const { return _serverOffset; }
   /// The server's time zone, like "+08:00"; empty before the first connection.
   const std::string& zone() const { return _zone; }
-  /// Seconds from the last question to its answer.
+  /// Seconds from the last answered request to its answer.
   double delay() const { return _delay; }
-  /// An answer, or a part of a long one, has come within the last second.
+  /// True when an answer, or a part of a long one, has come within the last second.
   bool hears() const { return _clock.seconds() - _heardAt <= 1; }
 
  private:
@@ -109,22 +109,22 @@ class GameLink {
 
   std::unique_ptr<Channel> _channel;
   std::vector<Connection> _connections;
-  // Tells the server which numbers belong together.
+  // Names the session to the server, which keeps the request numbers of different sessions apart.
   std::string _session;
-  // Has the player's data, so it can only go on where it was.
+  // The client has got the player's data, so the server may only continue this session.
   bool _entered = false;
   std::uint32_t _lastId = 0;
   std::vector<Pending> _pending;
   std::uint32_t _lastPush = 0;
   std::uint32_t _confirmedPush = 0, _confirmedAnswers = 0;
   double _confirmedAt = 0;
-  // When the last answer in its turn, or a part of a long message, was there.
+  // When the answer that was due, or a part of a long message, last arrived
   double _heardAt = 0;
-  // Bytes of that message.
+  // How many bytes of an incomplete message have arrived
   std::size_t _arrived = 0;
-  // Told with the next poll.
+  // Requests whose callbacks get an error in the next poll().
   std::vector<Failed> _failed;
-  // In a row
+  // Attempts to connect since the last success
   int _attempts = 0;
   double _retryAt = 0;
   double _greetedAt = 0;

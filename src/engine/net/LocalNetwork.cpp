@@ -12,7 +12,7 @@ namespace qel {
 struct LocalNetwork::End {
   Signal<> opened, lost;
   Signal<std::string_view> received;
-  // By the poll with which they arrive.
+  // Messages, each with the number of the poll in which it arrives
   std::vector<std::pair<int, std::string>> inbox;
   // Somebody still owns the channel.
   bool held = true;
@@ -21,7 +21,7 @@ struct LocalNetwork::End {
 struct LocalNetwork::Pipe {
   End client, server;
   std::shared_ptr<const Line> line;
-  // The poll with which it stands.
+  // The number of the poll in which the connection opens
   int ready = 0;
   bool open = false;
   bool broken = false;
@@ -90,7 +90,7 @@ void LocalNetwork::poll() {
         if (const auto call = waiting.lock()) call->take(answer);
       });
     } catch (const std::exception& error) {
-      // Its disk may be full.
+      // The server may fail, for example when its disk is full.
       Log("net").error("An HTTP request failed: {}", error.what());
       call->take({.status = 500});
     }
@@ -105,7 +105,7 @@ void LocalNetwork::poll() {
     for (const auto& [poll, message] : arrived)
       if (end.held && !pipe.broken) end.received(message);
   };
-  // What comes up while this runs has its turn with the next poll.
+  // Connections that are made while this runs have their turn in the next poll.
   for (const auto& pipe : std::vector(_pipes)) {
     if (!pipe->broken && !pipe->open && pipe->client.held) {
       if (_line->now < pipe->ready) continue;

@@ -19,8 +19,8 @@ class LocalNetwork : public Network {
 
   /// For tests: every connection breaks; what is under way is lost.
   void breakConnections();
-  /// For tests: so many polls until something that is sent from now on arrives. As over sockets, a new connection
-  /// takes two questions with their answers.
+  /// For tests: messages arrive after so many polls from now on. As over sockets, a new connection takes two questions
+  /// with their answers, which is four times as long.
   void setDelay(int polls) { _line->delay = polls; }
   /// For tests: while false, nothing can be reached.
   void setReachable(bool reachable);

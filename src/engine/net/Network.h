@@ -11,26 +11,26 @@
 
 namespace qel {
 
-/// Carries whole messages both ways, in order. It lives as long as its holder wants it: destroying it closes it.
+/// Carries whole messages both ways, in order. Destroying a channel closes it.
 class Channel {
  public:
   virtual ~Channel() = default;
 
   virtual bool open() const = 0;
-  /// So many bytes of a message are here, and the rest is on its way.
+  /// How many bytes of an incomplete message have arrived.
   virtual std::size_t arriving() const { return 0; }
-  /// Dropped silently when the channel is not open: whoever needs an answer learns of the loss by lost().
+  /// Without an open channel the message is dropped silently. Code that needs an answer learns of the loss by lost().
   virtual void send(std::string_view message) = 0;
 
   virtual Signal<>& opened() = 0;
   virtual Signal<std::string_view>& received() = 0;
-  /// Once, when the other end went away, could not be reached at all, or lets nothing be heard. Never for a close of
-  /// our own.
+  /// Signals once that the other end went away, could not be reached at all, or lets nothing be heard. Never when this
+  /// end has closed the channel.
   virtual Signal<>& lost() = 0;
 
-  /// Whom the other end shares a server's limits with: its address, or "" for who has none.
+  /// The address for which a server counts the other end in its limits; "" when it has none.
   virtual std::string from() const { return {}; }
-  /// A longer message ends the line.
+  /// Sets how long a received message may be. A longer one ends the connection.
   virtual void setLargestMessage(std::size_t) {}
 };
 
@@ -39,28 +39,29 @@ struct HttpRequest {
   std::string method = "GET";
   std::string body;
   std::string contentType = "application/json";
-  // Seconds without anything arriving.
+  // Seconds without any data after which the request fails
   double timeout = 15;
   std::size_t maxBytes = 16u << 20;
-  // How the answer begins, from a try that broke off. A server that can do so sends only the rest.
+  // The beginning of the answer, from a try that broke off. A server that can do so sends only the rest.
   std::string part;
-  // total is 0 while nobody knows it.
+  // `total` is 0 while it is unknown.
   std::function<void(std::size_t received, std::size_t total)> progress;
 
-  // For the server that answers.
+  // --- for the server that answers
   // See Channel::from
   std::string from;
-  // Somebody is still there to hear the answer.
+  // True while somebody is still there to hear the answer.
   std::function<bool()> waits = [] { return true; };
 };
 
 struct HttpAnswer {
   // 0: there was no answer, and `error` says why.
   int status = 0;
-  // Always from its beginning. Without a status it is what had come when the line broke.
+  // The answer from its beginning, even when only its rest was sent. With a status of 0 it is the part that had come
+  // when the connection broke.
   std::string body;
   std::string error;
-  // That was because the other end has no valid certificate.
+  // There was no answer because the other end has no valid certificate.
   bool isUnproven = false;
   std::string contentType = "application/json";
   // For a server that answers: the path of a file, which goes out in place of the body, piece by piece.

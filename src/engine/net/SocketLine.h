@@ -20,18 +20,18 @@
 
 namespace qel {
 
-/// Where clients find the game server beside the HTTP routes of the same port.
+/// The path of the game server's WebSocket, beside the HTTP routes of the same port.
 inline constexpr const char* kGamePath = "/game";
 
-/// A WebSocket while it has anything to do: operations keep it, also after its channel has gone.
+/// A WebSocket connection. Its running operations keep it alive, also after its channel has gone.
 class SocketLine : public std::enable_shared_from_this<SocketLine> {
  public:
   explicit SocketLine(Wire wire) : socket(std::move(wire)), _patience(socket.get_executor()) {}
 
-  // Messages are never packed; leaving that out builds faster.
+  // `false` leaves out compression, which no message uses, so that this builds faster.
   boost::beast::websocket::stream<Wire, false> socket;
   std::string from;
-  // Taken up as long as the line is there.
+  // The connection's place in the server's limits, taken as long as the connection exists
   std::shared_ptr<void> place;
   Signal<> opened, lost;
   Signal<std::string_view> received;
@@ -39,18 +39,20 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   void configure(boost::beast::role_type role, std::size_t largestMessage) {
     auto timeout = boost::beast::websocket::stream_base::timeout::suggested(role);
     timeout.handshake_timeout = std::chrono::seconds(10);
-    // Whoever plays waits for it. Half of it has to do for an answer, and any line may come to need six seconds.
+    // Seconds without any data after which the connection is lost. The client has fewer, because a player waits for
+    // it. A ping goes out after half of them, and its answer can take six seconds on any line.
     timeout.idle_timeout = std::chrono::seconds(role == boost::beast::role_type::client ? 14 : 20);
-    // A dead connection shows without anyone sending.
+    // Pings show that a connection is dead even when nobody sends.
     timeout.keep_alive_pings = true;
     socket.set_option(timeout);
     socket.read_message_max(largestMessage);
     socket.binary(true);
-    // In pieces a long message would wait for its turn again and again.
+    // In pieces a long message would have to wait for its turn with each of them.
     socket.auto_fragment(false);
   }
 
-  /// A ping goes out after half of this silence, so its answer needs room in the other half.
+  /// Gives a slow connection a longer idle timeout. A ping goes out after half of it, so the answer needs room in the
+  /// other half.
   void allowFor(std::chrono::steady_clock::duration roundTrip) {
     boost::beast::websocket::stream_base::timeout timeout;
     socket.get_option(timeout);
@@ -58,11 +60,11 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
     socket.set_option(timeout);
   }
 
-  /// The handshake is done.
+  /// Called when the handshake is done.
   void begin() {
     if (!_held) return fail();
     _open = true;
-    // What is said is meant for now, not for when there is more to say.
+    // Messages go out at once and don't wait until there is more to send.
     boost::beast::error_code ignored;
     boost::beast::get_lowest_layer(socket).socket().set_option(boost::asio::ip::tcp::no_delay(true), ignored);
     read();
@@ -75,7 +77,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   void send(std::string_view message) {
     if (!_open || !_held) return;
     _waiting += message.size();
-    // The other end asks and asks but never reads.
+    // The other end asks and asks but never reads the answers.
     if (_waiting > kMostWaiting) {
       boost::beast::error_code ignored;
       boost::beast::get_lowest_layer(socket).socket().close(ignored);
@@ -85,7 +87,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
     if (_outbox.size() == 1) write();
   }
 
-  /// Nobody listens any more; what was sent still goes out.
+  /// Called when the channel has gone. What was sent before still goes out.
   void release() {
     _held = false;
     if (_open && _outbox.empty()) close();
@@ -100,7 +102,8 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   }
 
  private:
-  /// In pieces: Beast ends the program when a line is closed while it puts together a message that comes in parts.
+  /// Reads in pieces, because Beast ends the program when a connection is closed while it puts together a message that
+  /// comes in parts.
   void read() {
     socket.async_read_some(boost::asio::buffer(_piece),
                            [self = shared_from_this()](boost::beast::error_code error, std::size_t size) {
@@ -116,11 +119,11 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
                            });
   }
 
-  /// A long message may take minutes over a thin line, and whoever sends it would hear nothing all that time.
+  /// Sends a pong while a long message arrives, because the sender would hear nothing for minutes over a slow line.
   void nod() {
     const auto now = std::chrono::steady_clock::now();
     if (now < _nodsNext) return;
-    // One at a time.
+    // No other pong goes out before this one has.
     _nodsNext = std::chrono::steady_clock::time_point::max();
     socket.async_pong({}, [self = shared_from_this(), now](boost::beast::error_code) {
       self->_nodsNext = now + std::chrono::seconds(3);
@@ -140,8 +143,8 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
                        });
   }
 
-  /// Hangs up, and gives the other end a moment to read the last words and do the same. WebSockets have a goodbye for
-  /// that, but when its answer is late Beast ends the program.
+  /// Closes this direction, and gives the other end a moment to read the last messages and do the same. The goodbye of
+  /// WebSockets isn't used, because Beast ends the program when the answer to it is late.
   void close() {
     boost::beast::error_code ignored;
     boost::beast::get_lowest_layer(socket).socket().shutdown(boost::asio::ip::tcp::socket::shutdown_send, ignored);
@@ -155,16 +158,16 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   std::array<char, 4096> _piece;
   std::string _inbox;
   std::chrono::steady_clock::time_point _nodsNext;
-  // With whoever has to hang up.
+  // Runs out when the other end doesn't hang up after close().
   boost::asio::steady_timer _patience;
   std::deque<std::string> _outbox;
-  // Bytes in it
+  // Bytes in _outbox
   std::size_t _waiting = 0;
   bool _open = false;
   bool _held = true;
 };
 
-/// The holder's end. It keeps what the sockets run in, for it may outlive the network or the server it comes from.
+/// The channel of a SocketLine. It keeps the io_context alive, because it may outlive the network or server.
 class SocketChannel : public Channel {
  public:
   SocketChannel(std::shared_ptr<boost::asio::io_context> context, std::shared_ptr<SocketLine> line)

@@ -22,33 +22,33 @@ using beast::error_code;
 
 constexpr int kMostRedirects = 4;
 constexpr std::size_t kLargestMessage = 16u << 20;
-// Of an address before the next one of the same host.
+// How long one address of a host is tried before the next one is tried, too
 constexpr auto kHeadStart = std::chrono::milliseconds(300);
 
-/// Gets what went wrong; "" when the line stands.
+/// Called with what went wrong, or with "" when the connection stands.
 using Dialled = std::function<void(const std::string& fault)>;
 
-/// Goes through name, connection and handshake. Each has all the time: a slow line needs it for every one. `done` has
-/// to keep it until then.
+/// Connects to a host: looks up the name, connects and makes the handshake. Each of these has the whole timeout,
+/// because a slow line needs it for every one. `done` has to keep the dialler until it is called.
 class Dialler {
  public:
   Dialler(const std::shared_ptr<asio::io_context>& context, Wire& wire)
       : _context(context), _resolver(*context), _timer(*context), _wire(wire) {}
 
   void dial(std::string_view host, int port, double timeout, Dialled done) {
-    // Only addresses of the web have brackets around a number.
+    // An IPv6 address has brackets in a URL, but not for the resolver.
     if (host.starts_with('[') && host.ends_with(']')) host = host.substr(1, host.size() - 2);
     _host = host;
     _limit = std::chrono::milliseconds(static_cast<std::int64_t>(timeout * 1000));
-    // Nothing stops a look-up on its way, and without name servers it takes a minute.
+    // Nothing can stop a look-up that has begun, and without name servers it takes a minute.
     _timer.expires_after(_limit);
     _timer.async_wait([this, done](error_code stopped) {
       if (stopped) return;
       _resolver.cancel();
       done("no address for " + _host + " in time");
     });
-    // The end of the sockets would wait for it, too. So it keeps what they run in, if need be until the process ends:
-    // whoever closes the game is not held up.
+    // The io_context can't end before the look-up does. So the look-up keeps the context, if need be until the process
+    // ends, and closing the game isn't held up.
     const auto found = [this, done = std::move(done), kept = _context.lock()](error_code error, Addresses addresses) {
       if (_timer.cancel() == 0) return;
       if (error) return done("no address for " + _host);
@@ -58,7 +58,7 @@ class Dialler {
     _resolver.async_resolve(_host, std::to_string(port), found);
   }
 
-  /// What is on its way ends, and nobody hears of it.
+  /// Stops everything that is on its way, without a callback.
   void stop() {
     _timer.cancel();
     _addresses.clear();
@@ -68,14 +68,14 @@ class Dialler {
  private:
   using Addresses = asio::ip::tcp::resolver::results_type;
 
-  /// Some addresses lead nowhere and never say so. So the next one is tried before this one has had all its time, and
-  /// the first that answers is taken.
+  /// Tries the next address. Some addresses lead nowhere and never say so. So another one is tried before this one has
+  /// had all its time, and the first that answers is taken.
   void tryNext(const Dialled& done) {
     if (_addresses.empty()) return;
     const auto line = _tries.emplace_back(std::make_shared<beast::tcp_stream>(_wire.get_executor()));
     line->expires_after(_limit);
     line->async_connect(_addresses.front(), [this, line, done](error_code error) {
-      // Another one was faster, or nobody waits any more.
+      // Another address was faster, or nobody waits any more.
       if (std::erase(_tries, line) == 0) return;
       if (!error) return connected(*line, done);
       if (!_addresses.empty()) return tryNext(done);
@@ -88,7 +88,7 @@ class Dialler {
     });
   }
 
-  /// Over a safe line only once the host has proved its name.
+  /// Goes on with the connected socket. With TLS, `done` hears of success only when the host has proved its name.
   void connected(beast::tcp_stream& line, const Dialled& done) {
     stop();
     _wire.next_layer().socket() = line.release_socket();
@@ -108,7 +108,7 @@ class Dialler {
   Wire& _wire;
   std::string _host;
   std::chrono::milliseconds _limit{};
-  // Not tried yet.
+  // Addresses that have not been tried yet
   std::deque<asio::ip::tcp::endpoint> _addresses;
   std::vector<std::shared_ptr<beast::tcp_stream>> _tries;
 };
@@ -149,7 +149,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
 
  private:
   void ask() {
-    // Nobody waits any more: what is asked may be more than a question.
+    // Nobody waits any more. The request must not go out then, because it may change something on the server.
     if (!_done) return;
     await();
     http::async_write(_wire, _message, [self = shared_from_this()](error_code error, std::size_t) {
@@ -171,7 +171,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     _wire.next_layer().expires_after(std::chrono::milliseconds(static_cast<std::int64_t>(_request.timeout * 1000)));
   }
 
-  /// What stands before the body that arrives.
+  /// The part of the answer that an earlier try has brought, when only the rest arrives now.
   std::string_view before() const {
     const bool isRest = _parser.is_header_done() && _parser.get().result() == http::status::partial_content;
     return isRest ? std::string_view(_request.part) : std::string_view();
@@ -188,7 +188,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
       if (error == http::error::body_limit || received > self->_request.maxBytes)
         return self->failed("the answer is too large");
       if (error) {
-        // The words of a fault are no part of what was asked for.
+        // The text of an error page is no part of the file that was asked for.
         const bool isWanted = http::to_status_class(message.result()) == http::status_class::successful;
         return self->failed("the answer broke off: " + error.message(), isWanted ? self->whole() : "");
       }

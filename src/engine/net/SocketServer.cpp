@@ -26,7 +26,7 @@ using beast::error_code;
 
 const Log kServerLog("net");
 
-// Whoever has logged in may say more.
+// In bytes. The server allows longer messages after the login.
 constexpr std::size_t kLargestFromStrangers = 4u << 10;
 // Descriptors that connections leave to the rest of the program.
 constexpr rlim_t kOtherFiles = 64;
@@ -39,8 +39,8 @@ asio::ip::address plain(const asio::ip::address& address) {
              : address;
 }
 
-/// Who shares the limits of a connection; "" for who has none. One household or one host has a whole net of the newer
-/// addresses: the first half tells it from others.
+/// The address under which a connection is counted in the limits; "" when it has none. Of an IPv6 address only the
+/// first half counts, because one household or host has all addresses that begin with it.
 std::string shareOf(const asio::ip::address& address, bool localToo) {
   if (address.is_loopback() && !localToo) return {};
   if (address.is_v4()) return address.to_string();
@@ -49,7 +49,8 @@ std::string shareOf(const asio::ip::address& address, bool localToo) {
   return asio::ip::address_v6(bytes).to_string();
 }
 
-/// For whom a proxy speaks. It puts the address behind whatever its guest has written there himself.
+/// The address of the guest for whom a proxy speaks. The proxy puts it behind whatever the guest has written there
+/// himself.
 std::optional<asio::ip::address> guestOfProxy(const http::fields& header) {
   std::string_view last;
   const auto [first, end] = header.equal_range("X-Forwarded-For");
@@ -60,14 +61,15 @@ std::optional<asio::ip::address> guestOfProxy(const http::fields& header) {
   return error ? std::nullopt : std::optional(plain(address));
 }
 
-/// What follows the place from which it is read.
+/// A file of which only the part after the present position is sent.
 struct RestOfFile : beast::file {
   std::uint64_t size(error_code& error) const { return beast::file::size(error) - beast::file::pos(error); }
-  // Newer versions of Beast take it off once more.
+  // Newer versions of Beast take the position off the size once more.
   std::uint64_t pos(error_code&) const { return 0; }
 };
 
-/// "bytes=700-" is what somebody asks for whose line broke there. 0 for all else: who gets the whole has the rest, too.
+/// The byte from which a client wants a file. "bytes=700-" comes from a client whose connection broke there. For any
+/// other range it is 0, because the whole file holds every part.
 std::uint64_t startOf(std::string_view range) {
   constexpr std::string_view kBytes = "bytes=";
   std::uint64_t start = 0;
@@ -107,11 +109,12 @@ struct SocketServer::Sockets {
   std::vector<std::weak_ptr<SocketLine>> lines;
   bool waits = false;
 
-  /// How many descriptors connections have. They may outlive the server.
+  /// Counts the descriptors that connections and files have. It may outlive the server.
   struct Places : std::enable_shared_from_this<Places> {
     std::size_t taken = 0, most = mostConnections();
     std::map<std::string, int> byAddress;
-    /// Until it is let go; null when there is none left. 0 lets one address have any number.
+    /// Takes a place until the result is let go; null when there is none left. With a `mostForOne` of 0 an address may
+    /// have any number.
     std::shared_ptr<void> take(const std::string& from, int mostForOne);
   };
   std::shared_ptr<Places> places = std::make_shared<Places>();
@@ -138,7 +141,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
         _wire(std::move(socket)),
         _address(std::move(address)) {}
 
-  /// Whose limits hold from now on. False when he has all that he may have already.
+  /// Counts the connection under this address from now on. False when the address may have no more.
   bool speakFor(const asio::ip::address& address) {
     std::string from = shareOf(address, _sockets.limits.localToo);
     if (_place && from == _from) return true;
@@ -153,9 +156,9 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     _parser->body_limit(kLargestFromStrangers);
     _wire.next_layer().expires_after(kPatience);
     http::async_read(_wire, _buffer, *_parser, [self = shared_from_this()](error_code error, std::size_t) {
-      // Gone, too slow, or nothing that we understand.
+      // The other end is gone, too slow, or sends no HTTP.
       if (error) return;
-      // Anybody else could name whom he likes.
+      // Only a proxy on this machine may name another address. Anybody else could name whom he likes.
       if (self->_address.is_loopback() && !self->speakFor(guestOfProxy(self->_parser->get()).value_or(self->_address)))
         return;
       if (beast::websocket::is_upgrade(self->_parser->get()))
@@ -178,7 +181,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
       if (error) return;
       std::erase_if(sockets.lines, [](const auto& old) { return old.expired(); });
       sockets.lines.push_back(line);
-      // Whoever takes the channel listens at once, so nothing that arrives now is missed.
+      // The server listens to the channel at once, so nothing that arrives now is missed.
       sockets.peer.accept(std::make_unique<SocketChannel>(sockets.context, line));
       line->begin();
     });
@@ -202,7 +205,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     }
   }
 
-  /// Whoever has hung up has nothing more to say, which can be seen without reading.
+  /// False when the other end has hung up, which can be seen without reading.
   bool isThere() {
     char next;
     const auto got = recv(_wire.next_layer().socket().native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
@@ -212,9 +215,9 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   template <class Body>
   struct Letter {
     http::response<Body> response;
-    // It looks at the body when it is made.
+    // Made last, because the serializer looks at the body when it is made.
     std::optional<http::response_serializer<Body>> writer;
-    // Of its file.
+    // The place of the open file among the descriptors
     std::shared_ptr<void> place;
   };
 
@@ -254,7 +257,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     write(letter);
   }
 
-  /// Piece by piece: a long file is never in memory as a whole, and may take its time as long as it goes on.
+  /// Writes an answer piece by piece, so that a long file is never in memory as a whole and may take its time.
   template <class Body>
   void write(const std::shared_ptr<Letter<Body>>& letter) {
     _wire.next_layer().expires_after(kPatience);
@@ -272,7 +275,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   Wire _wire;
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _parser;
-  // The other end's own.
+  // The address of the other end itself, be it a proxy
   const asio::ip::address _address;
   std::string _from;
   std::shared_ptr<void> _place;
@@ -282,7 +285,7 @@ void SocketServer::Sockets::accept() {
   acceptor.async_accept([this](error_code error, tcp::socket socket) {
     if (error == asio::error::operation_aborted) return;
     if (error) {
-      // Out of sockets, most likely: trying on at once would never end.
+      // Most likely there are no sockets left. The next poll tries again, because trying on at once would never end.
       waits = true;
       return;
     }
@@ -318,7 +321,7 @@ void SocketServer::serve(std::chrono::milliseconds time) {
 void SocketServer::poll() {
   if (std::exchange(_sockets->waits, false)) _sockets->accept();
   _sockets->context->restart();
-  // One at a time, each in its turn: whoever sends without a pause must not keep the caller from its other work.
+  // One event at a time, up to kLongestPoll, so that a client that sends without a pause can't hold up the caller.
   const auto end = std::chrono::steady_clock::now() + kLongestPoll;
   while (std::chrono::steady_clock::now() < end && _sockets->context->poll_one() > 0) {
   }

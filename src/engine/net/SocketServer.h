@@ -12,10 +12,10 @@ namespace qel {
 class SocketServer {
  public:
   struct Limits {
-    // That one address may have at a time; 0 for any number.
+    // The most connections that one address may have at a time; 0 for any number
     int connections = 64;
-    // Else this machine itself has no limits. For whom a proxy on it speaks, X-Forwarded-For says, and those have
-    // theirs.
+    // Also limits this machine itself. Guests of a proxy on this machine are always limited, by the address in
+    // X-Forwarded-For.
     bool localToo = false;
   };
 
@@ -25,10 +25,10 @@ class SocketServer {
   ~SocketServer();
 
   int port() const;
-  /// What has arrived.
+  /// Handles what has arrived.
   void poll();
-  /// What arrives within this time, each as soon as it is there; then what still waits, as poll() does: the caller's
-  /// other work comes behind all answers.
+  /// Handles what arrives within this time, each message as soon as it is there, and then what still waits, as poll()
+  /// does. So the caller's other work comes after all answers.
   void serve(std::chrono::milliseconds time);
 
  private:

@@ -9,10 +9,10 @@ namespace qel {
 /// An address of the web, in its parts.
 struct Url {
   bool secure = false;
-  // A number of the newer kind stands in brackets.
+  // An IPv6 address stands in brackets.
   std::string host;
   int port = 0;
-  // The rest, from its "/" on.
+  // Path and query, from the "/" on
   std::string target;
 };
 

@@ -13,8 +13,8 @@
 
 namespace qel {
 
-/// A connection, plain or safe. HTTP and WebSockets are compiled for this one stream, and what lies below them for one
-/// kind of buffers and handlers: as templates of each other they took a minute and a half.
+/// A connection, plain or with TLS. HTTP and WebSockets are compiled for this one stream, and the streams below it for
+/// one kind of buffers and handlers. As templates of each other they took a minute and a half to compile.
 class Wire {
  public:
   using Plain = boost::beast::tcp_stream;
@@ -27,7 +27,7 @@ class Wire {
   Wire(boost::asio::io_context& context, boost::asio::ssl::context& tls)
       : _stream(std::in_place_type<Secure>, context, tls) {}
 
-  /// Null for a plain one.
+  /// The TLS stream; null for a plain connection.
   Secure* secure() { return std::get_if<Secure>(&_stream); }
   Plain& next_layer() { return secure() ? secure()->next_layer() : std::get<Plain>(_stream); }
   executor_type get_executor() { return next_layer().get_executor(); }
@@ -40,7 +40,7 @@ class Wire {
   void async_write_some(const Buffers& buffers, Handler&& handler) {
     write(some<boost::asio::const_buffer>(buffers), kept<std::size_t>(std::forward<Handler>(handler)));
   }
-  /// How a WebSocket says goodbye.
+  /// Called by Beast when a WebSocket ends.
   template <class Handler>
   friend void async_teardown(boost::beast::role_type role, Wire& wire, Handler&& handler) {
     wire.end(role, kept<>(std::forward<Handler>(handler)));
@@ -52,7 +52,7 @@ class Wire {
   template <class... Result>
   using Handler = std::function<void(Error, Result...)>;
 
-  /// The first ones: nobody expects more than a part to go through at once.
+  /// The first buffers of a sequence. That is enough, because a read or write may always handle only a part.
   template <class Buffer, class From>
   static Buffers<Buffer> some(const From& from) {
     Buffers<Buffer> buffers;
@@ -62,7 +62,7 @@ class Wire {
       if (const Buffer buffer = *next; buffer.size() > 0) buffers.push_back(buffer);
     return buffers;
   }
-  /// Handlers of the library can only be moved.
+  /// Makes a handler of the library, which can only be moved, fit into a std::function.
   template <class... Result, class From>
   static Handler<Result...> kept(From&& handler) {
     return [handler = std::make_shared<std::decay_t<From>>(std::forward<From>(handler))](

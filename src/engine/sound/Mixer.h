@@ -21,23 +21,23 @@ class Mixer {
     bool loops = false;
     // Seconds
     float fadeIn = 0;
-    // Seconds of silence before it begins.
+    // Seconds of silence before the sound begins.
     float delay = 0;
-    // Where it begins
+    // The frame of the sound at which it begins
     std::size_t frame = 0;
   };
-  /// Voices are counted from 1.
+  /// Starts a voice and returns its number, counted from 1.
   int start(const Start& start);
-  /// Fades out and is gone.
+  /// Fades a voice out and removes it.
   void stop(int voice, float seconds);
-  /// A voice that fades out comes back.
+  /// Fades a voice in again that is fading out.
   void revive(int voice, float seconds);
   void pause(int voice, bool paused);
   void setLoop(int voice, bool loops);
   void setVolume(Group group, float volume);
   void setSilent(bool silent);
 
-  /// Stopping voices count no more.
+  /// False also for a voice that is fading out.
   bool playing(int voice) const;
   std::size_t position(int voice) const;
   /// How many voices of a group sound, and the one that began first; 0 without any.
@@ -46,13 +46,14 @@ class Mixer {
   /// Voices that came to their end by themselves since the last call.
   std::vector<int> takeEnded();
 
-  /// Adds its samples, left and right in turn, to what is there.
+  /// Adds the samples of all voices, left and right in turn, to what `stereo` holds.
   void mix(std::int16_t* stereo, std::size_t frames);
 
  private:
   struct Voice {
     int id;
     Start what;
+    // In frames: the place in the sound, and the silence before it begins.
     std::size_t at;
     std::size_t wait;
     float gain, goal, step;

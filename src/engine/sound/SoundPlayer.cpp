@@ -16,21 +16,21 @@ namespace qel {
 
 namespace {
 
-// As the curtain closes and opens.
+// Seconds in which music fades out and in, as long as the curtains take to close and open
 constexpr float kMusicOut = 0.26f, kMusicIn = 0.34f;
 constexpr float kLoopFade = 0.3f;
 constexpr float kNoClick = 0.012f;
-// One effect twice within this time is one.
+// Seconds within which an effect that is asked for twice plays only once
 constexpr float kSameStroke = 0.04f;
-// An effect that had to be rendered first is better left out than late.
+// Seconds after which an effect that had to be rendered first is left out, because it would be late
 constexpr float kTooLate = 0.3f;
-// A tune that was left goes on where it stopped.
+// Seconds for which a tune that was left can go on where it stopped
 constexpr float kRemembered = 120;
 constexpr int kEffects = 16;
-// Ten megabytes each: the one that plays, and the one before.
+// The tunes that stay in memory: the one that plays, and the one before. Each takes ten megabytes.
 constexpr std::size_t kTunesKept = 2;
 
-/// "tap/0" is a take of a recipe, "tune:home" a tune, "file:sea.ogg" a file.
+/// The keys of sounds: "tap/0" is a take of a recipe, "tune:home" a tune, "file:sea.ogg" a file.
 constexpr std::string_view kTune = "tune:", kFile = "file:";
 
 std::string fileFor(std::string_view cue) {
@@ -66,7 +66,7 @@ sound::Sound render(const std::string& key) {
 
 }  // namespace
 
-/// Finished sounds. The worker may still fill it when its player is gone.
+/// Finished sounds. The worker may still add some when the player has gone.
 struct SoundPlayer::Shelf {
   std::mutex mutex;
   std::map<std::string, std::shared_ptr<const sound::Sound>, std::less<>> sounds;
@@ -129,7 +129,7 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
     const auto struck = _struck.find(recipe);
     const bool same = struck != _struck.end() && _time - struck->second < kSameStroke;
     if (same && !loop) {
-      // Heard already: it only has to end.
+      // The effect can be heard already, so this playback only has to end.
       const int id = ++_last;
       _playbacks[id] = {kind, key, false, std::move(ended), -1, false, _time};
       return id;
@@ -151,7 +151,7 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
   return id;
 }
 
-/// Does nothing while its sound is not there yet.
+/// Starts a playback, or does nothing while its sound is not there yet.
 void SoundPlayer::begin(Playback& playback) {
   const auto sounds = fetch(playback.sound);
   if (!sounds) return;
@@ -164,7 +164,8 @@ void SoundPlayer::begin(Playback& playback) {
     start.group = sound::Mixer::Music;
     start.loops = !fanfare && start.loops;
     const auto left = std::ranges::find_if(_left, [&](const Left& l) { return l.tune == playback.sound; });
-    // It has hardly stopped. After a slow frame the device may be done with it all the same.
+    // The tune is still fading out, so it is faded in again. After a slow frame the mixer may be done with it all the
+    // same.
     if (left != _left.end() && !fanfare && _time - left->time < kMusicOut) _mixer.revive(left->voice, kMusicIn);
     if (left != _left.end() && _mixer.playing(left->voice)) {
       playback.voice = left->voice;

@@ -11,8 +11,8 @@
 
 namespace qel {
 
-/// Plays music and effects by cue name. A cue is a file of data/asset/sound, or else played by our own small orchestra;
-/// there is one for every name. Without a sound device everything runs as if there were one.
+/// Plays music and effects by cue name. A cue is a file of data/asset/sound, or else computed by Synth.h, which has a
+/// sound for every name. Without a sound device everything runs as if there were one.
 class SoundPlayer {
  public:
   enum class Kind { Music = 1, Effect = 2 };
@@ -23,21 +23,21 @@ class SoundPlayer {
   SoundPlayer(const SoundPlayer&) = delete;
   SoundPlayer& operator=(const SoundPlayer&) = delete;
 
-  /// Answers the playback's id. `ended` runs when it has come to its end by itself, never from within this call.
+  /// Returns the playback's id. `ended` runs when the sound has come to its end by itself, never from within this call.
   ///
   /// One music plays at a time: the old one fades out, then the new one fades in. A tune that still sounds goes on,
   /// also under another cue; one that was left a moment ago goes on at the bar where it stopped.
   int start(Kind kind, std::string_view cue, bool loop = false, std::function<void()> ended = {});
   void stop(int playback);
   void pause(int playback, bool paused);
-  /// One that no longer loops plays to its end.
+  /// A playback that no longer loops plays to its end.
   void setLoop(int playback, bool loop);
   bool playing(int playback) const;
   void setVolume(Kind kind, float volume);
-  /// While the program lies in the background.
+  /// Silences everything while the program lies in the background.
   void setSilent(bool silent) { _mixer.setSilent(silent); }
 
-  /// Renders ahead: "touch", "paper", "note", "reward", "hit", "big", "voice", "type".
+  /// Renders all effects of a level ahead: "touch", "paper", "note", "reward", "hit", "big", "voice", "type".
   void prepareEffects(std::string_view level);
   void prepareMusic(std::string_view cue);
 
@@ -50,13 +50,14 @@ class SoundPlayer {
  private:
   struct Playback {
     Kind kind;
-    // The key of what it plays.
+    // The key of the sound, such as "tap/0" or "tune:home"
     std::string sound;
     bool loop;
     std::function<void()> ended;
-    // 0: not rendered yet.
+    // The voice in the mixer; 0 until the sound is rendered, -1 for a playback without one
     int voice = 0;
     bool paused = false;
+    // When start() was called.
     double asked = 0;
   };
   struct Shelf;
@@ -74,6 +75,7 @@ class SoundPlayer {
   int _last = 0;
   int _music = 0;
   std::map<int, Playback> _playbacks;
+  // The take that each recipe plays next
   std::map<std::string, int, std::less<>> _takes;
   // When an effect sounded last.
   std::map<std::string, double, std::less<>> _struck;
@@ -81,10 +83,10 @@ class SoundPlayer {
     std::string tune;
     std::size_t frame;
     double time;
-    // It may still fade out.
+    // The voice of the tune, which may still fade out
     int voice;
   };
-  // The last tunes, the latest at the end.
+  // The tunes that were stopped last, the latest at the end. They may go on where they were.
   std::vector<Left> _left;
 };
 

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float kR = kRate;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
-// What moves is renewed so often.
+// Samples after which values that move, such as a pitch, are calculated anew
 constexpr std::size_t kBlock = 64;
 constexpr float kPeak = 0.6f;
 
@@ -55,7 +55,7 @@ class Chance {
 float pitchOf(std::string_view text) {
   if (text.empty()) return 440;
   if (text[0] < 'A' || text[0] > 'G') return std::strtof(std::string(text).c_str(), nullptr);
-  // of A to G above C.
+  // Semitones from C up to A, B, C, D, E, F and G
   constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};
   int step = kSteps[text[0] - 'A'];
   text.remove_prefix(1);
@@ -78,7 +78,7 @@ std::vector<std::string_view> words(std::string_view text) {
 // --- tones
 
 struct Bend {
-  // Seconds
+  // `glide` is in seconds.
   float semitones = 0, glide = 0.1f;
   float wobble = 0, rate = 0;
   bool none() const { return semitones == 0 && wobble == 0; }
@@ -88,14 +88,14 @@ struct Bend {
   }
 };
 
-/// A falling sine, eight samples at a time: each lane holds a complex number whose imaginary part is its sample, and
-/// one multiplication moves all of them eight samples on.
+/// Adds a sine that fades, eight samples at a time: each lane holds a complex number whose imaginary part is its
+/// sample, and one multiplication moves all of them eight samples on.
 void addPartial(float* out, std::size_t count, float hz, float amplitude, float fall, const Bend& bend) {
   constexpr int kLanes = 8;
   const float perSample = fall > 0 ? fallTo(1 / kR, fall) : 1;
   float phase = 0;
   alignas(32) float re[kLanes], im[kLanes];
-  // Now and then also without a bend, against rounding.
+  // The lanes are calculated anew now and then even without a bend, because rounding errors add up.
   const std::size_t renewed = bend.none() ? 8192 : kBlock;
   for (std::size_t start = 0; start < count; start += renewed) {
     const float seconds = static_cast<float>(start) / kR;
@@ -196,13 +196,13 @@ class Room {
     const std::array<float, 4> written = {x + 0.32f * (a + c), x + 0.32f * (b + d), -x + 0.32f * (a - c),
                                           -x + 0.32f * (b - d)};
     for (std::size_t i = 0; i < 4; ++i) {
-      // Never so quiet that arithmetic becomes slow.
+      // Keeps numbers from becoming so small that arithmetic is slow.
       _delays[i][_at[i]] = written[i] + 1e-20f;
       if (++_at[i] == _delays[i].size()) _at[i] = 0;
     }
     return {y[0] + y[2], y[1] + y[3]};
   }
-  /// What a loop has played just before its beginning.
+  /// Lets the room hear the end of a loop, which plays just before its beginning.
   void recall(const Samples& loop) {
     for (std::size_t i = loop.size() - std::min<std::size_t>(loop.size(), kRate); i < loop.size(); ++i) hear(loop[i]);
   }
@@ -213,7 +213,7 @@ class Room {
   std::array<float, 4> _y{};
 };
 
-/// Bass counts less: the ear hears it less.
+/// How loud samples sound: all when `whole`, else the loudest tenth of a second. Bass counts less, as for the ear.
 float loudness(const Samples& samples, bool whole) {
   const std::size_t window = whole ? samples.size() : std::min<std::size_t>(samples.size(), kRate / 10);
   if (window == 0) return 0;
@@ -249,7 +249,7 @@ void fadeEnd(Samples& samples, float milliseconds) {
     samples[samples.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(length);
 }
 
-/// Adds a note where it begins; what passes the end of a loop is heard at its beginning.
+/// Adds a note at a sample. In a loop, what passes the end is heard at the beginning.
 void place(Samples& into, const Samples& note, std::size_t at, float gain, bool loops) {
   if (into.empty()) return;
   for (std::size_t done = 0; done < note.size();) {
@@ -328,7 +328,7 @@ struct Stage {
   Samples left, right, room;
 };
 
-/// One part of a voice, from `start`. Answers how many units it lasts.
+/// Plays one part of a voice from `start` on. Returns how many units it lasts.
 float playPart(const Value& tune, const Value& voice, std::string_view notes, float start, Stage* stage, Chance& chance,
                std::map<std::string, Samples, std::less<>>& kit) {
   const float beat = field(tune, "beat", 2), bar = field(tune, "bar", 8);

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-/// A toy orchestra in a paper box: effects and tunes are computed from data/art/sounds and data/art/music, so the game
-/// needs no sound files. How both are written stands in the README there. Everything here may run in the worker.
+/// Computes effects and tunes from data/art/sounds and data/art/music, so the game needs no sound files.
+/// data/art/README.md tells how both are written. Everything here may run in the worker.
 namespace qel::sound {
 
 inline constexpr int kRate = 44100;
@@ -16,7 +16,7 @@ struct Sound {
   int channels = 1;
   std::vector<std::int16_t> samples;
   bool loops = false;
-  /// Where music that was left may go on: so many frames lie between two bars.
+  /// Frames from one bar to the next. Music that was left may go on at the beginning of a bar.
   std::size_t bar = 0;
   std::size_t frames() const { return samples.size() / static_cast<std::size_t>(channels); }
 };
@@ -31,7 +31,7 @@ Cue cueOf(std::string_view id);
 
 /// How many variants a recipe has, to be played in turn.
 int takesOf(std::string_view recipe);
-/// A tune that plays once and ends.
+/// True for a tune that plays once and ends.
 bool isFanfare(std::string_view tune);
 /// The recipes of a level of loudness ("touch", "hit"), to be rendered ahead.
 std::vector<std::string> recipesOf(std::string_view level);

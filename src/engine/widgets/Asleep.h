@@ -4,21 +4,22 @@
 
 namespace qel {
 
-/// How pictures look on papers that are off: in the greys of the night.
+/// The look of pictures on buttons and cards that are off: bluish grey.
 inline Look asleep(Look look) {
   look.gray = 1;
   look.colors = look.colors * ColorTransform{{0.55f, 0.53f, 0.85f, 1}, {}};
   return look;
 }
 
-/// What else stands on them. Their own texts are light there, but dark ones of a lit button would vanish.
+/// The look of other nodes on a button that is off. Their dark texts become lighter, because they would vanish on the
+/// dark paper.
 inline Look faded(Look look) {
   look.gray = 1;
   look.colors = look.colors * ColorTransform{{0.36f, 0.36f, 0.4f, 1}, {0.36f, 0.34f, 0.46f, 0}};
   return look;
 }
 
-/// How pictures look on what is closed but shall be wished for: dim, in their own colours.
+/// The look of pictures on things that are closed, but that the player should wish for: dim, in their own colours.
 inline constexpr ColorTransform kClosed{{0.62f, 0.6f, 0.8f, 1}, {}};
 inline Look dozing(Look look) {
   look.colors = look.colors * kClosed;

@@ -69,7 +69,7 @@ void Bar::draw(Renderer& renderer, const Transform& world, const Look& look) {
   }
   drawSlot(brush, {0, 0, whole.width, whole.height});
   const float inside = whole.width - 4, filled = inside * _percent / 100;
-  // Less than its round ends would look like a dot that does not shrink; it becomes thinner instead.
+  // A filling that is shorter than its round ends would look like a dot that does not shrink, so it becomes thinner.
   const float height = std::min(whole.height - 4, std::max(filled, 0.0f));
   drawFilling(brush, {2, 2 + (whole.height - 4 - height) / 2, filled, height}, tonesOf(_kind));
 }

@@ -22,7 +22,7 @@ class Bar : public Node {
   void setKind(Kind kind) { _kind = kind; }
   void setSteps(int steps) { _steps = steps; }
 
-  /// For whatever else has a track that fills.
+  /// Drawing of a track that fills, for other widgets that have one, such as Slider.
   struct Tones {
     Color top, bottom;
   };

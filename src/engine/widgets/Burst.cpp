@@ -55,7 +55,7 @@ void Burst::draw(Renderer& renderer, const Transform& world, const Look& look) {
     star(0.86f, 0.69f, 0.5f, Color::hex(0xFFD268), Color::hex(0xFF9A3A), Color::hex(0xFFF0C8));
   } else {
     star(1, 0.76f, 0.5f, Color::hex(0xFFD268), Color::hex(0xFF9A3A), Color::hex(0xFFF0C8));
-    // Inside the notches of the golden one, or that falls to pieces.
+    // The inner star stays inside the notches of the golden one, which would seem to fall to pieces otherwise.
     star(0.7f, 0.6f, 0, Color::hex(0xFFF8E6), Color::hex(0xFBE3B4), Color::hex(0xFFFFFF));
   }
 }

@@ -9,10 +9,10 @@ struct PaperStar {
   int points;
   // Radii
   float outer, inner;
-  // In points
+  // In points: 0.5 puts a dent of the star on top.
   float turn;
   Color top, bottom, edge;
-  // Its height as a share of its width.
+  // The star's height as a share of its width.
   float squeeze = 1;
 };
 void paintStar(Renderer& renderer, const Transform& transform, const Look& look, Vec2 middle, const PaperStar& star);
@@ -20,7 +20,7 @@ void paintStar(Renderer& renderer, const Transform& transform, const Look& look,
 /// Paper stars behind something to celebrate: a red one and a golden one, as large as the node.
 class Burst : public Node {
  public:
-  /// Without the red star it is quieter: behind a single thing on its card.
+  /// `festive` adds the red star. Without it the burst suits a single thing on its card.
   explicit Burst(bool festive = true) : _festive(festive) { setSize({240, 160}); }
   /// The colour of the star behind, in place of red.
   void setPaper(Color paper) { _paper = paper; }

@@ -13,20 +13,20 @@
 namespace qel {
 namespace {
 
-// Of the slab that shows below the face.
+// The height of the slab that shows below the face
 constexpr float kSlab = 6;
-// How far the face goes down.
+// How far the face goes down under a finger
 constexpr float kPressed = 5;
 constexpr float kDownTime = 0.06f, kUpTime = 0.14f;
 constexpr float kShakeTime = 0.18f;
 constexpr float kRadius = 13;
 // Side of a button that only shows a sign.
 constexpr float kSign = 56;
-// Of a picture on threads.
+// The side of the picture on threads of a Hung button
 constexpr float kHungSide = 74;
-// What its caption takes below.
+// The height that the caption of a Hung button takes below the picture
 constexpr float kHungTag = 34;
-// A thumb may slip this far.
+// Pixels beside the button where letting go still counts as a tap
 constexpr float kNearby = 14;
 
 struct Tones {
@@ -149,7 +149,7 @@ bool Button::onTouch(const Touch& touch) {
   const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled;
   if (over) _finger.reset();
   press(on && !over && _enabled);
-  // Whoever has seen the finger come has to see it go, also when the button was turned off meanwhile.
+  // A listener that was told of a touch's beginning hears its end, also when the button was disabled meanwhile.
   if (_enabled || over) touched()(*this, touch);
   if (touch.phase == Touch::Phase::Ended && on && !silenced() && !tapSpent()) {
     if (_enabled) {
@@ -265,10 +265,10 @@ void Button::drawTree(Renderer& renderer, const Transform& world, const Look& lo
   const float shake = _shakeTime < 0 ? 0 : 4 * std::sin(_shakeTime / kShakeTime * 3 * 2 * std::numbers::pi_v<float>);
   const Transform shaken = shake == 0 ? world : world * Transform{1, 0, 0, 1, shake, 0};
   Look own = look;
-  // Its night would lose its blue.
+  // The paper of a gray button is dark blue already. A grey look would take away the blue.
   if (gray()) own.gray = 0;
   draw(renderer, shaken, own);
-  // What stands on the face goes down with it.
+  // Children go down together with the face.
   const Transform face = shaken * Transform{1, 0, 0, 1, 0, -kPressed * _depth};
   const bool onNight = isOff() && _rank != Rank::Hung && _rank != Rank::Bare;
   for (const auto& child : children())
@@ -305,7 +305,7 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
   }
 }
 
-/// Up to the one that hangs above it, or out of the screen.
+/// The length of the threads: up to the Hung button above this one, or out of the screen.
 float Button::threadLength() const {
   float length = 900;
   const Rect own = bounds();

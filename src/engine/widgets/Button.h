@@ -11,12 +11,12 @@ namespace qel {
 
 /// A button. Its caption is its child "name"; tapped() tells of taps. The face goes down under the finger.
 ///
-/// Off, it is paper of the night with a grey picture, in two ways: gray, it still takes taps, so that they can say why;
-/// disabled, it refuses them with a shake.
+/// A button can be off in two ways; both make it dark with a grey picture. A gray button still takes taps, so that code
+/// can tell the player why it is off. A disabled one refuses them with a shake.
 class Button : public Node {
  public:
-  /// One main button a screen. Back and Close show a sign. Hung is a picture on threads with its caption on a paper
-  /// below. Bare shows only what is in it.
+  /// How the button looks. A screen has one main button. Back and Close show a sign. Hung is a picture on threads with
+  /// its caption on a paper below. Bare shows only what is in the button.
   enum class Rank : std::uint8_t { Main, Plain, Quiet, Danger, Back, Close, Hung, Bare };
 
   explicit Button(std::string_view caption = {}, Rank rank = Rank::Plain);
@@ -26,24 +26,24 @@ class Button : public Node {
   void setText(std::string_view text) { _caption->setText(text); }
   void setRank(Rank rank);
   Rank rank() const { return _rank; }
-  /// What texts inside it stand on. dressed() tells when that may have changed.
+  /// The paper on which texts inside the button stand. dressed() signals that it may have changed.
   Surface surface() const;
   Signal<>& dressed() { return _dressed; }
-  /// Left of the caption, or alone.
+  /// Shows a picture left of the caption, or alone when there is no caption.
   void setPicture(Picture picture);
   /// A sign of the art data ("plus", "arrow"), in the colour of the button's text.
   void setSign(std::string_view name);
 
   Node& setGray(bool gray) override;
-  /// refused() tells of the taps on a disabled one.
+  /// A disabled button refuses taps, and refused() signals them.
   void setEnabled(bool enabled);
   bool enabled() const { return _enabled; }
   Signal<>& refused() { return _refused; }
-  /// A key that presses it: main buttons have Enter, Back and Close have Escape. A main button keeps Enter beside
-  /// another key, and the space bar has it beside itself.
+  /// The key that presses the button. Unless code sets another one, main buttons have Enter, Back and Close have
+  /// Escape. Enter also presses main buttons with another key, and buttons with the space bar.
   void setKey(std::optional<Key> key) { _key = key; }
   bool heeds(Key key) const override;
-  /// Whether a finger that slips by as much as a thumb does still means it.
+  /// True when a point of the screen lies on the button, or so close beside it that a finger may have slipped.
   bool near(Vec2 at) const;
 
   void tap() override;
@@ -81,9 +81,9 @@ class Button : public Node {
   // How far the face is pressed; 1 is down.
   float _depth = 0;
   float _depthFrom = 0;
-  // Seconds since that began to change.
+  // Seconds since _depth began to change.
   float _pressTime = 1;
-  // Seconds since a refused tap, or none.
+  // Seconds since a refused tap; -1 when the button doesn't shake.
   float _shakeTime = -1;
   float _glowTime = 0;
   Signal<> _refused, _dressed;

@@ -17,7 +17,7 @@ TextStyle styleOfCount(bool chosen) {
   return style;
 }
 
-/// Its picture stands above the count, which would hide it.
+/// True for small cells, whose picture stands above the count. The count would hide it otherwise.
 bool isSmall(const Cell& cell) { return cell.size().width < 72; }
 
 }  // namespace
@@ -55,7 +55,7 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look,
                    static_cast<std::uint32_t>(_quality * 77 + static_cast<int>(position().x) / 8));
   brush.setWobble(0.7f);
-  // Small ones keep a frame that can be seen.
+  // The frame of cells below 60 pixels shrinks with them.
   const float side = size().width, scale = std::min(1.0f, side / 60);
   const Rect whole{0, 0, side, size().height};
   const auto inset = [&](float by, float up = 0) { return Rect{by, by + up, side - 2 * by, size().height - 2 * by}; };
@@ -81,7 +81,7 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
     }
     // Notches cut into the frame, as many as the quality.
     const Color notch = _chosen ? tones.bottom : Color::hex(0xFFF4DE);
-    // Small ones have them closer together, so that all stay inside.
+    // Small cells have the notches closer together, so that all stay inside.
     const float first = border + 3, step = std::min(8.0f, (side - 2 * first + 1) / static_cast<float>(_quality));
     for (int i = 0; i < _quality; ++i) {
       const float x = first + step * static_cast<float>(i), y = size().height - border + 1, width = step - 1;

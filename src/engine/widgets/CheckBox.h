@@ -12,7 +12,7 @@ class CheckBox : public Node {
  public:
   explicit CheckBox(std::string_view text = {}, Surface surface = Surface::Night);
 
-  /// Only what the player does is told by changed().
+  /// changed() signals only what the player does, not this.
   void setOn(bool on) { _on = on; }
   bool on() const { return _on; }
   Signal<bool>& changed() { return _changed; }

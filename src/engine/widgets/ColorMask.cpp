@@ -8,7 +8,7 @@ namespace qel {
 
 namespace {
 
-// Beyond the node, for screens that shake.
+// Pixels by which the sheet reaches beyond the node, for screens that shake
 constexpr float kEdge = 20;
 
 }  // namespace

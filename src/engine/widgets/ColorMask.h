@@ -9,7 +9,7 @@
 namespace qel {
 
 /// A sheet of one colour over all that lies behind it: it dims, fades, flashes, or turns what it covers into its
-/// negative. A new wish ends the one that runs.
+/// negative. A new effect ends the one that runs.
 class ColorMask : public Node {
  public:
   ColorMask();
@@ -24,8 +24,9 @@ class ColorMask : public Node {
 
   /// Fades to a colour and an opacity from 0 to 255 in so many seconds, or takes them at once.
   void changeMaskLayer(Color color, float opacity, float seconds = 0, std::function<void()> onEnd = {});
+  /// Shows everything behind the sheet as its negative for so many seconds.
   void setMaskColorInvert(float seconds);
-  /// One after the other; in the end the sheet is clear.
+  /// Shows the flashes one after the other. In the end the sheet is clear.
   void flashScreen(const std::vector<Flash>& flashes, float framesPerSecond, std::function<void()> onEnd = {});
   void clear();
 
@@ -35,7 +36,7 @@ class ColorMask : public Node {
  private:
   struct Step {
     Color color;
-    // Opacity
+    // Opacity at the beginning and at the end of the step
     float from, to;
     float seconds;
     bool inverts = false;

@@ -43,7 +43,7 @@ void Confetti::draw(Renderer& renderer, const Transform& world, const Look& look
     const float swing = _time * (0.8f + chance(i, 3)) + kTurn * chance(i, 4);
     const Vec2 at{chance(i, 5) * size().width + 14 * std::sin(swing), size().height + 20 - fallen};
     const float turn = swing * (chance(i, 6) < 0.5f ? 1.0f : -1.0f);
-    // It turns its edge to us now and then.
+    // Now and then a piece turns its edge to the viewer.
     const float width = std::cos(swing * 1.7f) * 0.4f + 0.6f;
     const Color paper = kPapers[i % static_cast<int>(std::size(kPapers))];
     const auto put = [&](float x, float y) {

@@ -20,7 +20,7 @@ class Cutout : public Node {
  private:
   std::string _name;
   Picture _picture;
-  // What the picture was made for.
+  // The size for which _picture was made
   Size _painted;
 };
 

@@ -13,11 +13,11 @@
 namespace qel {
 namespace {
 
-// At the sides
+// Pixels on both sides of the text
 constexpr float kPadding = 14;
-// Above and below several lines.
+// Pixels above and below a text of several lines
 constexpr float kMargin = 10;
-// Seconds
+// Seconds within which a second tap makes a double tap
 constexpr float kDoubleTap = 0.35f;
 
 std::function<bool(std::string_view)>& wordFilter() {
@@ -30,7 +30,7 @@ std::size_t byteOf(std::string_view text, int character) {
   return utf8Part(text, 0, static_cast<std::size_t>(std::max(0, character))).size();
 }
 
-/// Without control characters and broken ones; with `onlyShown` also without those that would be an empty box.
+/// The text without control characters and broken ones. `onlyShown` also leaves out characters that no font can show.
 std::string cleaned(std::string_view text, bool multiline, bool onlyShown) {
   std::string clean;
   for (std::size_t at = 0; at < text.size();) {
@@ -85,9 +85,9 @@ void EditBox::setMultiline(bool multiline) {
 }
 
 void EditBox::replace(std::string_view with) {
-  // Of a secret every letter counts, and none is shown.
+  // A password may have characters that no font can show, because only dots are shown.
   std::string added = cleaned(with, _multiline, !_secret);
-  // Nothing of it can be shown, so it takes no word's place.
+  // No character can be shown, so the selected text is not replaced.
   if (added.empty() && !with.empty()) {
     if (!hasActions()) run(rock());
     return showText();
@@ -130,7 +130,7 @@ int EditBox::characterFrom(float linesUp, float across) const {
 }
 
 std::vector<Rect> EditBox::areasOf(int from, int to) const {
-  // Also a chosen line break can be seen.
+  // The width of a selected line break, so that it can be seen
   constexpr float kLineEnd = 6;
   std::vector<Rect> areas;
   for (int character = from; character < to; ++character) {
@@ -142,7 +142,7 @@ std::vector<Rect> EditBox::areasOf(int from, int to) const {
 }
 
 void EditBox::selectWord() {
-  // Letters beyond ASCII are parts of words, too; nothing of a secret is told by where its words end.
+  // Letters beyond ASCII belong to words, too. A password is one word, so that a double tap tells nothing of it.
   const auto isWord = [this](int character) {
     const char byte = _text[byteOf(_text, character)];
     return _secret || (byte & 0x80) || std::isalnum(static_cast<unsigned char>(byte));
@@ -178,7 +178,7 @@ void EditBox::showText() {
 void EditBox::showCaret() {
   _blink = 0;
   if (focused()) {
-    // Just far enough that the caret can be seen.
+    // Scrolls just far enough that the caret can be seen.
     const Vec2 foot = _label->caret(_caret + static_cast<int>(utf8Length(_composition)));
     const float below = _label->size().height - foot.y, above = below - _label->lineHeight();
     const Size room = textRoom();
@@ -261,8 +261,8 @@ void EditBox::onComposition(std::string_view characters) {
 
 bool EditBox::onKey(Key key) {
   if (!focused()) return false;
-  // A key that the input method leaves to us may come frames ahead of what it has settled on. With the space bar and
-  // Backspace it works itself.
+  // A key that the input method leaves to us may come frames ahead of the text that the method has finished. The space
+  // bar and Backspace are used by the method itself.
   if (key != Key::Space && key != Key::Backspace) takeComposition();
   const bool selecting = Device::shiftHeld();
   const bool chosen = _caret != _anchor;
@@ -280,11 +280,11 @@ bool EditBox::onKey(Key key) {
       if (_onEnterKey) _onEnterKey();
       if (silenced()) break;
       leave();
-      // What has served makes room for what comes next.
+      // A settled text is selected, so that the next one replaces it.
       if (!_halfWritten) chooseAll();
       return _onEnterKey != nullptr;
     case Key::Delete:
-      // Cuts
+      // With Shift or Control, Delete cuts the selected text.
       if (selecting || Device::controlHeld()) {
         if (!chosen || _secret) break;
         Device::setClipboard(std::string(selectedText()));
@@ -372,7 +372,7 @@ Node& EditBox::setSize(Size size) {
 void EditBox::update(float seconds) {
   _blink = std::fmod(_blink + seconds, 1.0f);
   _sinceTap += seconds;
-  // Lists scroll, and a window takes another shape.
+  // The field may have moved, because a list has scrolled or the window has another shape.
   if (focused()) stage()->setTextReceiver(this, worldBounds());
 }
 
@@ -391,7 +391,7 @@ void EditBox::drawTree(Renderer& renderer, const Transform& world, const Look& l
   const int composed = static_cast<int>(utf8Length(_composition));
   const Transform text = world * _label->transform();
   PaperBrush brush(renderer, text, look);
-  // Also where the keyboard is elsewhere: what is written next takes its place.
+  // The selection is shown even without the keyboard, because the next text will replace it.
   for (const Rect& area : areasOf(selectionBegin(), selectionEnd())) brush.fill(area, 3, Color::hex(0xB4611F));
   for (const auto& child : children()) child->visit(renderer, world, look);
   if (focused()) {

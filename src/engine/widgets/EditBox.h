@@ -12,21 +12,21 @@
 
 namespace qel {
 
-/// A field to write in: caret, selection, input methods, clipboard, a limit of characters. A tap, Tab or the first
-/// letter gives it the keyboard; a tap elsewhere, Enter or Escape takes it away. Enter also hands in what is written:
-/// it goes on to the main button. No window closes at the first Escape over what is half written there. A text that is
-/// too long for it scrolls with the caret.
+/// A text field with a caret, selection, input methods, clipboard and a limit of characters. A tap, Tab or the first
+/// letter gives it the keyboard; a tap elsewhere, Enter or Escape takes it away. Enter also presses the main button,
+/// which hands in the text. While a text is half written, the first Escape doesn't close the window. A text that is too
+/// long for the field scrolls with the caret.
 class EditBox : public Node, public TextReceiver {
  public:
   enum class Event : std::uint8_t {
-    // It got the keyboard.
+    // The field got the keyboard.
     Began,
     Changed,
-    // It lost the keyboard.
+    // The field lost the keyboard.
     Ended,
-    // What stands there now holds a word of the word filter.
+    // The text now contains a word that the word filter forbids.
     Forbidden,
-    // What went beyond the limit was left out.
+    // The player wrote more than the limit allows, and the rest was left out.
     Exceeded,
   };
 
@@ -35,34 +35,34 @@ class EditBox : public Node, public TextReceiver {
 
   const std::string& text() const { return _text; }
   std::string shownText() const override { return _secret ? std::string() : _text; }
-  /// By code: cut to the limit, and told to nobody.
+  /// Sets the text by code. It is cut to the limit, and no event is signalled.
   void setText(std::string_view text);
   void setHint(std::string_view hint);
-  /// In characters; 0 is without end.
+  /// The most characters that the text may have; 0 for no limit.
   void setMaxLength(int characters) { _maxLength = characters; }
   int maxLength() const { return _maxLength; }
-  /// Dots in place of letters.
+  /// Shows dots in place of letters, for passwords.
   void setSecret(bool secret);
-  /// Several lines; Enter then begins a new one.
+  /// Allows several lines; Enter then begins a new one.
   void setMultiline(bool multiline);
   Label& contentLabel() { return *_label; }
-  /// What keys, a drag or a double tap have chosen.
+  /// The text that the player has selected with keys, a drag or a double tap.
   std::string_view selectedText() const;
 
-  /// What stands in a single line is chosen then, so that writing replaces it.
+  /// Gives the field the keyboard. The text of a single line is selected then, so that writing replaces it.
   void focus() override;
   void resume() override;
   void leave() override;
   bool focused() const;
-  /// What stands there has served, as in a search, or was handed in: what is written next takes its place.
+  /// Called when the text was handed in or has served, as in a search. The next text that is written replaces it.
   void settle();
   Signal<Event>& events() { return _events; }
-  /// In place of pressing the main button, as in a search.
+  /// Sets what Enter does in place of pressing the main button, as in a search.
   void onEnterKey(std::function<void()> deed) { _onEnterKey = std::move(deed); }
-  /// True for texts that hold a forbidden word; one for all edit boxes.
+  /// Sets the word filter of all edit boxes. It returns true for texts that contain a forbidden word.
   static void setWordFilter(std::function<bool(std::string_view text)> forbids);
 
-  /// Also by code that writes for the player: a picture that he has chosen, or a line that comes back.
+  /// Inserts characters at the caret, in place of selected ones. Also called by code, for example for a chosen emoji.
   void onText(std::string_view characters) override;
   bool onTouch(const Touch& touch) override;
   bool onWheel(Vec2 steps) override;
@@ -83,18 +83,18 @@ class EditBox : public Node, public TextReceiver {
 
   /// What an input method still shows is written now: whoever taps or leaves doesn't wait for it.
   void takeComposition();
-  /// In place of what is selected.
+  /// Replaces the selected text, or inserts at the caret when none is selected.
   void replace(std::string_view with);
   void moveCaret(int to, bool selecting);
   void chooseAll();
-  /// The caret's character one line up or down, or at an end of its own line.
+  /// The character so many lines above the caret and `across` pixels beside it, for the keys Up, Down, Home and End.
   int characterFrom(float linesUp, float across) const;
   int characterAt(Vec2 point) const;
   void selectWord();
   int length() const;
   int selectionBegin() const { return std::min(_caret, _anchor); }
   int selectionEnd() const { return std::max(_caret, _anchor); }
-  /// What the characters from `from` up to, not including, `to` cover: one rectangle a line, in the label's space.
+  /// The areas of the characters from `from` up to, not including, `to`: one rectangle a line, in the label's space.
   std::vector<Rect> areasOf(int from, int to) const;
   void showText();
   void showCaret();
@@ -103,15 +103,15 @@ class EditBox : public Node, public TextReceiver {
 
   std::string _text, _hint, _composition;
   int _maxLength;
-  // Characters before it
+  // The number of characters before the caret
   int _caret = 0;
   // Where the selection began; the caret is its other end.
   int _anchor = 0;
   bool _secret = false, _multiline = false;
-  // Somebody has written there, and neither he nor code is done with it.
+  // The player has written here, and the text was neither handed in nor given up.
   bool _halfWritten = false;
   float _blink = 0;
-  // Seconds
+  // Seconds since the last tap, to recognise a double tap
   float _sinceTap = 1;
   // How far the text has moved, left and up.
   Vec2 _scroll;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// For a bar that shall be seen filling, or running out: from one percentage to another.
+/// Runs a Bar from one percentage to another, for bars that shall be seen filling or running out.
 inline Action fillBar(float seconds, float from, float to) {
   return progress(
       seconds, [from, to](Node& bar, float share) { static_cast<Bar&>(bar).setPercent(from + (to - from) * share); });

@@ -60,7 +60,7 @@ void Label::layOut() {
     const Size size = _layout->size();
     return std::max(_fit.width > 0 ? size.width / _fit.width : 0, _fit.height > 0 ? size.height / _fit.height : 0);
   };
-  // Smaller letters can't be read, so a text that long stands over.
+  // Smaller letters can't be read, so a text that is too long even then sticks out.
   constexpr float kLeast = 6;
   for (float over = excess(); over > 1.001f && style.size > kLeast; over = excess()) {
     // Wrapped lines grow shorter in both directions at once, so they get there by small steps.

@@ -30,7 +30,7 @@ class Label final : public Node {
   void setAlign(Align align);
   /// Gives the label a box of its own in which the text is aligned, halfway up; {0, 0} goes back to the text's size.
   Node& setSize(Size size) override;
-  /// Of the text as it stands, without the room that setSize may add.
+  /// The size of the text, without the room that setSize() may add.
   Size textSize() const;
   float lineHeight() const;
   /// How many characters show, for texts that are written out; -1 shows all.

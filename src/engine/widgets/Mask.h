@@ -8,7 +8,7 @@ namespace qel {
 class Mask : public Node {
  public:
   explicit Mask(bool inverted = false) : _inverted(inverted) {}
-  /// The shape comes first; what is added later is cut by it.
+  /// `shape` becomes the first child, which cuts all children that are added later.
   explicit Mask(std::unique_ptr<Node> shape, bool inverted = false) : _inverted(inverted) {
     add(std::move(shape), -1000);
   }

@@ -9,12 +9,12 @@ class PageView : public ScrollView {
  public:
   explicit PageView(Toward toward = Toward::Right) : ScrollView(toward) { setBar(false); }
 
-  /// From 1.
+  /// Pages count from 1.
   int page() const;
   int pages() const;
   void showPage(int page, bool animated = true);
   Signal<int>& pageChanged() { return _pageChanged; }
-  /// A page for each child of the content, side by side.
+  /// Places the content's children side by side, a page for each.
   void laidOut() override;
   std::unique_ptr<Node> clone() const override;
 

@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-/// The sheet behind, turned around its middle as if it had been laid there by hand.
+/// Turns the sheet behind a panel around its middle, as if it had been laid there by hand.
 Transform turned(const Transform& world, Size size, float degrees) {
   const float angle = degrees * std::numbers::pi_v<float> / 180, c = std::cos(angle), s = std::sin(angle);
   const float x = size.width / 2, y = size.height / 2;
@@ -23,7 +23,7 @@ Rect grown(Size size, float by, float up = 0) { return {-by, -by + up, size.widt
 
 struct Paper {
   float radius;
-  // How broad the strip of light along its upper edge is.
+  // How broad the strip of light along the paper's upper edge is.
   float rim;
   Color light, top, bottom;
 };
@@ -31,11 +31,11 @@ constexpr Paper kNight{14, 1.6f, Color::hex(0xA99AE0), Color::hex(0x332D7C), Col
 constexpr Paper kLit{14, 1.6f, Color::hex(0xFFFFFF), Color::hex(0xFFF6DF), Color::hex(0xF6D9A4)};
 constexpr Paper kPlum{14, 1.6f, Color::hex(0xA6609E), Color::hex(0x4B2369), Color::hex(0x36144A)};
 constexpr Paper kSlot{10, -1.2f, Color::hex(0x7D72C0, 50), Color::hex(0x120E38, 190), Color::hex(0x120E38, 190)};
-// A shade on warm paper would be a dirty grey.
+// The slot on lit paper is not transparent, because a shade on warm paper would be a dirty grey.
 constexpr Paper kSlotOnLit{10, 1.2f, Color::hex(0xA99AE0), Color::hex(0x332D7C), Color::hex(0x1D194C)};
 constexpr Paper kTag{9, 1.4f, Color::hex(0xFFB98A), Color::hex(0xA63A66), Color::hex(0x7C2458)};
 constexpr Paper kRibbon{6, 1.6f, Color::hex(0xFFC0A8), Color::hex(0xF0655A), Color::hex(0xC23A58)};
-// They look out behind another sheet.
+// Sheets of which only the edges show behind another one
 constexpr Paper kBehindNight{14, 1.3f, Color::hex(0xA6609E), Color::hex(0x4B2369), Color::hex(0x4B2369)};
 constexpr Paper kBehindAlert{14, 1.6f, Color::hex(0xFFB98A), Color::hex(0xA63A66), Color::hex(0x5A1F52)};
 
@@ -45,7 +45,7 @@ void lay(PaperBrush& brush, const Paper& paper, Size size, float larger = 0) {
 }
 
 void drawTail(Renderer& renderer, const Transform& world, const Look& look, Size size, bool right) {
-  // Behind the strip, a little lower, with a notch at its end.
+  // The tail lies behind the ribbon, a little lower, with a notch at its end.
   const float length = 50, x = right ? size.width - 36 : 36, way = right ? 1.0f : -1.0f;
   const float low = -12, high = size.height - 14;
   const auto layer = [&](float up, Color color) {
@@ -92,7 +92,7 @@ void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (_sheet == Sheet::None || size().width <= 0 || size().height <= 0) return;
   const std::uint32_t cut =
       static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width);
-  // Threads and pins of what hangs.
+  // How far the threads and pins of a hung panel lie from its sides
   const float side = size().width * 0.22f;
   if (_hung) drawThreads(renderer, world, look, side, size().width - side, size().height - 20);
   if (_alert) {

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// A container; with a look it is a sheet of paper: "night", "lit", "plum", "slot", "tag", "ribbon", and besides them
-/// "alert", "hung", "pinned", "flat". It can cut off what sticks out.
+/// A container. With a look it is a sheet of paper: "night", "lit", "plum", "slot", "tag" or "ribbon", and besides that
+/// "alert", "hung", "pinned" or "flat". It can cut off what sticks out.
 class Panel : public Node {
  public:
   explicit Panel(std::string_view look = {}) { setLook(look); }
@@ -25,7 +25,7 @@ class Panel : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
-  /// Of the nearest paper behind it.
+  /// True when the nearest paper behind this one is lit.
   bool liesOnLit() const;
   void drawSheet(Renderer& renderer, const Transform& world, const Look& look, std::uint32_t cut);
 

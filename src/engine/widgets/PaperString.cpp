@@ -61,7 +61,7 @@ void PaperString::drawDots(Renderer& renderer, const Transform& world, const Loo
   constexpr float kApart = 21;
   constexpr Size kDot{11, 7.7f};
   const std::vector<Vec2> points = way();
-  // From the beginning of this piece to its first dot.
+  // The way from the beginning of this piece to its first dot
   float next = 0;
   for (std::size_t i = 0; i + 1 < points.size(); ++i) {
     const Vec2 piece = points[i + 1] - points[i];

@@ -10,9 +10,9 @@ namespace qel {
 class PaperString : public Node {
  public:
   explicit PaperString(Color paper = Color::hex(0xE0A670));
-  /// From the lower left corner of the node.
+  /// The points count from the lower left corner of the node.
   void setPoints(std::vector<Vec2> points) { _points = std::move(points); }
-  /// How far it hangs down in the middle between two points.
+  /// How far the string hangs down in the middle between two points.
   void setSag(float sag) { _sag = sag; }
   void setDotted(bool dotted) { _dotted = dotted; }
 

@@ -17,7 +17,7 @@ void Rays::draw(Renderer& renderer, const Transform& world, const Look& look) {
   constexpr int kRays = 11;
   constexpr float kTurn = 2 * std::numbers::pi_v<float>;
   constexpr Color kLight = Color::hex(0xFFE0B0, 46), kEnd = Color::hex(0xFFE0B0, 12);
-  // From anywhere on the widest screen into its farthest corner.
+  // Long enough to reach the farthest corner of the widest screen from any point of it
   constexpr float kReach = 1600;
   const Vec2 middle{size().width / 2, size().height / 2};
   std::array<Vertex, 4 * kRays> corners;

@@ -11,7 +11,7 @@ class RedPoint : public Node {
   /// Green for what the player may do, but need not.
   enum class Kind : std::uint8_t { Red, Green };
   explicit RedPoint(Kind kind = Kind::Red) : _kind(kind) { setSize({20, 20}); }
-  /// How many wait. One is a bare point, more than 99 are "99+".
+  /// How many new things wait. One is a bare point, more than 99 are "99+".
   void setNumber(int number);
   static void paint(Renderer& renderer, const Transform& world, const Look& look, Vec2 middle, Kind kind = Kind::Red,
                     float width = 20);
@@ -20,7 +20,7 @@ class RedPoint : public Node {
 
  private:
   Kind _kind;
-  // From two on
+  // Null until there is a number of 2 or more.
   Label* _number = nullptr;
 };
 

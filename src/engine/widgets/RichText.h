@@ -25,7 +25,7 @@ class RichText final : public Node {
   /// Breaks lines at this width and grows in height; 0 breaks only where the text says so.
   void setWrapWidth(float width);
   void setAlign(Align align);
-  /// Gives it a box of its own, in which the text begins at the top; {0, 0} goes back to the text's size.
+  /// Gives the text a box of its own, in which it begins at the top; {0, 0} goes back to the text's size.
   Node& setSize(Size size) override;
   Size textSize() const;
 
@@ -34,7 +34,7 @@ class RichText final : public Node {
   void setVisibleCharacters(int count) { _visibleCharacters = count; }
   int visibleCharacters() const { return _visibleCharacters; }
 
-  /// A link was tapped. With nobody listening, links let touches through.
+  /// Signals that a link was tapped. Without listeners links let touches through.
   Signal<const std::string&>& linkTapped() { return _linkTapped; }
 
   bool onTouch(const Touch& touch) override;

@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-/// The picture in the size of the cover. Scratch cards are soft anyway, so the nearest pixel will do.
+/// The cover's picture in the cover's size. The nearest pixel will do, because scratch cards are soft anyway.
 Bitmap fitted(const Picture& picture, int width, int height, float scale) {
   Bitmap result(width, height);
   const Bitmap source = picture.texture ? picture.texture->paint(scale) : Bitmap();
@@ -54,7 +54,7 @@ ScratchCover::ScratchCover(const Picture& cover, Size size, float brush)
 }
 
 void ScratchCover::rub(Vec2 from, Vec2 to) {
-  // Painted in the art's way, y downwards, only as large as the stroke.
+  // The stroke is painted on a canvas of its own, which is only as large as the stroke. There y runs downwards.
   const float height = size().height, half = _brush / 2 + 1;
   from.y = height - from.y;
   to.y = height - to.y;

@@ -7,8 +7,7 @@
 
 namespace qel {
 
-/// A picture that a finger rubs away, with whatever lies beneath it. Knows how much is gone, also without a graphics
-/// card.
+/// A picture that a finger rubs away to show what lies beneath. Knows how much is gone, also without a graphics card.
 class ScratchCover : public Node {
  public:
   /// `brush` is the width of the finger.
@@ -16,9 +15,9 @@ class ScratchCover : public Node {
 
   /// Rubs along a line, in this node's space.
   void rub(Vec2 from, Vec2 to);
-  /// The share of the picture that is quite gone, from 0 to 1.
+  /// The share of the picture that is completely gone, from 0 to 1.
   float cleared() const;
-  /// After every movement of the finger, with the share.
+  /// Signals the cleared share after every movement of the finger.
   Signal<float>& rubbed() { return _rubbed; }
 
   bool onTouch(const Touch& touch) override;
@@ -32,7 +31,7 @@ class ScratchCover : public Node {
   std::shared_ptr<Pixels> _pixels;
   Picture _picture;
   float _brush;
-  // Pixels at the beginning.
+  // The number of visible pixels at the beginning
   std::size_t _covered = 0;
   Signal<float> _rubbed;
 };

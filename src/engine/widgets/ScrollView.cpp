@@ -17,15 +17,15 @@ namespace {
 constexpr float kDragStart = 9;
 // Share of its speed that a throw loses in a second, as an exponent.
 constexpr float kFriction = 2.6f;
-// How quickly it springs back, a second.
+// How quickly the content springs back, as the exponent of its way in a second
 constexpr float kSpring = 14;
 // A throw ends below this speed.
 constexpr float kSlowest = 12;
 constexpr float kFastest = 6000;
 constexpr float kWheelStep = 72;
-// Shadows and glows of the content may reach this far out.
+// Pixels beside the view where shadows and glows of the content can be seen
 constexpr float kGlowRoom = 10;
-// Where nothing waits behind the edge, hats and red points may, too.
+// Pixels beside the view that can be seen where the content ends there, for hats and red points
 constexpr float kOpenRoom = 24;
 
 float roomAt(float hidden) { return std::max(kGlowRoom / 2, kOpenRoom - std::max(0.0f, hidden)); }
@@ -101,7 +101,7 @@ void ScrollView::stop() {
 
 bool ScrollView::onTouch(const Touch& touch) {
   Node::onTouch(touch);
-  // One that must stand still from now on still hears of the finger's end, or it would wait for that for ever.
+  // A view that became unscrollable during a touch still has to hear of its end, or would wait for it for ever.
   const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled;
   if (!_scrollable && !over) return false;
   if (touch.phase == Touch::Phase::Began) {
@@ -121,7 +121,7 @@ bool ScrollView::onTouch(const Touch& touch) {
       if (!down && !right) return true;
       _dragging = true;
       _dragFrom = _offset;
-      // No jump when the drag begins.
+      // The way to here is taken off, so that the content doesn't jump when the drag begins.
       _dragFrom.x += way.x;
       _dragFrom.y -= way.y;
       _moved = {};
@@ -162,7 +162,7 @@ bool ScrollView::onWheel(Vec2 steps) {
   if (goesDown()) target.y -= steps.y * kWheelStep;
   if (goesRight()) target.x -= (goesDown() ? -steps.x : along) * kWheelStep;
   if (clamped(target) == clamped(_steering ? _target : _offset))
-    // At its end, the list around it scrolls.
+    // At its end the view leaves the wheel to the list around it.
     return false;
   steerTo(rests() ? restFor(target, {along < 0 ? 1000.0f : -1000.0f, along < 0 ? 1000.0f : -1000.0f}) : target);
   return true;
@@ -243,7 +243,7 @@ void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look
   const Color color = Color::hex(0xFFDD8C, 70 + 140 * _barLight);
   PaperBrush brush(renderer, world, look);
   const Rect bar = down ? Rect{size().width + 3, size().height - from - length, 5, length} : Rect{from, -8, length, 5};
-  // On lit paper gold alone can't be seen.
+  // The bar has a dark border, because gold alone can't be seen on lit paper.
   brush.fill({bar.x - 1, bar.y - 1, bar.width + 2, bar.height + 2}, 3.5f, Color::hex(0x2E1840, 110));
   brush.fill(bar, 2.5f, color);
 }

@@ -4,8 +4,9 @@
 
 namespace qel {
 
-/// A window on content that is larger than itself: dragged, thrown, turned by the wheel; it springs back at its ends.
-/// What it shows are the children of content(); a layout's column or row lines them up and decides how large that is.
+/// A view of content that is larger than itself. The content is dragged, thrown or turned by the wheel, and springs
+/// back at its ends. It consists of the children of content(); a column or row in the layout lines them up and decides
+/// how large the content is.
 class ScrollView : public Node {
  public:
   enum class Toward : std::uint8_t { Down, Right, Both };
@@ -13,7 +14,7 @@ class ScrollView : public Node {
   explicit ScrollView(Toward toward = Toward::Down);
 
   Node& content() { return *_content; }
-  /// Without a layout: how large the content is.
+  /// Sets the size of the content when no layout decides it.
   void setContentSize(Size size);
   Toward toward() const { return _toward; }
 
@@ -22,7 +23,7 @@ class ScrollView : public Node {
   /// The largest offset; 0 when everything fits.
   Vec2 range() const;
   void scrollTo(Vec2 offset, bool animated = false);
-  /// Just far enough that a node somewhere in the content can be seen.
+  /// Scrolls just far enough that a node somewhere in the content can be seen.
   void reveal(const Node& node, bool animated = true);
   void stop();
   bool moving() const { return _dragging || _gliding || _steering; }
@@ -45,8 +46,9 @@ class ScrollView : public Node {
   struct Empty {};
   ScrollView(Empty, Toward toward) : _toward(toward) {}
   void copyScrollTo(ScrollView& copy) const;
-  /// Where a throw may come to rest; pages round it to a page.
+  /// Where the content comes to rest after a throw that would end at `offset`. A PageView rounds that to a page.
   virtual Vec2 restFor(Vec2 offset, Vec2 /*speed*/) const { return offset; }
+  /// True when the content may only rest where restFor() says.
   virtual bool rests() const { return false; }
   virtual void offsetChanged() {}
   bool goesDown() const { return _toward != Toward::Right; }
@@ -62,9 +64,9 @@ class ScrollView : public Node {
   Node* _content = nullptr;
   bool _scrollable = true, _bar = true;
   bool _dragging = false;
-  // Thrown, or springing back.
+  // The content was thrown, or springs back.
   bool _gliding = false;
-  // On the way to _target.
+  // The content is on the way to _target.
   bool _steering = false;
   int _finger = -1;
   Vec2 _offset, _target;
@@ -72,7 +74,7 @@ class ScrollView : public Node {
   Vec2 _dragFrom;
   // Design pixels a second.
   Vec2 _speed;
-  // Since the last frame, to find the speed of a throw.
+  // How far a drag has moved the content since the last frame, to find the speed of a throw
   Vec2 _moved;
   float _barLight = 0;
   Signal<> _scrolled;

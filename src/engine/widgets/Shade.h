@@ -4,13 +4,13 @@
 
 namespace qel {
 
-/// Darkens what lies behind and keeps touches and keys from it, as long as it can be seen.
+/// Darkens what lies behind the shade and keeps touches and keys from it, as long as the shade can be seen.
 class Shade : public Node {
  public:
   /// `darkness` from 0 to 100.
   explicit Shade(float darkness = 62) : _darkness(darkness) {}
   void setDarkness(float darkness) { _darkness = darkness; }
-  /// In place of the night of the skin.
+  /// Sets another colour than the dark blue of the skin.
   void setTone(Color tone) { _tone = tone; }
 
   bool onTouch(const Touch& touch) override;

@@ -13,7 +13,7 @@ class Showpiece : public Node {
   explicit Showpiece(std::string_view hero = {});
   void setHero(std::string_view hero);
   void setReady(bool ready);
-  /// Its stars stay small while something better can be done first.
+  /// When calm, the stars stay small, because the player can do something better first.
   void setCalm(bool calm) { _calm = calm; }
   bool ready() const { return _ready; }
 
@@ -24,7 +24,7 @@ class Showpiece : public Node {
  private:
   std::string _hero;
   bool _ready = false, _calm = false;
-  // Of the stars
+  // How far the stars have opened, 0 to 1
   float _open = 0;
   float _turn = 0;
 };

@@ -42,7 +42,7 @@ void SkillCardWidget::setTitle(std::string_view title) {
 void SkillCardWidget::setPayable(bool payable) {
   if (payable == _payable) return;
   _payable = payable;
-  // Nobody sees it turn.
+  // Nobody sees the card turn, so it shows the other side at once.
   if (!stage() || !visible()) return showSide(payable);
   _turning = 0;
   needUpdates(true);
@@ -129,7 +129,7 @@ void SkillCardWidget::drawPattern(Renderer& renderer, const Transform& world, co
   renderer.popClip();
 }
 
-/// What the cost stands on.
+/// Draws the small paper on which the cost stands.
 void SkillCardWidget::drawTag(PaperBrush& brush) const {
   const Rect tag{-5, size().height - 17, 22, 24};
   brush.fill({tag.x, tag.y - 2, tag.width, tag.height}, 7, Color::hex(0x0D0626, 90));

@@ -7,17 +7,18 @@
 
 namespace qel {
 
-/// A skill as a card to play: its window has the colour of its cost, from 1 to 3. While it is too dear it lies dark
-/// side up, and it turns over when that changes. A card with a title shows it at its foot.
+/// A skill as a card to play: its window has the colour of its cost, from 1 to 3. While the player has too little
+/// energy for it, the card lies dark side up; it turns over when that changes. A card with a title shows it at its
+/// foot.
 class SkillCardWidget : public Node {
  public:
   explicit SkillCardWidget(Size size = {49, 76});
 
   void setPicture(Picture picture) { _picture = std::move(picture); }
-  /// Whose card it is: small papers of that hero behind the picture.
+  /// A small picture that is repeated behind the skill's, to show whose card it is.
   void setPattern(Picture pattern) { _pattern = std::move(pattern); }
   void setCost(int cost);
-  /// Something makes it dearer than it is by itself.
+  /// Marks a cost that is higher than the skill's own.
   void setRaised(bool raised);
   void setTitle(std::string_view title);
   void setPayable(bool payable);
@@ -42,9 +43,9 @@ class SkillCardWidget : public Node {
   int _cost = 1;
   bool _raised = false;
   bool _payable = true;
-  // The side that lies up now.
+  // The lit side of the card lies up.
   bool _lit = true;
-  // 0 to 1 while it turns over.
+  // 0 to 1 while the card turns over.
   float _turning = 1;
   Label* _costLabel = nullptr;
   Label* _title = nullptr;

@@ -34,7 +34,7 @@ bool Slider::onTouch(const Touch& touch) {
     return true;
   }
   _held = touch.phase != Touch::Phase::Ended;
-  // A list around it must not take the finger away.
+  // A list around the slider must not take the finger away.
   if (touch.phase == Touch::Phase::Moved && stage() && std::abs(touch.at.x - touch.start.x) > 4)
     stage()->claim(touch.id, *this);
   moveTo((fromWorld(touch.at).x - kKnob / 2) / std::max(1.0f, size().width - kKnob) * 100);

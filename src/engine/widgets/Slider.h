@@ -9,14 +9,14 @@ class Slider : public Node {
  public:
   Slider();
 
-  /// 0 to 100. Only what the player does is told by moved().
+  /// 0 to 100. moved() signals only what the player does, not this.
   void setPercent(float percent);
   float percent() const { return _percent; }
   Signal<float>& moved() { return _moved; }
-  /// Off, it stands still and looks asleep.
+  /// A disabled slider stands still and looks grey.
   void setEnabled(bool enabled) { _enabled = enabled; }
   bool enabled() const { return _enabled; }
-  /// Comes to rest only at so many even steps; 0 is anywhere.
+  /// The knob comes to rest only at so many even steps; 0 lets it rest anywhere.
   void setSteps(int steps) { _steps = steps; }
 
   bool onTouch(const Touch& touch) override;

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-/// A picture that keeps its shape stands in the middle of its size, as large as it fits.
+/// The area that the picture covers. One that keeps its shape stands in the middle, as large as it fits.
 Rect shownArea(const Sprite& sprite) {
   const Size whole = sprite.size(), own = sprite.picture().size;
   const bool fits = sprite.layoutRules() && sprite.layoutRules()->keepsShape && own.width > 0 && own.height > 0;

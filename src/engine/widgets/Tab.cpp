@@ -99,7 +99,7 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look, cut);
   const bool top = _side != Side::Left;
   if (top) brush.setSlant(4);
-  // It goes on behind its card.
+  // Pixels by which the tab goes on behind its card
   constexpr float kHidden = 16;
   const Rect area = _side == Side::Free ? Rect{0, 0, size().width, size().height}
                     : top               ? Rect{0, -kHidden, size().width, size().height + kHidden}
@@ -113,7 +113,7 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   brush.fill(raised(1.6f), 12, edge);
   brush.fill(area, 12, light, dark);
   if (!_picture) return;
-  // Low ones keep room for their words.
+  // The picture of a low tab leaves room for the caption.
   const float side = isFlat() ? 28 : _caption->text().empty() ? 52 : std::min(52.0f, size().height - 32);
   const Vec2 middle = isFlat() ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
   renderer.picture(_picture, {middle.x - side / 2, middle.y - side / 2, side, side}, world,

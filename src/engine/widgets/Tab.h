@@ -9,15 +9,15 @@ namespace qel {
 /// A paper tab, tucked behind its card. The open one is lit and stands further out.
 class Tab : public Node {
  public:
-  /// Above a card, at its left side, standing on the foot of the screen, or on the card itself, with all of it in
-  /// sight.
+  /// Where the tab stands: above a card, at its left side, on the foot of the screen, or on the card itself, where all
+  /// of the tab can be seen.
   enum class Side : std::uint8_t { Top, Left, Bottom, Free };
   static Side sideNamed(std::string_view look);
   explicit Tab(std::string_view text = {}, Side side = Side::Top);
 
   void setOpen(bool open);
   bool open() const { return _open; }
-  /// Off, it looks asleep; taps are told all the same, so that somebody can say why.
+  /// A disabled tab looks dim. It still signals taps, so that code can tell the player why it is closed.
   void setEnabled(bool enabled);
   Label& caption() { return *_caption; }
   void setPicture(Picture picture);
@@ -34,14 +34,14 @@ class Tab : public Node {
  private:
   struct Empty {};
   explicit Tab(Empty) {}
-  /// Its picture stands beside its name, not above it.
+  /// True when the tab's picture stands beside its name, not above it.
   bool isFlat() const { return _side == Side::Top || _side == Side::Free; }
   void placeContent();
   void dressCaption();
   Side _side = Side::Top;
   bool _open = false;
   bool _enabled = true;
-  // How far it stands out, 1 is open.
+  // How far the tab stands out; 1 when it is open.
   float _out = 0;
   Label* _caption = nullptr;
   Picture _picture;

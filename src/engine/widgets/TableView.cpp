@@ -14,7 +14,7 @@ namespace qel {
 
 void TableView::show(std::size_t rows, Fill fill, bool keepPlace) {
   _fill = std::move(fill);
-  // Scrolling fills rows
+  // This comes first, because scrolling already fills rows.
   _rows = rows;
   _measured = false;
   if (!keepPlace) scrollTo({});
@@ -25,7 +25,7 @@ void TableView::reload(std::size_t rows) {
   _rows = rows;
   _measured = false;
   measure();
-  // `fill` itself asked for it; what it fills now is up to date anyway.
+  // `fill` itself has called this. The cell that it fills now is up to date anyway.
   if (_filling) return;
   for (auto& [index, cell] : std::exchange(_shown, {})) {
     if (index < _rows && !cell.once)
@@ -106,7 +106,7 @@ std::size_t TableView::acrossIn(float breadth, float cell) const {
   return static_cast<std::size_t>(std::max(1.0f, (breadth + _gap + 0.5f) / (cell + _gap)));
 }
 
-/// Asked by layouts that end with the last row.
+/// Layouts with `most` ask for the height of all rows, up to that limit. Other tables need nothing for themselves.
 Size TableView::naturalSize(float limit) {
   const Node* cell = layoutRules() && layoutRules()->most > 0 && toward() != Toward::Right ? prototype() : nullptr;
   if (!cell) return {};
@@ -132,7 +132,7 @@ void TableView::measure() {
   if (_columns == 1 && rules && !(down ? rules->width : rules->height)) own = breadth;
   const std::size_t lines = (_rows + _across - 1) / _across;
   float& length = down ? _cellSize.height : _cellSize.width;
-  // Cells that grow fill the list with whole ones.
+  // Cells that grow are stretched until whole ones fill the view.
   _filled = rules && rules->grow > 0;
   if (const float view = (down ? size().height : size().width) + _gap; _filled)
     length = view / std::max(1.0f, static_cast<float>(floorFixed(view / (length + _gap)))) - _gap;
@@ -158,7 +158,8 @@ Rect TableView::areaOf(std::size_t index) const {
       _starts.empty() ? (down ? _cellSize.height : _cellSize.width) : _starts[line + 1] - _starts[line] - _gap;
   const float along = _starts.empty() ? static_cast<float>(line) * (length + _gap) : _starts[line];
   const float own = down ? _cellSize.width : _cellSize.height, breadth = down ? size().width : size().height;
-  // A list as high as its rows shows few of them in its middle, and a board that its cells fill its last line.
+  // Cells that don't fill their line stand in its middle, if their table is as high as its rows and has only this line,
+  // or if its cells grow.
   const bool few = _filled || (layoutRules() && layoutRules()->most > 0 && _rows < _across);
   const float used =
       static_cast<float>(few ? std::min(_rows - line * _across, _across) : _across) * (own + _gap) - _gap;
@@ -211,7 +212,7 @@ void TableView::fillRow(std::size_t index, Cell cell) {
     connectTaps(*cell.node);
   }
   Node& node = *cell.node;
-  // Of enter()
+  // Ends the movement that enter() has begun.
   node.stopActions();
   node.setOpacity(255);
   const Rect area = areaOf(index);
@@ -222,7 +223,7 @@ void TableView::fillRow(std::size_t index, Cell cell) {
   _filling = true;
   _fill(node, static_cast<int>(index) + 1);
   _filling = false;
-  // The layout at work has passed by already.
+  // A layout is running that has already passed this cell.
   if (LayoutPause::on) adjustLayout(node);
   if (const auto shown = _shown.find(index); shown != _shown.end()) shown->second.once = listened(node, node);
 }

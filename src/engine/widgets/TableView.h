@@ -14,17 +14,18 @@ namespace qel {
 ///   table.onTap("btn_buy", [this](int row) { buy(_offers[row - 1]); });
 ///   table.show(_offers.size(), [this](Node& cell, int row) { fillOffer(cell, _offers[row - 1]); });
 ///
-/// Cells are copies of the first template that its layout holds. They are used again for other rows: `fill` sets all
-/// that differs between them. A cell to which `fill` adds listeners or widgets is made anew instead.
+/// Cells are copies of the first template that the table has in its layout. They are used again for other rows, so
+/// `fill` must set everything that differs between rows. A cell to which `fill` adds listeners or widgets is made anew
+/// instead.
 class TableView : public ScrollView {
  public:
   using Fill = std::function<void(Node& cell, int row)>;
 
   explicit TableView(Toward toward = Toward::Down) : ScrollView(toward) {}
 
-  /// Shows so many rows, from the beginning unless the place is kept.
+  /// Shows so many rows, from the beginning unless `keepPlace`.
   void show(std::size_t rows, Fill fill, bool keepPlace = false);
-  /// Fills the cells in view again, and learns of rows that came or went. The place is kept.
+  /// Fills the cells in view again. Called when rows have changed, come or gone. The table stays at its place.
   void reload(std::size_t rows);
   void reload() { reload(_rows); }
   void refresh(int row);
@@ -33,12 +34,12 @@ class TableView : public ScrollView {
   /// The rows in view rise to their places, one after another.
   void enter();
 
-  /// A tap on this node of a cell; "" is the cell itself.
+  /// Calls back when this node of a cell is tapped; "" is the cell itself.
   void onTap(std::string_view path, std::function<void(int row)> handler);
 
-  /// In place of the template's own. Copied at once.
+  /// Sets the node of which cells are copies, in place of the template in the layout. The table copies it at once.
   void setCell(const Node& prototype);
-  /// Rows of their own heights (widths, when it goes to the right).
+  /// Gives rows heights of their own (widths, when the table goes to the right).
   void setRowLength(std::function<float(int row)> length);
   /// Several cells side by side; 0 is as many as fit.
   void setColumns(int columns) { _columns = columns, _measured = false; }
@@ -65,13 +66,14 @@ class TableView : public ScrollView {
   };
   struct Cell {
     Node* node = nullptr;
-    // Somebody listens to it: it can't serve another row.
+    // The cell has listeners for its row, so it can't serve another one.
     bool once = false;
   };
   const Node* prototype();
   void measure();
+  /// How many cells stand side by side.
   std::size_t acrossIn(float breadth, float cell) const;
-  /// From the beginning of the content, y downwards.
+  /// The area of a cell, from the beginning of the content, y downwards.
   Rect areaOf(std::size_t index) const;
   void showCells();
   void fillRow(std::size_t index, Cell cell);
@@ -89,15 +91,15 @@ class TableView : public ScrollView {
 
   bool _measured = false;
   Size _measuredFor;
-  // Cells side by side.
+  // How many cells stand side by side
   std::size_t _across = 1;
   Size _cellSize;
-  // By cells that grow.
+  // The cells grow until whole ones fill the view.
   bool _filled = false;
-  // Of each line, and the end of the last; only when rows have lengths of their own.
+  // Where each line starts, and the end of the last one. Empty when all rows have the same length.
   std::vector<float> _starts;
   std::map<std::size_t, Cell> _shown;
-  // Hidden, ready for another row.
+  // Hidden cells, ready for another row
   std::vector<Node*> _spare;
   bool _filling = false;
 };

@@ -43,7 +43,7 @@ bool Actor::openLink(std::string_view link, const Value& extra) const {
     return false;
   }
 
-  // Whoever is there already would meet the same view again on the way back.
+  // If that view is on top already, a second one would show the player the same view again on the way back.
   if (route->viewType == "push" && _client.scene().getTopViewName() == route->view) route->viewType = "switch";
 
   std::function<void()> go;

@@ -56,7 +56,7 @@ class Actor : public Owner {
   void showTip(std::string_view text) const;
   void showTip(std::string_view text, float seconds) const;
 
-  /// Shows a full view above the one that is there; its dismissal comes back here.
+  /// Shows a full view above the one that is there, which comes back when the new one is dismissed.
   template <class Data>
   void push(const View<Data>& view, std::type_identity_t<Data> data = {}) const {
     pushRoute(Route::to(view, std::move(data)));

@@ -8,7 +8,7 @@
 namespace qel {
 
 namespace {
-// So much of the height stays free, however long the text is.
+// Pixels of the screen's height that stay free, however long the text is.
 constexpr float kMargin = 40;
 }  // namespace
 
@@ -30,18 +30,17 @@ void AlertMediator::enterWithData(const Alert& data) {
     setText(path, caption.empty() ? text(fallback) : caption);
     onTap(path, [this, response] { close(AlertAnswer{response}); });
   };
-  // "OK" is also said by those who have only read what it costs.
+  // The button that pays says "Yes", because players also tap "OK" to say that they have read the text.
   prepare("main.ok_btn", data.sureBtn, data.okText, data.pays ? "Pay_Yes" : "Common_OK", AlertResponse::kOK);
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
-  // Whoever may also say no is asked because yes can't be taken back.
+  // An alert that can also be answered with no asks for something that can't be undone, so a hasty tap must not agree.
   child("main.ok_btn").setCostly(data.cancelBtn || data.pays);
   onTap("main.btn_close", [this] { close(AlertAnswer{AlertResponse::kClose}); });
   adjustLayout(client().scene().getFullScreenFrame());
-  // The first of its seconds counts at once.
   if (data.closeTime > 0) after(static_cast<float>(data.closeTime - 1), [this] { close(AlertAnswer{}); });
 }
 
-/// However much somebody has to say, the buttons stay on the screen.
+/// Shrinks the card when its text is long, so that the buttons stay on the screen.
 void AlertMediator::adjustLayout(const ViewFrame& frame) {
   Node& card = child("main");
   card.returnToLayout();
@@ -51,12 +50,12 @@ void AlertMediator::adjustLayout(const ViewFrame& frame) {
   if (_data.pays) keepFromFinger(card);
 }
 
-/// Whoever hammers on where this was asked for pays nothing.
+/// Moves the card aside when OK would stand where the player has just tapped, so that tapping on pays nothing.
 void AlertMediator::keepFromFinger(Node& card) {
   const Rect near = child("main.ok_btn").worldBounds().grown(Stage::kStray);
   const Vec2 tap = client().stage().lastTap().at;
   if (!near.contains(tap)) return;
-  // Beside it there is room, however tall the card is.
+  // The card moves sideways, because there is always room for that, however tall it is.
   const float left = near.right() - tap.x, right = tap.x - near.x;
   card.setPosition(card.position() + Vec2{left < right ? -left : right, 0});
 }

@@ -22,18 +22,18 @@ struct AlertAnswer {
 ///         [this](const AlertAnswer& answer) { if (answer.response == AlertResponse::kOK) sell(); });
 struct Alert {
   std::string title;
-  // Shown as it stands.
+  // Shown as it is: marks such as <b> have no effect.
   std::string content;
-  // When empty "OK", or "Yes" where it pays
+  // When empty, "OK", or "Yes" for an alert that pays.
   std::string okText;
   std::string cancelText;
   bool sureBtn = false;
   bool cancelBtn = false;
-  /// Its sentence names a price, and whoever agrees has paid. So it comes up beside the finger that asked for it.
+  /// The text names a price, which OK pays. So that button never comes up under the finger that has just tapped.
   bool pays = false;
   /// Taps beside the alert don't close it.
   bool notMaskClose = false;
-  /// Closes by itself when it has counted so many seconds, the first of them at once; 0 never does.
+  /// The alert closes by itself after closeTime - 1 seconds; 0 never does.
   int closeTime = 0;
   /// A wording with marks, in place of `content`: "Sell <b>all</b>?"
   std::string markup;

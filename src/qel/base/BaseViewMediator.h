@@ -25,7 +25,7 @@ struct ViewContext {
   const ViewInfo& info;
 };
 
-/// Base of whatever leads a view: full screens, popups, pages inside others, scenes. Its layout stands before the
+/// Base of the mediators of full views, popups, scenes, and pages inside other views. The layout is loaded before the
 /// constructor runs.
 ///
 /// Order of life: constructor; onRegister; adjustLayout; enterWithData; then what its kind adds; onRemove; destructor.
@@ -58,7 +58,7 @@ class BaseViewMediator : public ScreenPart {
   void removePages(std::string_view path);
   /// The screen that shows this page, or null.
   BaseViewMediator* host() const { return _host; }
-  /// Of a page: the host asks for it when what it shows may have changed.
+  /// Called on a page by its host when what the page shows may have changed.
   virtual void refreshView() {}
 
   /// Scales a background so that it covers the whole screen, also where the safe area ends.

@@ -19,7 +19,7 @@ void Breadcrumbs::leave(std::vector<Route> screens) {
 }
 
 void Breadcrumbs::arrive(const std::string& screen) {
-  // A screen may lie on the way twice.
+  // From the end, because a screen may lie on the way twice.
   const auto known =
       std::find_if(_below.rbegin(), _below.rend(), [&](const Route& route) { return route.view == screen; });
   if (known != _below.rend()) _below.erase(std::prev(known.base()), _below.end());

@@ -11,20 +11,20 @@ namespace qel {
 
 class QelAreaViewMediator;
 
-/// Opens a screen as it stands now.
+/// The route that opens a screen again as it stands now.
 Route wayTo(const QelAreaViewMediator& screen);
 
-/// The screens that lay below the one from which a fight began, each as it stood. A fight clears the stage, and whoever
-/// leaves that screen afterwards still comes back to where he came from.
+/// The screens that lay below the one from which a fight began, each as it stood. A fight removes them all, and with
+/// these routes the way back still leads through them.
 class Breadcrumbs : public Actor {
  public:
   using Actor::Actor;
-  /// `screens` end with the fight, the lowest first.
+  /// Adds the screens that a fight is about to remove, the lowest first.
   void leave(std::vector<Route> screens);
-  /// What lay above the screen that stands now is behind the player.
+  /// The player is on `screen` now: forgets it and all that lay above it.
   void arrive(const std::string& screen);
   bool empty() const { return _below.empty(); }
-  /// Where the way back leads next; it is forgotten with that.
+  /// The screen to which the way back leads next, which is forgotten with this call; nothing when there is none.
   std::optional<Route> takeNext();
 
  private:

@@ -44,7 +44,7 @@ struct Client::Game {
   QelSceneMediator* scene = nullptr;
   Curtains* curtains = nullptr;
   std::unique_ptr<PopupViewGroup> alerts;
-  // They end first: they use all of the above.
+  // Destroyed first, because systems use all of the above.
   OneOfEach systems;
 };
 
@@ -69,7 +69,7 @@ Client::Client(Setup setup)
   _gameServer = std::make_unique<GameServerAgent>(*this);
 }
 
-/// The words of layouts belong to the whole program, and must not ask the clock of a client that has ended.
+/// Layouts of the whole program share these texts, so they must not ask the clock of a client that has ended.
 Client::~Client() { _ownStrings->setClock({}); }
 
 void Client::start() { begin(); }
@@ -131,7 +131,7 @@ void Client::recover(const std::exception& error) {
   const std::string view = hasScene() ? scene().getTopViewName() : "";
   Log("client").error("{} has thrown, {} in a row: {}", view, _falls, error.what());
   if (_falls > 2) throw;
-  // What has thrown may have taken a reboot with it that was already asked for.
+  // The exception may have prevented a reboot that was already asked for, so it happens now.
   if (_rebooting || !isInside()) return beginAnew();
   if (dynamic_cast<const UnfitMessage*>(&error)) return _gameServer->giveUp();
   if (_falls > 1) return beginAnew();
@@ -199,9 +199,9 @@ void Client::enterScene(const Route& first, std::string_view name) {
   scene.adjustLayout(scene.getFullScreenFrame());
   scene.enterScene(first);
   for (ViewWish& wish : wishes) scene.change(std::move(wish));
-  // With a first view, that opens the curtains once it stands.
+  // If the scene opens a view, the curtains open once that view stands.
   if (scene.settled()) _game->curtains->open();
-  // The old scene is gone by then.
+  // At the end of the frame the old scene is gone, and its pictures can go, too.
   _stage.atFrameEnd([] { Pictures::collect(); });
 }
 
@@ -221,7 +221,7 @@ Node& screenLayer(Client& client, ScreenLayer layer) {
   if (!node) {
     node = &client._game->root->add(std::make_unique<Node>(), static_cast<int>(layer));
     node->setAnchor({0, 0}).setSize(client.stage().size());
-    // What stands on it is placed by its own edges.
+    // So that layouts on this layer can be placed by its edges.
     node->setLayoutRules(std::make_shared<LayoutRules>());
   }
   return *node;

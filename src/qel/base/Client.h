@@ -28,10 +28,9 @@ class ViewRegistry;
 struct Route;
 enum class ScreenLayer;
 
-/// One running client: its screen, its world, its systems, its views and its connection. Two of them know nothing of
-/// each other.
+/// One running client: screen, world, systems, views and connection. Several in one program are independent.
 ///
-/// All but the screen and the connection lives in a game, which reboot() ends and begins anew.
+/// All but the screen and the connection belongs to a game, which reboot() ends and begins anew.
 class Client {
  public:
   struct Setup {
@@ -40,7 +39,7 @@ class Client {
     Network& network;
     /// Null for silence.
     SoundPlayer* sound = nullptr;
-    /// Shared with others when given: reading all tables takes a moment.
+    /// Tables and texts to share with other clients, because reading them takes a moment; null reads them anew.
     ConfigReader* config = nullptr;
     const Strings* strings = nullptr;
     std::uint64_t seed = 1;
@@ -69,17 +68,15 @@ class Client {
   void start();
   /// One frame: what came from the server, then everything that moves.
   void step(float seconds);
-  /// For whoever has caught what threw within a frame: it ends what it happened in, never the game. The player is told,
-  /// and is back home; at the entrance when it was a message of the server, or home doesn't stand either. Throws it on
-  /// when nothing helps.
+  /// Goes on after an exception that was caught in a frame. The player is told, and is home again; at the entrance when
+  /// a message of the server was to blame, or when home has thrown, too. The third exception in a row is thrown on.
   void recover(const std::exception& error);
-  /// Somebody has played for this long since anything was caught, in seconds. Whoever waits at the entrance doesn't
-  /// play.
+  /// Seconds of play since the last exception, or since the start. Time at the entrance doesn't count.
   float calmSeconds() const { return _played; }
   bool hasFallen() const { return _falls > 0; }
   /// At the end of the frame everything begins again with the first scene. Safe in any callback.
   void reboot();
-  /// The same for the whole program.
+  /// Starts the whole program anew, with data files that were just updated; see Setup::relaunch.
   void relaunch();
 
   Stage& stage() { return _stage; }
@@ -91,7 +88,7 @@ class Client {
   World& world();
   /// Takes over what an answer or a push says about the player's data ("d", "del"), and then tells the screens.
   void synchronize(const Value& answer);
-  /// Who does that: the framework knows no model of the player.
+  /// Sets the function with which synchronize() does that, because the framework knows no model of the player.
   void takePlayerDataWith(std::function<void(const Value& answer)> taker);
   GameServerAgent& gameServer() { return *_gameServer; }
   LocalStorage& storage() { return *_storage; }
@@ -104,7 +101,7 @@ class Client {
   System& get() {
     return systems().get<System>(*this);
   }
-  /// Makes `System` once all features are registered, for those that listen from the start.
+  /// Makes `System` once all features are registered, for systems that listen to events from the start.
   template <class System>
   void startWith() {
     atStart([](Client& client) { client.get<System>(); });
@@ -114,7 +111,7 @@ class Client {
   /// The scene on the screen.
   QelSceneMediator& scene();
   bool hasScene() const;
-  /// At the end of the frame; `first` is the view that the new scene opens, or nothing for its own.
+  /// Changes the scene behind the curtains, at the end of a frame. `first` is the view that it opens; else it chooses.
   void switchScene(std::string_view name);
   void switchScene(std::string_view name, Route first);
 
@@ -128,7 +125,7 @@ class Client {
   /// The asset version; 0 in a development build.
   int assetVersion() const { return _setup.assetVersion; }
   void setAssetVersion(int version) { _setup.assetVersion = version; }
-  /// What the login says: account id, "_" and server id.
+  /// Account id, "_" and server id, as the login has said them.
   const std::string& roleId() const { return _roleId; }
   void setRoleId(std::string id) { _roleId = std::move(id); }
 
@@ -150,10 +147,10 @@ class Client {
   std::unique_ptr<GameServerAgent> _gameServer;
   std::unique_ptr<Game> _game;
   bool _rebooting = false;
-  // What was caught in a row.
+  // Exceptions that recover() got in a row.
   int _falls = 0;
   float _played = 0;
-  // Goes first: what stands on it uses all of the above.
+  // Destroyed first, because the nodes on it use all of the above.
   Stage _stage;
 };
 

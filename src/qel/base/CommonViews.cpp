@@ -26,7 +26,7 @@ class MainScene : public QelSceneMediator {
     if (client().views().find(next.view)) pushView(next);
   }
   void onRemove() override {
-    // Views that can't open without more than they say are passed over on the way back.
+    // Remembers the way back. Views that need more data than their whereabouts() can't open, and are skipped on it.
     std::vector<Route> screens;
     for (std::size_t i = 1; i <= getViewStackSize(); ++i) screens.push_back(wayTo(*getViewAtIndex(i)));
     get<Breadcrumbs>().leave(std::move(screens));

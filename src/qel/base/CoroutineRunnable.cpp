@@ -43,7 +43,7 @@ void CoroutineRunnable::exit(int exitCode) {
 CoroutineRunnable::Progress CoroutineRunnable::proceed() {
   _waits = false;
   _inWork = true;
-  // A part that begins or ends only says who is next, so that a loop of many parts needs no deeper stack.
+  // A part that begins or ends only sets _current, so that a loop of many parts needs no deeper stack.
   while (_current && !_waits) _current.resume();
   _inWork = false;
   if (_aborted) return ended(_abortCode);

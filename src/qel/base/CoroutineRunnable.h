@@ -24,7 +24,7 @@ namespace qel {
 /// It runs on the main thread, only while run() or notify() is being called.
 class CoroutineRunnable : public Owner {
  public:
-  /// The coroutine itself; its number is the exit code of main(), or the answer of a part to whoever awaits it.
+  /// The coroutine itself. Its number is the exit code of main(), or what `co_await` gives for a part.
   class [[nodiscard]] Work {
    public:
     struct promise_type;
@@ -51,8 +51,8 @@ class CoroutineRunnable : public Owner {
     Handle _handle;
   };
 
-  /// How far the work came: whether it is well, and what it handed to its wait(), or its exit code when it has ended.
-  /// After an error, the message.
+  /// The result of run(), notify() and abort(). `value` is what the work has handed to its wait(), its exit code when
+  /// it has ended, or the message of an error. `good` is false after an error, and for a call at the wrong time.
   struct Progress {
     bool good = false;
     Value value;
@@ -67,7 +67,7 @@ class CoroutineRunnable : public Owner {
   Progress abort(int exitCode = -1);
 
   bool isRunning() const { return _work._handle != nullptr; }
-  /// Whoever asks was called by the work.
+  /// True when the caller of this function was itself called by the work.
   bool isInWork() const { return _inWork; }
 
  protected:
@@ -82,7 +82,7 @@ class CoroutineRunnable : public Owner {
   /// The work has come to its end, by itself or through exit or abort, but not through an error. It may run again.
   virtual void onExit(int /*exitCode*/) {}
 
-  /// For main() and its parts. `handed` is what run() or notify() answers meanwhile.
+  /// Pauses main() or one of its parts until notify(). `handed` is what run() or notify() returns meanwhile.
   Waiting wait(Value handed = {});
   [[noreturn]] void exit(int exitCode);
 
@@ -96,7 +96,7 @@ class CoroutineRunnable : public Owner {
   Work _work;
   // The innermost part, which goes on next.
   Work::Handle _current;
-  // What notify() hands to the work, or the work to whoever runs it.
+  // What notify() hands to the work, or the work to the caller of run() or notify().
   Value _value;
   bool _waits = false;
   bool _inWork = false;
@@ -106,7 +106,7 @@ class CoroutineRunnable : public Owner {
 
 struct CoroutineRunnable::Work::promise_type {
   Handle* current = nullptr;
-  // Whoever awaits this part.
+  // The coroutine that awaits this part.
   Handle whole;
   int result = 0;
   std::exception_ptr error;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float kClosingSeconds = 0.26f;
 constexpr float kOpeningSeconds = 0.34f;
-// Whatever still isn't painted then comes in before open curtains.
+// Seconds. Then the curtains open even if some pictures behind them still aren't painted.
 constexpr float kLongestWait = 3;
 constexpr int kFolds = 9;
 constexpr Color kCloth = Color::hex(0x7C2458);
@@ -83,7 +83,7 @@ void Curtains::open() {
 void Curtains::update(float seconds) {
   if (_time >= 1) return needUpdates(false);
   if (!_closing && _share >= 1) {
-    // What stands behind them asks for its pictures when it is first drawn.
+    // The screen behind the curtains asks for its pictures when it is first drawn, so at least one frame has to pass.
     _waited += seconds;
     const bool isDrawn = _waited > seconds;
     if (stage()->isWatched() && (!isDrawn || (Pictures::arePainting() && _waited < kLongestWait))) return;

@@ -9,18 +9,18 @@ namespace qel {
 
 class Client;
 
-/// The theatre's red cloth over `area`: 0 is drawn aside, 1 closed.
+/// Draws red curtains over `area`; `share` is 0 when they are open and 1 when they are closed.
 void drawCurtains(Renderer& renderer, const Transform& world, const Look& look, const Rect& area, float share);
 
 /// The curtains that hide the screen while it changes; closed from the start. They take all touches and keys until they
-/// are open again, so that nobody taps what has not been seen. They are heard when they move, and only then.
+/// are open again, so that nobody taps what has not been seen. They make a sound only when they move.
 class Curtains : public Node {
  public:
   explicit Curtains(Client& client);
 
-  /// `closed` runs once nothing can be seen any more; at once when they are closed already.
+  /// `closed` runs once nothing can be seen any more; at once when the curtains are closed already.
   void close(std::function<void()> closed);
-  /// As soon as the pictures behind them are painted.
+  /// Opens the curtains as soon as the pictures behind them are painted.
   void open();
 
   bool onTouch(const Touch&) override { return true; }
@@ -35,13 +35,13 @@ class Curtains : public Node {
  private:
   Client& _client;
   bool _closing = true;
-  // Of the movement under way, 0 to 1.
+  // How much of the present movement is done, 0 to 1.
   float _time = 1;
-  // How far closed it began.
+  // How far closed the curtains were when the movement began, 0 to 1.
   float _from = 1;
-  // How far closed they are.
+  // How far closed the curtains are now, 0 to 1.
   float _share = 1;
-  // For the pictures behind them, in seconds.
+  // Seconds that the closed curtains have waited for the pictures behind them.
   float _waited = 0;
   std::vector<std::function<void()>> _waiting;
 };

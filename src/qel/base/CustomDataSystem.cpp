@@ -51,7 +51,8 @@ void CustomDataSystem::save() {
     for (const auto& [key, value] : sent.members())
       if (!_unsaved.contains(key) && _values.contains(key)) _unsaved.set(key, value);
   };
-  // A server in trouble has kept nothing. What it refuses for good would only take the next notes along.
+  // After GS_SERVER_ERROR nothing was saved, so these notes are sent again. After other refusals they aren't: they
+  // would be refused again, and the next notes with them.
   const auto answered = [keep](const Value& answer) {
     if (answer["resCode"].integer() == GS_SERVER_ERROR) keep();
   };

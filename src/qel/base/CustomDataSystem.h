@@ -19,7 +19,7 @@ class CustomDataSystem : public Service {
 
   Value getValue(PrefixType prefix, std::string_view key, Value fallback = {}) const;
   bool has(PrefixType prefix, std::string_view key) const { return getValue(prefix, key).present(); }
-  /// Counts at once; with `save` it also goes to the server, together with what was not saved before.
+  /// The new value counts at once. With `save` it also goes to the server, with all that were not saved before.
   void setValue(PrefixType prefix, std::string_view key, Value value, bool save = true);
   void setValues(PrefixType prefix, const Value& values);
   void removeValue(PrefixType prefix, std::string_view key);

@@ -7,9 +7,9 @@
 
 namespace qel {
 
-// What every part of the client may listen to. Features declare theirs in their api.h.
+// Events that concern the whole client. Features declare their own in their api.h.
 
-/// The player's data changed, and all models know: by the server's word, which it carries, or by time alone.
+/// The player's data has changed, and all models know it. Carries the server's changes; empty when only time passed.
 inline constexpr Event<Value> EVT_PLAYER_SYNCHRONIZED{"EVT_PLAYER_SYNCHRONIZED"};
 inline constexpr Event<> EVT_REDPOINT_REFRESH{"EVT_REDPOINT_REFRESH"};
 inline constexpr Event<> EVT_EVEVTPOINTS_REFRESH{"EVT_EVEVTPOINTS_REFRESH"};
@@ -32,7 +32,7 @@ inline constexpr Event<BattleVerifyFailed> EVT_BATTLE_VERIFY_FAILED{"EVT_BATTLE_
 
 /// The connection is back after it was lost.
 inline constexpr Event<> EVT_RECONNECTION_SUCC{"EVT_RECONNECTION_SUCC"};
-/// The application loses the player's attention, and has it again.
+/// The program's window has lost the player's attention, or has it again.
 inline constexpr Event<> EVT_RESIGN_ACTIVE{"EVT_RESIGN_ACTIVE"};
 inline constexpr Event<> EVT_BECOME_ACTIVE{"EVT_BECOME_ACTIVE"};
 

@@ -22,7 +22,7 @@ namespace {
 constexpr int kPatience = 8;
 // Seconds after which an answer is overdue.
 constexpr float kOverdue = 2;
-// Ms by which a device's clock may be put right unnoticed.
+// Milliseconds. When the device's clock jumps by more, the server is asked for the time.
 constexpr std::int64_t kClockStep = 1000;
 
 std::string_view whyRefused(int code) {
@@ -129,8 +129,8 @@ void GameServerAgent::poll() {
   watchClock();
 }
 
-/// The device's calendar was put right, or the device has slept. Only the server knows which; until it has answered,
-/// its time goes on as it went.
+/// Notices when the device's calendar clock has jumped, because it was put right or because the device has slept. Only
+/// the server knows which of them; until it has answered, server time goes on as before.
 void GameServerAgent::watchClock() {
   const std::int64_t moved = clocksApart(_client.clock()) - _clocksApart;
   if (_link.state() != GameLink::State::Open || std::abs(moved) < kClockStep) return;
@@ -160,8 +160,8 @@ void GameServerAgent::stateChanged(GameLink::State state) {
   }
 }
 
-/// Once a second. The line may be broken, or stand and bring no answer: the player can't tell, and needs the same.
-/// While an answer arrives over a thin line, there is nothing to do but wait.
+/// Counts once a second how long the player has waited for an answer, and offers the way out, whether the connection is
+/// broken or just brings nothing. While an answer arrives slowly, the player has to wait.
 void GameServerAgent::watchPatience() {
   _heldUp = _waiting->waiting() && !_link.hears() ? _heldUp + 1 : 0;
   if (_heldUp == 0) return endNotice();
@@ -181,9 +181,9 @@ void GameServerAgent::showNotice(std::string_view reason) {
                     .sureBtn = true,
                     .notMaskClose = true};
   const auto closed = [this](const Payload& answer) {
-    // Closed by this class, since the connection is back.
+    // This class has closed the notice, since the connection is back.
     if (!std::exchange(_notice, nullptr)) return;
-    // Whoever closes this goes on waiting, unless there is nothing to wait for.
+    // Closing the notice without OK means to go on waiting, unless there is nothing to wait for.
     if (!_patience || answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();
   };
   _notice = &_client.alerts().addPopupView(Route::to(kAlertView, alert), closed, {.overAll = true});

@@ -18,24 +18,24 @@ class Client;
 class QelPopupViewMediator;
 class WaitingHandler;
 
-/// A message of the server that the screens can't do anything with: see Client::recover.
+/// Thrown for a message of the server that makes no sense: see Client::recover.
 struct UnfitMessage : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
 /// The client's side of the game server: it puts role and version on every request, shows that the player has to wait,
-/// and says when the connection breaks and when it is back. What is under way waits for it, and all that needs no
-/// server goes on. Only who is held up is offered the way back to the entrance. Features talk to it through their
-/// Service.
+/// and says when the connection breaks and when it is back. Requests under way wait for it, and all that needs no
+/// server goes on. A player who waits for an answer too long is offered the way back to the entrance. Features talk to
+/// the server through their Service.
 class GameServerAgent : public Owner {
  public:
   explicit GameServerAgent(Client& client);
   ~GameServerAgent() override;
 
-  /// `connected` runs once, when the server has taken the ticket; a change of state tells of a failure.
+  /// `connected` runs once, when the server has accepted the ticket. A failure shows in the state of link().
   void connect(const std::string& host, int port, const std::string& ticket, std::function<void()> connected);
   void closeConnect();
-  /// For a server that can't be understood: says so, and leads to the entrance.
+  /// For a server whose messages make no sense: closes the connection, tells the player, and leads to the entrance.
   void giveUp();
   GameLink& link() { return _link; }
 
@@ -44,15 +44,15 @@ class GameServerAgent : public Owner {
     Value params = Value::map();
     /// Shows the waiting indicator and holds touches back while the request is out.
     bool blockUI = false;
-    /// The same, but only once the answer is overdue.
+    /// Like blockUI, but only once the answer is overdue.
     bool blockLate = false;
     /// Runs once, in a later frame.
     GameLink::Answered done;
   };
   void doRequest(Request request);
-  /// Neither answered nor sent again, for what lasts no longer than a moment.
+  /// Sends something that is worth nothing a moment later: it gets no answer and is never sent again.
   void tell(int op, const Value& said);
-  /// What a push says about the player's data is in place before its listeners run, and also when it has none.
+  /// What a push changes in the player's data is in place before its listeners run, and also when there are none.
   [[nodiscard]] Connection onPush(int op, std::function<void(const Value& push)> listener);
   WaitingHandler& getWaitingHandler() { return *_waiting; }
 
@@ -78,14 +78,14 @@ class GameServerAgent : public Owner {
   GameLink _link;
   std::unique_ptr<WaitingHandler> _waiting;
   std::map<int, Signal<const Value&>> _pushes;
-  // Ms from the device's steady clock to its calendar, when the time was told.
+  // Milliseconds from the device's steady clock to its calendar clock, measured when server time was last set.
   std::int64_t _clocksApart = 0;
-  // The connection stood, so its end is told here and not by the login.
+  // The connection has stood once, so this class tells the player when it is lost; before that, the login does.
   bool _entered = false;
   // Seconds that the player has been held up for one answer.
   int _heldUp = 0;
   Connection _patience;
-  // Says why there is no answer, and offers the way to the entrance; null otherwise.
+  // The popup that says why there is no answer and offers the way to the entrance; null while there is none.
   QelPopupViewMediator* _notice = nullptr;
 };
 

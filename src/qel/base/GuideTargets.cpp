@@ -5,7 +5,7 @@
 namespace qel {
 
 void GuideTargets::setClickEnv(std::string_view key, Node& node, std::function<void()> press) {
-  // The node keeps one half of the target, so the other half learns when the node goes.
+  // The node keeps `alive`, so the target's weak pointer to it tells when the node is gone.
   auto alive = std::make_shared<int>(0);
   _targets[std::string(key)] = {&node, alive, std::move(press)};
   node.keep(Connection(std::move(alive)));

@@ -19,7 +19,7 @@ class GuideTargets {
   void setClickEnv(std::string_view key, Node& node, std::function<void()> press);
   /// Null when there is no such place on the screen now.
   Node* find(std::string_view key) const;
-  /// As a tap on it. False when it is not there.
+  /// Does what a tap on the place does. False when there is no such place on the screen now.
   bool press(std::string_view key) const;
 
   void notifyWaiting(std::string_view signal);

@@ -47,7 +47,8 @@ void LoadingMediator::showCompany() {
   Figure& figure = place.make<Figure>(hero, kHeroScale);
   figure.setPosition(place.podium());
   figure.play("stand", true);
-  // A hero speaks for himself, the others for what they know. An unknown kind is taken for the one of newcomers.
+  // The title is the hero's name in rows of the type "HERO", and a text of the type in all others. An unknown type gets
+  // the title of tips for newcomers.
   const std::string title = screen["Type"].view() == "HERO" ? hero + "_Name" : "Loading_" + screen["Type"].text();
   setText("main.title", world().strings().find(title).value_or(text("Loading_GUIDENEWBEE")));
   const auto speak = [this, lines = &screen["Content"]] {
@@ -72,7 +73,7 @@ void LoadingMediator::next() {
   };
   if (!task) return ended();
 
-  // Ends also when a task of a single piece has gone wrong.
+  // Within a parallel task the work also ends when a task of a single piece has gone wrong.
   _task = TaskBuilder::buildParalelTask(0, [&](TaskBuilder& work) { work.ADD_TASK(1, std::move(task)); });
   Task::Listener listener;
   listener.onProgress = [this, weight](Task&, double progress) { showProgress(progress * weight); };

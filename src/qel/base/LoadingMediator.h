@@ -5,13 +5,13 @@
 
 namespace qel {
 
-/// Does long work, part after part, while somebody keeps the player company.
+/// Does long work, part after part, while a hero shows tips.
 class LoadingMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const Loading& data);
   void didFinishLaunching() override { next(); }
-  // What was before is gone already, so the Back key does nothing.
+  // The view before this one is gone already, so the Back key does nothing.
   void onBack() override {}
 
  private:
@@ -21,9 +21,9 @@ class LoadingMediator : public QelAreaViewMediator {
   void finish();
 
   Loading _data;
-  // The part under way.
+  // Index of the part that comes next.
   std::size_t _place = 0;
-  // By weight
+  // The weights of the parts that are done, and of all parts.
   double _done = 0;
   double _total = 0;
   double _startedAt = 0;

@@ -28,14 +28,14 @@ struct Loading {
   std::function<void()> onCompleted;
   /// Seconds that the screen stays at least, so that its text can be read.
   double minLoadingDuration = 0;
-  /// A row of "Loading": who keeps the player company, and what they say.
+  /// A row of "Loading": the hero who is shown, and his tips.
   std::string screen = "Loading_Prompter";
 };
 inline constexpr View<Loading> kLoadingView{"loadingView"};
 
 /// One of these rows of "Loading", by lot; "" for none.
 std::string drawLoading(World& world, const Value& screens);
-/// How long that one wants to stay, at least.
+/// Seconds that the loading screen of this row stays at least.
 double loadingSeconds(World& world, std::string_view screen);
 
 }  // namespace qel

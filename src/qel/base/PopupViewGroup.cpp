@@ -22,44 +22,45 @@ namespace {
 constexpr int kBackgroundZ = 1;
 constexpr int kFirstPopupZ = 10;
 
-/// Transitions hang a popup by another point than its corner; there it has to stay when its size changes.
+/// Transitions anchor a popup at another point than its corner. That point has to stay in place when the size changes.
 void hangAnew(Node& node) {
   node.setPosition(node.anchor().x * node.size().width, node.anchor().y * node.size().height);
 }
 
-/// It has scenery of its own, and whoever looks at a thing there has not left the place.
+/// True when the popup has scenery of its own. It then stays visible behind the popups above it.
 bool isPlace(const QelPopupViewMediator& popup) {
   return std::ranges::any_of(popup.view().children(),
                              [](const auto& child) { return dynamic_cast<Place*>(child.get()); });
 }
 
-/// Nothing can be pressed in it but buttons of this rank.
+/// True when nothing in the view can be pressed but buttons of this rank.
 bool offersOnly(const Node& view, Button::Rank rank) {
   if (!view.visible()) return true;
   const auto* button = dynamic_cast<const Button*>(&view);
   if ((button && button->rank() != rank) || dynamic_cast<const TextReceiver*>(&view)) return false;
-  // Beside a way out, what answers a tap is a choice. Goods only say what they are.
+  // In a popup with only a close button, everything else that answers a tap is a choice, except cells, which only say
+  // what an item is.
   const bool isChoice = !button && view.listened() && !dynamic_cast<const Cell*>(&view);
   if (isChoice && rank == Button::Rank::Close) return false;
   return std::ranges::all_of(view.children(), [rank](const auto& child) { return offersOnly(*child, rank); });
 }
 }  // namespace
 
-/// Darkens what lies under the top popup; a tap beside it, or the Back key, is the popup's to answer. Enter and the
-/// space bar mean the same where nobody has to choose or to write.
+/// Darkens what lies under the top popup. That popup decides what a tap beside it and the Back key do. Enter and the
+/// space bar do the same where the player has nothing to choose or to write.
 class PopupViewGroup::Mask : public Shade {
  public:
   explicit Mask(PopupViewGroup& group) : _group(group) {
-    // Nobody means to leave what the same taps have opened.
+    // So that the taps that have opened a popup can't close it at once.
     setCostly(true);
     keep(tapped().connect([this] {
       if (stage()->holdsBack()) return;
       QelPopupViewMediator* const top = _group.top();
-      // Whoever goes on writing there, since his words were refused, means to stay.
+      // A player goes on writing in the popup, because his words were refused: he means to stay.
       const auto* writer = dynamic_cast<const Node*>(stage()->textReceiver());
       if (top && writer && writer->standsIn(top->view())) return;
       if (top) top->onTouchMaskLayer();
-      // Most close. Where it takes the button, that one says so.
+      // Most popups close. In one that doesn't, the close button rocks to show the way out.
       if (!top || top != _group.top()) return;
       if (Node* button = top->view().find("btn_close"); button && button->shown()) button->run(rock());
     }));
@@ -68,7 +69,7 @@ class PopupViewGroup::Mask : public Shade {
     QelPopupViewMediator* const top = _group.top();
     if ((key == Key::Enter || key == Key::Space) && top) {
       if (offersOnly(top->view(), Button::Rank::Main)) return tap(), true;
-      // Some take no tap beside them, but all have this way out.
+      // Some popups ignore taps beside them, but all can be left with their close button.
       if (offersOnly(top->view(), Button::Rank::Close)) return stage()->key(Key::Back), true;
     }
     if (key != Key::Back) return false;
@@ -91,7 +92,7 @@ PopupViewGroup::PopupViewGroup(Client& client, Node& parent, int z)
 
 void PopupViewGroup::end() {
   closeAllPopups();
-  // They have left the stack, and nothing else ends them once this is silent.
+  // Popups that are still leaving aren't in the stack any more, and nothing else ends them once this group is silent.
   std::vector<ViewNode*> leaving;
   for (const auto& child : _layer.children())
     if (auto* popup = dynamic_cast<ViewNode*>(child.get())) leaving.push_back(popup);
@@ -105,7 +106,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   const ViewInfo& info = _client.views().require(route.view);
   if (info.kind != ViewKind::Popup) throw std::logic_error(info.name + " is no popup");
 
-  // A finger that rests on what stands below neither goes on there nor means what comes up.
+  // A finger that is still down has no effect any more, neither on what lies below nor on the new popup.
   _client.stage().cancelTouches();
   const int z = _stack.empty() ? kFirstPopupZ : _stack.back().z + 2;
   ViewNode& node = ViewNode::make(_client, info, _layer, z);
@@ -133,9 +134,9 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   }
   _entering = around;
   _hasMusic |= _client.get<Audio>().currentMusic() != music;
-  // It may have closed itself in enterWithData.
+  // The popup may have closed itself in enterWithData.
   if (popup.silenced()) return popup;
-  // In a fight taps fall everywhere, and go on when it is over.
+  // Seconds in which the result of a fight takes no taps, because those of the fight may still go on.
   constexpr float kEnd = 1;
   rest(std::exchange(_endComes, false) ? kEnd : kGlance);
 
@@ -157,8 +158,7 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   const auto found = std::ranges::find_if(_stack, [&](const Record& record) { return record.popup == &popup; });
   if (found == _stack.end()) return;
   Node* background = found->background;
-  // Whoever has nothing to show after all closes itself before anybody has seen it, and others do so below a screen
-  // that was opened above them.
+  // False for a popup that closes itself while it is being opened, or below another popup or screen.
   const bool wasSeen = &popup == top() && &popup != _entering && _layer.shown();
   _stack.erase(found);
   if (wasSeen) {
@@ -166,7 +166,7 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
     _client.stage().cancelTouches();
     // What lies below comes up again, be it another popup or the screen.
     _client.stage().rest(_client.stage().root());
-    // A notice hangs where the popup left it room, which may be over the screen's title.
+    // The notice on the screen was placed where the popup left room, and may now cover the screen's title.
     _client.stage().atFrameEnd(bind([this] { _client.get<ToastManager>().makeRoom(); }));
   }
 
@@ -186,8 +186,8 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   transition->run(node, bind(leave));
 }
 
-/// Whoever opens nothing but popups comes by no other place where pictures go. To paint them again takes up to a whole
-/// frame, so those of the last minutes stay.
+/// Frees pictures that are no longer used. Otherwise this happens when screens change, which they don't while somebody
+/// only opens popups. Painting a picture again takes up to a whole frame, so those of the last minutes stay.
 void PopupViewGroup::givePicturesBack() {
   constexpr double kPause = 120;
   const double now = _client.clock().seconds();
@@ -225,7 +225,7 @@ void PopupViewGroup::adjustLayout(const ViewFrame& frame) {
   _layer.setSize(frame.size());
   _mask.setSize(frame.size());
   for (const Record& record : _stack) {
-    // First, for some popups look where they stand.
+    // Before adjustLayout, because some popups ask there for their place on the screen.
     hangAnew(ViewNode::of(*record.popup).setSize(frame.size()));
     record.popup->adjustLayout(frame);
   }
@@ -254,7 +254,7 @@ Node* PopupViewGroup::makeBackground(const PopupOptions& options) {
 }
 
 void PopupViewGroup::showTop() {
-  // The background of the highest popup that has one stays behind those above it, and so does a place.
+  // The background of the highest popup that has one stays behind those above it, and so does a popup with scenery.
   bool backgroundShown = false, placeShown = false;
   for (auto record = _stack.rbegin(); record != _stack.rend(); ++record) {
     const bool place = !placeShown && isPlace(*record->popup);

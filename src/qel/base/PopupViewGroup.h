@@ -20,14 +20,14 @@ class PopupViewGroup : public Owner {
 
   QelPopupViewMediator& addPopupView(const Route& route, std::function<void(const Payload&)> closed,
                                      const PopupOptions& options);
-  /// Wherever it lies in the stack. A popup that is leaving already is left alone.
+  /// Removes a popup, wherever it lies in the stack. One that is leaving already is left alone.
   void removePopupView(QelPopupViewMediator& popup, ViewTransitionType transition = ViewTransitionType::kPopupExit);
-  /// From the top down, without movement and without answers.
+  /// Closes all popups from the top down, without movement and without calling back with an answer.
   void closeAllPopups();
 
-  /// A fight or a game is over, and the popup that comes next tells how.
+  /// A fight or a game is over: the popup that comes next, with its result, takes no taps for longer than others.
   void awaitEnd() { _endComes = true; }
-  /// Neither the top one nor what lies beside it takes a tap.
+  /// For at least `glance` seconds, neither the top popup nor the mask beside it takes a tap.
   void rest(float glance = kGlance);
 
   void setVisible(bool visible);
@@ -55,12 +55,12 @@ class PopupViewGroup : public Owner {
   Node& _layer;
   Mask& _mask;
   bool _endComes = false;
-  // One of them plays its own, such as a fanfare. The screen's goes on after the last.
+  // A popup has played music of its own, such as a fanfare. When the last popup has closed, the screen's music goes on.
   bool _hasMusic = false;
-  // When pictures were last given back, in the client's seconds. It counts from the group's beginning, so that a screen
-  // which is opened again and again keeps those of its popups.
+  // When unused pictures were last freed, in seconds of the client's clock. Begins with the time at which the group was
+  // made, so that a screen which is opened again and again keeps the pictures of its popups.
   double _gaveBack;
-  // In its enterWithData; null for none.
+  // The popup whose enterWithData is running; null for none.
   const QelPopupViewMediator* _entering = nullptr;
   std::vector<Record> _stack;
 };

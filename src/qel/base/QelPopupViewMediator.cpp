@@ -12,7 +12,7 @@ void QelPopupViewMediator::rest() {
 }
 
 void QelPopupViewMediator::close(Payload answer) {
-  // A second tap while it leaves.
+  // The popup is leaving already, and this was a second tap.
   if (!_group || silenced()) return;
   PopupViewGroup& group = *std::exchange(_group, nullptr);
   willBeClosed(answer);

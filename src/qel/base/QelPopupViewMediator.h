@@ -61,7 +61,7 @@ class QelPopupViewMediator : public BaseViewMediator {
 
   /// A tap beside the popup. An empty override keeps the popup open.
   virtual void onTouchMaskLayer() { close(); }
-  /// The Back key means the same, but where a hasty tap and a wish to go on are two things.
+  /// The Back key. By default it does what a tap beside the popup does; one that ignores such taps may close here.
   virtual void onBack() { onTouchMaskLayer(); }
   /// The last chance to change the answer.
   virtual void willBeClosed(Payload& /*answer*/) {}
@@ -71,7 +71,7 @@ class QelPopupViewMediator : public BaseViewMediator {
   virtual void resumeWithData(const Payload& /*result*/) {}
 
  protected:
-  /// Other things have come up in it.
+  /// For when the popup suddenly shows something else: taps that were meant for what it showed before are ignored.
   void rest();
   void close(Payload answer);
 

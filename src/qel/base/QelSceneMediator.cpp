@@ -21,7 +21,7 @@ namespace qel {
 
 namespace {
 
-// Seconds; whoever stays longer has left the device.
+// Seconds. A longer stay isn't recorded, because the player has left the device.
 constexpr double kLongestStay = 600;
 
 /// Nothing for a view that has gone already.
@@ -43,7 +43,7 @@ struct QelSceneMediator::Entry {
 };
 
 QelSceneMediator::QelSceneMediator(const ViewContext& context) : BaseViewMediator(context) {
-  // A view with a back button hears the Back key through it, and popups through their mask.
+  // Only for views without a back button: with one, the Back key presses that, and popups hear it through their mask.
   keep(client().stage().keyPressed().connect([this](Key key) {
     if (key == Key::Back && settled() && topView()) topView()->onBack();
   }));
@@ -106,12 +106,12 @@ void QelSceneMediator::showPopup(Route route, std::function<void(const Payload&)
   openPopup(wish);
 }
 
-/// What a link brought may make no sense, and what is opened anew may miss its data: both lead nowhere. A mistake of
-/// ours stops the game.
+/// For an exception while a view is opened. If a link has opened it, or the way back after a fight, it may lack its
+/// data, and simply doesn't open. Any other is a mistake of ours and is thrown on.
 void QelSceneMediator::refuse(const Route& route, const std::exception& error) {
   if (route.payload.link().isNull()) throw;
   Log("view").warn("A link to {} makes no sense: {}", route.view, error.what());
-  // A way back after a fight is no link that the player has tapped.
+  // Without a view type, the route is the way back after a fight and no link that the player has tapped.
   if (!route.viewType.empty()) showTip(text("Link_Unknown"));
 }
 
@@ -129,7 +129,7 @@ void QelSceneMediator::change(ViewWish wish) {
   if (!_leaving && !std::exchange(_moving, true)) next();
 }
 
-/// Views change behind closed curtains, and each change ends with next(). Popups hang themselves before the open scene.
+/// Carries out waiting changes: popups at once, views behind closed curtains. Each change of views ends with next().
 void QelSceneMediator::next() {
   const auto take = [this] {
     ViewWish wish = std::move(_waiting.front());
@@ -163,7 +163,7 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
       return show(wish.route);
     default:
       if (const auto place = placeIn(_stack, wish.leaving)) {
-        // Something else was opened above it meanwhile.
+        // True if another view was opened above the leaving one meanwhile.
         const bool covered = *place + 1 < _stack.size();
         drop(*place);
         if (!covered) _stack.empty() ? onEmpty() : uncover(wish.result);
@@ -175,7 +175,7 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
   }
 }
 
-/// The curtains stay closed for what changes behind them.
+/// Opens the curtains, unless more views are about to change behind them.
 void QelSceneMediator::reveal() {
   const bool more =
       std::ranges::any_of(_waiting, [](const ViewWish& wish) { return wish.kind != ViewWish::Kind::Popup; });

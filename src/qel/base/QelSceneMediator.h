@@ -13,14 +13,14 @@ namespace qel {
 class PopupViewGroup;
 class QelAreaViewMediator;
 
-/// What a scene was asked to show, while it waits its turn.
+/// A change that a scene was asked for, while it waits its turn.
 struct ViewWish {
   enum class Kind { Switch, Push, Pop, Popup } kind;
   Route route;
-  // of Pop
+  // Only for Pop: the view that leaves, and what the view below it gets.
   QelAreaViewMediator* leaving = nullptr;
   Payload result;
-  // of Popup
+  // Only for Popup: called with its answer.
   std::function<void(const Payload&)> closed;
   PopupOptions options;
 };
@@ -35,21 +35,21 @@ class QelSceneMediator : public BaseViewMediator {
   explicit QelSceneMediator(const ViewContext& context);
   ~QelSceneMediator() override;
 
-  /// The scene stands, with nothing in it. By default shows the view that it was switched to with, if any.
+  /// The scene is on the screen and still empty. By default shows `first`, if there is one.
   virtual void enterScene(const Route& first);
   virtual std::string getDefaultMusicId() const { return {}; }
-  /// The last view left: a scene that must not stay empty pushes another one.
+  /// The last view has left the scene. A scene that must not stay empty pushes another one.
   virtual void onEmpty() {}
   void adjustLayout(const ViewFrame& frame) override;
   void onRemove() override;
 
   using BaseViewMediator::switchView;
-  /// A route may come from data: a popup is shown as one.
+  /// Shows the route's view in place of the top one. A route from data may name a popup, which is shown as such.
   void switchView(Route route);
   void pushView(Route route);
-  /// A view that lies deeper goes without a word.
+  /// Removes a view. If it was on top, the view below it gets `result`.
   void popView(QelAreaViewMediator& view, Payload result = {});
-  /// On the top view's popups, unless the options say otherwise; `closed` gets the answer.
+  /// Shows a popup above the top view, or above everything with PopupOptions::overAll. `closed` gets the answer.
   void showPopup(Route route, std::function<void(const Payload&)> closed = {}, const PopupOptions& options = {});
 
   std::size_t getViewStackSize() const { return _stack.size(); }
@@ -59,7 +59,7 @@ class QelSceneMediator : public BaseViewMediator {
   std::string getTopViewName() const;
   /// The popups of the view on top.
   PopupViewGroup& popups();
-  /// Nothing moves and nothing waits to be shown.
+  /// No change of the screen is under way, and none waits.
   bool settled() const { return !_moving && !_leaving && _waiting.empty(); }
 
   /// The whole visible screen with its safe insets.
@@ -70,7 +70,7 @@ class QelSceneMediator : public BaseViewMediator {
  private:
   friend class Client;
   struct Entry;
-  /// Another scene comes. What was to be shown here is over, but questions and news are not lost.
+  /// Another scene is about to replace this one: views that wait are dropped, popups go over to the next scene.
   void leave();
   std::vector<ViewWish> takeWishes();
   void change(ViewWish wish);
@@ -86,7 +86,7 @@ class QelSceneMediator : public BaseViewMediator {
   void playMusic();
 
   std::vector<std::unique_ptr<Entry>> _stack;
-  // Of a scene without any view.
+  // The popups of a scene without any view; null until there is one.
   std::unique_ptr<PopupViewGroup> _popupsAlone;
   std::vector<ViewWish> _waiting;
   bool _moving = false;

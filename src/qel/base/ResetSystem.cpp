@@ -24,7 +24,7 @@ void ResetSystem::check() {
   const TimeUtil& time = world().get<TimeUtil>();
   const std::int64_t now = time.now() - kBreath;
   const std::int64_t before = std::exchange(_checked, now);
-  // A shop's shelf that is filled again at noon is no new day. A clock that was set back starts anew.
+  // Only a new day counts, not a shop that is filled again at noon. If the clock was set back, counting starts anew.
   if (now <= before || time.isSameDay(before, now)) return;
   ResetDone done;
   for (const std::string& id : world().config().getKeysOfTable("Reset")) {

@@ -11,7 +11,7 @@ class Node;
 /// as a tutorial's hand, has a layer of its own.
 enum class ScreenLayer { Scene = 0, Guide = 100, Toast = 200, Curtain = 300, Waiting = 400, Alert = 500 };
 
-/// As large as the screen, and again after the window changed.
+/// The node of a layer, which always has the size of the screen.
 Node& screenLayer(Client& client, ScreenLayer layer);
 /// A node over the whole layer that takes every touch, and shows nothing.
 Node& addCover(Client& client, ScreenLayer layer);

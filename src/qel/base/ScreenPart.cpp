@@ -52,7 +52,7 @@ std::size_t lettersOn(const Node& sign) {
   return letters;
 }
 
-/// Seconds
+/// Seconds that it takes to read all texts on the node.
 float readingTime(const Node& sign) {
   constexpr float kGlance = 3, kForEach = 0.06f;
   return std::max(kGlance, kForEach * static_cast<float>(lettersOn(sign)));
@@ -83,7 +83,7 @@ void ScreenPart::showWhileHeld(std::string_view path, std::string_view note) {
     shown.stopActions();
     shown.setVisible(held);
   });
-  // A long press has shown the sign already, so its release is no tap.
+  // A long press has shown the note already, so its release is no tap.
   keep(onHold(button, [] {}));
   onTap(button, [&shown] { shown.setVisible(true).run(sequence({delay(readingTime(shown)), hide()})); });
 }
@@ -120,7 +120,7 @@ Label& ScreenPart::label(std::string_view path) const {
 void ScreenPart::dispose(const Owner& object) {
   const auto found = std::ranges::find_if(_managed, [&](const auto& held) { return held.get() == &object; });
   if (found == _managed.end()) return;
-  // It may be running right now, so it is silent at once and freed at the end of the frame.
+  // The object's own code may be running right now, so it is silent at once and freed at the end of the frame.
   silenceOne(**found);
   std::shared_ptr<Owner> ended = std::move(*found);
   _managed.erase(found);
@@ -146,7 +146,7 @@ void ScreenPart::badge(Node& point, std::function<void()> refresh) {
     // Where the corners are is known once the screen has been laid out.
     after(0, [this] { refreshRedPoints(); });
   }
-  // Rows are filled anew while the screen stays, so a point may go long before it.
+  // Lists fill their rows anew while the screen stays, so a point may be freed long before the screen.
   const auto kept = std::make_shared<std::function<void()>>(std::move(refresh));
   point.keep(Connection(kept));
   _redPoints.push_back(kept);
@@ -156,14 +156,14 @@ void ScreenPart::badge(Node& point, std::function<void()> refresh) {
 
 namespace {
 
-/// A hung button is as wide as its name. Its card is not.
+/// A button of the rank Hung is as wide as its caption, but the card on which its point belongs has a width of its own.
 float rightEdge(const Node& node) {
   constexpr float kHungCard = 74;
   const auto* button = dynamic_cast<const Button*>(&node);
   return button && button->rank() == Button::Rank::Hung ? (node.size().width + kHungCard) / 2 : node.size().width;
 }
 
-/// On the upper right corner, as long as there is anything to tell.
+/// Shows the point on the node's upper right corner while `count` isn't 0.
 std::function<void()> onCorner(Node& node, RedPoint& point, std::function<int()> count) {
   return [&node, &point, count = std::move(count)] {
     point.setPosition(rightEdge(node) - 4, node.size().height - 4);

@@ -24,7 +24,7 @@ class ScreenPart : public Actor {
   /// "main.btn_ok"; a missing node throws and names the layout.
   Node& child(std::string_view path) const { return _view.child(path); }
 
-  /// A press and release on the node, with sound. A row that is filled again forgets what it did before:
+  /// Calls `handler` for each tap on the node, with a sound. A second onTap for the same node replaces the first:
   ///   onTap("main.btn_buy", &BuyEnergyMediator::onClickBuy);
   template <class Self>
   void onTap(std::string_view path, void (Self::*handler)()) {
@@ -33,14 +33,14 @@ class ScreenPart : public Actor {
   void onTap(std::string_view path, std::function<void()> handler) { onTap(child(path), std::move(handler)); }
   void onTap(Node& node, std::function<void()> handler);
 
-  /// The note shows while a finger rests on the node, and a moment longer after a tap.
+  /// Shows the node at `note` while a finger rests on the one at `path`, and after a tap until it can have been read.
   void showWhileHeld(std::string_view path, std::string_view note);
-  /// The same for whatever has to happen: `pressed` gets true, and false when the finger has left.
+  /// Calls `pressed` with true when a finger goes down on the node, and with false when it has left.
   void whilePressed(Node& node, std::function<void(bool)> pressed);
 
   /// The text of a label, or of the caption of a button.
   void setText(std::string_view path, std::string_view text);
-  /// Marked text for a node of the kind "rich". What fills a key's ${names} is shown as it is, marks and all.
+  /// Text with marks such as <b>, for a node of the kind "rich". Marks in what fills a key's ${names} stay text.
   void setRichText(std::string_view path, std::string_view markup);
   void setRichText(std::string_view path, std::string_view key, const Value& params);
   Label& label(std::string_view path) const;
@@ -72,22 +72,21 @@ class ScreenPart : public Actor {
   /// Ends a bound widget early; its node stays.
   void dispose(const Owner& object);
 
-  /// From here on neither this nor anything in its care is called back.
+  /// Ends all callbacks of this object and of its widgets.
   void silenceAll();
 
   /// Timers that end with this.
   void every(float seconds, std::function<void()> callback);
   void after(float seconds, std::function<void()> callback);
 
-  /// A red point on the corner of a node, as long as `check` says so. It is asked again whenever the player's data
-  /// changed.
+  /// Shows a red point on a node's corner while `check` is true. It runs again whenever the player's data has changed.
   void redPoint(std::string_view path, std::function<bool()> check) { redPoint(child(path), std::move(check)); }
   Node& redPoint(Node& node, std::function<bool()> check);
-  /// For what the player may do, but need not.
+  /// The same in green, for what the player may do but need not.
   void greenPoint(std::string_view path, std::function<bool()> check);
-  /// Says how many wait; none for 0.
+  /// A red point with the number that `count` returns; hidden for 0.
   void numberRedPoint(std::string_view path, std::function<int()> count);
-  /// Any badge of a screen's own on a node that it stands on: `refresh` shows or hides it.
+  /// A badge of the screen's own: `refresh` shows or hides `point` whenever red points are refreshed.
   void badge(Node& point, std::function<void()> refresh);
   void refreshRedPoints();
 
@@ -102,7 +101,7 @@ class ScreenPart : public Actor {
   Node& _view;
   std::map<const Node*, Connection> _taps, _holds;
   std::vector<std::unique_ptr<Owner>> _managed;
-  // Each lives with its node.
+  // The functions that refresh the badges. Each is freed with its badge's node.
   std::vector<std::weak_ptr<std::function<void()>>> _redPoints;
 };
 

@@ -11,7 +11,7 @@
 namespace qel {
 
 namespace {
-// So long a refusal stays once it can have been read. It is short, since players go on meanwhile.
+// Seconds that the tip of a refusal stays longer than it takes to read. Few, since players go on meanwhile.
 constexpr float kTipSeconds = 0.35f;
 }  // namespace
 
@@ -65,7 +65,7 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
       break;
     case GS_KickOut:
     case GS_ClubBossKilled:
-      // Whoever asked tells the player.
+      // The code that asked tells the player.
       break;
     case GS_BATTLE_VERIFY_ERROR1:
     case GS_BATTLE_VERIFY_ERROR2:
@@ -73,7 +73,7 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
       dispatch(EVT_BATTLE_VERIFY_FAILED, {code, answer["desc"].text()});
       break;
     default: {
-      // The server may know better than the code's own text.
+      // The server may give a more exact reason than the text of the code.
       const std::string reason = answer["reason"].text();
       showTip(reason.empty() ? text(std::to_string(code)) : reason, kTipSeconds);
     }

@@ -13,19 +13,18 @@ namespace qel {
 ///
 ///   get<MailboxService>().ask(kReadMail, {.mailId = id}, bind([this](const ReadLetter& data) { show(data.mails); }));
 ///
-/// Whoever may be gone when the answer comes binds its callbacks. What an answer changes in the player's data is in
-/// place before they run, and tips for refusals and lost connections have been shown.
+/// An object that may be gone when the answer comes binds its callbacks. What an answer changes in the player's data is
+/// in place before they run, and tips for refusals and lost connections have been shown.
 class Service : public Actor {
  public:
   using Answered = std::function<void(const Value& answer)>;
   using Failed = std::function<void()>;
-  /// Late is for what a player asks for without being held up: that he waits shows once the answer is overdue. Hidden
-  /// is for what nobody waits for.
+  /// Whether the player has to wait for the answer and can't tap: Shown always, Late once it is overdue, Hidden never.
   enum class Waiting { Shown, Late, Hidden };
 
   using Actor::Actor;
 
-  /// What an Ask names may go, and what it names comes back.
+  /// Sends the parameters that the Ask names. `accepted` gets the reply that the Ask names.
   template <class Params, class Reply>
   void ask(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params = {},
            std::type_identity_t<std::function<void(const Reply&)>> accepted = {}, Failed failed = {},
@@ -37,8 +36,7 @@ class Service : public Actor {
   /// `accepted` gets the answer's data. `failed` runs when the server refuses or can't be reached.
   void ask(int opcode, Value params, std::function<void(const Value& data)> accepted = {}, Failed failed = {},
            Waiting waiting = Waiting::Shown);
-  /// For those who have to know why: `answered` gets every answer as it came, also a refusal; `failed` runs when there
-  /// was none.
+  /// For callers that need the reason of a refusal: `answered` gets every answer, `failed` runs when there was none.
   void send(int opcode, Value params, Answered answered = {}, Failed failed = {}, Waiting waiting = Waiting::Shown);
   template <class Params, class Reply>
   void send(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params, Answered answered = {},
@@ -48,7 +46,7 @@ class Service : public Actor {
   static bool succeeded(const Value& answer) { return answer["resCode"].integer() == GS_SUCCESS; }
 
  protected:
-  /// For what lasts no longer than a moment, such as a tap in a live fight: no answer, and never sent again.
+  /// Sends what is worth nothing a moment later, such as a tap in a live fight: it is neither answered nor sent again.
   void tell(int op, const Value& said);
   /// The push's changes to the player's data are in place before the handler runs.
   void onPush(int op, Answered handler);

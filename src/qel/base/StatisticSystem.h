@@ -8,8 +8,7 @@ namespace qel {
 
 enum class LogType { kUpdate, kClient, kViewStay, kRTPVP };
 
-/// Notes what players do, for those who better the game: lines of the log, category "statistics". Nothing leaves the
-/// device.
+/// Writes what players do into the log, category "statistics", to improve the game. Nothing leaves the device.
 class StatisticSystem : public Actor {
  public:
   using Actor::Actor;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// For whoever only wants to know that it worked, whatever the answer says:
+/// Makes a callback that ignores the answer, for callers that only need to know that the request has worked:
 ///
 ///   get<DevelopService>().ask(kUpSectCatalog, params, then(done));
 inline auto then(std::function<void()> done) {

@@ -12,15 +12,15 @@ class Node;
 class Toast {
  public:
   virtual ~Toast() = default;
-  /// Adds the node that shows it to `layer`; null when there is nothing to show after all.
+  /// Adds the toast's node to `layer` and returns it; null when there is nothing to show after all.
   virtual Node* setup(Client& client, Node& layer) = 0;
   /// Moves the node in and out again, and calls `finished` once.
   virtual void startAnimation(Node& node, std::function<void()> finished) = 0;
-  /// It is called for again while it hangs there: whoever asks wants to read it.
+  /// The same toast was asked for again while it is shown, so it stays for longer.
   virtual void stay(Node& /*node*/, std::function<void()> /*finished*/) {}
-  /// Something else came up that wants to be read.
+  /// A popup or screen has come up, and the node moves to where it covers least of its text.
   virtual void makeRoom(Node& /*node*/) {}
-  /// Notices of one group that say the same are shown once.
+  /// A toast isn't added while one of the same group is shown or waits; empty for no group.
   virtual std::string getGroupName() const { return {}; }
 };
 

@@ -20,17 +20,17 @@ namespace qel {
 
 namespace {
 
-// To read one letter.
+// Seconds to read one letter.
 constexpr float kReadingSeconds = 0.04f;
 constexpr float kFading = 0.12f;
-// A finger comes down between two frames.
+// Seconds. A finger comes down up to so long before the frame that notices it.
 constexpr double kFrame = 0.05;
 // A toast that came so many seconds before a new screen belongs to that screen, and stays.
 constexpr double kBefore = 1.2;
 
 /// What somebody may be reading: words, signs, and what can be pressed.
 bool isRead(const Node& node) {
-  // A higher panel is a card: its words count, but not its empty places.
+  // Pixels. A higher panel is a card: its words count, but not its empty places.
   constexpr float kSign = 90;
   const auto* panel = dynamic_cast<const Panel*>(&node);
   return !node.shownText().empty() || dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) ||
@@ -50,7 +50,7 @@ void gatherRead(const Node& node, std::vector<Rect>& read) {
   for (const auto& child : node.children()) gatherRead(*child, read);
 }
 
-/// Beside the title or below it, where a notice covers nothing that is read.
+/// The place near the upper edge where a notice of this size covers least of what is read; of several the highest.
 Vec2 freePlace(Client& client, Size size) {
   constexpr float kEdge = 6, kAir = 8, kStep = 24, kDown = 4, kLowest = 130;
   const Rect safe = client.stage().safeArea();
@@ -112,7 +112,7 @@ class Tip : public Toast {
 
   void makeRoom(Node& node) override {
     _place = freePlace(*_client, node.child("tip").size());
-    // Also when it has not yet arrived at its old place.
+    // Also right while the notice is still on its way to the old place.
     node.run(moveTo(0.3f, _place).eased(Ease::outQuad));
   }
 
@@ -129,11 +129,11 @@ class Tip : public Toast {
 
 ToastManager::ToastManager(Client& client) : Actor(client) {
   keep(client.stage().tapped().connect([this] {
-    // What came while the finger was down is its answer, and has not been read.
+    // A toast that came while the finger was down answers this tap and has not been read, so it stays.
     const double down = this->client().clock().seconds() - this->client().stage().lastTap().held - kFrame;
     if (_since < down) fade();
   }));
-  // What stays found its place on the screen before. The new one lays itself out at the end of this frame.
+  // A toast that stays was placed on the screen before. It moves in the next frame, when the new screen is laid out.
   const auto moveOver = [this] { _layout = this->client().stage().scheduler().after(0, [this] { makeRoom(); }); };
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this, moveOver](const ViewShown&) {
     if (this->client().clock().seconds() - _since > kBefore) fade();

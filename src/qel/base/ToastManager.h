@@ -12,19 +12,19 @@ namespace qel {
 
 class Node;
 
-/// Plays toasts one after another, in the order in which they came. The next tap takes away the one that plays, and so
-/// does the next screen, unless it came with it.
+/// Shows toasts one after another, in the order in which they came. The next tap or the next screen takes away the
+/// toast that is shown, except one that came together with that screen.
 class ToastManager : public Actor {
  public:
   explicit ToastManager(Client& client);
 
   void showToast(std::unique_ptr<Toast> toast);
-  /// A line of text, which stays so many seconds longer than it takes to read. The same line again, while it waits, is
-  /// not repeated; while it shows, it stays for longer.
+  /// Shows a line of text for `seconds` longer than it takes to read. If the same line already waits, it isn't added
+  /// again; if it is shown already, it stays for longer.
   void showTip(std::string_view text, float seconds = kTipSeconds);
-  /// A window has come up: what hangs over its words moves on.
+  /// A popup or screen has come up: the toast that is shown moves to where it covers least of its text.
   void makeRoom();
-  /// Ends the one that plays, for what can't wait; the next follows.
+  /// Ends the toast that is shown, for when the next one can't wait.
   void removeToast();
   bool playing() const { return _node != nullptr; }
 
@@ -36,13 +36,13 @@ class ToastManager : public Actor {
     Node* node;
   };
   void next();
-  /// The one that plays goes, but can still be called back.
+  /// Fades the toast that is shown. Until it is gone, asking for the same one again brings it back.
   void fade();
 
-  // The first one plays.
+  // The first toast is the one that is shown.
   std::deque<Waiting> _queue;
   Node* _node = nullptr;
-  // When the one that plays was last called for or began, in seconds.
+  // When the toast that is shown began, or was last asked for again; in seconds of the client's clock.
   double _since = 0;
   Connection _layout;
 };

@@ -37,7 +37,7 @@ using Popup = ViewKey<ViewKind::Popup, Data, Answer>;
 template <class Data = None>
 using InnerView = ViewKey<ViewKind::Page, Data, None>;
 
-/// What travels to a view and back: a struct, or the parameters of a link until somebody reads them as one.
+/// What a view is opened with, or what it answers: a struct, or the parameters of a link, which as() reads as a struct.
 class Payload {
  public:
   Payload() = default;
@@ -72,7 +72,7 @@ class Payload {
   Value _link;
 };
 
-/// Where to go, and with what: links, scenes and battles carry it on. Made from a key, or read from a "view://" link.
+/// A view to open, and its data. Made from the view's key, or read from a "view://" link.
 struct Route {
   std::string view;
   Payload payload;

@@ -15,13 +15,13 @@ struct ViewInfo;
 /// alone. The mediator ends before its nodes, so that it may use them to the last.
 class ViewNode : public Node {
  public:
-  /// Loads the layout and makes the mediator; nothing of its life has run yet.
+  /// Loads the layout and makes the mediator. The caller calls onRegister and what follows in the mediator's life.
   static ViewNode& make(Client& client, const ViewInfo& info, Node& parent, int z = 0);
   static ViewNode& of(const BaseViewMediator& mediator);
   ~ViewNode() override;
 
   BaseViewMediator& mediator() const { return *_mediator; }
-  /// The view is over: onRemove, then silence, then the end of the frame.
+  /// Ends the view: calls onRemove, ends all callbacks of the mediator, and frees the node at the end of the frame.
   void end();
 
  private:

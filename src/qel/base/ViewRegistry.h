@@ -23,10 +23,10 @@ struct ViewInfo {
   ViewKind kind = ViewKind::Page;
   /// What a test opens the view with.
   Payload sample;
-  /// A row of "UnlockSystem": while that is locked, links tell what opens it.
+  /// A row of "UnlockSystem". While that is locked, links don't open the view, but tell what unlocks it.
   std::string unlock;
-  /// Set by features whose view can't be opened just so: it tests and prepares, then calls `go`, which opens the view
-  /// as the link asks, or opens another one itself. `go` is empty for links without a view type.
+  /// For views that a link can't open without a check or a preparation. The function then calls `go`, which opens the
+  /// view as the link asks, or opens another one itself. `go` is empty for links without a view type.
   std::function<void(Client&, const Value& parameters, std::function<void()> go)> tryEnter;
 
   std::function<std::unique_ptr<BaseViewMediator>(const ViewContext&)> make;
@@ -68,7 +68,7 @@ class ViewRegistry {
     return info;
   }
 
-  /// A scene of its own: what it opens first, and the music of views without any.
+  /// Registers a scene, which decides what it opens first and gives music to views without any.
   template <class Scene>
   ViewInfo& addScene(std::string_view name) {
     ViewInfo& info = add(name, "");
@@ -82,10 +82,10 @@ class ViewRegistry {
   const ViewInfo& require(std::string_view name) const;
   std::vector<const ViewInfo*> all() const;
 
-  /// Who knows what the player has unlocked: answers for a row of "UnlockSystem" why it is still closed, or nothing.
+  /// Returns for a row of "UnlockSystem" the sentence that tells what unlocks it; empty when it is unlocked.
   using Keeper = std::function<std::string(std::string_view system)>;
   void setKeeper(Keeper keeper) { _keeper = std::move(keeper); }
-  /// What opens the view, as a sentence; empty when it is open.
+  /// What unlocks the view, as a sentence; empty when it is unlocked.
   std::string whyLocked(const ViewInfo& view) const {
     return _keeper && !view.unlock.empty() ? _keeper(view.unlock) : std::string();
   }

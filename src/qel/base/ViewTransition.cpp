@@ -7,7 +7,7 @@ namespace qel {
 
 namespace {
 
-/// A card hangs on threads from above the screen, so it swings around the middle of the upper edge.
+/// Popups hang on threads from above the screen, so they swing around the middle of the upper edge.
 void hang(Node& view) {
   const Size size = view.size();
   view.setAnchor({0.5f, 1}).setPosition(size.width / 2, size.height);
@@ -18,7 +18,7 @@ class PopupEnter : public ViewTransition {
   void run(Node& view, std::function<void()> finished) override {
     hang(view);
     const Vec2 place = view.position();
-    // Its first frame shows it already: darkness alone would flash.
+    // The popup is half visible from its first frame on, because the dark mask alone would flash.
     view.setPosition(place + Vec2{0, 60}).setRotation(0).setOpacity(110);
     view.run(fadeIn(0.08f));
     view.run(sequence({moveTo(0.32f, place).eased(Ease::outBack), call(std::move(finished))}));

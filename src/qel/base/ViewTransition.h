@@ -17,9 +17,9 @@ class ViewTransition {
 
 enum class ViewTransitionType {
   kNone,
-  // The card drops on its threads.
+  // The popup drops in from above.
   kPopupEnter,
-  // The card is pulled up again.
+  // The popup is pulled up again.
   kPopupExit,
 };
 

@@ -6,19 +6,19 @@ namespace qel {
 
 class WaitingManager;
 
-/// One connection's wish to make the player wait; it holds as long as anybody waits.
+/// Whether one connection makes the player wait, which it does while any wait() lasts.
 class WaitingHandler : public Owner {
  public:
   WaitingHandler() = default;
   ~WaitingHandler() override;
-  /// The player waits for as long as the answer is kept, so no wait outlives whoever began it.
+  /// The player waits for as long as the returned connection is kept.
   [[nodiscard]] Connection wait();
   bool waiting() const { return _count > 0; }
 
  private:
   friend class WaitingManager;
   void change(int by);
-  // Null unless this is registered there.
+  // Null while this handler isn't registered.
   WaitingManager* _manager = nullptr;
   int _count = 0;
 };

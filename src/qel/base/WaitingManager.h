@@ -13,7 +13,7 @@ class WaitingHandler;
 enum class WaitingHandlerPriority { kRTPVPServer = 100, kGameServer = 200 };
 
 /// The waiting indicator: it holds touches back at once and shows itself when the wait gets long. Of all connections
-/// only the first in order may show it; during a real-time battle that is the battle's own.
+/// only the one with the smallest priority may show it; during a real-time battle that is the battle's own.
 class WaitingManager : public Actor {
  public:
   using Actor::Actor;

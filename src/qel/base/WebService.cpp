@@ -10,8 +10,8 @@ namespace qel {
 
 namespace {
 const Log kLog("web");
-// Seconds for all of it, also when it comes drop by drop: somebody looks at the screen meanwhile. A slow line takes its
-// time for each step: name, connection, safety and answer.
+// Seconds for the whole request, also when the answer comes very slowly, because somebody looks at the screen
+// meanwhile. A slow line needs its time for each step: finding the address, connecting, encryption and answer.
 constexpr float kPatience = 30;
 }  // namespace
 
@@ -53,7 +53,7 @@ std::string WebService::problemOf(const WebAnswer& answer, const std::string& ad
     case 507:
       return text("Web_DiskFull");
     default:
-      // Something is wrong on the other side, such as a full disk; what, is for its log.
+      // From 500 on the fault is on the server's side, and its log says more.
       return text(answer.status >= 500 ? "Web_Broken" : "Web_BadAnswer");
   }
 }

@@ -10,17 +10,17 @@ namespace qel {
 
 /// What a web address answered.
 struct WebAnswer {
-  // 0: nobody answered
+  // The HTTP status; 0 when nobody answered.
   int status = 0;
-  // For it has no valid certificate.
+  // The other end has no valid certificate, so nothing was asked.
   bool isUnproven = false;
-  // A map, or null when it made no sense.
+  // The JSON map that came; null when it was something else.
   Value content;
   bool ok() const { return status == 200 && content.isMap(); }
 };
 
-/// Base of what asks for JSON over HTTP, before and beside the game server. One request at a time: a new one ends the
-/// one before. Addresses go into the log, bodies never: they may hold what is nobody's business.
+/// Base of services that ask for JSON over HTTP, before and beside the game server. One request at a time: a new one
+/// ends the one before. Addresses go into the log, bodies never, because they may hold private data.
 class WebService : public Actor {
  public:
   using Actor::Actor;
@@ -35,7 +35,7 @@ class WebService : public Actor {
   Connection _request, _deadline;
 };
 
-/// "http://host..." or "https://host...", and nothing that could hide in one.
+/// Whether the text is "http://host..." or "https://host...", without blanks, quotes or other odd characters.
 bool isWebAddress(std::string_view address);
 
 }  // namespace qel

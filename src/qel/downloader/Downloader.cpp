@@ -13,13 +13,14 @@ namespace qel {
 
 namespace {
 
+// Bytes; the limit for files whose size is not known.
 constexpr std::size_t kLargest = 32u << 20;
 
 }  // namespace
 
 Downloader::Downloader(Client& client) : Actor(client), _folder(client.folder()) {}
 
-/// Why the file can't be kept; empty when it is there.
+/// Writes the file. Returns why it can't be kept; empty when it is stored.
 std::string Downloader::store(const Task& task, const std::string& content) const {
   if (task.size > 0 && task.size != static_cast<std::int64_t>(content.size())) return "another size than announced";
   if (!task.sha256.empty() && task.sha256 != sha256(content)) return "another content than announced";
@@ -39,14 +40,14 @@ void Downloader::add(Task task) {
   const auto place = _running.emplace(_running.end());
   *place = client().network().request(
       std::move(request), [this, place, known, task = std::move(task)](const HttpAnswer& answer) {
-        // Ends after this call.
+        // The connection ends after this callback.
         const Connection running = std::move(*place);
         _running.erase(place);
         if (answer.status == 0 && !task.sha256.empty() && answer.body.size() > known) {
           _parts[task.sha256] = answer.body;
           return add(task);
         }
-        // From 500 on the server could not answer now, which says nothing about the part.
+        // From 500 on the server could not answer now, which says nothing about the part of the file that is here.
         if (answer.status != 0 && answer.status < 500) _parts.erase(task.sha256);
         const std::string error =
             !answer.ok() ? "status " + std::to_string(answer.status) + " " + answer.error : store(task, answer.body);

@@ -13,21 +13,21 @@
 
 namespace qel {
 
-/// Fetches files from the web into the writable folder. A file gets its name there only when it is whole and the one
-/// that was meant. One whose line breaks goes on where it was, as long as each try brings something.
+/// Fetches files from the web into the writable folder. A file gets its name there only when it is whole and has the
+/// expected hash. After a lost connection it goes on where it was, as long as each try brings something.
 class Downloader : public Actor {
  public:
-  /// The error of a file that came whole, but has no room.
+  /// The error for a file that came whole but can't be written, for example because the disk is full.
   static constexpr std::string_view kNotStored = "can't be stored";
   struct Task {
     std::string url;
     // In the writable folder: "loginLogo/logo.png"
     std::string name;
-    // 0 when nobody knows.
+    // Bytes; 0 when the size is not known.
     std::int64_t size = 0;
-    // Empty takes whatever comes.
+    // Of the file's content; empty accepts any.
     std::string sha256;
-    /// Exactly one of these two runs, in a later frame. Whoever may be gone by then hands over bound ones.
+    /// Exactly one of these two runs, in a later frame. An object that may be gone by then binds them.
     std::function<void(const std::string& path)> done;
     std::function<void(const std::string& error)> failed;
     std::function<void(std::int64_t received)> progress;
@@ -46,11 +46,11 @@ class Downloader : public Actor {
 
   WritableFolder _folder;
   std::list<Connection> _running;
-  // What there is of files that broke off, by their SHA-256: only that tells whether two halves belong together.
+  // The beginnings of files whose download broke off, by the SHA-256 of the whole file.
   std::map<std::string, std::string> _parts;
 };
 
-/// The name that an address ends with, without its query; empty when it is no plain one and could lead elsewhere.
+/// The file name at the end of an address, without its query; empty when it is no plain name and could lead elsewhere.
 std::string fileNameOf(std::string_view url);
 
 /// A downloaded picture, without a texture when the file is broken. A broken one goes, so that it is fetched again.

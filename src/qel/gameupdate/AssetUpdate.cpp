@@ -11,7 +11,7 @@ namespace qel {
 
 namespace {
 
-// Each is in memory as a whole when it arrives, and the server alone says how long it is.
+// Bytes. Each file is in memory as a whole when it arrives, and only the server says how long it is.
 constexpr std::int64_t kLargestFile = 256 << 20;
 
 }  // namespace

@@ -19,11 +19,11 @@ struct AssetUpdate {
     FIELDS(name, size, sha256)
   };
   int version = 0;
-  // Of the programs that can play with it.
+  // The edition of the programs that can play with this set.
   int edition = 0;
-  // Nobody plays on without it.
+  // Nobody may play on without this set.
   bool force = false;
-  // What stands before the names.
+  // The web address to which the files' names are appended.
   std::string address;
   std::vector<File> files;
   FIELDS(version, edition, force, address, files)
@@ -31,9 +31,9 @@ struct AssetUpdate {
   bool offered() const { return version > 0; }
 };
 
-/// An older version is taken where nobody plays without it: the theatre has gone back to an earlier script. Nothing for
-/// a client that has this version already, for development builds (version 0), for a set that this program can't play,
-/// and for an offer that makes no sense: a file without a hash could be any file.
+/// Reads an offer of the version service. An older version counts only when it is forced, because the server has gone
+/// back to it. The result is not offered() in development builds (version 0), for a version that the client has or
+/// can't play, and for an offer that makes no sense: a file without a hash could be any file.
 AssetUpdate readAssetUpdate(const Value& offer, int ownVersion);
 
 }  // namespace qel

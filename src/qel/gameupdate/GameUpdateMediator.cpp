@@ -14,7 +14,7 @@ namespace qel {
 
 namespace {
 
-// Seconds to wait for an answer before anything shows.
+// Seconds that the curtains stay closed at most while the version service is asked.
 constexpr float kBehindCurtain = 0.8f;
 
 std::string megabytes(std::int64_t bytes) {
@@ -29,7 +29,7 @@ void GameUpdateMediator::enterWithData() {
   mapEvent<UpdateRecord>(EVT_GAME_UPDATE_REFRESH, [this](const UpdateRecord& record) { refresh(record); });
   refresh({});
   _updater.run(bind([this] {
-    // Where nobody answers, the login says so before anybody plays an opening for nothing.
+    // When the version service has a problem, the login tells of it before anybody plays the prologue for nothing.
     const bool opens = get<VersionService>().problem().empty() && wantsPrologue(client());
     switchView(opens ? kGuideNoticeView : kLoginView);
   }));
@@ -41,7 +41,7 @@ std::unique_ptr<Task> GameUpdateMediator::buildUIAssetsPreloadTask() {
       if (task.isRunning()) task.finish();
     };
     Scheduler& scheduler = client().stage().scheduler();
-    // A frame later, so that the login is already asked for and takes the place behind the closed curtain.
+    // A frame later, when the login screen has already been asked for: it then comes up without this one being seen.
     task.keep(world().events().on<UpdateRecord>(
         EVT_GAME_UPDATE_REFRESH,
         [&task, &scheduler, ready](const UpdateRecord&) { task.keep(scheduler.after(0, ready)); }));

@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// Asks whether to fetch newer files, and shows how far that is. Most players never see it: it stays behind the curtain
-/// while the answer is quick, and leads on to the login when there is nothing new.
+/// Asks whether to fetch newer files, and shows how far that is. Most players never see this screen: the curtains stay
+/// closed while the answer is quick, and it leads on to the login when there is nothing new.
 class GameUpdateMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

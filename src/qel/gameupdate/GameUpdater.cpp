@@ -26,14 +26,14 @@ constexpr const char* kVersionFile = "version";
 constexpr const char* kSumsFile = "sums";
 constexpr const char* kStartsFile = "starts";
 
-// The version to begin with.
+// A file with the version to play with.
 constexpr const char* kWanted = "assets/wanted";
-// The one that came with the program at its last start.
+// A file with the version that came with the program at its last start.
 constexpr const char* kShipped = "assets/shipped";
-// The one that this program couldn't play with.
+// A file with the version that this program has failed to play with.
 constexpr const char* kUnfit = "assets/unfit";
 
-// For each file, a second later each time, before the player is asked.
+// How often a file is asked for again, a second later each time, before the player hears of the error.
 constexpr int kTriesAgain = 3;
 
 std::string folderOf(int version) { return std::string(kFolder) + "/" + std::to_string(version); }
@@ -71,7 +71,7 @@ std::string newestAssets(const std::string& folder, int shipped) {
 std::string assetsToPlay(const std::string& folder, int shipped) {
   const WritableFolder files(folder);
   if (versionIn(files, kShipped) != shipped) {
-    // What was wanted of an older program is no reason to leave the new one's files aside.
+    // A version that was chosen with an older program doesn't count when the new program comes with newer files.
     if (versionIn(files, kWanted) < shipped) files.remove(kWanted);
     files.remove(kUnfit);
     files.write(kShipped, std::to_string(shipped));
@@ -104,12 +104,12 @@ bool leaveAssets(const std::string& folder, const std::string& set) {
     requireSound(set);
     files.write(kUnfit, version);
   } catch (const std::exception&) {
-    // It can be mended.
+    // The set is damaged, which the next update mends, so it isn't noted as unfit.
   }
   files.write(kWanted, files.read(kShipped).value_or("0"));
   noteOpenStarts(set, 0);
   files.remove(sealed);
-  // A second program may have been faster: who taps an icon twice starts two.
+  // Not the result of remove(): a second program, started by a double tap on the icon, may have removed the file first.
   return !files.exists(sealed);
 }
 
@@ -128,7 +128,7 @@ bool GameUpdater::isUnfit(int version) const { return version == versionIn(get<D
 
 void GameUpdater::tryUnfit() { get<Downloader>().folder().remove(kUnfit); }
 
-/// Beside the set in use only the newest other one stays, in case the theatre goes back to it.
+/// Beside the set in use only the newest other one stays, in case the server goes back to it.
 void GameUpdater::forgetOldSets() {
   const WritableFolder& folder = get<Downloader>().folder();
   std::vector<int> others;
@@ -178,7 +178,7 @@ void GameUpdater::offer() {
   for (const AssetUpdate::File& file : _update.files) {
     if (file.name == kVersionFile) continue;
     const auto known = folder.read(nameOf(file));
-    // From a try that was broken off.
+    // The file was already fetched by an update that was broken off.
     if (known && sha256(*known) == file.sha256) continue;
     const auto present = folder.path(file.name) ? readFile(dataPath(file.name)) : std::nullopt;
     if (present && sha256(*present) == file.sha256 && folder.write(nameOf(file), *present)) continue;
@@ -199,7 +199,7 @@ void GameUpdater::skip() {
   if (!_update.force) complete();
 }
 
-/// From now on the new set counts.
+/// Writes what makes the new set count as whole.
 bool GameUpdater::seal() {
   const WritableFolder& folder = get<Downloader>().folder();
   const std::string set = folderOf(_update.version) + "/";
@@ -210,7 +210,7 @@ bool GameUpdater::seal() {
          folder.write(set + kVersionFile, std::to_string(_update.version));
 }
 
-/// With what there is of the files under way.
+/// Bytes that have come, also of files that are not complete.
 std::int64_t GameUpdater::received() const {
   std::int64_t sum = _fetched;
   for (const auto& [name, reached] : _underWay) sum += reached;
@@ -252,7 +252,7 @@ void GameUpdater::ask(const AssetUpdate::File& file) {
 void GameUpdater::lose(const AssetUpdate::File& file, const std::string& error) {
   const bool full = error == Downloader::kNotStored;
   if (!full) get<StatisticSystem>().send("update_download_task_error", "otherflow");
-  // Many who share an address may ask for more than a server gives them: from now on it is one at a time.
+  // Players who share an internet address may ask for more than a server gives them, so now it is one file at a time.
   const bool alone = _underWay.size() == 1;
   _atOnce = 1;
   if (alone && !full && ++_lost <= kTriesAgain) {

@@ -10,21 +10,21 @@
 
 namespace qel {
 
-/// What happens while the game looks for something new, in this order.
+/// A step on the way to newer data files; the types stand in the order in which they happen.
 struct UpdateRecord {
   enum class Type {
     // The version service is asked.
     VmsStart,
-    // And does not answer as it should: the login screen says so.
+    // The version service doesn't answer as it should: the login screen tells the player.
     VmsRequestError,
-    // The house is closed for now.
+    // The game is closed for now.
     Maintain,
     NoUpdate,
     // `total` bytes are to be fetched, if the player likes.
     EnsureUpdate,
-    // The same, and there is no game without it.
+    // Like EnsureUpdate, but nobody may play without the update.
     ForceUpdate,
-    // `received` of `total`
+    // `received` of `total` bytes have come.
     Downloading,
     DownloadError,
     // What was fetched can't be put into place.
@@ -42,19 +42,19 @@ class GameUpdater : public Actor {
  public:
   using Actor::Actor;
 
-  /// `completed` runs when the game may go on with the files it has. It does not when it begins anew.
+  /// `completed` runs when the game may go on with the files it has. It doesn't run when the game begins anew.
   void run(std::function<void()> completed);
   /// The player agreed to the offer, or tries again after an error.
   void fetch();
-  /// Only when the update isn't forced.
+  /// Goes on without the update, unless it is forced.
   void skip();
   /// A whole set of this version lies on the device, from an earlier update or with the program.
   bool hasVersion(int version) const;
-  /// Begins anew with that set.
+  /// Begins the game anew with the set of this version.
   void switchTo(int version);
-  /// This program couldn't play with that set.
+  /// This program has failed to play with the set of this version.
   bool isUnfit(int version) const;
-  /// Somebody asks for it: it is offered once more.
+  /// Forgets which set this program has failed with, so that it is offered once more.
   void tryUnfit();
   /// Nobody may play before the update.
   bool isForced() const { return _update.force; }
@@ -75,28 +75,29 @@ class GameUpdater : public Actor {
   AssetUpdate _update;
   std::vector<AssetUpdate::File> _missing;
   std::int64_t _fetched = 0, _total = 0;
-  // The most that there has been of each file under way.
+  // For each file that is being fetched, the most bytes that have ever come.
   std::map<std::string, std::int64_t> _underWay;
-  // Most are so small that one alone would mostly wait for its answer.
+  // How many files are fetched at the same time. Most are so small that a single one would mostly wait for its answer.
   std::size_t _atOnce = 6;
   // Tries in a row that brought nothing, and the wait before the next one.
   int _lost = 0;
   Connection _nextTry;
 };
 
-/// The whole set of data files to play with: the one that was fetched or gone back to last, else the newest. Empty for
-/// what is shipped. A program that comes with newer files than those plays its own; this notes what it came with.
+/// The folder of the data files to play with: the set that was fetched or gone back to last, or else the newest. Empty
+/// for the files that came with the program, which are of the version `shipped`. This version is noted, so that a new
+/// program with newer files plays its own.
 std::string assetsToPlay(const std::string& folder, int shipped);
 /// The newest whole set of data files that updates left in this folder; empty without any that is newer than `shipped`.
 std::string newestAssets(const std::string& folder, int shipped);
-/// Throws with the name of a file that the disk no longer has as it was fetched.
+/// Throws with the name of a file in the set that is missing or no longer as it was fetched.
 void requireSound(const std::string& set);
-/// How many starts with this set in a row nobody knows a good end of: the program may have crashed or stood still.
+/// How many starts with this set in a row have no known good end, because the program may have crashed or hung.
 int openStarts(const std::string& set);
 void noteOpenStarts(const std::string& set, int starts);
-/// The program can't start or go on with this set: from the next start on it plays the files that it came with. The
-/// next update mends what the disk has damaged; a sound set isn't offered again, but a newer one is. False when nothing
-/// can be written, so that the next start would be like this one.
+/// Gives up a set with which the program can't start or go on: from the next start on it plays the files that it came
+/// with. The next update mends what the disk has damaged; a sound set isn't offered again, but a newer one is. False
+/// when nothing can be written, so that the next start would be like this one.
 bool leaveAssets(const std::string& folder, const std::string& set);
 /// The version of a set of data files; 0 in development, and for a set that this program can't play.
 int assetVersionOf(const std::string& dataFolder);

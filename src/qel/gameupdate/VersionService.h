@@ -15,15 +15,16 @@ class VersionService : public WebService {
   using WebService::WebService;
 
   void vmsRequest(std::function<void()> done);
-  /// The answer that is still out never comes.
+  /// Stops waiting for an answer; the callback for it never runs.
   void cancel() { stopAsking(); }
 
-  /// In words for the player: nobody answers, nonsense, a closed house. Empty when all is well, or nobody asked yet.
+  /// What is wrong, in words for the player: no answer, one that makes no sense, or a closed game. Empty when all is
+  /// well, or nothing was asked yet.
   const std::string& problem() const { return _problem; }
   /// The login service; empty while it is not known.
   const std::string& loginRoot() const { return _loginRoot; }
   bool asksPassword() const { return _asksPassword; }
-  /// Who has played on this device, the last one first. Only its own server tells.
+  /// The accounts that have played on this device, the last one first. Only the device's own server sends them.
   const std::vector<std::string>& players() const { return _players; }
   const AssetUpdate& update() const { return _update; }
   /// Where new stories are listed (StoryDownloader); empty for none.

@@ -7,10 +7,10 @@
 namespace qel {
 
 void LaunchSceneMediator::enterScene(const Route& first) {
-  // First: what comes too late stays silent.
+  // Before anything else, because a sound that isn't ready in time stays silent.
   if (SoundPlayer* sound = client().sound())
     for (const char* level : {"touch", "paper", "type"}) sound->prepareEffects(level);
-  // Painted while the version service is asked.
+  // The background of the first screens, painted while the version service is asked.
   Place::prepare(client().stage(), "court", Place::View::Hero);
   dispatch(EVT_ENTER_LAUNCH_SCENE);
   pushView(first.view.empty() ? Route::to(kGameUpdateView) : first);

@@ -8,9 +8,9 @@ namespace qel {
 
 /// The first screen after the start: looks for newer data files, and goes on by itself when there are none.
 inline constexpr View<> kGameUpdateView{"GameUpdateView"};
-/// Who plays, and where.
+/// The login screen: the account, then the server.
 inline constexpr View<> kLoginView{"loginView"};
-/// All servers, to choose one; answers nothing, LoginSystem knows the choice.
+/// All servers, to choose one, which LoginSystem remembers.
 inline constexpr View<> kServerListView{"ServerListView"};
 inline constexpr Popup<> kServerAnnounceView{"serverAnnounceView"};
 inline constexpr View<> kLoginAgreementView{"LoginAgreementView"};

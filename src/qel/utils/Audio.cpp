@@ -31,7 +31,7 @@ int Audio::play(std::string_view soundId, const Value& param, std::function<void
   const bool named = soundId.starts_with("Mus_") || soundId.starts_with("mus_");
   const AudioType type = static_cast<AudioType>(sound["Type"].integer(named ? 1 : 2));
   const bool music = type == AudioType::Music;
-  // A fanfare is over soon.
+  // Music without a loop, such as a fanfare, ends soon. It is not started again later.
   if (music && param.has("loop")) _wantedMusic = soundId;
   if (isOff(type) || (music && cue == _music)) return -1;
   if (music && _musicPlayback >= 0) stop(_musicPlayback);

@@ -24,7 +24,7 @@ class Audio : public Actor {
   int play(std::string_view soundId, std::function<void()> ended = {}) {
     return play(soundId, Value(), std::move(ended));
   }
-  /// `param` fills the sound's row ("Param") and may ask for a "loop".
+  /// `param` fills the placeholders in the sound's column "Param". With "loop" the sound is repeated.
   int play(std::string_view soundId, const Value& param, std::function<void()> ended = {});
   int playLoop(std::string_view soundId) { return play(soundId, Value::map({{"loop", true}})); }
   void playMusic(std::string_view soundId) { playLoop(soundId); }
@@ -42,20 +42,20 @@ class Audio : public Actor {
   void stopAll();
 
   bool isOff(AudioType type) const { return type == AudioType::Music ? _musicOff : _effectOff; }
-  /// Kept for the next start. Music that is switched on again plays what the screen has.
+  /// Saved for the next start of the game. When music is switched on, the music of the current screen starts.
   void setOff(AudioType type, bool off);
   const std::string& currentMusic() const { return _music; }
 
  private:
   void setPaused(std::optional<AudioType> type, bool paused);
 
-  // Null in silence
+  // Null when the game runs without sound.
   SoundPlayer* _player;
   bool _musicOff;
   bool _effectOff;
-  // Its cue
+  // The cue of the music that plays.
   std::string _music;
-  // What would play if music were on.
+  // The music that would play if music were switched on.
   std::string _wantedMusic;
   int _musicPlayback = -1;
   std::map<int, AudioType> _playbacks;

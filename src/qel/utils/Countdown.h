@@ -21,7 +21,7 @@ class Countdown {
 
  private:
   void show(double left, const Tick& tick) {
-    // Ends after this call.
+    // At the end the timer is moved here, so that it stops when this function returns.
     const Connection running = left > 0 ? Connection() : std::move(_ticking);
     tick(std::max(0.0, left));
   }

@@ -24,7 +24,7 @@ struct LocalStorage::Database {
            run("CREATE TABLE IF NOT EXISTS storage (key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID") &&
            run("PRAGMA quick_check(1)", {}) == "ok";
   }
-  /// After open() has failed: its content makes no sense. Else it may only be locked, or its disk be full.
+  /// Whether open() has failed because of the file's content. Other reasons are a locked file or a full disk.
   bool isDamaged() const {
     const int error = sqlite3_errcode(handle);
     return error == SQLITE_NOTADB || error == SQLITE_CORRUPT || error == SQLITE_OK;
@@ -53,10 +53,10 @@ struct LocalStorage::Database {
 LocalStorage::LocalStorage(const std::string& path) : _database(std::make_shared<Database>()) {
   if (!path.empty() && _database->open(path.c_str())) return;
   if (!path.empty() && _database->isDamaged()) {
-    // Kept beside the new one, for whoever can read it.
+    // The damaged file is kept under another name, because somebody may be able to repair it.
     std::error_code error, none;
     std::filesystem::rename(path, path + ".damaged", error);
-    // It belongs to the other.
+    // The journal belongs to the damaged file, so the new one must not use it.
     std::filesystem::remove(path + "-journal", none);
     Log("storage").warn("{} is damaged; settings begin anew", path);
     if (!error && _database->open(path.c_str())) return;

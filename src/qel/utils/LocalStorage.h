@@ -11,8 +11,8 @@ class Client;
 /// Settings and small notes that stay on this device, by key.
 class LocalStorage {
  public:
-  /// An empty path keeps everything in memory. A damaged file gives way to a new one; one that can't be opened is left
-  /// alone, and all lasts until the end, with a line in the log.
+  /// An empty path keeps everything in memory only. A damaged file is replaced by a new one. If the file can't be
+  /// opened, it stays as it is, and everything is kept in memory until the program ends; the log tells so.
   explicit LocalStorage(const std::string& path);
 
   std::string text(std::string_view key, std::string_view fallback = {}) const;
@@ -24,7 +24,7 @@ class LocalStorage {
   void set(std::string_view key, bool flag);
   void erase(std::string_view key);
 
-  /// What one player has there: the id stands before each key.
+  /// The part of the storage for one player: the player's id is put before each key.
   LocalStorage of(std::string_view player) const;
 
  private:

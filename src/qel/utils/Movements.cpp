@@ -10,9 +10,9 @@
 namespace qel::Movements {
 namespace {
 
-/// When one in a row returns to the layout, all others there are placed, too: that is for the last one that moves.
+/// `last` is set for the last node of a row. Only that one returns to the layout, which places the whole row.
 void slide(Node& node, Vec2 from, float delayed, bool last) {
-  // Its place is read in the first frame in which it is seen: whoever shows a page puts its papers in order before.
+  // The target is read when the node is first visible, because a page may arrange its children until then.
   const auto come = [from, place = std::optional<Vec2>()](Node& moved, float share) mutable {
     if (!place) place = moved.position();
     moved.setPosition(*place + from * (1 - Ease::outBack(share)));
@@ -38,7 +38,7 @@ void dropIn(Node& node, float delayed) {
 void slideIn(Node& node, Vec2 from, float delayed) { slide(node, from, delayed, true); }
 
 void riseInTurn(Node& page, Vec2 from) {
-  // However many there are, nobody waits for the last one.
+  // With many children the pauses get shorter, so that the last one doesn't come too late.
   constexpr float kApart = 0.1f, kAll = 0.5f;
   const float apart = std::min(kApart, kAll / static_cast<float>(std::max<std::size_t>(page.children().size(), 1)));
   float wait = 0;

@@ -6,17 +6,17 @@ namespace qel {
 
 class Node;
 
-/// How papers move. Those that come onto a screen end where their layout wants them; adjust it first when texts have
-/// just changed, or they aim at their old place.
+/// Animations for nodes that appear on a screen. They end where the layout puts the node. If its texts have just
+/// changed, update the layout first, because otherwise the animation ends at the old place.
 namespace Movements {
 
-/// Drops on its threads and swings to rest.
+/// Lets the node drop to its place from above and swing.
 void dropIn(Node& node, float delay = 0);
-/// Slides to its place from so far away.
+/// Slides the node to its place. `from` is the offset at which it starts.
 void slideIn(Node& node, Vec2 from, float delay = 0);
-/// The papers on a page rise to their places, one after another, or slide there from elsewhere.
+/// Slides the children of a page to their places, one after the other. `from` is the offset at which each starts.
 void riseInTurn(Node& page, Vec2 from = {0, -100});
-/// Swells and settles: it has just become better.
+/// Makes the node larger for a moment, to show that something has improved.
 void pop(Node& node);
 
 }  // namespace Movements

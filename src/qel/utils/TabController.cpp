@@ -39,7 +39,7 @@ void TabController::selectTabByTag(int tab) {
   const int before = _selected;
   if (!locked) setSelectButton(tab);
   const bool opens = !_touched || _touched(tab);
-  // Unless it led to another one meanwhile.
+  // Goes back to the tab that was open before, unless `_touched` has opened another one.
   if (!opens && !locked && _selected == tab) setSelectButton(before);
 }
 

@@ -10,9 +10,9 @@ namespace qel {
 
 class Node;
 
-/// Makes one group of tabs of any buttons of a screen, counted from 1. A second tap on the open one does nothing, and a
-/// locked one never opens. A button shows what it is by its children "light_1" and "light_2" (open) or "dark_1" and
-/// "dark_2" (closed); paper tabs know by themselves.
+/// Makes a group of tabs out of any buttons of a screen. Tabs are counted from 1. Tapping the open tab again does
+/// nothing, and a locked tab never opens. An open button shows its children "light_1" and "light_2", a closed one
+/// "dark_1" and "dark_2". Buttons of the class Tab show their state themselves.
 ///
 ///   _days = &autoManageObject(std::make_unique<TabController>(
 ///       client(), std::vector{&child("btn_today"), &child("btn_week")}, [this](int tab) { return show(tab); }));
@@ -22,9 +22,9 @@ class TabController : public Actor {
   /// False keeps the tab that was open.
   using Touched = std::function<bool(int tab)>;
   struct Style {
-    // Locked: their taps are told, but they never open.
+    // Locked tabs: `touched` is called for them, but they never open.
     std::vector<int> invalidButtons;
-    // Their taps are told again while they are open.
+    // Tabs for which `touched` is called again when they are tapped while open.
     std::vector<int> repeatClickButtons;
     std::string soundId = "Se_Click_Common_Tab";
   };
@@ -32,11 +32,11 @@ class TabController : public Actor {
   TabController(Client& client, std::vector<Node*> buttons, Touched touched)
       : TabController(client, std::move(buttons), std::move(touched), Style()) {}
 
-  /// 0 before the first.
+  /// The open tab; 0 before one was opened.
   int selected() const { return _selected; }
-  /// As a tap does, without its sound.
+  /// Does the same as a tap, without the sound.
   void selectTabByTag(int tab);
-  /// Shows it as the open one, 0 for none, and tells nobody.
+  /// Shows a tab as the open one, or none for 0, without calling `touched`.
   void setSelectButton(int tab);
   void setInvalidButtons(std::vector<int> tabs) { _style.invalidButtons = std::move(tabs); }
   void setRepeatClickButtons(std::vector<int> tabs) { _style.repeatClickButtons = std::move(tabs); }

@@ -10,7 +10,7 @@ namespace qel {
 
 class Clip;
 
-/// An effect, or a mark over somebody's head: it then hangs where the head is, and the face follows.
+/// An effect, or a mark over a puppet's head. A mark stays over the head, and the puppet's face changes with it.
 class AnimationNode : public StageNode {
  public:
   struct Config : StageNodeProps {
@@ -23,10 +23,12 @@ class AnimationNode : public StageNode {
   };
   struct Play {
     bool loop = false;
+    // The id of the puppet that gets the mark; "" for none.
     std::string over;
     FIELDS(loop, over)
   };
   struct PlayFrames {
+    // The first and the last frame; empty for the whole clip.
     std::vector<float> frames;
     float speed = 1;
     FIELDS(frames, speed)

@@ -9,7 +9,7 @@ namespace qel {
 
 class Narration;
 
-/// Tells something between two scenes, one text after another, in the player's time.
+/// Shows texts between two scenes, one after another. Each waits for a tap.
 class AsideNode : public StageNode {
  public:
   using Config = StageNodeProps;

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A sound of the scene. It ends with it.
+/// A sound, which ends with the scene at the latest.
 class AudioNode : public StageNode {
  public:
   struct Config : StageNodeProps {

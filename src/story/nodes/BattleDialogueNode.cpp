@@ -32,7 +32,7 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
     showHead(_speaking->child("head"), args.modelId);
     if (!_speaking->visible()) {
       _speaking->setVisible(true);
-      // The first to speak finds a node without a size.
+      // When the first one speaks, the node has no size yet.
       adjustLayoutAround(*this);
       const Vec2 home = _speaking->position();
       _speaking->setPosition(home + Vec2{args.isLeft ? -kAside : kAside, 0});
@@ -66,7 +66,7 @@ void BattleDialogueNode::hideBoth(ActionDefinition::Done done) {
 
 bool BattleDialogueNode::onTouch(const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended || !_done) return true;
-  // Somebody reads along.
+  // The player reads along, so lines wait for taps from now on.
   context().setVar(kLineSeconds, 0);
   _timeout.disconnect();
   if (_words.tap([this] { goOn(); })) tapSound(client());

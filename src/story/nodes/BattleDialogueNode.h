@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Two who shout at each other while a battle waits: each has a side, and stays in sight while the other answers.
+/// A dialogue of two speakers while a battle waits. Each has a side, and stays visible while the other one answers.
 class BattleDialogueNode : public FrontNode {
  public:
   using Config = StageNodeProps;
@@ -17,8 +17,8 @@ class BattleDialogueNode : public FrontNode {
     bool isLeft = true;
     FIELDS(content, name, modelId, isLeft)
   };
-  /// A variable of the story: seconds after which a whole line goes on by itself. Without it, and from the first tap
-  /// on, lines wait for a tap.
+  /// A variable of the story: seconds after which a complete line goes on by itself. Without the variable lines wait
+  /// for a tap, and so they do after the player's first tap.
   static constexpr std::string_view kLineSeconds = "lineSeconds";
 
   BattleDialogueNode(RootNode& scene, std::string id, const Config& config);
@@ -33,7 +33,7 @@ class BattleDialogueNode : public FrontNode {
  private:
   void goOn();
 
-  // Who was last shown there.
+  // The models that were last shown on each side.
   std::string _left, _right;
   Node* _speaking = nullptr;
   TypedWords _words{[this] { letterSound(client()); }};

@@ -33,7 +33,7 @@ void BeamNode::update(float seconds) {
 void BeamNode::draw(Renderer& renderer, const Transform& world, const Look& look) {
   constexpr float kTop = 44, kFoot = 190, kSoft = 60;
   const Color bright = Color::hex(0xFFD9A0, 74), dim = Color::hex(0xFFC27A, 26), none = Color::hex(0xFFC27A, 0);
-  // From above the upper edge, also where the screen is higher than the stage.
+  // The light begins above the upper edge, also where the screen is higher than the stage.
   const float height = (size().height + _scene.size().height) / 2, middle = size().width / 2;
   const Vertex corners[8] = {{{middle - kTop - kSoft / 3, height}, {}, none},
                              {{middle - kTop, height}, {}, bright},

@@ -8,11 +8,11 @@ namespace qel {
 
 class RootNode;
 
-/// The light on whoever speaks. It slides over, and goes with them.
+/// The light on the speaking puppet. It slides over to the next speaker, and follows when the puppet moves.
 class BeamNode : public Node {
  public:
   explicit BeamNode(RootNode& scene);
-  /// A node by its id; "" puts it out.
+  /// Lights up the node with this id; "" turns the light off.
   void shineOn(const std::string& id);
   void update(float seconds) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;

@@ -31,7 +31,7 @@ ActionDefinition::Stop CameraNode::pan(Vec2 from, Vec2 way, const Move& args, Ac
   static constexpr int kTag = 1;
   Node& stage = getScene().getStageRenderNode();
   stage.stopActionsByTag(kTag);
-  // A zoom may run at the same time, and the room to move grows with it.
+  // Limited anew in each frame, because a zoom may run at the same time, and the room to move grows with it.
   stage.run(sequence({progress(args.duration,
                                [this, from, way, range = args.range](Node& node, float share) {
                                  node.setPosition(within(from + way * Ease::sine(share), node.scale().x, range));
@@ -67,7 +67,7 @@ ActionDefinition::Stop CameraNode::scaleTo(const Scale& args, ActionDefinition::
                                [this, from, to, middle](Node& node, float share) {
                                  const float before = node.scale().x, now = from + (to - from) * Ease::sine(share);
                                  node.setScale(now);
-                                 // What was in the middle stays there.
+                                 // What was in the middle of the screen stays there.
                                  node.setPosition(within(middle + (node.position() - middle) * (now / before), now));
                                }),
                       call(std::move(done))})
@@ -97,7 +97,7 @@ void CameraNode::update(float) {
   Node& stage = getScene().getStageRenderNode();
   const auto way = wayTo(_follows.focus);
   if (!way || stage.hasActions()) return;
-  // Where it was told to look meanwhile, it stays until they go on.
+  // Where a step has moved the camera meanwhile, it stays until the followed node moves again.
   const Vec2 at = getScene().getChildById(_follows.focus)->position();
   if (std::exchange(_seen, at) == at) return;
   _wanted.reset();

@@ -17,15 +17,15 @@ class CameraNode : public StageNode {
   struct Move {
     // A point of the screen that comes to its middle.
     std::vector<float> position;
-    // Or how far the camera goes; the stage then goes the other way.
+    // For moveBy: how far the camera goes. The stage then goes the other way.
     std::vector<float> deltaPosition;
-    // Or a node to look at.
+    // For movingshot: the id of the node to look at.
     std::string focus;
-    // Looks once, and does not follow it.
+    // The camera looks at the node once and doesn't follow it.
     bool oneshot = false;
     float duration = 0;
     CameraMoveType moveType = CameraMoveType::kHorizontal;
-    // Width and height beyond which it does not look, where that is less than the scenery.
+    // Width and height of the area that the camera stays in, if smaller than the scenery.
     std::vector<float> range;
     FIELDS(position, deltaPosition, focus, oneshot, duration, moveType, range)
   };
@@ -45,14 +45,14 @@ class CameraNode : public StageNode {
 
  private:
   ActionDefinition::Stop pan(Vec2 from, Vec2 way, const Move& args, ActionDefinition::Done done);
-  /// Where the stage may stand, so that it still covers the screen.
+  /// The nearest position of the stage at which it still covers the screen.
   Vec2 within(Vec2 position, float scale, const std::vector<float>& range = {}) const;
   std::optional<Vec2> wayTo(const std::string& node) const;
   Move _follows;
-  /// Where whom it follows stood when it looked there last.
+  /// Where the followed node stood when the camera last looked at it.
   Vec2 _seen;
-  /// Where moveBy wanted the stage, also beyond the edge of the scenery: the way back begins there, or it would end
-  /// beyond the place where the camera was at first.
+  /// Where moveBy wanted the stage, also beyond the edge of the scenery. The next moveBy starts from there, so that the
+  /// way back ends where the camera was at first.
   std::optional<Vec2> _wanted;
 };
 

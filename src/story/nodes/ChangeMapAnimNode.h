@@ -6,11 +6,12 @@
 
 namespace qel {
 
-/// A card on threads: where we are now, and when.
+/// A card on threads that tells the place and time of the scene.
 class ChangeMapAnimNode : public StageNode {
  public:
   using Config = StageNodeProps;
   struct Play {
+    // `bgRes` is the scenery, the others are text keys.
     std::string bgRes, placeName, time;
     FIELDS(bgRes, placeName, time)
   };

@@ -14,13 +14,13 @@ class ColorBackGroundNode : public StageNode {
   using Config = StageNodeProps;
   struct Show {
     std::string bgColor;
-    // In the middle, in place of the whole stage.
+    // The size of the colour, in the middle of the stage; empty for the whole stage.
     std::vector<float> size;
     FIELDS(bgColor, size)
   };
   ColorBackGroundNode(RootNode& scene, std::string id, const Config& config);
   void show(const Show& args);
-  /// Its place is the middle of the stage.
+  /// Ignores place and size, because the colour stays in the middle of the stage.
   void setVolatileProps(const StageNodeProps& props) override;
 
   static const ActionTable& table();

@@ -6,7 +6,8 @@
 
 namespace qel {
 
-/// Groups others, its `children`: they move, fade and turn with it, and their positions are shares of its size.
+/// A group of other nodes, its `children` in the script. They move, fade and turn with the group, and their positions
+/// are shares of its size.
 class ContainerNode : public StageNode {
  public:
   using Config = StageNodeProps;

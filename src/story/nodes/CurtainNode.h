@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Black over everything, at first: "fadeOut" opens the scene, "fadeIn" closes it.
+/// The black curtain over everything, closed at first: "fadeOut" opens the scene, "fadeIn" closes it.
 class CurtainNode : public FrontNode {
  public:
   using Config = StageNodeProps;

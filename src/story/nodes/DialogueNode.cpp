@@ -31,7 +31,7 @@ DialogueNode::DialogueNode(RootNode& scene, std::string id, const Config&)
 
 void DialogueNode::addPortrait(const Portrait& args) {
   setVisible(true);
-  // Scenery brings a stage whose edge hides their feet.
+  // The edge hides the puppets' feet. Scenery has one of its own.
   child("edge").setVisible(getScene().getPlace().empty());
   if (getScene().getChildById(args.id)) return;
   Value ids = context().getVar(kPortraitIds);
@@ -102,7 +102,8 @@ ActionDefinition::Stop DialogueNode::speak(const Speak& args, ActionDefinition::
   };
 }
 
-/// Between two others, whose faces a name at the side would seem to belong to.
+/// Whether the speaker stands in the middle, between two others. A name at the side would seem to belong to one of
+/// those.
 bool DialogueNode::standsInTheMiddle(std::string_view portrait) const {
   const StageNode* speaker = getScene().getChildById(portrait);
   return speaker && std::abs(speaker->position().x / RootNode::kSize.width - 0.5f) < 0.15f;
@@ -158,7 +159,7 @@ bool DialogueNode::hurry() {
 void DialogueNode::hideBox(const Hide& args) {
   _words.complete();
   setVisible(false);
-  // Whoever enters next brings no old words back.
+  // The old text must not come back when the next puppet enters.
   for (const char* box : {"speech", "narration"}) child(box).setVisible(false);
   getScene().beam().shineOn("");
   if (args.clearPortrait) clearPortraits();
@@ -166,7 +167,7 @@ void DialogueNode::hideBox(const Hide& args) {
 
 void DialogueNode::reset() {
   hideBox({.clearPortrait = true});
-  // What is left of a burst of taps meant the last words.
+  // Ignores the rest of a burst of taps, which was meant for the last text.
   client().stage().rest(client().stage().root());
 }
 

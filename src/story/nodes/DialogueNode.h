@@ -11,8 +11,8 @@
 
 namespace qel {
 
-/// The talk of a scene: a box with the words, page after page, and the puppets that speak them. Whoever speaks stands
-/// in the light. One tap completes a page, the next one turns it.
+/// The dialogue of a scene: a box with the text, page by page, and the puppets that speak. The speaker is lit up. One
+/// tap completes a page, the next one turns it.
 class DialogueNode : public FrontNode {
  public:
   using Config = StageNodeProps;
@@ -25,16 +25,17 @@ class DialogueNode : public FrontNode {
     }
   };
   struct Speak {
-    // Of the name: "left", "right", or "center" for words that nobody speaks.
+    // The side of the name: "left" or "right", or "center" for narration.
     std::string location = "left";
     // A text key
     std::string name;
-    // The first one is lit, all others are not.
+    // Ids of the speaking puppets. The first one is lit up, all others are not.
     std::optional<std::vector<std::string>> speakings;
     // Text keys, one a page.
     std::vector<std::string> content;
+    // A point of the statistics, and an id of the table "Sound".
     std::string staticPoint, audio;
-    // Seconds after which the story goes on without a tap.
+    // Seconds after which the story goes on without a tap; 0 for never.
     float duration = 0;
     FIELDS(location, name, speakings, content, staticPoint, audio, duration)
   };
@@ -48,8 +49,9 @@ class DialogueNode : public FrontNode {
   void removePortrait(const Portrait& args);
   void clearPortraits();
   ActionDefinition::Stop speak(const Speak& args, ActionDefinition::Done done);
-  /// The box goes; puppets stay unless told.
+  /// Hides the box, and with `clearPortrait` the puppets.
   void hideBox(const Hide& args);
+  /// Hides box and puppets, and ignores the rest of a burst of taps. Tutorials end a dialogue with it.
   void reset();
 
   bool onTouch(const Touch& touch) override;
@@ -68,7 +70,7 @@ class DialogueNode : public FrontNode {
   void setTalking(bool talks);
 
   Node& _layout;
-  // The one that shows now.
+  // The box that shows now: "speech" or "narration".
   Node* _box = nullptr;
   TypedWords _words{[this] { letterSound(client(), !_speaker.empty()); }};
   std::vector<std::string> _pages;
@@ -76,7 +78,7 @@ class DialogueNode : public FrontNode {
   std::string _speaker;
   ActionDefinition::Done _done;
   Connection _timeout;
-  // The box has risen once; later it stands there at once.
+  // The box has risen from below once; later it appears in its place.
   bool _opened = false;
 };
 

@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// The theatre's red curtain, drawn aside at first. It hides the stage while things change there, and what is told
-/// between two scenes stands before it.
+/// The red curtain, open at first. It hides the stage while things change there. Texts between two scenes stand before
+/// it.
 class DrapesNode : public StageNode {
  public:
   using Config = StageNodeProps;
@@ -27,7 +27,7 @@ class DrapesNode : public StageNode {
  private:
   void drawTo(float share, float seconds, ActionDefinition::Done done);
 
-  // How far it is closed.
+  // How far the curtain is closed: 0 is open, 1 is closed.
   float _share = 0;
 };
 

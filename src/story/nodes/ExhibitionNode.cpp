@@ -12,14 +12,15 @@ namespace qel {
 
 ExhibitionNode::ExhibitionNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
   setVisible(false);
-  // In a fight that is the floor: over the cards it would read as if they were meant.
+  // Pixels above the lower edge. In a battle the hint then is on the floor, because over the cards it would seem to
+  // mean them.
   constexpr float kFoot = 172;
   add(buildLayout(Value::map({{"use", "TapHint.csb"}, {"at", "bottom"}, {"bottom", kFoot}}), "exhibition"));
 }
 
 GuideCueNode& ExhibitionNode::cue() { return static_cast<GuideCueNode&>(*getScene().getChildById("guider")); }
 
-/// Where the shown places are now; the first of them, on the screen.
+/// Finds out where the lit places are now. Answers the first of them, in the screen's space.
 Rect ExhibitionNode::lightUp() {
   constexpr float kRoom = 10;
   _lit.clear();
@@ -61,7 +62,7 @@ ActionDefinition::Stop ExhibitionNode::exhibit(const Show& args, ActionDefinitio
   };
 }
 
-/// Screens that have just come still move.
+/// Follows the targets, because screens that have just opened still move.
 void ExhibitionNode::update(float) {
   const Rect first = lightUp();
   if (!_lit.empty()) cue().moveTo(first);

@@ -9,15 +9,14 @@
 
 namespace qel {
 
-/// Shows places of the screen in a light of their own, with a word about them. A tap anywhere goes on, and does nothing
-/// there.
+/// Lights up places of the screen and explains them. A tap anywhere goes on, and does nothing else.
 class ExhibitionNode : public FrontNode {
  public:
   using Config = StageNodeProps;
   struct Show {
     // Keys of the guide targets.
     std::vector<std::string> ids;
-    // As large as they are, where none is told.
+    // The sizes of the lit places; missing ones are as large as their target.
     std::vector<std::vector<float>> contentSizes;
     std::optional<Click::Text> text;
     std::optional<Click::Say> say;
@@ -26,7 +25,7 @@ class ExhibitionNode : public FrontNode {
   };
   ExhibitionNode(RootNode& scene, std::string id, const Config& config);
 
-  /// What is not on the screen is passed over; nothing at all ends it at once.
+  /// Targets that aren't on the screen are passed over. If none is, the action ends at once.
   ActionDefinition::Stop exhibit(const Show& args, ActionDefinition::Done done);
 
   bool onTouch(const Touch& touch) override;
@@ -41,7 +40,7 @@ class ExhibitionNode : public FrontNode {
   void end();
   Rect lightUp();
   Show _shown;
-  // In this node's space.
+  // The lit places, in this node's space.
   std::vector<Rect> _lit;
   ActionDefinition::Done _done;
 };

@@ -9,11 +9,11 @@ namespace qel {
 
 class Figure;
 
-/// What marks over a head and words change in a face.
+/// A node with a figure whose face changes by marks over its head and by speaking.
 class FaceOwner {
  public:
   virtual ~FaceOwner() = default;
-  /// "anger", "sweats" ...; "" gives the own face back.
+  /// Shows the face that belongs to a mark: "anger", "sweats" ... "" brings back the usual face.
   void setMark(std::string_view mark);
   /// Where a mark hangs, in the parent's space of the node.
   virtual Vec2 overHead() const = 0;
@@ -21,7 +21,7 @@ class FaceOwner {
 
  protected:
   Figure* _figure = nullptr;
-  // What the mark makes of the face.
+  // The eyes and mouth that belong to the mark; "" for the usual ones.
   std::string _eyes, _mouth;
 };
 

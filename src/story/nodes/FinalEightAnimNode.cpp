@@ -17,7 +17,7 @@ namespace qel {
 
 namespace {
 
-/// The cards make room for those whom this is about. `card` is the first of theirs.
+/// Moves the cards up, and puts the heroes of the leaving troupe in front. `card` is the first card of that troupe.
 void bringOn(Node& board, const FinalEightAnimNode::Play& args, const std::vector<std::string>& cards,
              std::size_t card) {
   constexpr float kApart = 180, kFloor = 112, kAbove = 401, kScale = 0.9f;
@@ -60,7 +60,7 @@ ActionDefinition::Stop FinalEightAnimNode::play(const Play& args, ActionDefiniti
     troupe.child("out").setVisible(false);
     if (!out) continue;
     Node& stamp = troupe.child("out");
-    // Whoever is out by now hangs dark; the troupe that this is about goes before our eyes.
+    // Troupes that were out before are dark at once. The one that leaves now goes dark a second later.
     const float when = now ? 1.0f : 0;
     troupe.run(sequence({delay(when), call([&troupe, &stamp, now] {
                            stamp.setVisible(true);

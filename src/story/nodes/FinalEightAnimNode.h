@@ -7,29 +7,31 @@
 
 namespace qel {
 
-/// The eight troupes of the Cup, who is out, and the one that this is about.
+/// The board with the eight troupes of the Cup. It shows who is out, and may show one troupe that is leaving now.
 class FinalEightAnimNode : public StageNode {
  public:
   using Config = StageNodeProps;
   struct Hero {
-    // Unless told, whoever is on the troupe's card.
+    // The hero's id; "" for the one on the troupe's card.
     std::string id;
-    // Pixels from its place, the first on the left.
+    // Pixels from the hero's usual place.
     float x = 0, y = 0;
     FIELDS(id, x, y)
   };
   struct Play {
     // A text key
     std::string teamName;
-    // How many are out, from the end of the cards.
+    // Number of heroes that are out, counted from the end of `cardData`. With `teamName` the first troupe of these is
+    // leaving now.
     int weedOutNums = 0;
+    // The heroes on the cards, three for each troupe; empty for the usual ones.
     std::vector<std::string> cardData;
-    // Those of the troupe stand before the cards.
+    // The heroes of the troupe that is leaving now, who stand before the cards.
     Hero hero1, hero2, hero3;
     FIELDS(teamName, weedOutNums, cardData, hero1, hero2, hero3)
   };
   FinalEightAnimNode(RootNode& scene, std::string id, const Config& config);
-  /// With a troupe's name until a tap: there is much to look at.
+  /// With `teamName` the board waits for a tap, because there is much to look at.
   ActionDefinition::Stop play(const Play& args, ActionDefinition::Done done);
   bool hurry() override;
 
@@ -37,7 +39,7 @@ class FinalEightAnimNode : public StageNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
-  // What a tap ends.
+  // Called by the tap that the board waits for; empty when it waits for none.
   ActionDefinition::Done _seen;
 };
 

@@ -9,7 +9,7 @@ namespace qel {
 class FrontNode : public StageNode {
  public:
   using StageNode::StageNode;
-  /// The layout places it; a script shows and hides it, and says what it lies over.
+  /// Scripts can only show and hide the node and set its opacity and order. Its place comes from the layout.
   void setVolatileProps(const StageNodeProps& props) override {
     if (props.visible) setVisible(*props.visible);
     if (props.opacity) setOpacity(255 * *props.opacity);

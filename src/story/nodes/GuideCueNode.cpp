@@ -17,10 +17,10 @@ namespace qel {
 
 namespace {
 
-// How GuideWidget calls the sides from which a hand comes.
+// The numbers that GuideWidget has for the sides from which a hand comes.
 constexpr int kFromBelow = 3, kFromTheRight = 4, kStraightFromBelow = 5, kFromTheLeft = 7;
 constexpr float kHand = 80;
-// What it needs from the middle of its target to the edge of the screen
+// Pixels that the hand needs from the middle of its target to the edge of the screen.
 constexpr float kRoom = 140;
 
 }  // namespace
@@ -40,7 +40,7 @@ void GuideCueNode::say(const Click::Say& words) {
   bubble.child<RichText>("text").setText(storyMarkup(context(), words.content));
   bubble.child("name").setVisible(!words.name.empty());
   bubble.child<Label>("name").setText(storyText(context(), words.name));
-  // Whoever has a name has a face.
+  // A speaker with a name but without a face gets that of H001.
   const std::string guider = words.guider.empty() && !words.name.empty() ? "H001" : words.guider;
   Node& head = bubble.child("head");
   head.setVisible(!guider.empty());
@@ -62,7 +62,7 @@ void GuideCueNode::point(const Rect& area, const Click::Args& cue) {
   if (big) _hand->setFrame({area.width, area.height});
   _hand->updateView(big ? "big" : "click", cue.arrowPos, {}, GuideWidget::Shown{cue.hasEffect, cue.hasHand});
   say(cue.say ? *cue.say : Click::Say{.content = cue.text ? cue.text->str : ""});
-  // The same thing may be meant once more, with other words.
+  // Makes moveTo() place everything anew, because the same target may come again with another text.
   _area = {};
   moveTo(area);
 }
@@ -86,7 +86,7 @@ int GuideCueNode::handFrom() const {
   return _cue.arrowPos;
 }
 
-/// What stands on a wide button is to be read: the finger touches the button's end.
+/// On a wide button the hand touches the end, so that the text can be read.
 void GuideCueNode::placeHand() {
   const float middle = _area.center().x, aside = std::max(0.0f, _area.width / 2 - kHand);
   const int from = handFrom();
@@ -116,9 +116,10 @@ Rect GuideCueNode::bubbleBeside(std::string_view side) {
   if (side == "right") at.x = _area.right() + kGap + card.width / 2;
   if (side == "up") at.y = _area.top() + kGap + card.height / 2;
   if (side == "down") at.y = _area.y - kGap - card.height / 2;
-  // The hand stands below it, and the words below the hand.
+  // With the hand below the target, the bubble goes below the hand.
   if (side == "down" && _cue.hasHand && (handFrom() == kFromBelow || handFrom() == kStraightFromBelow)) at.y -= kHand;
-  // At the foot of the screen other buttons stand in the same row. Else the hand may be there.
+  // At the lower edge of the screen there are other buttons in the same row, so the bubble goes above them. Elsewhere
+  // the hand may be on the left.
   if (low() && (side == "left" || side == "right"))
     at.y = _area.top() + kGap + card.height / 2;
   else if (side == "left" && _cue.hasHand && handFrom() == kFromTheLeft)
@@ -138,7 +139,7 @@ void GuideCueNode::placeBubble() {
   } else {
     const std::string wanted = _cue.text ? _cue.text->style : "up";
     card = bubbleBeside(wanted);
-    // At the edge of the screen the wanted side may have no room, and the words would hide what they speak of.
+    // At the edge of the screen the wanted side may have no room, and the bubble would hide the target.
     for (const std::string& side : {std::string("up"), std::string("down"), std::string("right"), wanted})
       if (card.meets(_area)) card = bubbleBeside(side);
   }

@@ -15,20 +15,20 @@ class GuideCueNode : public FrontNode {
   using Config = StageNodeProps;
   struct Show {
     Click::Text data;
-    // Of the bubble
+    // The position of the bubble.
     StoryPosition position;
     FIELDS(data, position)
   };
   GuideCueNode(RootNode& scene, std::string id, const Config& config);
   ~GuideCueNode() override;
 
-  /// `area` is what shall be tapped, on the screen.
+  /// Points at `area`, which is given in the screen's space.
   void point(const Rect& area, const Click::Args& cue);
   void moveTo(const Rect& area);
-  /// Words alone.
+  /// Shows only the bubble.
   void showText(const Show& args);
 
-  /// The first words are said before the node knows how large the screen is.
+  /// The first text is set before the node knows how large the screen is, so the bubble is placed again.
   void laidOut() override { placeBubble(); }
 
   static const ActionTable& table();
@@ -36,13 +36,13 @@ class GuideCueNode : public FrontNode {
 
  private:
   void say(const Click::Say& words);
-  /// 1 to 7, see GuideWidget
+  /// Where the hand comes from: 1 to 7, see GuideWidget.
   int handFrom() const;
   void placeHand();
-  /// It points at something at the foot of the screen.
+  /// Whether the target is at the lower edge of the screen.
   bool low() const;
   void placeBubble();
-  /// The place of the words with this middle, kept on the screen.
+  /// The area of the bubble around this middle, moved so that it stays on the screen.
   Rect bubbleAt(Vec2 middle);
   Rect bubbleBeside(std::string_view side);
   std::unique_ptr<GuideWidget> _hand;

@@ -30,14 +30,14 @@ void GuideSkipButtonNode::showFor(const std::string& waitType) {
   Node& button = child("btn_skip");
   if (!button.hasActions()) button.run(repeatForever(swell(1)));
   placeButton();
-  // Screens slide in.
+  // Placed again when a new screen has slid in.
   constexpr float kArrived = 0.6f;
   stopActions();
   run(sequence({delay(kArrived), call([this] { placeButton(); })}));
 }
 
-/// Always at the same place, in the middle of the upper edge, where screens show least; at the lower one while the hand
-/// points or speaks up there.
+/// The button is always in the middle of the upper edge, where screens show least. It goes to the lower edge while the
+/// target or the bubble is up there.
 void GuideSkipButtonNode::placeButton() {
   constexpr float kEdge = 4, kFromMiddle = -48;
   Node& button = child("btn_skip");

@@ -6,12 +6,13 @@
 
 namespace qel {
 
-/// The way out of a tutorial that waits for something that doesn't come.
+/// The button that leaves a tutorial, in case that it waits for something that doesn't come.
 class GuideSkipButtonNode : public FrontNode {
  public:
   using Config = StageNodeProps;
   GuideSkipButtonNode(RootNode& scene, std::string id, const Config& config);
-  /// Once the hand points.
+  /// Call this when hand and bubble are in place, because the button keeps clear of them. `waitType` is the signal or
+  /// target that the tutorial waits for.
   void showFor(const std::string& waitType);
   void onClickSkip();
 

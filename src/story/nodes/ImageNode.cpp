@@ -13,7 +13,7 @@ ImageNode::ImageNode(RootNode& scene, std::string id, const Config& config)
 }
 
 void ImageNode::changeTexture(const Change& args) {
-  // Cut papers are painted as large as they show.
+  // Icons are painted in the size in which they show.
   const bool sized = size().height > 0;
   _sprite.setPicture(sized ? Pictures::icon(args.image, size().height) : Pictures::get(args.image));
   if (!sized) setSize(_sprite.size());

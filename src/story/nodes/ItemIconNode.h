@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Goods or a currency, as players know them.
+/// The icon of an item or a currency.
 class ItemIconNode : public StageNode {
  public:
   struct Config : StageNodeProps {

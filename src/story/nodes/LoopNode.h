@@ -9,12 +9,13 @@
 
 namespace qel {
 
-/// Pictures that pass by without end.
+/// Pictures that pass by without end, see LoopWidget.
 class LoopNode : public StageNode {
  public:
   struct Strip {
     std::string res;
     std::vector<float> startPos, size;
+    // What is missing here is taken from Config. `loopDir` is a LoopDir.
     std::optional<float> speedRatio, interval, speed;
     std::optional<int> loopDir;
     FIELDS(res, startPos, size, speedRatio, interval, speed, loopDir)

@@ -23,7 +23,7 @@ namespace {
 constexpr int kFlash = 1, kShine = 2;
 constexpr float kCorner = 20;
 
-/// The arrow back, or a window's cross.
+/// The back or close button at that place of the screen; null when there is none.
 Button* wayOutAt(const Node& node, Vec2 at) {
   if (!node.visible()) return nullptr;
   for (const auto& child : node.children()) {
@@ -106,7 +106,7 @@ bool MaskNode::onTouch(const Touch& touch) {
     return true;
   }
   if (!_touchMask) return true;
-  // Whoever wants to leave the screen is let go, and asked again another time.
+  // A player who wants to leave the screen may do so. The tutorial stops, and begins again another time.
   if (getScene().getChildById("guideSkipButton")->visible()) {
     QelPopupViewMediator* popup = client().scene().popups().top();
     if (Button* wayOut = wayOutAt(popup ? popup->view() : screenLayer(client(), ScreenLayer::Scene), touch.at)) {
@@ -116,7 +116,7 @@ bool MaskNode::onTouch(const Touch& touch) {
   }
   client().get<Audio>().play("Se_Click_Common_Tab");
   if (_hole.width <= 0) return true;
-  // Beside it: what matters shines for a moment.
+  // After a tap beside the hole, the hole shines for a moment.
   stopActionsByTag(kShine);
   run(progress(0.7f, [this](Node&, float share) { _shine = share < 1 ? 1 - share : 0; }).tagWith(kShine));
   return true;

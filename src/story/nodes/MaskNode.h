@@ -10,8 +10,8 @@ namespace qel {
 
 class FillNode;
 
-/// Lies over the whole screen: flashes it in colours for stories, and for tutorials darkens it around a hole, through
-/// which the player sees what to touch.
+/// A mask over the whole screen. For stories it flashes in colours. For tutorials it darkens everything around a hole,
+/// through which the player sees what to touch.
 class MaskNode : public FrontNode {
  public:
   using Config = StageNodeProps;
@@ -34,10 +34,11 @@ class MaskNode : public FrontNode {
 
   ActionDefinition::Stop flashScreen(const Flash& args, ActionDefinition::Done done);
 
-  /// Darkens the screen by a share of black and, if told, keeps all touches.
+  /// Darkens the screen by `opacity`, from 0 to 1. With `touchMask` it also keeps all touches.
   void mask(bool touchMask, float opacity);
   void show(const Show& args) { mask(true, args.opacity); }
-  /// What the player shall see and touch, on the screen; a tap there calls back, one beside it lets the hole shine.
+  /// Opens a hole in the screen's space, through which the player can see and touch. A tap in the hole calls back, one
+  /// beside it lets the hole shine.
   void openHole(const Rect& hole, std::function<void()> tapped);
   void closeHole();
   void hideMask();

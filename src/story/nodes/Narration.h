@@ -12,10 +12,10 @@ class Label;
 class Panel;
 class Sprite;
 
-/// Told on a sheet of its size. It writes itself out and stays until a tap: nobody reads as fast as somebody else.
+/// A text on a sheet as large as the text. It appears letter by letter and stays until a tap.
 class Narration : public Node {
  public:
-  /// `drum` is heard while it writes itself.
+  /// `drum` is called for the sound of the letters.
   explicit Narration(std::function<void()> drum);
 
   void setWrapWidth(float width);
@@ -23,7 +23,7 @@ class Narration : public Node {
   /// `interval` is seconds a character. `read` runs at the tap that goes on.
   void tell(const std::string& words, float interval, std::function<void()> read);
   void stop();
-  /// A tap: the first completes the words, the next goes on. False when nothing is told, or too early.
+  /// Called for a tap: the first completes the text, the next goes on. False without a text, or for a tap too early.
   bool hurry();
 
  private:

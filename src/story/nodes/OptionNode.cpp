@@ -53,9 +53,9 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
     button.keep(button.tapped().connect([this, id = options[i], &stick] { choose(id, stick); }));
   }
   adjustLayoutAround(row);
-  // Until now a tap meant to hear more.
+  // Ignores the rest of a burst of taps, which was meant to go on with the text.
   client().stage().rest(row);
-  // They come from above, so that nothing hides who asks.
+  // The answers come from above, so that they don't hide the speaker.
   for (std::size_t i = 0; i < options.size(); ++i) {
     Node& stick = row.children()[i]->child("stick");
     stick.setPosition(stick.position() + Vec2{0, kDrop});

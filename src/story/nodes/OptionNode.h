@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// Answers on sticks. The choice is then the variable "curOptionId" of the run, and joins the list "option", which
-/// those who started the story read.
+/// Lets the player choose an answer. The choice becomes the variable "curOptionId" of the run, and joins the list
+/// "option", which the code that started the story can read.
 class OptionNode : public FrontNode {
  public:
   struct Config : StageNodeProps {
@@ -20,9 +20,9 @@ class OptionNode : public FrontNode {
     }
   };
   struct Speak {
-    // A library: the records of the table "Option" that name it.
+    // The answers are the records of the table "Option" that have this `Lib`.
     std::string option;
-    // Only the first ones, when it is above 0.
+    // The most answers that are shown; 0 shows all.
     int optionNums = 0;
     FIELDS(option, optionNums)
   };

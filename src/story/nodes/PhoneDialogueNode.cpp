@@ -23,7 +23,7 @@ PhoneDialogueNode::PhoneDialogueNode(RootNode& scene, std::string id, const Conf
   setVisible(false);
 }
 
-/// Each end of the string has its own place. Whoever speaks there first holds the cup from the beginning.
+/// Shows scenery and a puppet at each end of the string. The first one to speak there is shown from the beginning.
 void PhoneDialogueNode::dress(const Speak& args) {
   const std::string own = getScene().getPlace(), home = own.empty() ? "court" : own;
   for (const bool right : {false, true}) {

@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// Two paper cups and a string between two places. Each line leaves its speaker's cup and is pegged to the string;
-/// those before it move up, darker.
+/// A phone call: two paper cups and a string between two places. The latest line is pegged to the string; earlier ones
+/// move up and get darker.
 class PhoneDialogueNode : public FrontNode {
  public:
   using Config = StageNodeProps;
@@ -21,7 +21,7 @@ class PhoneDialogueNode : public FrontNode {
   };
   struct Speak {
     std::string modelId, name;
-    // Where whoever calls stands.
+    // The scenery where the caller stands.
     std::string from = "louding";
     std::vector<Line> content;
     FIELDS(modelId, name, from, content)

@@ -24,7 +24,7 @@ void PhoneDialogueTipsNode::show(const Show& args, ActionDefinition::Done done) 
   _done = std::move(done);
   showHead(child("main.caller.head"), args.modelId);
   child<Label>("main.caller.name").setText(storyText(context(), args.text));
-  // Whoever calls first finds a node without a size.
+  // At the first call the node has no size yet.
   adjustLayoutAround(*this);
   Node& main = child("main");
   const Vec2 home = main.position();

@@ -6,12 +6,13 @@
 
 namespace qel {
 
-/// Somebody calls: a cup drops in on its string and shakes. A tap answers; after a while it answers itself.
+/// Announces a phone call: a cup comes down on its string and shakes. A tap answers the call; without one it is
+/// answered after two seconds.
 class PhoneDialogueTipsNode : public FrontNode {
  public:
   using Config = StageNodeProps;
   struct Show {
-    // Who calls; the key of the name.
+    // The caller's model, and the text key of the caller's name.
     std::string modelId, text;
     FIELDS(modelId, text)
   };

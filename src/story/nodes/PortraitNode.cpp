@@ -17,7 +17,7 @@ namespace {
 /// deep behind the stage's edge that its face is above the box.
 constexpr float kPortraitScale = 2.5f / 0.8f;
 constexpr float kDepth = 130;
-// Children stand on a box, so that they are seen, too.
+// The least height of a puppet's neck. Small puppets stand higher, so that their faces are seen, too.
 constexpr float kLeastNeck = 275;
 
 }  // namespace

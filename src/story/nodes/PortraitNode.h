@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// A speaker, half in sight, large. It turns to whoever speaks; out of the screen it goes face first.
+/// A puppet in a dialogue, large and visible from the waist up. It looks at the speaker, and ahead when it leaves the
+/// screen.
 class PortraitNode : public StageNode, public FaceOwner {
  public:
   struct Config : StageNodeProps {
@@ -24,11 +25,11 @@ class PortraitNode : public StageNode, public FaceOwner {
   float getPortraitScale() const { return _portraitScale; }
   int getForward() const { return _forward; }
   void setForward(int forward) { _forward = forward < 0 ? -1 : 1; }
-  /// Where it looks, in the parent's space.
+  /// Makes the puppet look towards this x, in the parent's space.
   void lookAt(float x) { _looksAt = x; }
-  /// Lit and full, or a little smaller and in the half-dark.
+  /// The speaking puppet is bright, the others are a little smaller and darker.
   void setSpeaking(bool speaks);
-  /// Its mouth moves while its words appear.
+  /// Moves the mouth while the puppet's text appears.
   void setTalking(bool talks);
 
   void setVolatileProps(const StageNodeProps& props) override;

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Shows what somebody gets, in the middle of a story.
+/// Shows rewards in the middle of a story.
 class RewardNode : public FrontNode {
  public:
   using Config = StageNodeProps;

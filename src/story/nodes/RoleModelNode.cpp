@@ -14,10 +14,10 @@ namespace qel {
 namespace {
 
 constexpr float kRoleScale = 1.15f;
-// A second
+// Frames a second.
 constexpr float kFrames = 30;
 
-/// Scripts count more blows than a puppet has.
+/// The puppet's movement for a name in a script. Scripts name more movements than puppets have.
 std::string movementOf(const std::string& name) {
   return name == "skill4" || name == "skill5" ? "unique" : name == "stage" ? "getup" : name;
 }
@@ -32,10 +32,11 @@ RoleModelNode::RoleModelNode(RootNode& scene, std::string id, const Config& conf
 }
 
 void RoleModelNode::update(float) {
-  // Scripts use the whole screen as their floor; ours begins behind the edge of the stage.
+  // Scripts use the whole screen as their floor. The stage's floor begins behind its edge, so puppets near the edge
+  // stand higher.
   constexpr float kEdge = 95, kSlope = 0.25f;
   _figure->setPosition(0, (kEdge - kSlope * position().y) / scale().y);
-  // Nobody sticks out behind their own portrait.
+  // A puppet is hidden while it stands behind its own portrait.
   constexpr float kPortrait = 190;
   const auto* portrait = dynamic_cast<const PortraitNode*>(getScene().getChildById(_hero));
   const bool isBehind = portrait && portrait->visible() && std::abs(portrait->position().x - position().x) < kPortrait;
@@ -68,7 +69,7 @@ ActionDefinition::Stop RoleModelNode::playWithFrame(const PlayFrames& args, Acti
   if (from <= 1 || _figure->animation() != name) {
     _figure->play(name);
     _figure->setSpeed(1);
-    // Scripts count more frames than some movements have, and mean their end then.
+    // Scripts count more frames than some movements have. Then the end of the movement is meant.
     _figure->update(std::clamp(_figure->duration(name) - lasts, 0.0f, std::max(0.0f, from) / kFrames));
   }
   _figure->setSpeed(speed);

@@ -26,7 +26,7 @@ class RoleModelNode : public StageNode, public FaceOwner {
   };
   struct PlayFrames {
     std::string name;
-    // From, to; 30 a second.
+    // The first and the last frame, 30 a second.
     std::vector<float> frames;
     float speed = 1;
     FIELDS(name, frames, speed)
@@ -41,11 +41,11 @@ class RoleModelNode : public StageNode, public FaceOwner {
 
   void setVolatileProps(const StageNodeProps& props) override;
   Vec2 overHead() const override;
-  /// One that loops ends the step at once; others when the movement is over.
+  /// With `loop` the step ends at once, else when the movement is over.
   void play(const Play& args, ActionDefinition::Done done);
-  /// A part of a movement. It then stands still as it is, so that the next part can follow.
+  /// Plays a part of a movement. The puppet then keeps its pose, so that the next part can follow.
   ActionDefinition::Stop playWithFrame(const PlayFrames& args, ActionDefinition::Done done);
-  /// It walks there on its feet, the way it looks.
+  /// The puppet walks to a place and looks where it goes.
   ActionDefinition::Stop walk(const Walk& args, ActionDefinition::Done done);
   void update(float seconds) override;
 

@@ -6,14 +6,14 @@
 
 namespace qel {
 
-/// Skips the rest of a scene, or of a whole memory. Nothing is asked, and nothing is lost: the story counts as seen.
+/// Skips the rest of a scene, or the whole story when the player watches it again. A skipped story counts as seen.
 class SkipButtonNode : public FrontNode {
  public:
   using Config = StageNodeProps;
   SkipButtonNode(RootNode& scene, std::string id, const Config& config);
   void tap() override { onClickSkip(); }
   void onClickSkip();
-  /// For what nobody shall miss. A memory keeps it.
+  /// For scenes that can't be skipped. A story that the player watches again keeps the button.
   void hide();
 
   static const ActionTable& table();

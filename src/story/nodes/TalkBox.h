@@ -7,12 +7,12 @@ namespace qel {
 class Client;
 class Node;
 
-// What the boxes share in which somebody talks.
+// What all boxes with a speaker share.
 
 void tapSound(Client& client);
-/// Drummed letters, well below music and voices, and only a breath where nobody is seen to speak.
+/// The sound of a text that appears. `isSeen` false makes it softer, for texts without a visible speaker.
 void letterSound(Client& client, bool isSeen = true);
-/// The head of the speaker in a panel of such a name.
+/// Shows the speaker's head in `holder`; "" shows none.
 void showHead(Node& holder, const std::string& model);
 
 }  // namespace qel

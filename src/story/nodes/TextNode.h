@@ -8,7 +8,7 @@ namespace qel {
 
 class Narration;
 
-/// A caption that types itself out, and waits for its reader.
+/// A caption that appears letter by letter and waits for a tap.
 class TextNode : public StageNode {
  public:
   using Config = StageNodeProps;
@@ -20,7 +20,7 @@ class TextNode : public StageNode {
     FIELDS(content, interval)
   };
   struct SetText {
-    // As it stands
+    // The text itself, not a key.
     std::string content;
     FIELDS(content)
   };

@@ -14,7 +14,7 @@ constexpr int kDrumming = 1;
 }  // namespace
 
 void TypedWords::write(Node& text, Node& arrow, std::function<void()> whole, float interval) {
-  // Some lines go on without a tap.
+  // Some texts go on without a tap, so the one before may still be appearing.
   complete();
   _text = &text;
   _arrow = &arrow;
@@ -22,10 +22,10 @@ void TypedWords::write(Node& text, Node& arrow, std::function<void()> whole, flo
   _writing = true;
   _arrow->setVisible(false);
   text.stopActions();
-  // An action that begins between two frames is seen only in the second one.
+  // Hides the text at once, because an action that begins between two frames is seen only in the second one.
   text.run(typeWriter(0, 0));
   text.run(sequence({typeWriter(interval), call([this] { tellWhole(); }), delay(kGlance), call([this] { end(); })}));
-  // Faster strokes melt into a purr.
+  // Seconds between two sounds. Faster ones would melt into a hum.
   constexpr float kBetweenStrokes = 0.1f;
   if (_drum) text.run(repeatForever(sequence({delay(kBetweenStrokes), call(_drum)})).tagWith(kDrumming));
 }

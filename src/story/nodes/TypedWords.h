@@ -7,20 +7,19 @@ namespace qel {
 
 class Node;
 
-/// Words that write themselves letter by letter. One tap completes them, the next goes on. A tap that comes with the
-/// last letter, or is left of a burst, meant what was still being written: so the arrow waits a glance, or for that
-/// tap, and once it shows, the next wish is heard.
+/// A text that appears letter by letter. One tap completes it, the next goes on. A tap right after the last letter was
+/// still meant to complete the text. So the arrow shows only a moment later, and from then on a tap goes on.
 class TypedWords {
  public:
-  /// `drum` is heard every few letters, as long as they are being written.
+  /// `drum` is called every few letters, while the text appears.
   explicit TypedWords(std::function<void()> drum = {}) : _drum(std::move(drum)) {}
 
-  /// `text` is a Label or RichText that has its words. `arrow` shows once a tap goes on. `whole` runs after the last
-  /// letter, also when that comes by a tap. `interval` is seconds a character.
+  /// `text` is a Label or RichText with its text set. `arrow` shows as soon as a tap goes on. `whole` is called after
+  /// the last letter, also when a tap completes the text. `interval` is seconds a character.
   void write(Node& text, Node& arrow, std::function<void()> whole = {}, float interval = 0.03f);
-  /// False when there was nothing left to write.
+  /// Shows the whole text. False when it showed already.
   bool complete();
-  /// False when it comes too early.
+  /// Completes the text, or calls `goOn` if it is complete. False when the tap comes too early.
   bool tap(const std::function<void()>& goOn);
 
  private:

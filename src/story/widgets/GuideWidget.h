@@ -8,18 +8,18 @@
 
 namespace qel {
 
-/// Shows a beginner where to act: a ring that pulses and a hand that taps, or a hand that drags. Its own middle is the
-/// spot.
+/// Shows a beginner where to act: a ring that pulses and a hand that taps, or a hand that drags. The middle of the
+/// widget is the place to touch.
 class GuideWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/PianoGuideWidget.csb";
   struct Data {
-    // or "drag"
+    // "click" or "drag".
     std::string style = "click";
     // 1 to 7: where the hand comes from.
     std::optional<int> arrowPos;
   };
-  /// What shows; without it both stay as they are.
+  /// Which parts show: the ring or frame, and the hand.
   struct Shown {
     bool hasEffect = true, hasHand = true;
   };

@@ -38,7 +38,7 @@ void WeakGuideWidget::showOnce(Client& client, std::string_view note, Node& scre
   show(client, screen, target, data);
 }
 
-/// The window may take another shape meanwhile, and lists make their rows anew.
+/// Looks for the target every frame, because the window may change its shape, and lists make their rows anew.
 void WeakGuideWidget::update(float) {
   setVisible(holds(*parent(), _target));
   if (!visible()) return;

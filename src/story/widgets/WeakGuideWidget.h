@@ -11,21 +11,21 @@ namespace qel {
 class Client;
 class GuideWidget;
 
-/// A hint that holds nobody up: a hand that taps on something, and a few words. The next touch takes it away, wherever
-/// it lands, and does what it was meant for.
+/// A hint that blocks nothing: a hand that taps on a target, and a short text. The next touch anywhere removes the hint
+/// and still does what it was meant for.
 class WeakGuideWidget : public Node {
  public:
   struct Data {
     std::string text;
-    // From the middle of what it points at.
+    // From the middle of the target to the hand, and to the text.
     Vec2 guideAnimOffset, textOffset;
-    // The words stand so high in the middle of the screen instead.
+    // When not 0, the text stands in the middle of the screen instead, this many pixels above the lower edge.
     float textFoot = 0;
   };
-  /// Over everything on `screen`, which must be laid out.
+  /// Shows a hint over everything on `screen`, which must be laid out.
   static WeakGuideWidget& show(Client& client, Node& screen, const Node& target, const Data& data);
-  /// The same once in a player's life: `note` is what remembers it. While a tutorial points at things, it waits for
-  /// another visit.
+  /// Shows the hint only once to each player; `note` is the name under which that is remembered. While a tutorial runs,
+  /// the hint waits for the player's next visit.
   static void showOnce(Client& client, std::string_view note, Node& screen, const Node& target, const Data& data);
 
   WeakGuideWidget(Client& client, const Data& data);

@@ -36,7 +36,7 @@ void refuseBadWords(ScreenPart& screen, EditBox& field, Node& button, std::strin
   tellInputLimits(screen, field);
   screen.keep(field.events().connect(
       [&screen, &field, &button, tip = std::string(tip), before = std::move(before)](EditBox::Event event) {
-        // What was welcome once may be forbidden since, and would never let its writer go.
+        // An unchanged text passes, even if forbidden since: otherwise the player could never leave the field.
         if (event != EditBox::Event::Ended || field.text() == before) return;
         if (!StringChecker(screen.world()).isAllofCharForbidden(field.text())) return;
         field.setText(before);

@@ -9,15 +9,15 @@ class EditBox;
 class Node;
 class ScreenPart;
 
-/// Tells whoever writes a forbidden word into the field, or more than fits.
+/// Shows a tip when somebody writes a forbidden word into the field, or more than fits.
 void tellInputLimits(ScreenPart& screen, EditBox& field);
 
-/// What code has put into the field is a suggestion: it makes room for whoever begins to write, and comes back when
-/// nothing was written.
+/// Treats a text that code has put into the field as a suggestion: it is selected, so that new words replace it.
 void makeRoomForWriters(ScreenPart& screen, EditBox& field);
 
-/// Limits are told, and a text of nothing but forbidden words makes room for the one `before`, with the tip of that
-/// key. Whoever wrote it goes on writing, and the button that would have handed it in doesn't hear that tap.
+/// Does what tellInputLimits does. Besides, when somebody ends with a text of nothing but forbidden words, the field
+/// goes back to the text `before`, shows the tip with the key `tip` and keeps the keyboard. If the tap that ended the
+/// writing was on `button`, that ignores it.
 void refuseBadWords(ScreenPart& screen, EditBox& field, Node& button, std::string_view tip, std::string before = {});
 
 }  // namespace qel

@@ -51,7 +51,7 @@ void LoopWidget::update(float seconds) {
 
 void LoopWidget::place() {
   const bool across = isAcross(_config.loopDir);
-  // The first copy comes in from before the window, wherever the strip was laid out from.
+  // The first copy begins outside the window, wherever startPos lies.
   float at = std::fmod((across ? _config.startPos.x : _config.startPos.y) + _moved, _config.interval);
   if (at > 0) at -= _config.interval;
   for (const auto& copy : children()) {

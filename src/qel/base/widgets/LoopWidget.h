@@ -15,9 +15,9 @@ enum class LoopDir { kLeft = 1, kRight, kUp, kDown };
 class LoopWidget : public Node {
  public:
   struct Config {
-    // Of the window
+    // Of the window through which the copies pass.
     Size size;
-    // From one copy to the next.
+    // Pixels from one copy to the next.
     float interval = 0;
     LoopDir loopDir = LoopDir::kLeft;
     // Lower left corner of one copy; the others go on from it both ways.
@@ -40,7 +40,7 @@ class LoopWidget : public Node {
  private:
   void place();
   Config _config;
-  // Less than an interval, right and up positive.
+  // Pixels that the copies have moved, less than an interval; positive to the right and up.
   float _moved = 0;
   bool _playing = false;
 };

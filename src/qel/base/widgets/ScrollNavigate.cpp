@@ -10,7 +10,7 @@ void bingArrowForScrollView(ScreenPart& screen, ScrollView& list, Node& arrow) {
   const auto refresh = [&list, &arrow] { arrow.setVisible(list.offset().y + 2 < list.range().y); };
   refresh();
   screen.keep(list.scrolled().connect(refresh));
-  // Rows come and grow without a word.
+  // Asks again and again, because there is no signal when rows are added or grow.
   screen.every(0.2f, refresh);
 }
 

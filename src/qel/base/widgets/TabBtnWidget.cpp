@@ -40,7 +40,7 @@ TabBtnWidget::TabBtnWidget(Client& client, Node& view, Data data) : BaseWidget(c
     const int tag = (std::max(_data.selected, 1) - 1 + i) % count + 1;
     if (item(tag).lock.empty()) selectTabByTag(tag);
   }
-  // Where it stands is known once the screen is laid out.
+  // The tab's place in the list is known once the screen is laid out.
   if (scroll)
     after(0, [this, scroll] {
       if (selected()) scroll->reveal(getTab(selected()), false);
@@ -84,7 +84,7 @@ void TabBtnWidget::addSubTabs(int tab, const Node& pattern) {
 void TabBtnWidget::addMarks(int tab) {
   const TabItem& data = item(tab);
   Tab& node = getTab(tab);
-  // Nobody is called to a locked one.
+  // Whether the tab may show a mark: never while it is locked, and while it is open only if `alsoOpen`.
   const auto calls = [this, tab](bool alsoOpen) { return item(tab).lock.empty() && (alsoOpen || tab != selected()); };
   if (data.redPointFunc) {
     const auto waits = [this, tab, calls] { return calls(_data.ignoreRedSelectState) && item(tab).redPointFunc(); };
@@ -111,7 +111,7 @@ void TabBtnWidget::addNewMark(int tab, const char* name, std::function<bool()> s
   mark.setName(name).setTouchable(false).setAnchor({0, 0.5f});
   mark.run(repeatForever(sequence({scaleTo(0.5f, 1.06f).eased(Ease::sine), scaleTo(0.5f, 1).eased(Ease::sine)})));
   badge(mark, [&node, &mark, shows = std::move(shows)] {
-    // Above its picture
+    // Above the tab's picture.
     mark.setPosition(-6, node.size().height + 4);
     mark.setVisible(shows());
   });
@@ -149,7 +149,7 @@ void TabBtnWidget::setLock(int tab, std::string reason) {
     sign->setPosition(node.size().width + 4, node.size().height + 6);
   }
   if (sign) {
-    // It may be opening just now.
+    // The lock may still be moving from runUnLockAnim.
     sign->stopActions();
     sign->setVisible(!reason.empty()).setRotation(0).setScale(1).setOpacity(255);
   }

@@ -15,16 +15,16 @@ struct TabItem {
   std::string tabText;
   // An icon above the text.
   std::string picture;
-  /// Why it can't be opened yet; such a tab shows a lock and tells this.
+  /// Why the tab can't be opened yet. Such a tab shows a lock, and this text when it is tapped; empty for an open one.
   std::string lock;
   std::function<bool()> redPointFunc;
-  /// Tabs of its own. They stand beneath it while it is open; locks and pictures are not for them.
+  /// Tabs below this one, shown beneath it while it is open. They have neither locks nor pictures.
   std::vector<TabItem> btnDatas;
-  /// The tab brings something new; not told while it is open.
+  /// The tab brings something new: it has a "new" mark, except while it is open.
   std::function<bool()> newPointFunc = {};
-  /// The function behind it has just been unlocked; told until it was used.
+  /// The function behind the tab has been unlocked and not been used yet: it has a "new" mark, also while it is open.
   std::function<bool()> newOpenFunc = {};
-  /// In place of the red point: a picture that says what waits, and where it stands.
+  /// An icon in place of the red point, and how far it stands from the usual place.
   std::string redPointPic = {};
   Vec2 redPointOffset = {};
 };
@@ -45,20 +45,20 @@ class TabBtnWidget : public BaseWidget {
     /// The open tab shows its red point, too, or its "new" mark.
     bool ignoreRedSelectState = false;
     bool ignoreNewSelectState = false;
-    /// A tab with tabs of its own opens the first of them.
+    /// Called for a tap on a tab below another one. Opening a tab that has some opens the first of them.
     std::function<void(int tab, int subTab)> onClickSubTab;
-    /// Tabs that tell their taps also while they are open.
+    /// Tabs that call onClickTab also for taps while they are open.
     std::vector<int> repeatClickButtons;
   };
   TabBtnWidget(Client& client, Node& view, Data data);
 
-  /// The first is `selected`, or the next that is not locked; 0 when all are.
+  /// The open tab, from 1; 0 when all are locked. At first it is Data::selected, or the next that is not locked.
   int selected() const;
-  /// As a tap does, without its sound.
+  /// Does what a tap on the tab does, without its sound.
   void selectTabByTag(int tab);
   void selectSubTabTag(int subTab);
   void setLock(int tab, std::string reason);
-  /// The lock springs open before the player's eyes.
+  /// Unlocks the tab and shows how its lock springs open.
   void runUnLockAnim(int tab);
   Tab& getTab(int tab) const { return *_tabs[static_cast<std::size_t>(tab - 1)]; }
 
@@ -78,7 +78,7 @@ class TabBtnWidget : public BaseWidget {
     std::vector<Tab*> tabs;
     TabController* group = nullptr;
   };
-  // By tab
+  // The tabs below each tab.
   std::vector<SubTabs> _subTabs;
 };
 

@@ -28,7 +28,7 @@ void TextFloatWidget::next() {
   Label& line = view().add(std::make_unique<Label>(text, Skin::text("outlined " + words)), 100);
   line.setTouchable(false).setPosition(view().size().width / 2, view().size().height / 2).setScale(0.6f);
   line.run(scaleTo(0.16f, 1).eased(Ease::outBack));
-  // Also while it fades, or the next one would come up under it.
+  // The line also rises while it fades, or the next one would come up under it.
   line.run(moveBy(1.1f, {0, 108}));
   line.run(sequence({delay(0.9f), fadeOut(0.2f), removeSelf()}));
   after(0.38f, [this] { next(); });

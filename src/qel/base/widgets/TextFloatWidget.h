@@ -12,16 +12,16 @@ class TextFloatWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
 
-  /// `text` as it stands, `words` of the skin: "good", "gold", "bad".
+  /// `words` is the text's style in the skin: "good", "gold" or "bad".
   void floatText(std::string_view text, std::string_view words = "good");
   struct Attribute {
-    // Its shown name
+    // The attribute's name, as it is shown.
     std::string attrType;
     // " +120"
     std::string attrNum;
   };
   void createAttrNodes(const std::vector<Attribute>& attributes);
-  /// What they speak of has gone.
+  /// Removes all lines, because what they speak of is gone from the screen.
   void clear();
 
  private:

@@ -35,7 +35,7 @@ constexpr const char* kFirstFight = "M01P01";
 // Milliseconds that loading may take of a frame.
 constexpr double kFrameBudget = 30;
 
-// Answers that leave the player at the door: the account is being moved, or the server is about to close.
+// Answers with which the player can't enter now: the account is being moved, or the server is about to close.
 constexpr int kEntryBusy = 80104, kEntryClosing = 13701;
 
 }  // namespace
@@ -59,7 +59,7 @@ void GameEntry::enter(const ServerInfo& server, std::function<void()> failed) {
   _watching = agent.link().changed().connect([this, &link = agent.link()](GameLink::State state) {
     if (state != GameLink::State::Lost) return;
     if (link.refusal() == GS_DAMAGED) return tellOfDamage();
-    // It was renewed since this client asked at the entrance.
+    // The server was updated after this client had asked for the newest version.
     if (link.refusal() == GS_VERSION_NOMATCH) return beginAnew();
     fail("LOGIN_CONNECT_FAIL");
   });
@@ -81,7 +81,7 @@ void GameEntry::fail(std::string_view reason) {
   std::exchange(_failed, {})();
 }
 
-/// That takes longer to read than a tip stays.
+/// An alert, because this takes longer to read than a tip stays.
 void GameEntry::tellOfDamage() {
   _watching.disconnect();
   if (!_failed) return;
@@ -128,7 +128,7 @@ void GameEntry::beginAnew() {
         [this](const AlertAnswer&) { client().reboot(); });
 }
 
-/// The publisher's accounts are told who came, and how far they are.
+/// Tells the publisher's accounts who has entered, and how far the player is.
 void GameEntry::report(std::string_view type, Value more) {
   const Player& player = world().get<Player>();
   _reported = {player.getLevel(), player.getVipLevel()};
@@ -155,7 +155,7 @@ void GameEntry::reportLevel() {
     report("levelUp", Value::map({{"roleLevelMTime", std::to_string(world().serverMillis() / 1000)}}));
 }
 
-/// Newcomers go straight into it, and should not wait for paint to dry.
+/// Paints background and heroes of the first fight in advance, because newcomers go straight into it.
 void GameEntry::prepareFirstFight(TaskBuilder& work) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(kFirstFight);
   if (!point) return;
@@ -185,7 +185,7 @@ void GameEntry::load(const Value& playerInfo) {
         client().synchronize(Value::map({{"d", playerInfo}}));
         _hearing.disconnect();
         for (const Value& push : std::exchange(_news, {})) client().synchronize(push);
-        // Painted beside the rest, so that the curtain opens on a finished stage.
+        // The background of the home screen, painted while the rest loads, so that it is ready when the curtains open.
         Place::prepare(client().stage(), PlayerLooks(world()).getBackground(), Place::View::Home);
       });
       work.ADD_TASK(1, std::make_unique<CustomTask>([this](Task& task) {

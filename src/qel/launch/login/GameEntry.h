@@ -18,11 +18,11 @@ class GameEntry : public Actor {
  public:
   explicit GameEntry(Client& client);
 
-  /// `failed` runs when it came to nothing and the player may try again; they have been told why.
+  /// `failed` runs when the player can't enter and may try again. He has been told why.
   void enter(const ServerInfo& server, std::function<void()> failed);
   /// The player does not want to wait any longer.
   void cancel();
-  /// After many failures in a row the door stays shut for a while.
+  /// True for a while after several failures in a row; enter() then refuses.
   bool isLocked() const;
 
  private:
@@ -38,13 +38,13 @@ class GameEntry : public Actor {
 
   std::function<void()> _failed;
   Connection _watching;
-  // Pushed while the tables load, and so newer than what the player's data was when it was asked for.
+  // What the server pushes while the game loads. It is newer than the player's data, and is applied after that.
   Connection _hearing;
   std::vector<Value> _news;
   std::string _serverName;
-  // Level and patron level that the publisher knows.
+  // Level and VIP level that the publisher was told last.
   std::pair<int, int> _reported;
-  // In a row
+  // Failures in a row.
   int _failures = 0;
   double _lockedUntil = 0;
 };

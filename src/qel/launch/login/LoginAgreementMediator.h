@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The rules of the house, to be read before one ticks that one has.
+/// The text of the user agreement.
 class LoginAgreementMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -12,8 +12,8 @@
 
 namespace qel {
 
-/// The entrance of the theatre: first the account, then the server and the way in. Whoever was here before is let
-/// through to the second step at once, as long as no password is asked.
+/// The login screen: first the account, then the server and the button that enters it. A player who was here before
+/// gets to the second step at once, unless a password is needed.
 class LoginMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -23,9 +23,9 @@ class LoginMediator : public QelAreaViewMediator {
   void onBack() override { Device::leaveFullScreen(); }
 
  private:
-  /// The one card that is shown: "busy", "problem", "account" or "server".
+  /// Shows one of the cards "busy", "problem", "account" and "server", and hides the others.
   void show(std::string_view card);
-  /// The busy card. Whoever waits for long may stop.
+  /// Shows the busy card. When it takes long, the card has a button that calls `stop`.
   void wait(std::string_view reason, std::function<void()> stop);
   void say(const std::string& problem);
 
@@ -36,17 +36,17 @@ class LoginMediator : public QelAreaViewMediator {
   void onClickLogin();
   /// The answer shows after `least` seconds at the earliest.
   void login(const Value& identity, float least = 0);
-  /// Nobody has this name yet.
+  /// No account has this name yet: tells what is wrong with the name, or goes on to make the account.
   void greetNewName();
   void loginAsNew();
-  /// Somebody has played here under another name, and may only have misspelt it: no account is made before he says so.
+  /// Asks before an account is made, because somebody has played here under another name and may only have misspelt it.
   void askWhetherNew();
   void welcome();
   void dressForChannel();
   void awaitNextServer();
   void loginAgain(float seconds);
   void refreshServer();
-  /// When the first one opens, or that there is none.
+  /// What the player reads in place of a server's name: when the first one opens, or that there is none.
   std::string whyNoServer() const;
   void refreshAgreement();
   void onClickEnterGame();
@@ -60,13 +60,13 @@ class LoginMediator : public QelAreaViewMediator {
   GameEntry& _entry = get<GameEntry>();
   Sdk& _sdk = get<Sdk>();
   std::string _account;
-  // For the login that is repeated when the next server opens; never stored.
+  // What the player has logged in with, for the login that is repeated when the next server opens; never stored.
   Value _identity;
   bool _announced = false;
   std::function<void()> _stop;
   Connection _stopOffer;
   Countdown _opening;
-  // Once it has opened; whoever comes or goes ends it.
+  // Repeats the login when the next server has opened.
   Connection _nextTry;
 };
 

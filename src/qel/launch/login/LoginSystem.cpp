@@ -46,7 +46,7 @@ void LoginSystem::requestLogin(const Value& identity, Done done) {
         if (!answer.ok()) return done(problemOf(answer, root));
         take(answer.content);
         if (!isLoggedIn()) return done(onlyKnown && answer.content["isNew"].boolean() ? "" : text("Web_BadAnswer"));
-        // Without an announcement the game goes on.
+        // The login succeeds even without an announcement.
         requestAnnounce([this, done](const std::string&) {
           dispatch(EVT_REQUEST_LOGIN_SUCC);
           done("");
@@ -57,7 +57,7 @@ void LoginSystem::requestLogin(const Value& identity, Done done) {
 void LoginSystem::take(const Value& answer) {
   _ticket = answer["ticket"].text();
   _uid = answer["uid"].text();
-  // Roles and addresses are made from it.
+  // Role ids and addresses are made from the uid, so it may only hold plain characters.
   const bool plain = std::ranges::all_of(_uid, [](unsigned char c) { return std::isalnum(c) || c == '-'; });
   if (_uid.empty() || _uid.size() > 64 || !plain) _ticket.clear();
   if (isLoggedIn()) {
@@ -103,7 +103,7 @@ std::string LoginSystem::getSecNameById(int sec) const {
 
 std::string LoginSystem::randomLoadingView(const Value& player) const {
   const bool knowsSouls = player["level"].integer() >= SystemKeeper(world()).getUnlockLevel("Hero_Soul");
-  // Until the first chapter is won only fights are explained, and modes once they are open.
+  // Until the first chapter is won, the tips are only about fights, except for newcomers.
   const bool begins = !player["stages"]["M01"]["points"]["M01P08"]["isPass"].boolean();
   if (begins && !player.has("isNew")) return "Loading_Prompter";
   Value fitting = Value::list();

@@ -12,10 +12,12 @@ namespace qel {
 
 /// A game server as the login service lists it.
 struct ServerInfo {
+  // The number of the server.
   int sec = 0;
   std::string name, ip;
   int port = 0;
   ServerState state = ServerState::kGreen;
+  // 1 when nobody else can enter.
   int onlineFull = 0;
   // The asset version it plays with, or one for each platform; 0 takes all.
   Value version;
@@ -30,21 +32,21 @@ struct ChannelInfo {
     std::string content;
     FIELDS(show, content)
   };
-  /// What an authority wants to be read there: up to four lines, by "1" to "4".
+  /// What an authority wants to be read on the login screen: up to four lines, with the keys "1" to "4".
   struct Approval {
     bool show = false;
     Value content;
     FIELDS(show, content)
   };
-  // Not shown, ours gives way to the one that `content` is the address of.
+  // When `show` is false, the picture at the address in `content` takes the place of the game's own logo.
   Part logo;
   Part userAgreement;
   Approval approval;
   FIELDS(logo, userAgreement, approval)
 };
 
-/// The servers of an answer that may come from anywhere: those that can't be reached are left out, long names are cut,
-/// and nobody scrolls through more than some hundred.
+/// Reads a list of servers that may come from anywhere: servers without a usable address are left out, long names are
+/// cut, and the list ends after some hundred.
 std::vector<ServerInfo> readServers(const Value& list);
 
 /// Who plays and on which server: talks to the login service, and remembers the choices on this device.
@@ -54,16 +56,16 @@ class LoginSystem : public WebService {
   /// `problem` says in words for the player what went wrong; empty when all went well.
   using Done = std::function<void(const std::string& problem)>;
 
-  /// `identity` is {account, password}, or what a publisher's accounts gave. With `onlyKnown` in it a new name is
-  /// no problem, but logs nobody in.
+  /// `identity` is {account, password}, or what the publisher's accounts gave. With `onlyKnown` in it no account is
+  /// made for a new name: `done` tells of no problem, but isLoggedIn() is false.
   void requestLogin(const Value& identity, Done done);
   void requestAnnounce(Done done);
-  /// The answer that is still out never comes.
+  /// Stops waiting for an answer; the callback for it never runs.
   void cancel() { stopAsking(); }
 
   bool isLoggedIn() const { return !_ticket.empty(); }
   const std::string& getUid() const { return _uid; }
-  /// As its service writes it; "" for one that doesn't say.
+  /// The account's name as the login service writes it; empty when the service doesn't say.
   const std::string& getAccount() const { return _account; }
   const std::string& getTicket() const { return _ticket; }
   /// Server time in seconds at which the next server opens; 0 for none.
@@ -72,19 +74,19 @@ class LoginSystem : public WebService {
   const ChannelInfo& getChannelLoginInfo() const { return _channel; }
 
   const std::vector<ServerInfo>& getServers() const { return _servers; }
-  /// The one of last time, or the recommended one. Null when there is none at all.
+  /// The server of last time, or the recommended one; null when there is none at all.
   const ServerInfo* getCurServer() const;
   void setCurServer(int sec);
-  /// "" for an unknown one.
+  /// Empty for an unknown server.
   std::string getSecNameById(int sec) const;
 
-  /// A row of "Loading" for the player who comes in now; newcomers have one of their own.
+  /// Picks a row of "Loading" that fits how far the player is. Newcomers have rows of their own.
   std::string randomLoadingView(const Value& player) const;
 
-  /// Who played here last. The device's own server knows it, too, when these notes are lost.
+  /// The account that played last on this device. When the device's notes are lost, its own server still knows it.
   std::string lastAccount() const;
   void rememberAccount(std::string_view account);
-  /// The same player as he is called by now, as far as that is known.
+  /// The present name of the player with that account; the account itself while the name is not known.
   std::string lastName() const { return _nickname.empty() ? lastAccount() : _nickname; }
   void logOut();
 

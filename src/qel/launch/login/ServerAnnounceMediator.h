@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// What the theatre wants everybody to know.
+/// Shows the login service's announcement to all players.
 class ServerAnnounceMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -9,7 +9,7 @@ struct ServerInfo;
 
 /// A dot in the colour of a server's state.
 void showLamp(Label& lamp, const ServerInfo& server);
-/// "seats free", "closed for repairs" ...
+/// The key of the text that tells a server's state, such as "seats free" or "closed for repairs".
 std::string serverStateKey(const ServerInfo& server);
 
 }  // namespace qel

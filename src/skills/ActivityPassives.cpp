@@ -42,7 +42,7 @@ void hardenOpponents(Reaction& run) {
   }
 }
 
-/// Breaks the shields it has for health, and hits everybody, up to twice as hard while it is well.
+/// Turns the actor's shields into health, and strikes all enemies, up to twice as hard the healthier the actor is.
 Steps everybodyOut(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(), "target");
   const double rank = cast.actor.side() == kBattleSideA ? -0.2 : 0.2;

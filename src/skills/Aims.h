@@ -2,14 +2,14 @@
 
 #include "qel/battle/core/skill/SkillKit.h"
 
-/// Whom a skill strikes in place of the one it was aimed at. Each ends with somebody: the target, if nobody else fits.
+/// Functions that choose whom a skill strikes in place of its target. Each returns the target if nobody else fits.
 namespace qel {
 
 using Aim = Unit& (*)(Cast& cast);
 
 inline Unit& atTarget(Cast& cast) { return cast.target; }
 
-/// Behind the front row, the nearest to the target; the target itself when it stands there.
+/// The enemy behind the front row that is nearest to the target, which may be the target itself.
 inline Unit& nearestBehind(Cast& cast) {
   const BattlePosition at = cast.target.position();
   Unit* nearest = &cast.target;
@@ -22,14 +22,14 @@ inline Unit& nearestBehind(Cast& cast) {
   return *nearest;
 }
 
-/// At the back of the target's column, or else anywhere in the back row. 1 draw for that, none before.
+/// The enemy at the back of the target's column, else a random one of the back row. 1 draw only for the random one.
 inline Unit& backOfColumn(Cast& cast) {
   std::vector<Unit*> back = cast.enemyUnits(colOf(cast.target) && backRow);
   if (back.empty()) back = cast.randomN(1, cast.enemyUnits(backRow));
   return back.empty() ? cast.target : *back.back();
 }
 
-/// Who has the least health left.
+/// The enemy with the fewest hit points.
 inline Unit& weakest(Cast& cast) {
   Unit* weakest = &cast.target;
   for (Unit* enemy : cast.enemyUnits())

@@ -2,18 +2,18 @@
 
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Who meets an old rival across the field may have something to say, and now and then gets an answer. Nothing in the
-// battle changes, but the draws count.
+// A hero that meets an old rival may say something, and now and then the rival answers. Nothing in the battle changes,
+// but the draws count.
 
 namespace qel {
 namespace {
 
 struct Line {
-  // Else it is the rival's.
+  // False for a line of the rival.
   bool own = true;
-  // Of the hero's texts: EGGS_H001_PASSIVE_2.
+  // The number in the text's key: EGGS_H001_PASSIVE_2.
   int number = 0;
-  // Seconds
+  // Seconds until the line is spoken.
   int after = 0;
 };
 constexpr Line me(int number, int after = 1) { return {true, number, after}; }

@@ -1,7 +1,6 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// What fighters say at certain points of the play. It changes nothing but the record, where each line waits for its
-// time.
+// What fighters say at certain points of the campaign. Only the record changes, where each line waits for its time.
 
 namespace qel {
 namespace {
@@ -15,8 +14,8 @@ struct Talk {
   std::vector<BubbleLine> lines;
 };
 
-/// Whoever enters says its lines one after the other; those of several fighters make a talk. One line is called
-/// "_Desc", several "_Desc1" and so on.
+/// Lines that a fighter says one after the other when it enters. Those of several fighters make a talk. The text key is
+/// the name with "_Desc", or with "_Desc1" and so on if there are several.
 // clang-format off: a fighter a line
 const Talk kTalks[] = {
     {"M02P01_Bub_H033", {{1000, 3000}}},
@@ -55,7 +54,7 @@ const Talk kTalks[] = {
     {"M14P01_Bub_M007_1", {{1000, 3000}, {7000, 3000}, {13000, 3000}, {19000, 3000}}},
     {"M14P01_Bub_M007_2", {{4000, 3000}, {10000, 3000}, {16000, 3000}, {22000, 3000}}},
 };
-/// A word at the entrance.
+/// Points at which a fighter says one line when it enters.
 constexpr const char* kPoints[] = {
     "M02P01", "M02P02", "M02P03", "M02P04", "M02P05", "M03P01", "M03P02", "M03P03", "M03P04", "M03P05",
     "M03P06", "M04P02", "M04P03", "M04P04", "M04P05", "M04P06", "M05P01", "M05P02", "M05P03", "M05P04",
@@ -68,7 +67,7 @@ const Talk kWords[] = {
     {"SK_Bub_MythM01P01", {{0, 3000}}},      {"SK_Bub_MythM01P02", {{0, 3000}}},
     {"SK_Bub_MythM05P01", {{0, 3000}}},
 };
-/// Shouted with each unique skill of one's own.
+/// Lines that a fighter shouts before each of its unique skills, and their delay in milliseconds.
 constexpr std::pair<const char*, int> kShouts[] = {{"M01P01_Bub_H003", 3000}, {"M01P02_Bub_H002", 2000}};
 // clang-format on
 
@@ -79,7 +78,7 @@ void say(Run& run, const Talk& talk) {
   }
 }
 
-/// Whoever sees the fire juggler says so and runs.
+/// The fighter runs away if H017, the fire juggler, is among its enemies.
 void runFromFire(Reaction& run) {
   if (run.enemyUnits(marked({"H017"})).empty()) return;
   run.speak(run.actor, "SK_Bub_MythM05P04", 3000);
@@ -100,7 +99,7 @@ void defineBubbles(SkillIndex& skills) {
     skills.passive(name, Trigger::SelfEnter, [name](Reaction& run) { run.speak(run.actor, name, 2000, 100); });
   }
   skills.passive("SK_Bub_M06P06B01", Trigger::SelfEnter, [](Reaction& run) {
-    // Whom it looks at; the draw counts.
+    // The result isn't used, but the draw counts.
     run.randomN(1, run.enemyUnits());
     for (const char* line : {"SK_Bub_M06P06B01", "SK_Bub_M06P06B02"}) run.speak(run.actor, line, 2000, 100);
   });

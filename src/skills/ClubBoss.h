@@ -2,14 +2,14 @@
 
 #include "qel/battle/core/skill/SkillKit.h"
 
-/// Club bosses fight with skills made after those of a hero: ClubBoss_H001_A3, and ClubBoss_H001_A4 with its cut-in.
-/// What theirs do to a number lasts for half a minute, however many combos end meanwhile.
+/// What the skills of club bosses share. Each boss has two, made after those of a hero: ClubBoss_H001_A3, and
+/// ClubBoss_H001_A4 with its cut-in. Their buffs usually last for 32 seconds, however many combos end meanwhile.
 namespace qel {
 
 inline double effectStrength(const UnitSnapshot& self) { return 1 + self.effectstrg; }
 
-/// More or less of one number. The newest of a group takes the place of the one before, and the group is a tag as well.
-/// A duration of 0 lasts until then.
+/// Raises or lowers one attribute. Within a `group` a new buff replaces the one before, and the group is a tag as well.
+/// With the duration 0 the buff stays until it is replaced.
 inline void change(Cast& cast, Unit& unit, const char* display, const SignedAttribute& attribute, double value,
                    std::vector<std::string> tags, const char* group = "", double duration = 32000) {
   const bool alone = *group != '\0';
@@ -20,12 +20,12 @@ inline void change(Cast& cast, Unit& unit, const char* display, const SignedAttr
       {numericEffect(attribute, value)});
 }
 
-/// A buff that only shows, or is only counted.
+/// A buff without an effect, which skills can count by its tag.
 inline void mark(Cast& cast, Unit& unit, const char* tag, double duration) {
   cast.applyBuff(unit, {.duration = duration, .tags = {tag}}, {statusEffect()});
 }
 
-/// One blow, harder by `extra`. 2 draws.
+/// Strikes one unit, with `extra` damage on top. 2 draws.
 inline void strike(Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, Unit& unit, const Hits& hits,
                    double extra = 0) {
   Damage damage = cast.evalDamage(self, enemy);
@@ -37,7 +37,7 @@ inline void strike(Cast& cast, const UnitSnapshot& self, Unit& unit, const Hits&
 }
 
 inline const Hits kAtOnce{{0, 1}};
-/// The same share with each hit, and all that is left with the last.
+/// Gives each hit the same share, and the last one all that is left.
 inline Hits mostWithLast(double share, std::initializer_list<double> moments) {
   Hits hits;
   for (const double moment : moments) hits.push_back({moment, share});
@@ -45,7 +45,7 @@ inline Hits mostWithLast(double share, std::initializer_list<double> moments) {
   return hits;
 }
 
-/// The target's column: who stands in the front row, and who behind. Whoever is alone there counts as in front.
+/// The enemies in the target's column: in the front row, and behind. A single enemy always counts as in front.
 struct Column {
   std::vector<Unit*> front, behind;
   bool alone;

@@ -4,7 +4,7 @@
 namespace qel {
 namespace {
 
-// --- H001 Tarvik lights a column. Whoever he has struck often gets a word.
+// --- H001 Tarvik burns a column. He says something to enemies that he has struck often.
 
 constexpr const char* kStruckByTarvik = "TARVIK";
 
@@ -64,7 +64,7 @@ Steps grandLighting(Cast& cast) {
     dazzleAndStrike(self, *enemy, 150, {{0, 0.4}, {400, 0.6}});
 }
 
-// --- H002 Brenic leaves whom he hits stiff.
+// --- H002 Brenic numbs his target.
 
 Steps coldPress(Cast& cast) {
   cast.approach({-1.7, 0}, "skill3");
@@ -84,7 +84,7 @@ Steps starchStorm(Cast& cast) {
   applyBuffNumb(cast, cast.target);
 }
 
-// --- H004 Dovan's bell goes through every guard, and cheers his side.
+// --- H004 Dovan makes enemies take more damage, and raises the attack of his side.
 
 Steps crackedBell(Cast& cast) {
   cast.approach({-0.85, 0}, "skill3");
@@ -116,7 +116,7 @@ Steps fullPeal(Cast& cast) {
   }
 }
 
-// --- H005 Hestrel holds tiles over her column, and throws those that she has.
+// --- H005 Hestrel gives shields to her column, and her own shield adds to her damage.
 
 void holdTile(Cast& cast, Unit& unit, const UnitSnapshot& self, double usual) {
   const double value = self.def * cast.arg("shieldFactor1", usual) * (1 + 2 * self.effectstrg);
@@ -140,7 +140,7 @@ Steps wholeRoof(Cast& cast) {
 
   co_await cast.at(666);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  // Too late to be thrown this time.
+  // This shield comes too late for these hits, which count the one from before.
   holdTile(cast, cast.actor, self, 3.6);
   for (Unit* enemy : cast.enemyUnits(column && frontRow))
     strike(cast, self, *enemy, evenly({0, 133, 300, 433, 633}), self.shield);
@@ -148,7 +148,7 @@ Steps wholeRoof(Cast& cast) {
     strike(cast, self, *enemy, evenly({433, 633, 733, 1000, 1133}), self.shield);
 }
 
-// --- H007 Cadra and H009 Avela put their side into the spotlight.
+// --- H007 Cadra and H009 Avela give OverLord buffs to their side.
 
 Steps yourSolo(Cast& cast) {
   cast.approach({-0.9, 0}, "skill3");
@@ -209,7 +209,7 @@ Steps sharedSpotlight(Cast& cast) {
   cast.showCollectEnergy();
 }
 
-// --- H010 Zinka lands behind the front row, next to her target.
+// --- H010 Zinka strikes the enemy behind the front row that is nearest to her target.
 
 void landBeside(Cast& cast, Unit& enemy, const char* animation) {
   cast.assignRoles(enemy, "target");
@@ -235,7 +235,7 @@ Steps ropesEnd(Cast& cast) {
   const UnitSnapshot hurt = cast.loadUnit(enemy);
   strike(cast, cast.loadUnit(cast.actor), hurt, enemy, {{0, 0.4}, {600, 0.6}}, 0.15 * (hurt.maxHp - hurt.hp));
 
-  // Whoever sways by now may fall altogether. A star of the show doesn't.
+  // An enemy with little health may die at once. A boss doesn't.
   co_await cast.at(2500);
   const UnitSnapshot swaying = cast.loadUnit(enemy);
   const bool falls = swaying.hpRatio <= 0.3 && !marked({"BOSS"})(enemy) &&

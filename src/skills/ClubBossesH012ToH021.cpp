@@ -3,7 +3,7 @@
 namespace qel {
 namespace {
 
-// --- H012 Hegra throws whoever stands still, hardest in the first half minute.
+// --- H012 Hegra dazes her target, and hits harder in the first 32 seconds.
 
 Steps safetyNet(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
@@ -25,7 +25,7 @@ Steps lastCatch(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 967, 1933, 2500}));
 }
 
-// --- H013 Ilvana is healed by applause, and so is everybody on her side.
+// --- H013 Ilvana heals her side.
 
 Steps warmApplause(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
@@ -53,7 +53,7 @@ Steps curtainCall(Cast& cast) {
   for (Unit* friendly : cast.friendUnits()) cast.dispel(*friendly, "DEBUFF");
 }
 
-// --- H015 Selza drinks, and the others have the hiccups.
+// --- H015 Selza raises her own attributes by chance, and lowers the same ones of her enemies.
 
 struct Wine {
   const char* display;
@@ -65,7 +65,7 @@ constexpr Wine kWines[] = {{"AtkUp", attr::atkrate, "ATKUP", "WINE1"},
                            {"BlockRateUp", attr::blockrate, "BLOCKRATEUP", "WINE4"},
                            {"CritRateUp", attr::critrate, "CRITRATEUP", "WINE3"}};
 
-/// One of three, of changing strength. 2 draws.
+/// Raises one of three attributes, by 10 to 15%. 2 draws.
 void clubwine(Cast& cast) {
   const Wine& wine = kWines[cast.random(1, 3) - 1];
   const double value = 0.1 + 0.05 * cast.random(0, 100) / 100;
@@ -73,7 +73,7 @@ void clubwine(Cast& cast) {
          {"BUFF", wine.tag}, wine.group);
 }
 
-/// Whatever good the boss carries, from a bottle or not, the other gets as its opposite.
+/// Lowers the enemy's attributes that a buff has raised for the boss.
 void clubintoxicated(Cast& cast, Unit& enemy) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const auto weaken = [&](const char* have, const char* display, const Attribute& attribute, const char* tag) {
@@ -100,7 +100,7 @@ Steps fizzyRound(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.actor, 0.2))) clubwine(cast);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   strike(cast, self, cast.target, {{0, 0.1}, {300, 0.1}, {766, 0.4}, {1300, 0.5}});
-  // The target again
+  // The row includes the target, which is struck once more.
   for (Unit* enemy : cast.enemyUnits(row)) strike(cast, self, *enemy, {{766, 0.4}, {1300, 0.6}});
 }
 
@@ -117,14 +117,14 @@ Steps shakenCrate(Cast& cast) {
   for (Unit* unit : cast.enemyUnits(row)) {
     const UnitSnapshot sober = cast.loadUnit(*unit);
     clubintoxicated(cast, *unit);
-    // At the back the hiccups help this very blow.
+    // In the last row the lowered attributes count for this hit already.
     const UnitSnapshot enemy = first ? sober : cast.loadUnit(*unit);
     applyBuffBurning(cast, *unit);
     strike(cast, self, enemy, *unit, evenly({0, 300, 600, 933, 1133}));
   }
 }
 
-// --- H017 Mirenda sets everything alight, and fire suits her.
+// --- H017 Mirenda burns enemies, and gets more rage when they burn already.
 
 Steps sorrySparks(Cast& cast) {
   const Selector around = neighborsOf(cast.target) && !oneself(cast.target);
@@ -157,7 +157,7 @@ Steps threeTorches(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits()) applyBuffBurning(cast, *enemy);
 }
 
-// --- H018 Wadrik stays behind his umbrella.
+// --- H018 Wadrik raises his own block rate and that of his front row.
 
 void openUmbrella(Cast& cast, Unit& unit, double value, const char* group) {
   change(cast, unit, "BlockRateUp", +attr::blockrate, value, {"DEFUP", "BUFF"}, group);
@@ -186,7 +186,7 @@ Steps heavyLuggage(Cast& cast) {
   strike(cast, self, cast.target, hits);
 }
 
-// --- H021 Nibbet loosens what holds the others together; tears make it worse.
+// --- H021 Nibbet lowers resistance to effects, and the defence of bleeding enemies.
 
 Steps looseScrew(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
@@ -201,7 +201,7 @@ Steps looseScrew(Cast& cast) {
 
 Steps fullService(Cast& cast) {
   constexpr const char* kRoles[] = {"targethigh", "targetmid", "targetlow"};
-  // Lane by lane
+  // When the blow reaches each lane, in milliseconds.
   constexpr double kReached[] = {33, 700, 1367};
   const auto laneOf = [](const Unit& unit) { return static_cast<int>(unit.position().lane) - 1; };
   const Selector row = rowOf(cast.target);

@@ -3,7 +3,7 @@
 namespace qel {
 namespace {
 
-// --- H029 Higgle picks on whoever is fit, and his twin H030 Haggle on whoever is tired.
+// --- H029 Higgle hits harder the healthier his target is, his twin H030 Haggle the more health it has lost.
 
 void gainFlair(Cast& cast, const UnitSnapshot& self) { cast.applyRP(cast.actor, 200 * effectStrength(self)); }
 
@@ -51,7 +51,7 @@ Steps lastOffer(Cast& cast) {
          std::min((enemy.maxHp - enemy.hp) * 0.06, self.atk * 3));
 }
 
-// --- H032 Ulsa steps into the spotlight with all her hats.
+// --- H032 Ulsa gives OverLord buffs to her school. Each one also raises its owner's block rate.
 
 Steps sixHats(Cast& cast) {
   cast.approach({-0.5, 0}, "skill3");
@@ -85,7 +85,7 @@ Steps everyPart(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(others)) strike(cast, self, *enemy, {{2600, 1}});
 }
 
-// --- H033 Roskel roasts a column; his school gets the warmth.
+// --- H033 Roskel burns a column, and strengthens his school.
 
 Steps hotPan(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
@@ -114,7 +114,7 @@ Steps roastChestnuts(Cast& cast) {
           *enemy,
           {.display = {"Retribution"},
            .duration = 16000,
-           // So it makes the next one surer.
+           // The tag BURNING makes the next buff of this kind more likely.
            .tags = {"DEBUFF", "DOT", "RETRIBUTION", "BURNING"}},
           {periodHPDamage("RETRIBUTION", self.atk * 0.3 * strength, 4000), periodRPDamage("RPBURNING", 200, 4000)});
     strike(cast, self, *enemy, kAtOnce);
@@ -124,7 +124,7 @@ Steps roastChestnuts(Cast& cast) {
            "EFFECTSTRGUPB");
 }
 
-// --- H035 Fletta takes effects from the others and brings them to her side.
+// --- H035 Fletta lowers the effect strength of her target, and raises that of her side.
 
 Steps returnedMail(Cast& cast) {
   cast.approach({-1.5, 0}, "skill3");
@@ -150,7 +150,7 @@ Steps twelveParcels(Cast& cast) {
                    {numericEffect(+attr::effectstrg, 0.04 * cast.actcnt * effectStrength(self))});
 }
 
-// --- H037 Ostrin's plume drips on everybody but him.
+// --- H037 Ostrin poisons enemies, and gives himself a shield.
 
 Steps wetSalute(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");

@@ -3,12 +3,12 @@
 namespace qel {
 namespace {
 
-/// Harder on whoever is torn, but never by more than so many times the boss's own attack.
+/// Extra damage against a bleeding enemy: a share of its full health, at most `most` times the boss's attack.
 double saltInTears(const Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, double share, double most) {
   return cast.countBuffs(*enemy.unit, "BLEEDING") ? std::min(enemy.maxHp * share, most * self.atk) : 0;
 }
 
-// --- H039 Jilka's fans take everybody's flair but Tarvik's.
+// --- H039 Jilka takes rage from her target.
 
 Steps badgeThrow(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
@@ -33,7 +33,7 @@ Steps fanMarch(Cast& cast) {
     applyBuffDaze(cast, cast.target);
 }
 
-// --- H046 Zuzek crackles along a row.
+// --- H046 Zuzek numbs and silences a row.
 
 void crackle(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(rowOf(cast.target)))
@@ -66,7 +66,7 @@ Steps bigCrackle(Cast& cast) {
   co_await cast.at(467);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const std::vector<Unit*> struck = cast.enemyUnits(row);
-  // One alone may go on talking.
+  // At least one of several enemies is silenced. A single one may be spared.
   bool hushed = struck.size() == 1;
   for (Unit* unit : struck) {
     const UnitSnapshot enemy = cast.loadUnit(*unit);
@@ -84,7 +84,7 @@ Steps bigCrackle(Cast& cast) {
   crackle(cast);
 }
 
-// --- H047 Harko's notes make the air freeze.
+// --- H047 Harko lowers attack and effect strength, and freezes enemies.
 
 Steps flatNote(Cast& cast) {
   const Selector column = colOf(cast.target);
@@ -115,7 +115,7 @@ Steps finalTuning(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.target, 0.3))) applyBuffFreeze(cast, cast.target);
 }
 
-// --- H048 has fire enough for a shield of it.
+// --- H048 burns enemies, and gives shields that grow with the target's burns.
 
 Steps warmGloves(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
@@ -147,7 +147,7 @@ Steps fireScreen(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(column)) strike(cast, self, *enemy, kAtOnce);
 }
 
-// --- H049 Getalin stamps, and the floor passes it on.
+// --- H049 Getalin strikes all enemies, and then each one again for every neighbour it has.
 
 Steps dueToday(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
@@ -187,7 +187,7 @@ Steps finalReminder(Cast& cast) {
   }
 }
 
-// --- H050 Adda works down her columns, and adds up.
+// --- H050 Adda strikes the target and its neighbours, or six random enemies.
 
 Steps longDivision(Cast& cast) {
   const Selector column = colOf(cast.target), around = neighborsOf(cast.target);
@@ -199,7 +199,7 @@ Steps longDivision(Cast& cast) {
 
   co_await cast.at(567);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  // Nobody stands before the enemy that she comes for.
+  // For enemies with nobody in front of them: surely critical, but with half the critical strength.
   UnitSnapshot sure = self;
   sure.critrate = 10;
   sure.critstrg /= 2;
@@ -224,11 +224,12 @@ Steps longDivision(Cast& cast) {
       applyBuffDaze(cast, *enemy);
 }
 
-/// Six enemies, picked one by one. A new one takes more than the last; one that she had already bleeds and heals her.
+/// Strikes six random enemies, picked one by one. A new one is hit harder than the one before. One that was hit already
+/// bleeds, and heals Adda.
 Steps sixSums(Cast& cast) {
   constexpr const char* kCounted = "JUATTACK";
   struct Charge {
-    // And for how long that enemy is marked.
+    // Milliseconds: when Adda runs, when she strikes, and for how long the enemy is marked as hit.
     double starts, strikes, counted;
   };
   constexpr Charge kCharges[] = {{700, 900, 2634},   {1133, 1333, 2200}, {1533, 1733, 1800},
@@ -273,7 +274,7 @@ Steps sixSums(Cast& cast) {
   }
 }
 
-// --- H051 Lumeo's strings cut, and hurt most where they have cut before.
+// --- H051 Lumeo makes enemies bleed, and hits bleeding ones harder.
 
 Steps sharpString(Cast& cast) {
   assignColumnRoles(cast);
@@ -292,7 +293,7 @@ Steps sharpString(Cast& cast) {
     if (backRow(*enemy)) cut(*enemy, {{333, 0.4}, {700, 0.6}});
 }
 
-/// Each further note on the same enemy is fainter.
+/// One of the sixteen hits. Each further one on the same enemy is weaker.
 void playNote(Cast& cast, const UnitSnapshot& self, Unit& unit) {
   constexpr const char* kNote = "yolantu4thtag";
   if (!unit.isAlive()) return;
@@ -301,7 +302,7 @@ void playNote(Cast& cast, const UnitSnapshot& self, Unit& unit) {
   if (cast.probTest(cast.evalProbValue1(unit, 0.07)))
     applyBuffBleeding(cast, unit);
   else
-    // Decides nothing, but every fight has been reckoned with it.
+    // Decides nothing, but the draw counts: without it stored battles would come out differently.
     cast.probTest(0.5);
   cast.applyBuff(unit, {.display = {"AddDamage"}, .duration = 3267, .group = "YOLANTU", .limit = 16, .tags = {kNote}},
                  {statusEffect()});
@@ -329,7 +330,7 @@ Steps sixteenBars(Cast& cast) {
   }
 }
 
-// --- H056 Umbrel borrows from whatever shape she meets.
+// --- H056 Umbrel strengthens her side, in a way that depends on her target's role.
 
 void encore(Cast& cast, Unit& unit) {
   cast.applyBuff(unit, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}}, {neverDie(1)});
@@ -341,7 +342,7 @@ Steps poorFit(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (cast.probTest(cast.evalProbValue2(0.1))) encore(cast, cast.actor);
   change(cast, cast.actor, "UnHurtRateUp", +attr::unhurtrate, 0.2 * effectStrength(self),
-         // What takes away UNHURTRATEUP leaves it to her.
+         // Not UNHURTRATEUP, so that skills which dispel that tag leave her this buff.
          {"BUFF", "UNHERTRATEUP"});
   strike(cast, self, cast.target, {{0, 0.2}, {267, 0.2}, {933, 0.6}});
 }
@@ -373,7 +374,7 @@ Steps perfectFit(Cast& cast) {
     if (cast.probTest(chance)) encore(cast, *friendly);
 }
 
-// --- H061 Hadrel gives his side spirit, and lives on it whenever somebody aims at him.
+// --- H061 Hadrel gives his side fighting spirit. Some of it is used up to heal him whenever somebody aims at him.
 
 constexpr const char* kSpirit = "DQ";
 

@@ -1,8 +1,8 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// What a combo earns when its costs match a recipe: one moment of help for the side that played it. Most give something
-// more once the record's factor is above a line. Those that food sets off have higher lines, and leave marks on the
-// side for other skills to find.
+// The effects of combo recipes, which help the side that has played the combo. Most do something more if the record's
+// factor is above a line. A second set belongs to food. It has higher lines, and leaves marks on the side for other
+// skills to find.
 
 namespace qel {
 namespace {
@@ -11,11 +11,11 @@ const std::vector<std::string> kAttackUp{"BUFF", "ATKUP"};
 const std::vector<std::string> kDefenceUp{"BUFF", "DEFUP"};
 const std::vector<std::string> kDefenceDown{"DEBUFF", "DEFDOWN"};
 
-/// The record's number, and how much stronger the actor's effects are.
+/// `factor` is the number from the record, `strength` how much stronger the actor's effects are.
 struct Combo {
   bool food;
   double factor;
-  // Gives something more
+  // The factor is above the line, so the effect does something more.
   bool strong;
   double strength;
   double value() const { return factor * strength; }
@@ -58,7 +58,7 @@ BuffConfig forNextUnique(const Run& run, std::vector<std::string> tags) {
           .tags = std::move(tags)};
 }
 
-/// Three steps of one buff for the next unique skill. Each takes the place of the step before it.
+/// One of three steps of a buff for the next unique skill. Each step replaces the one before.
 void strongerUnique(Run& run, const Combo& combo, const char* step, const char* before) {
   for (Unit* unit : run.friendUnits()) {
     if (before) run.dispelBuff(*unit, before);
@@ -130,7 +130,8 @@ void fasterEnergy(Run& run, const Combo& combo) {
                   {offsetEnergySpeedRate(run.arg("comboFactor2", -0.12))});
 }
 
-/// Heals a part of full health and stops bleeding; a strong one also takes one ailment off somebody.
+/// Heals a part of full health, and stops bleeding. `asTheyLikeIt` counts how well each guest can be healed. A strong
+/// combo also takes one `ailment` off a teammate.
 void soup(Run& run, const Combo& combo, const std::vector<Unit*>& guests, bool asTheyLikeIt, const char* ailment) {
   for (Unit* guest : guests) {
     const UnitSnapshot hungry = run.loadUnit(*guest);
@@ -167,12 +168,12 @@ void feast(Run& run, const Combo& combo) {
   }
 }
 
-/// What food leaves on its side besides, and what it gives those who carry marks of other skills.
+/// What the effects that belong to food do besides, also for teammates with marks of other skills.
 enum class Marks { Plain, PlainIfStrong, Second, UniqueExtra, FrontShield, Both };
 
 constexpr double kForGood = 999999;
 
-/// For everybody in front, as much of their health as the one who carries the mark says.
+/// Gives each unit in the front row a shield: a share of its full health, which is a number of the mark's carrier.
 void shieldFront(Run& run, const Unit& carrier) {
   const double rate = run.loadUnit(carrier).custom("$I101rate");
   for (Unit* unit : run.friendUnits(frontRow))
@@ -193,11 +194,11 @@ void leaveMarks(Run& run, Marks marks) {
 
 struct Recipe {
   void (*play)(Run&, const Combo&);
-  // Factor, when the record tells none.
+  // The factor if the record has none.
   double usual;
-  // Something more above it.
+  // The effect does something more if the factor is above this line.
   double line;
-  // The same for food.
+  // The line for effects that belong to food.
   double foodLine;
   Marks marks = Marks::Plain;
 };

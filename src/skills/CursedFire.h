@@ -6,7 +6,7 @@ namespace qel {
 
 inline constexpr const char* kCursedFire = "CURSED_FIRE";
 
-/// Takes some of an enemy's guard until the giver's side has ended a combo. A new one takes the place of the old.
+/// Makes an enemy take more damage until the actor's side has ended a combo. A new buff replaces the one before.
 inline void applyCursedFire(Run& run, Unit& enemy, double value, const std::vector<std::string>& display = {}) {
   run.applyBuff(enemy,
                 {.display = display,

@@ -1,8 +1,8 @@
 #include "skills/CursedFire.h"
 #include "skills/Passives.h"
 
-// Rules that an event's battles lay on fighters: some turn into their flipside when they are hurt, some get up again,
-// some play their great act twice.
+// Passive skills that fighters have in the battles of an event. Some turn into another hero when they are hurt, some
+// revive, some use their unique skill twice.
 
 namespace qel {
 namespace {
@@ -11,9 +11,9 @@ constexpr double kAllFight = 999000;
 
 struct Turning {
   const char* name;
-  // This share of its health.
+  // The fighter turns when it has less than this share of its health.
   double below;
-  // Only their skills make it turn.
+  // Only skills of enemies make the fighter turn.
   bool byEnemies;
   const char* line;
   const char* state;
@@ -53,7 +53,8 @@ struct Revival {
 };
 constexpr Revival kRevivals[] = {{"revival_once", 1, 0}, {"revival_once_10", 0, 0.1}, {"revival_once_20", 0, 0.2}};
 
-/// The end of the second run only takes the mark off, so the next one is played twice again.
+/// Uses the unique skill a second time. The end of the second run only removes the mark, so that the next unique skill
+/// comes twice again.
 void playTwice(Reaction& run) {
   constexpr const char* kTwice = "twice_unique";
   if (run.dispelBuff(run.actor, kTwice)) return;

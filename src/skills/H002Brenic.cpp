@@ -1,11 +1,11 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Brenic, the laundry boy, starches whoever stands still: his harder skills leave the enemy stiff.
+// Brenic, the laundry boy. His stronger skills numb their target.
 
 namespace qel {
 namespace {
 
-/// Stage crowds suit him: his harder skills hurt a quarter more outside duels.
+/// His stronger skills hurt a quarter more in battles against the computer.
 double crowdFactor(const Cast& cast) { return !cast.levelZero() && cast.isBattleForPVE() ? 1.25 : 1; }
 
 Steps starchFlick(Cast& cast) {
@@ -65,7 +65,7 @@ Steps starchStorm(Cast& cast) {
     if (cast.probTest(chance)) applyBuffNumb(cast, *neighbour);
 }
 
-/// Always a little harder to hurt, and more so for every stiff enemy.
+/// Lowers the damage that he takes. countStiffEnemies() lowers it further for each numbed enemy.
 void thickApron(Reaction& run) {
   run.applyBuff(
       run.actor, {.display = {"UnHurtRateUp"}},

@@ -1,6 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Cadra, the drum major, counts her school in: the more spotlights her side holds, the surer her big strike.
+// Cadra, the drum major. She gives OverLord buffs to her school. Each one on her side makes critical hits of her unique
+// skill more likely.
 
 namespace qel {
 namespace {
@@ -43,7 +44,7 @@ Steps yourSolo(Cast& cast) {
   }
 }
 
-/// Awakened, she ends her parade by handing the stage to Wexlo, who plays his second card at half strength.
+/// After her awakened unique skill Wexlo uses his second card at half strength, if he is on her side.
 void handOverToWexlo(Cast& cast) {
   const std::vector<Unit*> jugglers = cast.friendUnits(marked({"H008"}));
   if (jugglers.empty()) return;

@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Wexlo juggles until he drops one: every throw with a critical hit earns him another, half as strong. With Avela in
-// the house he shows off.
+// Wexlo, the juggler. As long as a throw of his unique skill has a critical hit, he throws once more, half as strong.
+// With Avela in the battle his critical hits are more likely.
 
 namespace qel {
 namespace {
@@ -74,8 +74,8 @@ bool avelaWatches(const Cast& cast) {
   return !cast.levelZero() && !(cast.friendUnits(isAvela).empty() && cast.enemyUnits(isAvela).empty());
 }
 
-/// Strikes the target's column, each enemy with its own luck but all against the target's defence. Answers how many
-/// hits were critical.
+/// Strikes the target's column. Each enemy has draws of its own, but the target's defence counts for all. Answers how
+/// many hits were critical.
 int throwClubs(Cast& cast, const UnitSnapshot& self, double strength, const Hits& hits, bool showsOff) {
   int criticals = 0;
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {
@@ -89,7 +89,7 @@ int throwClubs(Cast& cast, const UnitSnapshot& self, double strength, const Hits
   return criticals;
 }
 
-/// The first awakened throw of a battle counts his critical strength twice.
+/// The first awakened unique skill of a battle counts his critical strength twice.
 void warmHands(Cast& cast) {
   constexpr const char* kWarm = "H008AWAKEN";
   cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor)), .tags = {"BUFF"}},

@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Avela, the singer, shares her spotlight, mostly with friends, and turns what the side holds into applause: critical
-// hits, energy and flair.
+// Avela, the singer. She gives OverLord buffs to her side, and her unique skill turns them into critical hits and rage.
+// It brings energy, too.
 
 namespace qel {
 namespace {
@@ -43,8 +43,8 @@ Steps sharedApplause(Cast& cast) {
   }
 }
 
-/// Every lady on her side gets a spotlight. Gentlemen have to belong to her school; a beginner knows only the limited
-/// ones, and those only once she is a star herself.
+/// Gives OverLord buffs to all women on her side, and to the men of her school. At level 0 only men with the tag LIMIT
+/// get them, and only if her rarity is 13 or more.
 void shareSpotlight(Cast& cast) {
   for (Unit* lady : cast.friendUnits(isFemale)) applyBuffOverLord(cast, *lady);
   if (cast.levelZero() && cast.loadUnit(cast.actor).rarity < 13) return;

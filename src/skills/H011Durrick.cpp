@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Durrick has fallen off every roof. He blocks better the more he strikes, and whatever he blocks leaves the enemy
-// dizzy.
+// Durrick, who has fallen off every roof. His skills raise his block rate. His unique skill dazes the target when a hit
+// is critical or blocked.
 
 namespace qel {
 namespace {
@@ -60,7 +60,8 @@ Steps roofTumble(Cast& cast) {
                    {numericEffect(+attr::blockstrg, 0.2)});
 }
 
-/// He gets up once more, gives up his critical strength for this strike, and borrows the target's way of blocking.
+/// He survives the next deadly hit, has no critical strength for this skill, and gets the target's block rate on top of
+/// his own.
 void brace(Cast& cast) {
   cast.applyBuff(cast.actor, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}},
                  {neverDie(1)});

@@ -1,15 +1,14 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Hegra catches falling friends and throws standing enemies. The longer a fight lasts and the worse she fares, the
-// harder she throws.
+// Hegra protects her front row. Late in a battle she hits harder the less health she has.
 
 namespace qel {
 namespace {
 
-// ms
+// Milliseconds after which a battle counts as late.
 constexpr double kLateBattle = 100000;
 
-/// Up to half as strong again when she is about to fold, once the fight is old.
+/// The factor for her damage. Late in a battle it grows up to 1.5, the less health she has.
 double weariness(const Cast& cast, const UnitSnapshot& self) {
   return cast.battleTime() > kLateBattle ? 1 + (1 - self.hpRatio) * 0.5 : 1;
 }
@@ -70,7 +69,7 @@ Steps lastCatch(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 967, 1933, 2500}));
   if (!cast.awakened()) co_return;
 
-  // While the last throw is still in the air.
+  // Shortly before the last hit lands.
   co_await cast.at(4133 - kRunTime);
   double borrowed = 0;
   for (Unit* guard : cast.friendUnits(isTank)) borrowed += cast.loadUnit(*guard).def / 3;

@@ -1,11 +1,11 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Panko, the baker's boy, fights with bread while he feels well and eats it when he doesn't.
+// Panko, the baker's boy. He strikes while he has much health, and heals himself with bread when he has little.
 
 namespace qel {
 namespace {
 
-/// A meal on stage is bigger than one in a duel.
+/// How much bread heals: in battles against the computer 40% of his full health, else `amount`.
 double portion(const Cast& cast, double amount) {
   return !cast.levelZero() && cast.isBattleForPVE() ? 0.4 * cast.loadUnit(cast.actor).maxHp : amount;
 }
@@ -24,7 +24,7 @@ Steps crustKnock(Cast& cast) {
 }
 
 Steps secondHelping(Cast& cast) {
-  // One for every helping of this combo.
+  // The tag of a buff for each time that the card was renewed in this combo.
   constexpr const char* kHelped = "H014_A2ed";
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(266);
@@ -51,7 +51,7 @@ Steps breadTrade(Cast& cast) {
   if (cast.isBattleForPVE()) cast.increaseEnergy(cast.actor.owner(), 1000 * (1 + cast.loadUnit(cast.actor).effectstrg));
 }
 
-/// Three bites for himself. Awakened, he shares with whoever of his side fares worst.
+/// Heals himself in three parts. Awakened, he also heals the teammate with the smallest share of health.
 void eat(Cast& cast, double share) {
   const double amount = portion(cast, share * cast.loadUnit(cast.actor).maxHp);
   applyHPMultiRecovery(cast, cast.actor, amount, {{0, 0.333}, {333, 0.333}, {733, 0.334}});
@@ -60,7 +60,7 @@ void eat(Cast& cast, double share) {
     applyHPRecovery1(cast, *friendly, 0.2 * cast.loadUnit(*friendly).maxHp);
 }
 
-/// Well fed he strikes, hungry he strikes and then eats, starving he only eats.
+/// Above 60% of his health he only strikes, up to 40% he only heals himself, and in between he does both.
 Steps lunchBreak(Cast& cast) {
   const double health = cast.loadUnit(cast.actor).hpRatio;
   const bool strikes = health > 0.4, eats = health <= 0.6;

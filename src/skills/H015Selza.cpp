@@ -1,15 +1,16 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Selza sells fizz. What a bottle does surprises her too, but whatever good it did her, the enemy gets as a hiccup.
+// Selza, who sells fizz. A bottle raises one of her attributes by chance. Her unique skill lowers the same attributes
+// of the enemies.
 
 namespace qel {
 namespace {
 
-/// Each kind of good that she carries gives its opposite to the enemy.
+/// What an enemy gets if Selza has a buff with the tag `have`.
 struct Hiccup {
   const char* have;
   const char* display;
-  // None: damage over time.
+  // Null for damage over time.
   const Attribute* attribute;
   const char* tag;
 };
@@ -46,7 +47,7 @@ void giveHiccups(Run& run, Unit& enemy) {
   }
 }
 
-/// A bottle of the wrong crate. 1 draw.
+/// Gives the enemy one of six ailments. 1 draw.
 void randomTrouble(Run& run, Unit& enemy) {
   switch (run.random(1, 6)) {
     case 1:
@@ -64,7 +65,7 @@ void randomTrouble(Run& run, Unit& enemy) {
   }
 }
 
-/// One of five buffs until the drinker's rivals have ended a combo.
+/// Gives one of five buffs, which lasts until the drinker's rivals have ended a combo. 2 draws.
 void drink(Run& run, Unit& drinker, double strength) {
   const double maxHp = run.loadUnit(drinker).maxHp;
   const int kind = run.random(1, 5);
@@ -90,7 +91,7 @@ void drink(Run& run, Unit& drinker, double strength) {
   }
 }
 
-/// Her own is stronger with her effect strength. 2 draws, like everybody's.
+/// Selza's own buff grows with her effect strength; those of teammates don't.
 void drinkFizz(Run& run) { drink(run, run.actor, run.loadUnit(run.actor).effectstrg); }
 void serveFizz(Run& run, Unit& drinker) { drink(run, drinker, 0); }
 
@@ -126,13 +127,13 @@ Steps fizzyRound(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (!cast.levelZero() && cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate))))
     drinkFizz(cast);
-  // And a tenth more foams over.
+  // The shares add up to 1.1, so the damage is a tenth higher.
   for (Unit* enemy : cast.enemyUnits(rowOf(cast.target)))
     cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)),
                             {{0, 0.1}, {300, 0.1}, {766, 0.4}, {1300, 0.5}});
 }
 
-/// The crate goes to the first or the last row that holds anybody. 1 draw when there is a choice.
+/// Whether the skill strikes the first row that isn't empty, and not the last one. 1 draw when there is a choice.
 bool aimsAtFirstRow(Cast& cast) {
   const bool front = !cast.enemyUnits(frontRow).empty(), behind = !cast.enemyUnits(!frontRow).empty();
   return front && behind ? cast.probTest(0.5) : !front;
@@ -150,13 +151,13 @@ Steps shakenCrate(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (cast.awakened())
     for (Unit* guest : cast.friendUnits()) serveFizz(cast, *guest);
-  // Three flames on an enemy cost it flair.
+  // Whether enemies with three burns lose rage.
   const bool scares = cast.debut() != firstRow;
   for (Unit* unit : row()) {
     UnitSnapshot enemy = cast.loadUnit(*unit);
     if (!cast.levelZero()) {
       giveHiccups(cast, *unit);
-      // In the last row the hiccups weaken this very hit.
+      // In the last row the lowered attributes count for this hit already.
       if (!firstRow) enemy = cast.loadUnit(*unit);
       applyBuffBurning(cast, *unit);
       if (scares && cast.countBuffs(*unit, "BURNING") >= 3) cast.applyRPDown(*unit, cast.awakened() ? 200 : 100);
@@ -170,7 +171,7 @@ Steps shakenCrate(Cast& cast) {
     if (cast.probTest(cast.evalProbValue1(*unit, cast.arg("chance", 0.4)))) randomTrouble(cast, *unit);
 }
 
-/// What an awakened Selza does once her creases have broken: the whole crate for one lane.
+/// Her awakened unique skill after a potential break, which strikes the target's column.
 Steps wholeCrate(Cast& cast) {
   cast.assignRoles(cast.target, "target1");
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");

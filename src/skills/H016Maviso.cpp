@@ -1,12 +1,12 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Maviso, the prompter, knows the last line by heart. Now and then he plays the card before once more, at less than a
-// third of its strength, and his big skill hushes the whole cast.
+// Maviso, the prompter. By chance a skill makes him use his last card once more, as an echo with 30% of its damage. His
+// unique skill silences enemies.
 
 namespace qel {
 namespace {
 
-// On him while a card is only the echo of itself.
+// The tag of a buff that he has while a card is an echo.
 constexpr const char* kEcho = "EXECSKILL";
 constexpr const char* kCards[] = {"CARD1", "CARD2", "CARD3"};
 
@@ -27,7 +27,8 @@ void startEcho(Cast& cast) {
   cast.applyBuff(cast.actor, {.group = kEcho, .limit = 1, .tags = {kEcho}}, {statusEffect()});
 }
 
-/// In front of a house he is louder still, and every try feeds his side's energy.
+/// The chance to silence an enemy grows with his side's energy. In battles against the computer it is higher, and each
+/// try brings energy.
 double hushChance(Cast& cast) {
   const double chance = cast.arg("chance", 0.2) + std::min(cast.getEnergy(cast.actor.owner()) * 0.02, 0.16);
   if (!cast.isBattleForPVE()) return chance;
@@ -45,7 +46,7 @@ Steps firstCue(Cast& cast) {
     co_return;
   }
   cast.dispelBuff(cast.actor, kEcho);
-  // Whatever he echoed it from waits for his last pose.
+  // The skill that started the echo waits for the end of his animation.
   co_await cast.after(1633);
 }
 
@@ -71,7 +72,7 @@ Steps secondCue(Cast& cast) {
   if (again) cast.execActiveSkill(cast.actor, *again);
 }
 
-/// Takes one good thing from the target, or from somebody else who has one.
+/// Takes one good buff from the target, or from a random enemy if the target has none.
 void stealLine(Cast& cast) {
   if (cast.countBuffs(cast.target, "BUFF")) {
     cast.dispel(cast.target, "BUFF", 1);

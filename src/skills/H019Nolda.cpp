@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Nolda, the fire warden, only picks on bigger people: enemies with more health than she has get dizzy, and she stands
-// in front of everybody else.
+// Nolda, the fire warden. She dazes enemies that have more health than she has, and makes the enemies attack her
+// instead of her side.
 
 namespace qel {
 namespace {
@@ -50,7 +50,7 @@ Steps bigSplash(Cast& cast) {
       applyBuffDaze(cast, *unit);
     const Damage damage = cast.evalDamage(self, enemy);
     critical |= damage.crit;
-    // A twentieth of the water misses.
+    // The shares add up to 0.95, so a twentieth of the damage is lost.
     cast.applyHPMultiDamage(*unit, damage,
                             {{0, 0.05},
                              {33, 0.05},
@@ -79,7 +79,7 @@ Steps bigSplash(Cast& cast) {
                    {damageImmunity()});
 }
 
-/// The lid comes down once somebody has aimed at her.
+/// Ends her damage immunity after a skill that was aimed at her.
 void lowerLid(Reaction& run) {
   if (run.event.target == &run.actor) run.dispelBuff(run.actor, kLidUp);
 }

@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Kova, the wardrobe keeper, dresses her side in the best of what stands on the field. As Kovalindra, all needles, she
-// leaves enemies stiff and strikes whoever is stiff already.
+// Kova, the wardrobe keeper. She raises attributes of her side by a part of the best values on the field. As Kovalindra
+// she numbs enemies, and her skills also strike enemies that are numbed already.
 
 namespace qel {
 namespace {
@@ -55,7 +55,7 @@ Steps costumeCall(Cast& cast) {
                           {{0, 0.1}, {150, 0.2}, {390, 0.1}, {690, 0.3}, {930, 0.3}});
 }
 
-/// The best of everything that anybody wears.
+/// The highest value of each attribute among these units.
 struct BestCostume {
   double critrate = 0, shield = 0, def = 0, hp = 0;
   explicit BestCostume(const std::vector<Unit*>& units) {
@@ -103,7 +103,7 @@ void unpin(Cast& cast, Unit& unit) {
 void dressSide(Cast& cast, const UnitSnapshot& self) {
   const double strength = 1 + self.effectstrg;
   for (Unit* friendly : cast.friendUnits()) strengthen(cast, *friendly, "EFFECTSTRGUPC4", 1, 0.3 * strength);
-  // Called in during the battle, she has seen only her own side yet.
+  // As a debut the skill looks only at her own side.
   const BestCostume best(cast.debut() ? cast.friendUnits() : cast.allUnits());
   for (Unit* friendly : cast.friendUnits(colOf(cast.actor))) {
     dress(cast, *friendly, best, (cast.awakened() ? 0.3 : 0.25) * strength);
@@ -178,7 +178,7 @@ Steps allNeedles(Cast& cast) {
   const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
   applyBuffNumb(cast, cast.target);
   const double strength = 1 + self.effectstrg;
-  // Old customers
+  // Against these heroes she gets a bonus.
   if (marked({"H055", "H046", "H002", "H223"})(cast.target))
     cast.applyBuff(cast.actor, {.times = acted(1, ofActionType(SkillKind::Unique))},
                    {numericEffect(+attr::uniqueHurt, 0.1 * strength)});

@@ -1,15 +1,15 @@
 #include "skills/H224Levro.h"
 
-// Orvel, the doorman: beware of his third smile. Each makes his big skill stronger for good. A beginner of his school
-// may lose his temper instead and go on as Levro.
+// Orvel, the doorman. Each use of his unique skill makes the next ones stronger, up to three times. At level 0 it may
+// turn him into Levro instead.
 
 namespace qel {
 namespace {
 
-// The form he turns into.
+// The figure state in which he is Levro.
 constexpr const char* kLevro = "HERO_H224";
 constexpr const char* kSmile = "WEIXIAO";
-// Flair of the last enemy that he smiled at.
+// The name of the number that keeps the rage of his last target.
 constexpr const char* kGrudge = "Die_Rp";
 
 const Selector isOldFriend = marked({"BEAR2", "BEAR"}) || underSect("SECT8");
@@ -39,7 +39,7 @@ Steps firmGrip(Cast& cast) {
   if (!cast.levelZero()) {
     cast.applyRP(cast.actor, cast.arg("rage", 100));
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
-      // From the next blow on.
+      // Counts from the next skill on.
       cheer(cast, cast.actor, "ATKUP", 0.05);
   }
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {100, 0.2}, {633, 0.6}});
@@ -88,7 +88,7 @@ Steps thirdSmile(Cast& cast) {
   co_await cast.at(600);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
   Damage damage = cast.evalDamage(cast.loadUnit(cast.actor), enemy);
-  // He smiles right through it.
+  // The target's shield adds to the damage, so that it doesn't help.
   if (!cast.levelZero()) damage.value += enemy.shield;
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 433, 733, 1067, 1400}));
   if (cast.awakened()) cast.globalInId(kGrudge) = enemy.rp;
@@ -100,7 +100,8 @@ Steps thirdSmile(Cast& cast) {
   maybeBecomeLevro(cast);
 }
 
-/// Half of a folded enemy's flair for each awakened skill that answers: his big one and his entrance, so all of it.
+/// Gives him half the rage of an enemy that he has killed. His awakened unique skill and his awakened debut both react,
+/// so he gets all of it.
 void collectFlair(Reaction& run) {
   if (run.event.actor != &run.actor) return;
   for (const SkillHurt& hurt : run.event.hurts)
@@ -111,7 +112,7 @@ void collectFlair(Reaction& run) {
 // --- as Levro
 
 Steps levroBow(Cast& cast) {
-  // In time for this blow.
+  // Counts for this skill already.
   return lowBow(cast, [](Cast& cast) { cheer(cast, cast.actor, "ATKUP", 0.05); });
 }
 
@@ -126,7 +127,7 @@ Steps levroSweep(Cast& cast) {
   DamageFactor factor = cast.dmgFactor();
   factor.k *= 0.55;
   sweepRow(cast, self, factor, [&cast](Unit& enemy, double curseDelay) {
-    // The chance on the card is that of Orvel's cough.
+    // This chance is fixed, because the one in the record belongs to politeCough().
     if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(enemy, 0.3)))
       cast.delayCall(curseDelay, [&cast, &enemy] { applyBuffBloodCurse(cast, enemy); });
   });

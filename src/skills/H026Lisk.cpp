@@ -1,11 +1,11 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Lisk, the usher, hits with the door she guards: her strength comes from her defence, and she keeps the back row safe.
+// Lisk, the usher. Her defence decides how hard she hits, and she protects the back row.
 
 namespace qel {
 namespace {
 
-/// Her hardest blows count her attack twice, but never beyond what the door can bear.
+/// The attack of her strongest skills: 2.5 times her defence, but at most twice her attack.
 double doorStrength(const UnitSnapshot& self, double attackRate) {
   return std::min(self.def * 2.5 * self.defrate, self.atk * 2 * attackRate);
 }
@@ -94,7 +94,7 @@ Steps slamDoor(Cast& cast) {
   co_await cast.at(cast.awakened() || cast.debut() ? 600 : 533);
   UnitSnapshot self = cast.loadUnit(cast.actor);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
-  // Too late for this blow.
+  // These buffs come too late for this hit, which uses her numbers from before.
   braceDoor(cast);
   self.atk = doorStrength(self, 1);
   const Damage damage = cast.evalDamage(self, enemy);

@@ -1,11 +1,12 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Tolvek, last year's winner, borrows: strength from whom he strikes, health from whom he hurts. He returns little.
+// Tolvek, last year's winner. He takes attack from his target and heals himself by his hits.
 
 namespace qel {
 namespace {
 
-// What his talent gives: a buff with this tag, and how much of what he overdoes reaches the neighbours.
+// His passive skill gives him a buff with this tag. Its number is the share of surplus damage that reaches the target's
+// neighbours.
 constexpr const char* kTalent = "H028_TALENT";
 constexpr const char* kTalentShare = "$H028TalentFactor2";
 
@@ -80,7 +81,7 @@ void borrowAttack(Cast& cast, double rate) {
                  {numericEffect(-attr::atkrate, rate)});
 }
 
-/// What was more than the target could take reaches its neighbours, once his talent allows it.
+/// Passes damage that the target didn't need to die on to its neighbours, if he has his passive skill.
 void spread(Cast& cast, const Damage& rest) {
   const std::vector<Unit*> neighbours = cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target));
   if (neighbours.empty() || rest.value <= 0) return;
@@ -93,13 +94,13 @@ void spread(Cast& cast, const Damage& rest) {
   }
 }
 
-/// An easy win: he enters with the talent.
+/// His passive skill, which begins when he enters.
 void easyWin(Reaction& run) {
   run.applyBuff(run.actor, {.group = kTalent, .limit = 1, .tags = {kTalent}},
                 {numericEffect(+Attribute{kTalentShare}, run.arg("share", 0.5))});
 }
 
-/// A part of the target's full health, never more than so many times his own attack.
+/// Extra damage: a part of the target's full health, at most `most` times his attack.
 double extraBlow(const UnitSnapshot& self, const UnitSnapshot& enemy, double part, double most = 10) {
   return std::min(enemy.maxHp * part, self.atk * most);
 }
@@ -110,7 +111,7 @@ Steps winnersShare(Cast& cast) {
   if (!cast.levelZero()) borrowAttack(cast, 0.1);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   const Damage damage = cast.evalDamage(self, enemy);
-  // Has luck of its own.
+  // This damage has draws of its own for critical hit and block.
   Damage rest = cast.evalDamage(self, enemy);
   const double extra = cast.levelZero()
                            ? extraBlow(self, enemy, 0.05, 2)

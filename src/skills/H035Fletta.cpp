@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Fletta, the courier, delivers in quick series. The later in a combo her big round comes, the more her side gets of
-// it.
+// Fletta, the courier. Her unique skill raises the effect strength of her side, and more so the later it comes in a
+// combo.
 
 namespace qel {
 namespace {

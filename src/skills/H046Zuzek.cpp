@@ -1,21 +1,21 @@
 #include "common/Number.h"
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Zuzek charges himself on everything he touches. The charge leaves enemies stiff, and his big crackle turns all of it
-// into flair.
+// Zuzek, who charges himself by his skills. Charge makes it more likely that he numbs enemies. His unique skill turns
+// all of it into rage.
 
 namespace qel {
 namespace {
 
 constexpr Attribute kCharge{"$elec_energy"};
-// The tag of every buff that holds some.
+// The tag of every buff that holds charge.
 constexpr const char* kCharged = "elec_energy";
 
 void charge(Cast& cast, double amount) {
   cast.applyBuff(cast.actor, {.duration = 999000, .tags = {"BUFF", kCharged}}, {numericEffect(+kCharge, amount)});
 }
 
-/// What each full ten of the charge that he brought along adds.
+/// A bonus of `each` for every full ten of the charge that he has in `self`.
 double sparks(const Cast& cast, const UnitSnapshot& self, double each) {
   return cast.countBuffs(cast.actor, kCharged) ? each * floorFixed(self.custom(kCharge.name) / 10) : 0;
 }

@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Getalin stamps for the money he lent. His big stamp shakes the whole enemy side, and he collects interest from
-// everything that it hurt.
+// Getalin, the moneylender. His unique skill strikes all enemies, then each one again for every neighbour it has, and
+// heals him by a part of the damage.
 
 namespace qel {
 namespace {
@@ -72,7 +72,7 @@ int countBleeding(const Cast& cast, const std::vector<Unit*>& units) {
   return count;
 }
 
-/// Whoever doesn't get dizzy bleeds.
+/// Dazes the unit by chance, or else makes it bleed.
 void shake(Cast& cast, Unit& unit) {
   if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.14))))
     applyBuffDaze(cast, unit);
@@ -80,7 +80,7 @@ void shake(Cast& cast, Unit& unit) {
     applyBuffBleeding(cast, unit);
 }
 
-/// The floor passes the blow on: every enemy is hit once for each neighbour that stands beside it. Answers the damage.
+/// Hits every enemy once for each neighbour that it has. Answers the damage.
 double aftershock(Cast& cast, const UnitSnapshot& self, double strength) {
   double sum = 0;
   for (const Unit* source : cast.enemyUnits())
@@ -100,7 +100,7 @@ Steps finalReminder(Cast& cast) {
 
   co_await cast.at(500);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  // Awakened, every bleeding debtor makes it hurt more.
+  // The factor for the damage. Awakened, it grows with every bleeding on the enemies.
   double interest = 1;
   double collected = 0;
   if (cast.awakened()) {

@@ -1,6 +1,6 @@
 #include "skills/H224Levro.h"
 
-// Levro, Orvel's flipside: the same manners, violet fire. What an enemy suffers from, the next one may get as well.
+// Levro, the dark flipside of Orvel (H024). His unique skill may pass an enemy's ailments on to other enemies.
 
 namespace qel {
 
@@ -64,7 +64,8 @@ void burnRow(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(rowOf(cast.target))) paleFire(cast, *enemy, 1600);
 }
 
-/// For each ailment one draw, and one more for whom it reaches when the enemy has it. Stiffness goes to the target.
+/// Passes each ailment that the enemy has on to another one, by this chance; numbness goes to the target. 1 draw for
+/// each ailment, and 1 more for the enemy that it reaches.
 void passOn(Cast& cast, Unit& from, double chance) {
   const auto spreads = [&](const char* ailment) -> Unit* {
     if (!cast.probTest(cast.evalProbValue1(from, chance)) || !cast.countBuffs(from, ailment)) return nullptr;
@@ -78,7 +79,7 @@ void passOn(Cast& cast, Unit& from, double chance) {
 }
 
 Steps coldBow(Cast& cast) {
-  // Too late for this blow.
+  // The curse comes too late for this hit, which uses the target's numbers from before.
   return lowBow(cast, [](Cast& cast) { applyBuffBloodCurse(cast, cast.target); });
 }
 

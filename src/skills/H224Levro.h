@@ -6,34 +6,34 @@
 
 #include "qel/battle/core/skill/SkillKit.h"
 
-/// What Levro does, and Orvel too once he has turned into him.
+/// The skills of Levro, which Orvel uses, too, once he has turned into him.
 namespace qel {
 
-/// The third laugh burns: six blows on one enemy.
+/// Six hits on one enemy.
 Steps lateLaugh(Cast& cast);
 
-/// Three blows in passing. What luck brings besides comes before the first of them.
+/// Three hits on one enemy. `lucky` is called by chance, before the first hit.
 Steps lowBow(Cast& cast, void (*lucky)(Cast&));
 
-/// Runs through the target's row and strikes it lane by lane, the lowest first. `struck` is told for each enemy when
-/// its curse would come; what it does about that is its own.
+/// openSweep() and then sweepRow() strike the target's row lane by lane, the lowest first. `struck` is called for each
+/// enemy. `curseDelay` is the time until a curse on that enemy should come, in milliseconds.
 void openSweep(Cast& cast);
 void sweepRow(Cast& cast, const UnitSnapshot& self, const DamageFactor& factor,
               const std::function<void(Unit& enemy, double curseDelay)>& struck);
 
 struct Curtain {
-  // Of the lowered defence.
+  // The group of the buff that lowers defence, and by how much.
   const char* group;
   double cut;
   // Chance that each ailment of an enemy reaches another one.
   double spread;
   double strength = 1;
-  // They are hit a fifth harder.
+  // Enemies with one of these tags are hit a fifth harder.
   std::vector<std::string_view> grudges;
 };
-/// Burns the target's whole row, weakens it, and passes on what its enemies suffer from already.
+/// Burns and weakens the target's whole row, and passes ailments that enemies there already have on to others.
 Steps violetCurtain(Cast& cast, Curtain curtain);
-/// Without any of that.
+/// Only strikes the target's row, as at level 0.
 Steps plainCurtain(Cast& cast);
 
 }  // namespace qel

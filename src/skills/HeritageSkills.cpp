@@ -1,14 +1,14 @@
 #include "skills/Passives.h"
 
-// What a complete team of masks gives to everybody on its side, anew whenever somebody enters. The four masks have two
-// forms each; the second also heals.
+// Passive skills of complete mask teams. They strengthen the whole side, anew whenever somebody enters. The four masks
+// have two forms each; the second also heals.
 
 namespace qel {
 namespace {
 
 constexpr double kForGood = 999999;
 
-/// Gives each buff a name of its own, so that a later one takes the place of the one before.
+/// Each buff has a group of its own, so that a new one replaces the one before.
 void give(Run& run, Unit& unit, const std::string& group, const std::vector<EffectWord>& effects) {
   run.applyBuff(unit, {.duration = kForGood, .group = "Heritage" + group, .limit = 1}, effects);
 }
@@ -37,7 +37,8 @@ void first(Reaction& run, const First& form) {
   }
 }
 
-/// A share of its health, then more health and defence; `own` is what the mask gives besides.
+/// Heals units by a share of their health, and raises their full health and defence. `own` are the attributes that the
+/// mask raises besides.
 void second(Reaction& run, const std::vector<Unit*>& units, const std::string& group, const std::vector<Attribute>& own,
             double usual = 0.06) {
   const double health = run.arg("CommonFactor1", 0.08);

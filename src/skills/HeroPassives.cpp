@@ -5,12 +5,12 @@
 namespace qel {
 namespace {
 
-/// Mirenda's flames bite harder.
+/// Mirenda's burns hurt more.
 void hotterFire(Reaction& run) {
   run.applyBuff(run.actor, {}, {numericEffect(+Attribute{"$burninghurt"}, run.arg("CommonFactor", 0.35))});
 }
 
-/// Dovan borrows from the surest hand on his side, his own included.
+/// Raises Dovan's chance of critical hits by a part of the highest one on his side.
 void borrowedLuck(Reaction& run) {
   double best = 0;
   for (const Unit* unit : run.friendUnits()) best = std::max(best, run.loadUnit(*unit).critrate);
@@ -21,7 +21,7 @@ void borrowedLuck(Reaction& run) {
                 {numericEffect(+attr::critrate, best * 0.3)});
 }
 
-/// Many enemies make the effects stronger, few the critical hits.
+/// Raises effect strength while there are two enemies or more, and critical strength while there are four or fewer.
 void readsTheHouse(Reaction& run) {
   const std::size_t enemies = run.enemyUnits().size();
   const auto keep = [&run](bool wanted, const char* display, const char* group, const char* tag,
@@ -39,7 +39,7 @@ void readsTheHouse(Reaction& run) {
        run.arg("CommonFactor2", 0.1) * strength);
 }
 
-/// The whole row is harder to hurt by unique skills, and whoever stands in front by cards as well.
+/// The actor's row takes less damage from unique skills. In the front row the actor takes less from cards as well.
 void holdsTheRow(Reaction& run) {
   const double strength = effectStrength(run);
   for (Unit* unit : run.friendUnits(rowOf(run.actor)))

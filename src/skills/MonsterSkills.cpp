@@ -1,6 +1,6 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Monsters of the stages. Some would rather be elsewhere.
+// Skills of monsters in the stages. Some monsters run away.
 
 namespace qel {
 namespace {
@@ -22,7 +22,7 @@ Steps snap(Cast& cast) {
       {{0, 0.1}, {100, 0.1}, {167, 0.1}, {233, 0.1}, {300, 0.1}, {367, 0.1}, {433, 0.1}, {500, 0.3}});
 }
 
-/// Brave in company: alone it says so and leaves.
+/// Strikes only in company. A monster that is alone says a line and leaves.
 Steps braveInCompany(Cast& cast, const char* line) {
   if (cast.friendUnits().size() < 2 && cast.friendUnits(marked({"HERO"})).empty()) {
     co_await cast.after(100);
@@ -51,7 +51,7 @@ Steps everybodyAtOnce(Cast& cast) {
     cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)), {{0, 0.3}, {433, 0.3}, {867, 0.4}});
 }
 
-// --- what a member of a team of four brings along
+// --- passive skills for battles in a team of four
 
 struct TeamBuff {
   const char* name;
@@ -70,7 +70,7 @@ void bring(Reaction& run, const TeamBuff& buff) {
                 {numericEffect(+buff.attribute, buff.value * (1 + run.loadUnit(run.actor).effectstrg))});
 }
 
-/// The fewer are left, the surer its hits.
+/// The fewer are left on its side, the more likely are the actor's critical hits.
 void lastOnesStanding(Reaction& run) {
   constexpr double kSurer[] = {0.55, 0.55, 0.45, 0.35, 0.25};
   const std::size_t left = std::min<std::size_t>(4, run.friendUnits().size());

@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-/// Great moths feel little of what cripples others.
+/// Halves what weakens other units if this one is a boss of the moth map.
 double onMoth(const Unit& unit, double value) { return marked({"MYTHBOSS"})(unit) ? value / 2 : value; }
 
 void forNextActOfSide(Run& run, Unit& unit, const char* display, const Attribute& attribute, double value) {
@@ -186,7 +186,7 @@ void answerToAim(Reaction& run) {
 
 namespace {
 
-/// The worse off, the fiercer; told anew after every card and unique skill.
+/// The less health the actor has, the stronger it gets. Updated after every card and unique skill.
 void fierceWhenLow(Reaction& run) {
   const double missing = 1 - run.loadUnit(run.actor).hpRatio;
   run.applyBuff(run.actor, {.group = "MYTHPASSIVE1", .limit = 1},
@@ -210,7 +210,7 @@ void breatheBeforeUnique(Reaction& run) {
     run.applyHPRecovery(run.actor, evalRecovery(self, self, {0.12, 0}));
 }
 
-/// The map's hero lends everybody a share of its health as force, once.
+/// Gives everybody extra damage once: a share of the full health of the map's hero.
 void lendForce(Reaction& run) {
   for (Unit* unit : run.allUnits()) {
     if (run.countBuffs(*unit, "MYTHDAMAGE")) continue;
@@ -221,7 +221,8 @@ void lendForce(Reaction& run) {
   }
 }
 
-/// What the wolf Tandru brings along: claws, bones, sinews and teeth. Nothing is drawn for what it lacks.
+/// This function and the next two are what the wolf Tandru may bring along: claws and bones, sinews, teeth. Nothing is
+/// drawn for a part that the record doesn't have.
 void weakenSome(Reaction& run, double value, const char* display, const Attribute& attribute) {
   if (value <= 0) return;
   for (Unit* enemy : run.enemyUnits())

@@ -2,50 +2,55 @@
 
 #include "qel/battle/core/skill/SkillKit.h"
 
-/// What fighters of the moth map do to each other, and what its two heroes, Dovan and Hestrel, have in common: they
-/// make enemies dizzy, strike the dizzy harder, and share their shields. Most of it is switched on by numbers of the
-/// skill's record, which the map's helpers raise.
+/// Effects that fighters of the moth map have, and what its two heroes, Dovan and Hestrel, have in common: they daze
+/// enemies, hit dazed ones harder, and share their shields. Most effects are switched on by numbers in the skill's
+/// record, which the map's helpers raise.
 namespace qel {
 
 // --- what any skill of the map may do to a fighter. A factor of 0 leaves the thing out.
 
-/// 1 draw. Who makes somebody dizzy gains flair, and its player energy.
+/// Dazes the unit by this chance. Then the actor gets rage, and its player energy points. 1 draw.
 void applyBuffMythDaze(Run& run, Unit& unit, double chance, double rage, double energy);
-/// Of the dizzy only: 1 draw, and they take more damage for good.
+/// Makes a dazed unit take more damage for six minutes, by this chance. 1 draw if the unit is dazed.
 void applyBuffMaim(Run& run, Unit& unit, double chance);
-/// Flair for a blow at somebody who is dizzy already.
+/// Gives the actor rage if the unit is dazed already.
 void applyBuffDazeRPUp(Run& run, const Unit& unit, double rage);
-/// What comes with a shield.
+/// Reflection and damage reduction, as they come with a shield.
 void applyBuffShieldAddAttr(Run& run, Unit& unit, double reflection, double unhurtrate);
-/// Both until somebody of the actor's side has acted.
+/// applyFireCrit() raises the chance of critical hits, applyIgnoreDef() ignores a part of the defence. Both last until
+/// anybody on the actor's side has acted.
 void applyFireCrit(Run& run, Unit& unit, double critrate);
 void applyIgnoreDef(Run& run, Unit& unit, double defweaken);
-/// 1 draw. Burns a share of the health that is there now, up to three times at once.
+/// Burns the unit by this chance, for a share of its present health. Up to three such buffs add up. 1 draw.
 void applyRagingFire(Run& run, Unit& unit, double chance);
-/// 1 draw. Less attack, and with the other two numbers less guard.
+/// Lowers the unit's attack by this chance, and the other two attributes by these numbers. 1 draw.
 void applyMelt(Run& run, Unit& unit, double chance, double unhurtrate, double unblockrate);
-/// Bleeding that friends can deepen and quicken. With an injury the fighter also hits less hard.
+/// Makes the unit bleed. Some buffs on the actor's side let it bleed without limit, or faster. With `injury` the unit's
+/// critical hits are weaker, too.
 void applyBuffSpecialBleeding(Run& run, Unit& unit, double unhurtrate, double injury, double critstrg);
-/// The same for those who bleed already.
+/// Like applyBuffSpecialBleeding(), but only for a unit that bleeds already.
 void addBuffSpecialBleeding(Run& run, Unit& unit, double unhurtrate, double injury, double critstrg);
 
 inline bool isDazed(const Run& run, const Unit& unit) { return run.countBuffs(unit, "DAZE") > 0; }
 
 // --- what Dovan and Hestrel share
 
-/// Of the attack or the like, with the reflection and the guard that the skill's record adds to every shield.
+/// Gives a shield, with the reflection and damage reduction that the skill's record adds to it. giveBareMythShield()
+/// gives only the shield, strengthenMythShield() only the rest.
 void giveMythShield(Run& run, Unit& unit, double value);
 void giveBareMythShield(Run& run, Unit& unit, double value);
 void strengthenMythShield(Run& run, Unit& unit);
-/// Whoever has less gets the difference, the actor or each marked friend. Its own shield counts as it was told.
+/// Compares the actor's shield with that of each teammate that has the tag `mark`. The one with less gets the
+/// difference.
 void balanceMythShields(Cast& cast, double ownShield, const char* mark);
 
-/// The daze that comes with each of their cards.
+/// The daze that each card of Dovan and Hestrel may bring.
 void applyCardDaze(Cast& cast);
-/// Harder against the dizzy, and by a share of the actor's own shield.
+/// Raises the damage against dazed targets, and adds a share of the actor's shield.
 void addMythBonuses(Cast& cast, Damage& damage, const UnitSnapshot& self, double shieldShare, bool showThump = true);
 
-/// When somebody aims at the owner: 1 draw for each of three helps that the record has, also while it still has them.
+/// For skills that aim at the owner: gives up to three kinds of help by chance. 1 draw for each kind that the record
+/// has, even if the owner still has that help.
 void answerToAim(Reaction& run);
 
 }  // namespace qel

@@ -1,8 +1,8 @@
 #include "skills/Myth.h"
 #include "skills/Passives.h"
 
-// Dovan (H004) as he walks the moth map. His bell makes enemies dizzy, and who is dizzy already gets it worse. Those he
-// calls brothers get a share of his shield.
+// Dovan (H004) on the moth map. He dazes enemies, hits dazed ones harder, and gives shields to teammates with the tag
+// BROTHER.
 
 namespace qel {
 namespace {
@@ -14,7 +14,7 @@ void openWithDaze(Cast& cast) {
   applyCardDaze(cast);
 }
 
-/// `more` comes to the blow before everything that makes it harder.
+/// The damage of one hit. `more` is added before the bonuses.
 Damage ring(Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, bool showThump = true, double factor = 1,
             double more = 0) {
   Damage damage = cast.evalDamage(self, enemy) * factor;
@@ -80,9 +80,9 @@ Steps crackedBell(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target))) crack(*enemy);
 }
 
-// --- the great bell
+// --- the unique skills
 
-/// Rouses his side for each stroke that lands.
+/// Comes with each stroke of the bell: raises the attack of his side.
 void rally(Cast& cast) {
   applyBuffMaim(cast, cast.target, cast.arg("dizzy_crippled", 0));
   applyBuffDazeRPUp(cast, cast.target, cast.arg("Myth_M03_opbuff_9", 0));
@@ -97,7 +97,7 @@ void rally(Cast& cast) {
                    {numericEffect(+attr::atkrate, attack)});
   const double weak = cast.arg("Unique_weak", 0);
   if (weak <= 0) return;
-  // Whatever is shown, it raises both: so every fight has been reckoned.
+  // Shows lower values, but raises both attributes. It has to stay, or stored battles would come out differently.
   for (Unit* enemy : cast.enemyUnits())
     cast.applyBuff(*enemy,
                    {.display = {"UnBlockRateDown", "CritRateDown"}, .duration = 20000, .tags = {"BUFF", "ATKUP"}},
@@ -114,7 +114,7 @@ bool targetStands(const Cast& cast, const Selector& row) {
   return !cast.enemyUnits(oneself(cast.target) && row).empty();
 }
 
-/// Whoever stands behind hears it longer.
+/// Strikes the target if it is in the back row, with a fifth of his attack on top.
 void strikeBehind(Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, double chance) {
   if (!targetStands(cast, backRow)) return;
   stun(cast, chance);
@@ -163,7 +163,8 @@ Steps doublePeal(Cast& cast) {
   balanceMythShields(cast, cast.loadUnit(cast.actor).shield, kBrother);
 }
 
-/// A good guard is worth something in his own blows as well.
+/// Before his own skills his block rate is the chance to ignore a part of the defence. Before skills that aim at him he
+/// may get help.
 void beforeSkill(Reaction& run) {
   const double weaken = run.arg("BlockRate_DefWeaken", 0);
   if (isOwnSkill(run) && weaken > 0 && run.probTest(run.loadUnit(run.actor).blockrate))

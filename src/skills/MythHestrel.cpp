@@ -1,8 +1,8 @@
 #include "skills/Myth.h"
 #include "skills/Passives.h"
 
-// Hestrel (H005) as she walks the moth map: a shield for herself, one for whoever stands in her column, and the heroes
-// of the map get what she can spare. What her shield holds goes into her blows.
+// Hestrel (H005) on the moth map. She gives shields to herself, her column and the heroes of the map, and her own
+// shield adds to her damage.
 
 namespace qel {
 namespace {
@@ -23,7 +23,7 @@ void strike(Cast& cast, const UnitSnapshot& self, Unit& enemy, double more, cons
 struct Tile {
   const char* name;
   const char* animation;
-  // When it strikes, and when she looks after herself.
+  // Milliseconds: how long the skill lasts, when it strikes, and when she gives herself a shield.
   double duration, hits, shields;
   Hits blows;
   double rage;
@@ -63,7 +63,7 @@ Steps wholeRoof(Cast& cast) {
   co_await cast.at(666);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   applyBuffDazeRPUp(cast, cast.target, cast.arg("Myth_M03_opbuff_9", 0));
-  // Too late for these blows.
+  // This shield comes too late for these hits, which count the one from before.
   giveMythShield(cast, cast.actor, ownShield(cast, self, 3.6));
   for (Unit* enemy : cast.enemyUnits(inFront)) strike(cast, self, *enemy, self.shield, evenly({0, 133, 300, 433, 633}));
   for (Unit* enemy : cast.enemyUnits(behind))

@@ -10,58 +10,58 @@ inline bool isSkillOfOwnSide(const Reaction& run) {
   return run.event.actor && run.event.actor->side() == run.actor.side();
 }
 inline bool isAimedAtOwner(const Reaction& run) { return run.event.target == &run.actor; }
-/// Of those who entered, revived or died.
+/// The actor's teammates among the units that entered, revived or died.
 inline std::vector<Unit*> teammatesAmong(const Reaction& run) {
   std::vector<Unit*> units = run.event.units;
   std::erase_if(units, [&](const Unit* unit) { return unit->side() != run.actor.side(); });
   return units;
 }
 
-/// How many enemies the skill that is over has felled.
+/// How many enemies died by the skill that is over.
 inline int felledEnemies(const Reaction& run) { return run.sumSkillHurts(!teammatesOf(run.actor.side())).deadly; }
 
 inline double effectStrength(const Run& run) { return 1 + run.actor.attributes.effectstrg.value(); }
-/// The chance that the owner's effect takes on the target of the skill that is on its way.
+/// Whether an effect of the owner works on the target of the skill that begins now. 1 draw.
 inline bool takes(Reaction& run, double chance) { return run.probTest(run.evalProbValue1(*run.event.target, chance)); }
 
-/// A moment after the event. Nothing comes of it when the owner has gone by then.
+/// Lets a reaction act 50 milliseconds after the event, unless the owner has gone by then.
 inline React shortly(const React& react) {
   return [react](Reaction& run) { run.delayCall(50, [&react, &run] { react(run); }); };
 }
 
-/// Before each of its owner's and everybody else's skills of the three kinds that somebody chooses.
+/// Defines a passive skill that reacts before every card skill, unique skill and debut, whoever uses it.
 inline SkillFamily beforeSkills(SkillIndex& skills, const std::string& name, const React& react) {
   return skills.passive(name, Trigger::BeforeCardSkill, react)
       .triggeredBy(Trigger::BeforeUniqueSkill, react)
       .triggeredBy(Trigger::BeforeDebutSkill, react);
 }
-/// After them.
+/// Defines a passive skill that reacts after every card skill, unique skill and debut.
 inline SkillFamily afterSkills(SkillIndex& skills, const std::string& name, const React& react) {
   return skills.passive(name, Trigger::AfterCardSkill, react)
       .triggeredBy(Trigger::AfterUniqueSkill, react)
       .triggeredBy(Trigger::AfterDebutSkill, react);
 }
-/// Before unique skills, also those of heroes that are called in.
+/// Defines a passive skill that reacts before every unique skill and debut.
 inline SkillFamily beforeUniques(SkillIndex& skills, const std::string& name, const React& react) {
   return skills.passive(name, Trigger::BeforeUniqueSkill, react).triggeredBy(Trigger::BeforeDebutSkill, react);
 }
 
-/// Somebody has got something good.
+/// Shows a plus over a unit that has got something good.
 inline void showPlus(Run& run, Unit& unit, std::vector<std::string> tags = {}) {
   run.applyBuff(unit, {.display = {"Plusbuff"}, .duration = 5000, .tags = std::move(tags)}, {effect::statusEffect()});
 }
-/// A buff that only says that something has happened.
+/// A buff without an effect, by which a skill remembers that something has happened.
 inline void mark(Run& run, Unit& unit, const char* tag) {
   run.applyBuff(unit, {.tags = {tag}}, {effect::statusEffect()});
 }
 
-/// For what the side does next, whoever does it.
+/// A buff that lasts until anybody on the actor's side has acted.
 inline BuffConfig forNextAct(const Run& run, std::vector<std::string> tags) {
   return {.times = acted(1, ofActorSide(run.actor)), .tags = std::move(tags)};
 }
 inline const std::vector<std::string> kAttackForGood{"ATKUP", "UNDISPELABLE"};
 
-// --- what Shadows bring into battle: by the hero that a Shadow belongs to, and its stars
+// --- for skills of souls, which players know as Shadows: named by the soul's hero and its stars
 inline std::string soulSkill(const char* hero, int star) {
   return std::string("SoulSkill_") + hero + "_Common_Star" + std::to_string(star);
 }

@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// What everybody can do: one blow at the target, a row or everybody, with the numbers of the skill's record. Watchmen,
-// gangs and regular attacks need no more, and a skill without a definition of its own falls back to it.
+// Plain skills: one hit on the target, its row, its column or all enemies, with the numbers of the skill's record. Many
+// monsters and regular attacks need no more. A skill without a definition of its own becomes a plain one.
 
 namespace qel {
 namespace {

@@ -1,11 +1,12 @@
 #include "skills/Passives.h"
 
-// What a Shadow brings into battle, by the hero it belongs to and its stars. Its bearer is `run.actor`.
+// Passive skills of souls, which players know as Shadows, by the soul's hero and stars. `run.actor` is the hero that
+// carries the soul.
 
 namespace qel {
 namespace {
 
-// --- H001: unique skills of whoever enters hurt more
+// --- H001: unique skills of teammates that enter hurt more
 
 std::vector<EffectWord> strongerUniques(Reaction& run, double rate, double value) {
   const double strength = effectStrength(run);
@@ -22,7 +23,7 @@ void boostForGood(Reaction& run, bool shown) {
   if (shown) battleCry(run, "H001", 5);
 }
 
-/// Only in the first part of a battle, and until that is over.
+/// Works only until that moment of the battle, in milliseconds.
 void boostEarly(Reaction& run, int star, double until, double rate, double value) {
   const std::vector<EffectWord> effects = strongerUniques(run, rate, value);
   const double left = until - run.battleTime();
@@ -61,13 +62,13 @@ void shieldFirst(Reaction& run, double factor, double value) {
 }
 
 void drainEnergy(Reaction& run) {
-  // The bearer is measured against itself: whom it aims at makes no difference.
+  // The chance is that of the bearer against itself, so the target makes no difference.
   const UnitSnapshot self = run.loadUnit(run.actor);
   if (run.probTest(evalProb1(run.actor, run.actor, run.arg("CommonFactor", 0.5))))
     run.decreaseEnergy(run.event.target->owner(), 2000 * (1 + self.effectstrg * 0.5));
 }
 
-// --- H007, H008: critical hits for whoever enters, more for a side of one school
+// --- H007, H008: critical hits for teammates that enter, more if three of the side are of the bearer's school
 
 void sharpenSide(Reaction& run, const char* hero, const Attribute& attribute, double usual) {
   const auto sameSect = [&run](const Unit& unit) { return unit.sect == run.actor.sect; };
@@ -94,7 +95,7 @@ void openingApplause(Reaction& run, int star) {
   run.applyBuff(*entered.front(), {.duration = 100000000, .tags = {kGiven, "UNDISPELABLE"}}, {effect::statusEffect()});
 }
 
-// --- H010: what the bearer's cards and fallen enemies bring
+// --- H010: rage and strength for the bearer's cards, and for enemies that die
 
 void flairForCards(Reaction& run, double usual, std::vector<std::string> tags) {
   run.applyRPRecovery(run.actor, run.arg("CommonFactor", usual) * (1 + run.loadUnit(run.actor).effectstrg * 0.5));
@@ -131,7 +132,7 @@ void strongerByTheFallen(Reaction& run) {
 
 // --- H011, H012, H013
 
-/// Whoever blocks well is easily dazed.
+/// Dazes the target, more likely the higher its block rate is.
 void dazeBlockers(Reaction& run) {
   const double blocks = run.loadUnit(*run.event.target).blockrate;
   if (run.probTest(blocks * 0.5 + run.arg("CommonFactor", 0.1))) applyBuffDaze(run, *run.event.target);
@@ -145,7 +146,7 @@ void hardenByBlows(Reaction& run) {
                 {numericEffect(+attr::defrate, run.arg("CommonFactor", 0.06) * effectStrength(run))});
 }
 
-/// Each so many cards of the side heal whoever needs it most.
+/// After every `cards` cards of the side, heals the teammate with the smallest share of health.
 struct Bouquet {
   int star, cards;
   RecoveryFactor usual;

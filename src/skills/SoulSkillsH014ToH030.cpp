@@ -1,11 +1,11 @@
 #include "skills/Passives.h"
 
-// What the Shadows of later heroes bring into battle. Their bearer is `run.actor`.
+// Passive skills of the souls of later heroes. `run.actor` is the hero that carries the soul.
 
 namespace qel {
 namespace {
 
-// --- H014: strong while well fed, else a bite first
+// --- H014: more damage above half of the bearer's health, else healing
 
 void eatOrStrike(Reaction& run) {
   const UnitSnapshot self = run.loadUnit(run.actor);
@@ -18,7 +18,7 @@ void eatOrStrike(Reaction& run) {
                         evalRecovery(self, self, {run.arg("CommonFactor3", 2.4), run.arg("CommonFactor4", 1000)}));
 }
 
-// --- H015: lucky drinks for anybody, while nobody of the side has one
+// --- H015: random buffs for random teammates, unless the side has some already
 
 struct Drink {
   const char* display;
@@ -45,7 +45,7 @@ void pourDrinks(Reaction& run, int star, int rounds, double duration, double usu
   battleCry(run, "H015", star);
 }
 
-// --- H016: the side's tanks and rogues may hush whom their cards hit
+// --- H016: cards of the side's tanks and ganks may silence their target
 
 void hushByCards(Reaction& run) {
   if (!isSkillOfOwnSide(run) || !(isTank || isGank)(*run.event.actor) || marked({"BOSS"})(*run.event.target)) return;
@@ -53,7 +53,7 @@ void hushByCards(Reaction& run) {
   if (run.probTest(chance)) applyBuffSilence(run, *run.event.target, 1);
 }
 
-// --- H017, H021: fire and wounds by the bearer's cards
+// --- H017, H021: burns and bleeding by the bearer's cards
 
 void burnByCards(Reaction& run) {
   if (takes(run, run.arg("CommonFactor2", 0.4))) applyBuffBurning(run, *run.event.target, 1);
@@ -76,7 +76,7 @@ void woundByCards(Reaction& run) {
                 {numericEffect(+attr::hurtrate, 0.15 * effectStrength(run))});
 }
 
-// --- H018, H027: what holds while the bearer's health is on one side of a line; asked when somebody aims at it
+// --- H018, H027: a buff while the bearer's health is above or below a line, checked when somebody aims at the bearer
 
 void hold(Reaction& run, bool holds, const std::string& tag, const char* kind, const Attribute& attribute,
           double value) {
@@ -98,7 +98,7 @@ void reflectWhileHurt(Reaction& run, int star, double line, double usual) {
        run.arg("CommonFactor1", usual));
 }
 
-// --- H019, H020, H022: cover
+// --- H019, H020, H022: protection
 
 void lidsForTheRow(Reaction& run) {
   constexpr const char* kCovered = "SOULH019STAR4";
@@ -129,9 +129,9 @@ void lastWard(Reaction& run) {
   }
 }
 
-// --- H023: effects
+// --- H023: effect strength, and buffs of the target
 
-/// Once for each of the fallen and each teammate among them.
+/// As many buffs as units have died, times the teammates among them.
 void mourn(Reaction& run) {
   const std::size_t times = run.event.units.size() * teammatesAmong(run).size();
   for (std::size_t i = 0; i < times; ++i)
@@ -183,7 +183,7 @@ void tireByCards(Reaction& run) {
                  numericEffect(-attr::atk, run.arg("CommonFactor2", 300))});
 }
 
-// --- H028: takes from whom it hit
+// --- H028: takes attack and health from the target
 
 void takeOver(Reaction& run, double duration) {
   const double maxHp = run.loadUnit(run.actor).maxHp;
@@ -198,14 +198,14 @@ void takeOver(Reaction& run, double duration) {
   applyHPRecovery1(run, run.actor, maxHp * rate + value);
 }
 
-// --- H029 likes them fit, H030 likes them tired
+// --- H029: more damage against healthy targets. H030: against weakened ones
 
 struct Taste {
   const char* hero;
   int star;
   bool fit;
   double line, rate, value;
-  // Changes its mind before cards and debuts.
+  // Before cards and debuts the buff goes again if the target doesn't fit.
   bool fickle = false;
 };
 constexpr Taste kTastes[] = {{"H029", 4, true, 0.4, 0.3, 1000, true},

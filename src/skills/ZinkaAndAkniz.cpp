@@ -2,8 +2,8 @@
 #include "skills/CursedFire.h"
 #include "skills/Passives.h"
 
-// Zinka (H010) and her flipside Akniz (H210) as an event has them: whoever turns into the other one fights like her.
-// Zinka lands without a sound and finishes whoever sways. Akniz burns herself to hit harder.
+// Zinka (H010) and her dark flipside Akniz (H210) in an event, where each may turn into the other and then has the
+// other's skills. Zinka may kill weakened enemies at once. Akniz burns herself to hit harder.
 
 namespace qel {
 namespace {
@@ -29,7 +29,7 @@ Steps noSafetyNet(Cast& cast, Aim aim) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   cast.applyRP(cast.actor, 100);
   const Damage damage = cast.evalDamage(self, cast.loadUnit(enemy));
-  // Too late for this blow.
+  // These buffs come too late for this hit, whose damage is known already.
   if (cast.probTest(cast.evalProbValue2(0.2))) {
     cast.applyBuff(cast.actor, {.duration = 9999999, .group = "SLAYTHRESHOLD", .limit = 1},
                    {numericEffect(+attr::slaythreshold, 0.3)});
@@ -53,7 +53,8 @@ Steps quietStep(Cast& cast, Aim aim) {
   cast.applyHPMultiDamage(enemy, damage, {{0, 0.1}, {333, 0.1}, {533, 0.1}, {1167, 0.3}, {1433, 0.4}});
 }
 
-/// The lower somebody's health, the surer she is. Near the ground nothing is drawn.
+/// Whether Zinka kills an enemy at once. It gets more likely as the enemy's health falls. Up to 10% it is certain,
+/// without a draw.
 bool canFinish(Cast& cast, double hpRatio) {
   if (hpRatio > 0.3) return false;
   return hpRatio <= 0.1 || cast.probTest(cast.evalProbValue2(hpRatio <= 0.2 ? 0.2 : 0.05));
@@ -83,7 +84,7 @@ Steps ropesEnd(Cast& cast, Aim aim) {
 
 // --- Akniz
 
-/// She never burns away more than she has. What she burns goes into her next blow.
+/// Burns a share of her full health, but never more than she has, and adds it to her next hit.
 void burnHerself(Cast& cast, double share, double duration, double interval) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const double burnt = std::min(self.hp, share * self.maxHp);
@@ -98,7 +99,8 @@ Steps oneStep(Cast& cast, Aim aim) {
   cast.applyHPDamage(enemy, cast.evalDamage(enemy));
 }
 
-/// Sometimes it takes the whole column. What it gains and takes is the same, however many stand there.
+/// May strike the enemy's whole column. The rage that she gains and takes is then divided by the number of enemies
+/// there.
 Steps cutRope(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   const bool column = cast.probTest(0.2);
@@ -148,7 +150,8 @@ Steps ropeOnFire(Cast& cast, Aim aim) {
 
 // --- What both do to enemies who wear cursed fire, after each skill of their side
 
-/// Whoever is nearly burnt out falls; a star of the show burns harder instead. True when there was anybody.
+/// Kills enemies with cursed fire that have less than 8% of their health. For bosses the cursed fire gets stronger
+/// instead. True when there was such an enemy.
 bool finishBurnt(Reaction& run, const std::vector<std::string>& display) {
   bool any = false;
   const auto each = [&](const Selector& which, const std::function<void(Unit&)>& finish) {
@@ -170,7 +173,7 @@ void finishBurntAfter(SkillFamily& family, const std::vector<std::string>& displ
   const React card = [display](Reaction& run) {
     if (isSkillOfOwnSide(run)) finishBurnt(run, display);
   };
-  // Her own great act is worth something even when nobody burnt.
+  // If finishBurnt() has found nobody, her own unique skill still gives rage for a kill.
   const React greatAct = [display](Reaction& run) {
     if (!isSkillOfOwnSide(run) || finishBurnt(run, display) || !isOwnSkill(run)) return;
     if (felledEnemies(run) > 0) run.delayCall(100, [&run] { run.applyRP(run.actor, 200); });
@@ -180,7 +183,7 @@ void finishBurntAfter(SkillFamily& family, const std::vector<std::string>& displ
       .triggeredBy(Trigger::AfterDebutSkill, greatAct);
 }
 
-// --- Akniz among friends
+// --- a passive skill of Akniz: she is stronger while she has teammates
 
 void strongInCompany(Reaction& run) {
   constexpr const char* kFriends = "FriendNum";
@@ -219,7 +222,7 @@ const Act kAkniz[] = {{1698, oneStep, atTarget},
                       {2131, burningStep, backOfColumn},
                       {4628, ropeOnFire, backOfColumn, "1#SK_H210_A4"}};
 
-/// She looks at the back row first: the draw counts, whomever she strikes then.
+/// The weakest enemy. backOfColumn() is called only for its draw, which counts.
 Unit& weakestAfterAll(Cast& cast) {
   backOfColumn(cast);
   return weakest(cast);

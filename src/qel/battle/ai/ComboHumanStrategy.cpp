@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// One draw, and a second one when a combo shall be planned.
+/// Draws one random number, and a second one if it plans a combo.
 std::vector<GenericStrategy::Choice> ComboHumanStrategy::makePlan() {
   const auto& recipes = _player.setup().comboSeqs;
   if (_random.rand() > _setup.comboProbability || recipes.empty()) return {};
@@ -53,7 +53,7 @@ GenericStrategy::Choice ComboHumanStrategy::choose() {
     _cards.clear();
     for (const Choice& choice : *_plan) _cards.push_back(choice.actor->card(choice.window)->id);
   }
-  // When the end of the plan is gone, so is its point.
+  // If the last card of the plan can't be played any more, the recipe can't be completed, and the plan is no use.
   if (_plan->empty() || !isStillPlayable(_plan->back()) || !isPlayable(*_plan->front().actor, _plan->front().window))
     return GenericStrategy::choose();
   const Choice next = _plan->front();

@@ -4,8 +4,8 @@
 
 namespace qel {
 
-/// Plays like somebody who knows the recipes: now and then it plans cards whose costs fire the dearest recipe that it
-/// can pay for, and plays them one by one.
+/// Plays like somebody who knows the recipes: now and then it plans cards whose costs complete the most expensive
+/// recipe that it can pay for, and plays them one by one.
 class ComboHumanStrategy : public GenericStrategy {
  public:
   using GenericStrategy::GenericStrategy;
@@ -18,9 +18,9 @@ class ComboHumanStrategy : public GenericStrategy {
   std::vector<Choice> makePlan();
   bool isStillPlayable(const Choice& choice) const;
 
-  // None until the first choice after an idle moment.
+  // The cards that are still to be played. None until the first choice after idle().
   std::optional<std::vector<Choice>> _plan;
-  // Their ids: a window may have been dealt anew.
+  // The ids of the planned cards, because a window may have another card by now.
   std::vector<std::string> _cards;
 };
 

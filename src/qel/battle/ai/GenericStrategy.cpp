@@ -6,9 +6,9 @@ namespace qel {
 
 namespace {
 
-// Skills, unless the rule spends all it has.
+// The number of skills in a combo, unless the rule spends all energy.
 constexpr int kUsualCombo = 3;
-// Bad, good, perfect: milliseconds of the bar.
+// Milliseconds after the bar's start for a bad, a good and a perfect tap.
 constexpr double kTaps[3] = {300, 1500, 1100};
 
 }  // namespace
@@ -26,7 +26,7 @@ void GenericStrategy::step() {
   if (combo) return breakIn(*combo);
   if (_logic.phase() != DualPlayerLogic::Phase::Open) return rest();
   if (!_logic.canOpen(_player)) return rest(_logic.opensAt(_player));
-  // Whoever has just brought a hero leaves the next word to the rival, as after a combo.
+  // After bringing a hero, the strategy lets the rival begin next, as after a combo.
   if (std::exchange(_summoned, false)) _patience = _logic.battle().time() + rules::kRivalOnly;
   if (_logic.battle().time() >= _patience) begin();
 }
@@ -35,7 +35,7 @@ bool GenericStrategy::isAboutToOpen() const {
   return _logic.canOpen(_player) && !_summoned && _logic.battle().time() >= _patience && ruleInForce();
 }
 
-/// Looks again two frames before the energy is there, since growing in steps it comes out a trace different.
+/// Rests until two frames before the energy is there, because growing in steps gives rounding errors.
 void GenericStrategy::restForEnergy(double needed) {
   const double speed = _player.energySpeed() / 1000;
   if (speed > 0) needed = _logic.battle().time() + (needed - _player.energy()) / speed - 2 * rules::kFrame;
@@ -67,13 +67,13 @@ GenericStrategy::Actions::Actions(const AIRule& rule) {
   }
 }
 
-/// Most frames stay with the rule of the last one.
+/// Takes over the rule in force. What it allows is read only when the rule changes, which is rare.
 void GenericStrategy::follow(const AIRule* rule) {
   if (rule && rule != _rule) _may = Actions(*rule);
   _rule = rule;
 }
 
-/// A fighter with rules of its own also has to agree.
+/// Whether the fighter's own rules allow an action, too. A fighter without rules may do everything.
 bool GenericStrategy::allows(const Unit& unit, bool Actions::*action) const {
   const auto own = _setup.fighterRules.find(unit.id());
   if (own == _setup.fighterRules.end() || own->second.empty()) return true;
@@ -95,7 +95,7 @@ void GenericStrategy::begin() {
   if (!play()) stuck();
 }
 
-/// Hero cards from both slots in turn, each to the lowest free cell.
+/// Brings a hero onto the lowest free cell, from each of the hero cards in turn.
 bool GenericStrategy::summon() {
   if (!_player.canAddMoreFighters(1) || !_logic.isOperationEnabled(_player.id(), BattleOp::kSpawnUnit)) return false;
   const int slots = static_cast<int>(_player.heroCards().size());
@@ -126,11 +126,12 @@ void GenericStrategy::goOn(const ComboScheduler& combo) {
   }
   if (_content) return rest();
   if (_logic.battle().time() < _tap) return rest(_tap);
-  // Somebody may be free again in a moment; energy stands still until then.
+  // If nobody can play now, a fighter may be free again in a moment. That counts as a change, and until then energy
+  // stands still.
   if (!play() && _player.isEnergyPaused()) rest();
 }
 
-/// One draw: how well the next tap is timed.
+/// Battle time of the next tap. Draws one random number for how well it is timed.
 double GenericStrategy::tapTime(const ComboScheduler& combo) {
   const ComboChance chance =
       _player.fighters().empty() ? ComboChance{} : _player.fighters().front()->data().comboChance;
@@ -139,7 +140,7 @@ double GenericStrategy::tapTime(const ComboScheduler& combo) {
   return std::min(combo.barStart() + kTaps[grade - 1], combo.barEnd() + std::min(0.0, _rule->interval));
 }
 
-/// Cuts into a combo that has become long enough to hurt.
+/// Interrupts a combo that has become long enough to hurt.
 void GenericStrategy::breakIn(const ComboScheduler& combo) {
   if (combo.count() < 2 || !_logic.battle().setup.breakingEnabled || !combo.canBeInterrupted()) return rest();
   double needed = std::numeric_limits<double>::infinity();
@@ -161,7 +162,7 @@ void GenericStrategy::breakIn(const ComboScheduler& combo) {
 }
 
 bool GenericStrategy::isPlayable(const Unit& unit, int window) const {
-  // Most have too little rage, which is told at a glance.
+  // The rage comes first, because that is quickly checked, and most fighters have too little.
   if (window == 0) return unit.rage.isFull() && unit.canFireUniqueSkill() && allows(unit, &Actions::uniques);
   const SkillCard* card = unit.card(window);
   return card && card->checkAvailability() && card->actualCost() <= _player.energy() && allows(unit, &Actions::cards);

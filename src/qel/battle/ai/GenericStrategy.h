@@ -18,17 +18,17 @@ class GenericStrategy : public AutoStrategy {
  protected:
   struct Choice {
     Unit* actor = nullptr;
-    // 0 is the unique skill.
+    // The window of the card; 0 is the unique skill.
     int window = 0;
     explicit operator bool() const { return actor != nullptr; }
   };
 
-  /// What to play next, by the rule in force. At most one draw.
+  /// What to play next, by the rule in force. Draws at most one random number.
   virtual Choice choose();
-  /// A new chance to begin something.
+  /// Called when the strategy may begin something.
   virtual void idle() {}
   virtual const AIRule* ruleInForce() const;
-  /// Nothing could be begun.
+  /// Called when the strategy may begin something, but can't.
   virtual void stuck() {}
 
   /// What a rule lets the computer do.
@@ -45,9 +45,9 @@ class GenericStrategy : public AutoStrategy {
   const AISetup& _setup;
   Random _random;
   Send _send;
-  // In force
+  // The rule in force; null for none.
   const AIRule* _rule = nullptr;
-  // By that rule
+  // What the rule in force allows.
   Actions _may;
 
  private:
@@ -64,17 +64,18 @@ class GenericStrategy : public AutoStrategy {
   void aim();
   double tapTime(const ComboScheduler& combo);
 
-  // The battle's changes when it last looked.
+  // What DualPlayerLogic::changes() was at the last step().
   int _looked = 0;
   double _restsUntil = 0;
-  // Skills of the running combo for which the next tap is planned.
+  // How many skills the running combo had when the next tap was planned, and the battle time of that tap.
   int _planned = 0;
   double _tap = 0;
-  // With this combo as it is.
+  // The running combo is long enough, and the strategy adds nothing to it.
   bool _content = false;
+  // The hero card to begin with next time, and whether the last step() has brought a hero.
   int _summonSlot = 0;
   bool _summoned = false;
-  // Begins nothing before that time.
+  // Battle time before which the strategy begins nothing.
   double _patience = 0;
   const Unit* _aimed = nullptr;
 };

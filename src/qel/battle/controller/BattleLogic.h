@@ -21,24 +21,24 @@ struct BattleResult {
 
 /// What a player can do, by the names that inputs and stored fights have for it.
 struct BattleOp {
-  // To the enemy on `cell`; 0 for a random one.
+  // Aims at the enemy on `cell`; 0 for a random one.
   static constexpr const char* kSwitchTarget = "SwitchTarget";
-  // The card `id` in the window `idx` of the `actor`, with the `grade` that its tap was shown.
+  // Plays the card `id` in the window `idx` of the `actor`. `grade` is the timing that the player saw at the tap.
   static constexpr const char* kExertSkill = "ExertSkill";
-  // Of the `actor`
+  // Plays the unique skill of the `actor`.
   static constexpr const char* kExertUniqueSkill = "ExertUniqueSkill";
-  // The hero card `id` at the place `idx`, to the `cell`.
+  // Brings the hero of the card `id` at the place `idx` onto the `cell`.
   static constexpr const char* kSpawnUnit = "SpawnUnit";
   // Shows other hero cards.
   static constexpr const char* kForceRefresh = "ForceRefresh";
-  // The computer plays on, while it is `on`.
+  // The computer plays for the player while `on` is true.
   static constexpr const char* kAuto = "Auto";
   // Gives the battle up; `detail` goes into its result.
   static constexpr const char* kLeave = "Leave";
-  // Ends the preparation of one's turn.
+  // Ends the preparation of the player's turn in a turn-based battle.
   static constexpr const char* kFinishTurn = "FinishTurn";
-  // From now on the bar waits for whoever strikes, as it does for hands where scenes can't be interrupted. It is asked
-  // for, so that stored fights without it come out as they did.
+  // From now on the combo bar waits while the player's skills run. It does so anyway where combos can't be interrupted.
+  // This is an operation, so that stored fights without it end as they did.
   static constexpr const char* kTakeTime = "TakeTime";
 };
 

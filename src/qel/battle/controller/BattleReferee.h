@@ -15,7 +15,7 @@ class BattleReferee {
  public:
   BattleReferee(DualPlayerLogic& logic, const std::vector<VictoryRule>& rules);
 
-  /// Each answers whether the battle has ended by it.
+  /// Each of these answers whether its rule has ended the battle.
   bool timedOut() { return ask("TimeOut", "TIME_OUT"); }
   bool roundsLimited() { return ask("RoundsLimited", "ROUNDS_LIMITED"); }
   bool unitsDied(const std::vector<Unit*>& units);
@@ -28,7 +28,7 @@ class BattleReferee {
   };
   bool ask(std::string_view type, const char* reason);
   bool decide(const VictoryRule& rule, const char* reason);
-  /// "SideA", "LargerTeam", "!HealthierTeam" and so on; 0 on a tie.
+  /// `judge` is "SideA", "LargerTeam", "!HealthierTeam" and so on. Answers the side that it names; 0 on a tie.
   int judgeBattleSide(std::string_view judge) const;
   int resultOf(const VictoryRule& rule) const;
 

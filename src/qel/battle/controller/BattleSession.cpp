@@ -7,10 +7,10 @@ namespace qel {
 
 namespace {
 
-// More than anybody taps in the longest battle, and longer than any name in it.
+// No battle has more inputs, nor longer names in them.
 constexpr std::size_t kMostInputs = 2000, kLongestName = 64;
 
-/// Some reports are kept, so none may be larger than a battle could make it.
+/// Whether the inputs can come from a real battle. Some reports are stored, so they mustn't be larger than that.
 bool isPlausible(const std::vector<RecordedInput>& inputs) {
   return inputs.size() <= kMostInputs && std::ranges::all_of(inputs, [](const RecordedInput& one) {
            const BattleInput& input = one.input;
@@ -46,7 +46,7 @@ std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds see
                                               const BattleSimulator::Wrap& wrap) {
   if (!resultData["opData"].isList()) return nullptr;
   auto inputs = readFields<std::vector<RecordedInput>>(resultData["opData"]);
-  // Whoever reports speaks for nobody else: an opponent that "left" would be an easy win.
+  // Player A can't report inputs of the opponent: one that "left" would be an easy win.
   std::erase_if(inputs, [&](const RecordedInput& one) { return one.input.player != setup.playerA.id; });
   if (!isPlausible(inputs)) return nullptr;
   for (RecordedInput& one : inputs) one.input.detail = {};

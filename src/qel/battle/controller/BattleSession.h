@@ -30,8 +30,8 @@ class BattleSession {
   Value _summary;
 };
 
-/// Fights a battle again as player A reports it: by its own inputs alone. Null when the report has none. A guided
-/// battle takes its guide along.
+/// Fights a battle again as player A has reported it, with no inputs but those of player A. Null if the report has
+/// none. `wrap` is the guide of a guided battle.
 std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds seeds, const Value& resultData,
                                               const BattleSimulator::Wrap& wrap = {});
 

@@ -13,7 +13,7 @@
 namespace qel {
 
 ComboScheduler::ComboScheduler(BattleContext& battle, BattlePlayer& player) : _battle(battle), _player(player) {
-  // Waiting loads, acting spends.
+  // Energy doesn't grow during the player's own combo.
   _player.pauseEnergy(true);
   _battle.record(_player, record::BeginCombo{});
   _battle.events.comboStarted(_player);
@@ -39,12 +39,13 @@ ComboGrade ComboScheduler::gradeNow() const {
   return gradeOfTap(placeOnBar(_battle.time() - _barStart, barWaits()), rules::kNetworkGrace);
 }
 
-/// For a hand that takes its time, and for any where scenes can't be interrupted.
+/// Whether the combo bar waits for running skills. It does for players who play by hand, after kTakeTime or where
+/// combos can't be interrupted.
 bool ComboScheduler::barWaits() const {
   return _player.byHand && (_player.takesTime || !_battle.setup.breakingEnabled);
 }
 
-/// Where it waits, whoever strikes can go on as soon as he is back.
+/// When the bar waits, it doesn't end before the running skills do, so that their fighters can go on.
 double ComboScheduler::barEnd() const {
   if (!barWaits()) return _barEnd;
   const BattleSkillSystem& skills = _battle.skills();
@@ -113,7 +114,7 @@ bool ComboScheduler::anythingPlayable() const {
 }
 
 bool ComboScheduler::isOver() const {
-  // Some skills bring on others that nobody has played.
+  // The battle's skills, not those of `_running`: some skills start others that nobody has played.
   if (!_battle.skills().isIdle()) return false;
   return _broken || !_player.target() || !anythingPlayable();
 }

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// One player's running combo: cards and unique skills one after another, timed by a bar. It lasts until all its skills
-/// have let go of their fighters.
+/// One player's running combo: cards and unique skills one after another, timed by a bar. It lasts until no skill keeps
+/// a fighter busy and none can follow.
 class ComboScheduler {
  public:
   ComboScheduler(BattleContext& battle, BattlePlayer& player);
@@ -17,28 +17,28 @@ class ComboScheduler {
   int count() const { return _count; }
   /// The lowest level that may follow: 2 after a unique skill.
   int minimalLevel() const { return _minimalLevel; }
-  /// When the bar for the next tap opens and closes.
+  /// Battle times at which the bar for the next tap opens and closes.
   double barStart() const { return _barStart; }
   double barEnd() const;
   bool barWaits() const;
-  /// What a tap would be worth now.
+  /// The grade that a tap would get now.
   ComboGrade gradeNow() const;
 
   Outcome canAppend(const SkillTask& task) const;
   /// Pays for the task and starts it.
   Outcome append(SkillTask task);
-  /// Nothing runs and nothing can follow.
+  /// Whether no skill keeps a fighter busy any more, and none can follow.
   bool isOver() const;
-  /// Tells everybody, and deals new cards.
+  /// Records the end of the combo, lets skills and buffs react to it, and deals new cards.
   void finish();
 
   bool canBeInterrupted() const;
-  /// The rival cuts in: what is still to come of the running skills is lost.
+  /// The rival interrupts the combo: its running skills are stopped.
   void breakUp();
 
  private:
   bool anythingPlayable() const;
-  /// The recipe that these points complete, or 0.
+  /// Adds a card's cost to the combo. Answers the recipe that it completes, or 0.
   int addCost(int points);
 
   BattleContext& _battle;
@@ -51,10 +51,11 @@ class ComboScheduler {
   double _lastStart = 0;
   double _barStart = 0, _barEnd = 0;
   std::vector<int> _costs;
-  // Recipes, each once a combo.
+  // Recipes that this combo has completed. Each counts only once.
   std::vector<int> _fired;
   struct Running {
     WorkId work = 0;
+    // Whether the skill still keeps its fighter busy.
     bool holds = true;
   };
   std::vector<std::shared_ptr<Running>> _running;

@@ -56,7 +56,7 @@ void DualPlayerLogic::start() {
 
 void DualPlayerLogic::step() {
   if (_result) return;
-  // Nobody falls and nobody taunts while nothing happens, and most frames are such.
+  // Teams are checked only when something has happened, which is rare: otherwise nobody falls and nobody taunts.
   if (_battle.timers.run(_battle.time() + rules::kFrame)) ++_changes;
   if (_result) return;
   if (_battle.formation().processExcludingFighters()) ++_changes;
@@ -101,7 +101,7 @@ double DualPlayerLogic::nextMoment() const {
   const double start = _battle.time() - _battle.fightTime();
   double next = rules::kLongestBattle;
   const auto consider = [&](double moment) {
-    // Sums of thirtieths miss a moment by a trace.
+    // A millisecond of tolerance, because adding up frames of a thirtieth of a second gives rounding errors.
     if (_battle.time() < moment + 1) next = std::min(next, moment - 1);
   };
   if (_battle.rageGrowsBySecond()) consider(start + _nextSecond);
@@ -134,7 +134,7 @@ void DualPlayerLogic::endPhase() {
   });
 }
 
-/// They missed it when new cards were dealt.
+/// Lets revived fighters act again. New cards are dealt for them, because they have missed the last deal.
 bool DualPlayerLogic::arouseFighters() {
   if (!_battle.formation().arouseRevivingFighters()) return false;
   for (BattlePlayer* player : _battle.players()) dealSkillCards(_battle, *player);
@@ -203,7 +203,7 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
   const std::string_view op = input.op;
   if (op == BattleOp::kLeave) return leave(*player, input.detail);
   if (op == BattleOp::kAuto) {
-    // The simulator wakes its strategy.
+    // BattleSimulator switches the computer's strategy on and off.
     player->byHand = !input.on;
     return kDone;
   }
@@ -287,7 +287,7 @@ Outcome DualPlayerLogic::breakCombo(BattlePlayer& player, Unit& actor) {
   later(rules::kStealDelay, [this, &player, &actor] {
     if (isTimedOut()) return endPhase();
     if (!hasTarget(player)) player.setTarget(player.nextTarget());
-    // Whoever broke in may have fallen meanwhile.
+    // The fighter who interrupts may have fallen meanwhile.
     if (!actor.canFireUniqueSkill() || !player.target()) return endPhase();
     go(Phase::Combo);
     _combo = std::make_unique<ComboScheduler>(_battle, player);
@@ -326,7 +326,7 @@ Outcome DualPlayerLogic::bring(BattlePlayer& player, int cell, const UnitData& f
   const std::vector<Unit*> units = _battle.formation().spawn(player, place.cells, std::nullopt);
   if (units.empty()) return refused("SpawnFailed");
   go(Phase::Spawning);
-  // An entrance costs neither side its time.
+  // Energy doesn't grow while a hero enters, so neither side gains by it.
   for (BattlePlayer* each : _battle.players()) each->pauseEnergy(true);
   Unit* unit = units.front();
   later(rules::kSpawnDuration, [this, &player, unit] { this->spawned(player, *unit); });

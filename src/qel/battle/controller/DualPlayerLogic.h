@@ -10,8 +10,8 @@
 
 namespace qel {
 
-/// The rules that both kinds of battle share: who may do what, targets, waves, combos, summoning, and how it ends.
-/// A battle goes through phases; what follows a phase is each kind's own (continued).
+/// The rules that both kinds of battle share: who may do what, targets, waves, combos, summoning, and how it ends. A
+/// battle goes through phases; each kind decides in continued() what follows a phase.
 class DualPlayerLogic : public BattleLogic {
  public:
   enum class Phase : std::uint8_t {
@@ -19,9 +19,9 @@ class DualPlayerLogic : public BattleLogic {
     Preparing,
     // A player may begin.
     Open,
-    // One player's skills
+    // A player's combo runs.
     Combo,
-    // The rival has cut in and draws breath.
+    // A combo was interrupted, and the skill that has done so is about to begin.
     Stealing,
     // A hero comes onto the field, perhaps with a skill.
     Spawning,
@@ -45,20 +45,20 @@ class DualPlayerLogic : public BattleLogic {
   BattleContext& battle() const { return _battle; }
   Phase phase() const { return _phase; }
   const ComboScheduler* combo() const { return _combo.get(); }
-  /// Whether the player may begin something of its own now.
+  /// Whether the player may begin a combo or bring a hero now.
   virtual Outcome canOpen(const BattlePlayer& player) const;
-  /// Shortly before the player may begin something of its own, if nothing happens.
+  /// Battle time shortly before the player may begin a combo, if nothing else happens.
   virtual double opensAt(const BattlePlayer&) const { return 0; }
-  /// Counts whatever happens. While it stays, only time goes on and energy grows.
+  /// Grows whenever something happens. While it stays the same, only time goes on and energy grows.
   int changes() const { return _changes; }
-  /// When the computer has acted in this frame or rests: lets it pass, and those after it that begin before `until`,
-  /// while nothing happens in them. At most so many. Answers how many.
+  /// Lets several frames pass at once, as long as nothing happens in them: at most `most`, and none that begins after
+  /// `until`. To be called when the computer has acted in this frame or rests. Answers how many frames have passed.
   int passQuietFrames(double until, int most);
 
-  /// Somebody beside the rules may change the teams at any time.
+  /// A guide may change the teams at any time, so they are checked in every frame.
   bool guided = false;
 
-  /// Brings a fighter that comes from no hero card, as guided battles do. Between two combos.
+  /// Brings a fighter without a hero card, for guided battles. Only possible between two combos.
   Outcome spawnUnit(BattlePlayer& player, int cell, UnitData fighter) {
     return bring(player, cell, _battle.keep(std::move(fighter)));
   }
@@ -75,7 +75,7 @@ class DualPlayerLogic : public BattleLogic {
   virtual double nextMoment() const;
 
   void go(Phase phase) { _phase = phase, ++_changes; }
-  /// Ends, brings waves, or goes on.
+  /// After a phase: ends the battle if it is decided, brings waves that are due, or goes on with continued().
   void endPhase();
   /// Calls back unless the battle has ended by then.
   void later(double duration, std::function<void()> callback);
@@ -114,7 +114,7 @@ class DualPlayerLogic : public BattleLogic {
   std::vector<Connection> _connections;
   double _nextSecond = 1000;
   int _changes = 1;
-  // Of them, when the teams were last looked at.
+  // The value of `_changes` when checkTeams() ran last.
   int _looked = 0;
 };
 

@@ -9,7 +9,7 @@
 namespace qel {
 
 std::string mostValuableHero(const BattleRecorder& records, std::string_view playerId) {
-  // Whose work it is.
+  // The hero who plays each skill.
   std::map<WorkId, std::string> heroOf;
   for (const Timeline& line : records.timelines()) {
     std::string hero;

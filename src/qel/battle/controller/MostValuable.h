@@ -7,7 +7,7 @@ namespace qel {
 
 class BattleRecorder;
 
-/// The hero of a player's whose skills cost the others most health; "" when none did.
+/// The player's hero whose skills did the most damage; "" if none did any.
 std::string mostValuableHero(const BattleRecorder& records, std::string_view playerId);
 
 }  // namespace qel

@@ -8,10 +8,10 @@ namespace qel {
 
 class BattleRecorder;
 
-/// What the cards of each combo cost that a player danced in a fight, in their order.
+/// The costs of the cards in each combo that the player has played in a fight, in their order.
 std::vector<std::vector<int>> performedCombos(const BattleRecorder& records, std::string_view playerId);
 
-/// The recipes that they completed.
+/// The recipes that the player's combos have completed.
 std::set<int> completedRecipes(const BattleRecorder& records, std::string_view playerId);
 
 }  // namespace qel

@@ -10,7 +10,7 @@ Outcome PreemptiveLogic::canOpen(const BattlePlayer& player) const {
   if (!_lastCombo) return kDone;
   const double since = _battle.time() - _lastComboEnd;
   if (since < rules::kComboGap) return refused("TooEarly");
-  // The rival gets the next word, so that sides alternate.
+  // For a moment after a combo only the rival may begin, so that both sides take turns.
   return _lastCombo == &player && since < rules::kRivalOnly ? refused("RivalFirst") : kDone;
 }
 

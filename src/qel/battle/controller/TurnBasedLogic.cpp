@@ -25,7 +25,7 @@ void TurnBasedLogic::opened() {
   _first = b->baseEnergy() > a->baseEnergy() ? b : a;
   BattlePlayer& second = _battle.rival(*_first);
   second.setEnergy(second.energy() + rules::kSecondPlayerEnergy);
-  // It comes with the turns, never by waiting.
+  // Energy comes with each turn, and doesn't grow by waiting.
   for (BattlePlayer* player : {a, b}) player->pauseEnergy(true);
   enterTurn(*_first);
 }
@@ -33,7 +33,7 @@ void TurnBasedLogic::opened() {
 void TurnBasedLogic::enterTurn(BattlePlayer& player) {
   _turn = &player;
   _step = Step::Prepare;
-  // Of this turn; it may have broken into the one before.
+  // Only combos of this turn count. The player may have interrupted one in the turn before.
   _lastCombo = nullptr;
   for (Unit* unit : player.fighters()) unit->acted = false;
   player.regainEnergy(rules::kTurnEnergy);

@@ -27,6 +27,7 @@ class TurnBasedLogic : public DualPlayerLogic {
   void strikeNext();
   void leaveTurn();
 
+  // The player who has the first turn of each round.
   BattlePlayer* _first = nullptr;
   BattlePlayer* _turn = nullptr;
   Step _step = Step::Prepare;

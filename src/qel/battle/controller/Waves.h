@@ -12,14 +12,14 @@ class Waves {
  public:
   explicit Waves(BattleContext& battle) : _battle(battle) {}
 
-  /// The first waves, their shows and the prompt to get ready.
+  /// Brings the first waves, with all that is shown around them, and the prompt to get ready. Calls `ready` at the end.
   void prepare(std::function<void()> ready);
   /// Players whose next wave may come now: nobody left on the field, or its time is up and there is room.
   std::vector<BattlePlayer*> due() const;
   void reinforce(const std::vector<BattlePlayer*>& players, std::function<void()> done);
 
  private:
-  /// From the show before a wave to the one after it.
+  /// Shows what comes before the waves, lets them enter, and shows what comes after.
   void bring(const std::vector<BattlePlayer*>& players, bool reinforcing, std::function<void()> then);
   double showComing(const std::vector<BattlePlayer*>& players);
   double showEntered(const std::vector<BattlePlayer*>& players, const std::vector<const WaveData*>& waves);

@@ -28,7 +28,7 @@ class AttributeNumber {
     AttributeNumber& _owner;
     std::string _name;
     bool _positive;
-    // Kept one by one, so that removing one leaves exactly what was there before.
+    // Numbers are kept one by one, not as a sum, because removing one must leave exactly the value from before.
     std::vector<double> _numbers;
     std::vector<double> _limits;
     double _value = 0;
@@ -41,15 +41,15 @@ class AttributeNumber {
   double value() const { return _value; }
   double base() const { return _base; }
   void setBase(double value) { _base = value, refresh(); }
-  /// A whole number is always taken down to one.
+  /// With `whole` the value is always rounded down to a whole number.
   void setBase(double value, bool whole) { _base = value, _whole = whole, refresh(); }
 
-  /// The item of that name on the raising or the lowering side, made on first use.
+  /// The item of that name, made on first use. Positive items raise the number, the others lower it.
   Item& item(bool positive, std::string_view name = "");
 
  private:
   void refresh() {
-    // Most numbers of most fighters.
+    // The usual case: no buff has changed the number.
     if (_items.empty() && !_whole)
       _value = _base;
     else
@@ -60,7 +60,7 @@ class AttributeNumber {
   double _base;
   double _value = 0;
   bool _whole;
-  // In order of arrival; buffs refer to them.
+  // In order of creation. A list, because buffs keep references to its items.
   std::forward_list<Item> _items;
 };
 

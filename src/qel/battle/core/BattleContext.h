@@ -20,7 +20,7 @@ class HealthSystem;
 class RageSystem;
 class BattleSkillSystem;
 
-/// What the parts of one battle find each other through.
+/// Holds all parts of one battle, which find each other here.
 class BattleContext {
  public:
   BattleContext(const BattleSetup& setup, std::int64_t seed, BattleRecorder& recorder);
@@ -28,7 +28,7 @@ class BattleContext {
 
   const BattleSetup& setup;
   BattleRecorder& recorder;
-  // The battle's own: only rules draw from it.
+  // Only the battle's rules draw from this generator. Computer players have generators of their own.
   Random random;
   BattleTimers timers;
   EventCenter events;
@@ -36,7 +36,7 @@ class BattleContext {
 
   /// Milliseconds since the battle was set up.
   double time() const { return timers.now(); }
-  /// Since "GoFighting", from which skills and limits count; 0 before.
+  /// Milliseconds since the fight began ("GoFighting"), from which skills and time limits count; 0 before.
   double fightTime() const { return _fightStart ? time() - *_fightStart : 0; }
   bool isFighting() const { return _fightStart.has_value(); }
   void startFight() { _fightStart = time(); }
@@ -64,16 +64,16 @@ class BattleContext {
     recorder.record(*entity.timeline, std::forward<E>(event));
   }
 
-  /// The data outlives the battle: that of the setup does, others are kept.
+  /// The unit refers to `data`, so it has to be part of the setup or come from keep().
   Unit& createUnit(const UnitData& data, BattlePlayer& owner);
   const UnitData& keep(UnitData data) { return _guests.emplace_back(std::move(data)); }
-  /// Of some fighter that was ever on the field; few have that rule.
+  /// True once a fighter has entered whose rage grows by the second. Few fighters have that rule.
   bool rageGrowsBySecond() const { return _rageGrowsBySecond; }
   /// Every fighter that was ever on the field, in order of arrival.
   const std::deque<std::unique_ptr<Unit>>& allUnits() const { return _units; }
 
  private:
-  // Fighters that no setup holds, as guides bring them.
+  // Data of fighters that guided battles bring and the setup doesn't hold.
   std::deque<UnitData> _guests;
   std::deque<std::unique_ptr<Unit>> _units;
   std::array<std::unique_ptr<BattlePlayer>, 2> _players;

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Whoever has a line in the record and can carry buffs: fighters and players.
+/// A fighter or a player: both have a timeline in the record and can carry buffs.
 class BattleEntity {
  public:
   BattleEntity(std::string id, int side) : _id(std::move(id)), _side(side) {}
@@ -21,6 +21,7 @@ class BattleEntity {
   virtual BattlePlayer* asPlayer() { return nullptr; }
 
   BuffHolder buffs;
+  // Belongs to the recorder. Null until the first event is recorded.
   Timeline* timeline = nullptr;
 
  private:

@@ -128,7 +128,7 @@ void BattlePlayer::pauseEnergy(bool paused) {
   if (before != isEnergyPaused()) recordEnergyStatus();
 }
 
-/// Frame by frame: a sum of many steps is another number than a long one.
+/// Adds up frame by frame, because one multiplication would round differently.
 void BattlePlayer::growEnergy(int frames) {
   if (isEnergyPaused()) return;
   const double growth = rules::kEnergyPerFrame * std::max(0.0, energySpeedRate.value());
@@ -147,7 +147,7 @@ Unit* BattlePlayer::nextTarget() const {
   Unit* target = nullptr;
   double taunt = 0;
   for (Unit* unit : _battle.rival(*this).fighters()) {
-    // Hardly anybody taunts, so most are told apart by this alone.
+    // Hardly any fighter taunts, so this quick test rules out most of them.
     if (target && unit->taunt.value() <= taunt) continue;
     if (!unit->isAlive()) continue;
     target = unit;

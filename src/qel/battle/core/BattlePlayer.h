@@ -18,12 +18,13 @@ class BattlePlayer : public BattleEntity {
   BattlePlayer(BattleContext& battle, const PlayerSetup& setup, int side);
   BattlePlayer* asPlayer() override { return this; }
   const PlayerSetup& setup() const { return _setup; }
-  // Somebody plays, and the computer doesn't do it for them.
+  // True while a person plays this side, false for computer players and during auto play.
   bool byHand;
-  // The bar waits for its fighters, though scenes can be interrupted.
+  // For a person who has asked for time (kTakeTime): the combo bar stays open while skills run, also in battles where
+  // combos can be interrupted.
   bool takesTime = false;
 
-  /// On the field, in cell order.
+  /// The fighters on the field, in cell order.
   const std::vector<Unit*>& fighters() const { return _fighters; }
   Unit* fighter(std::string_view id) const;
   int capacity() const { return _capacity; }
@@ -32,9 +33,9 @@ class BattlePlayer : public BattleEntity {
   void addFighter(Unit& unit);
   void removeFighter(Unit& unit);
   bool isWipedOut() const { return _fighters.empty() && reviving == 0; }
-  // Fallen ones that are about to come back.
+  // Number of fallen fighters that are about to revive.
   int reviving = 0;
-  // Since its latest wave entered.
+  // Number of fighters that have fallen since the latest wave entered.
   int fallen = 0;
 
   // Waves
@@ -47,6 +48,7 @@ class BattlePlayer : public BattleEntity {
 
   // Hero cards
   const std::vector<std::optional<HeroCard>>& heroCards() const { return _heroCards; }
+  /// The card at that place, counted from 1, if it has that id; else null.
   const HeroCard* heroCard(int place, std::string_view id) const;
   int unusedHeroCards() const;
   void fillHeroCards();
@@ -54,24 +56,25 @@ class BattlePlayer : public BattleEntity {
   Outcome refreshHeroCards();
   void recordHeroCards();
   int refreshChances = 0;
-  /// Milliseconds until the next one may be called.
+  /// Milliseconds until the next hero card may be played.
   double spawnCooldown() const;
   void restartSpawnCooldown();
 
-  // Energy, 1000 a point. It never leaves 0 to capacity.
+  // Energy: 1000 make a point, and the value stays between 0 and the capacity.
   double energy() const { return _energy; }
   double baseEnergy() const { return _setup.energy.base; }
   double energyCapacity() const { return _setup.energy.capacity; }
   void setEnergy(double value);
   bool consumeEnergy(double amount);
-  /// From skills, fallen fighters and rules; growth buffs act on it.
+  /// Adds energy that skills, fallen fighters and rules give. Growth buffs change the amount.
   void gainEnergy(double amount);
+  /// Adds exactly this amount: a price that is given back, or the energy of a new turn.
   void regainEnergy(double amount) { setEnergy(_energy + amount); }
   void recordEnergyStatus();
   void pauseEnergy(bool paused);
   bool isEnergyPaused() const { return _pauses > 0; }
   void growEnergy(int frames);
-  // A second
+  // Growth per second; 0 while energy is paused.
   double energySpeed() const;
   AttributeNumber energySpeedRate{1};
   AttributeNumber energyGrowthRate{1};
@@ -79,8 +82,8 @@ class BattlePlayer : public BattleEntity {
   // Target
   Unit* target() const { return _target; }
   void setTarget(Unit* target);
-  /// Whom it would take of itself: taunting enemies come first, by strength and then by cell; else the lowest cell of
-  /// the front rank.
+  /// The target when the player hasn't chosen one: the enemy with the strongest taunt, else the first living one in
+  /// cell order. Null when no enemy lives.
   Unit* nextTarget() const;
 
  private:
@@ -90,7 +93,7 @@ class BattlePlayer : public BattleEntity {
   std::vector<Unit*> _fighters;
   int _wave = 0;
   std::vector<std::optional<HeroCard>> _heroCards;
-  // Not shown yet
+  // Heroes that no card shows yet.
   std::vector<const UnitData*> _bench;
   double _nextSpawn = 0;
   double _energy = 0;

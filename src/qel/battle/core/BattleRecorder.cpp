@@ -8,10 +8,10 @@ namespace qel {
 
 namespace {
 
-// Of a fighter in one battle.
+// Events that a fighter usually has in one battle.
 constexpr std::size_t kUsualEvents = 100;
 
-/// Without members that say nothing: reading gives them back as they were.
+/// Leaves out empty members. Reading gives them back as they were.
 Value withoutEmpty(const Value& value) {
   const auto isEmpty = [](const Value& value) {
     return value.isNull() || (value.isText() && value.view().empty()) ||
@@ -76,7 +76,7 @@ Value BattleRecorder::dumpRecords() const {
 
 bool BattleRecorder::restoreRecords(const Value& records) {
   if (!records["timelines"].isList()) return false;
-  // Whatever a record from outside claims, no battle is longer.
+  // The last frame that a battle can have. A record from outside may claim more.
   constexpr std::int64_t kLast =
       static_cast<std::int64_t>(rules::kLongestBattle / rules::kFrame) + rules::kFramesPerSecond;
   std::deque<Timeline> lines;

@@ -10,12 +10,12 @@
 
 namespace qel {
 
-/// The line of the battle as a whole, and the one that guided battles add.
+/// Ids of two timelines: the battle as a whole, and what guided battles tell the player.
 inline constexpr const char* kBRMainLine = "$MAIN";
 inline constexpr const char* kBRGuideLine = "$GUIDE";
 
-/// One event of a record. Its data is the struct that was recorded; a restored one is a Value until somebody asks for
-/// the struct.
+/// One event of a record. It holds the struct that was recorded. A restored event holds a Value until as() asks for the
+/// struct.
 class RecordedEvent {
  public:
   template <class E>
@@ -23,13 +23,13 @@ class RecordedEvent {
       : _frame(frame),
         _type(&type<std::remove_cvref_t<E>>()),
         _data(std::make_shared<const std::remove_cvref_t<E>>(std::forward<E>(event))) {}
-  /// As it was saved.
+  /// Restores an event from the name and data that were saved.
   RecordedEvent(int frame, std::string name, Value data);
 
   int frame() const { return _frame; }
   std::string_view name() const { return _type ? _type->name : std::string_view(raw().name); }
 
-  /// The data when it is an event of that kind, else null.
+  /// The data if this is an event of type E, else null.
   template <class E>
   const E* as() const {
     if (_type == &type<E>()) return static_cast<const E*>(_data.get());
@@ -78,10 +78,10 @@ class BattleRecorder {
   int currentFrame() const { return _frame; }
   int totalFrames() const { return _totalFrames; }
 
-  /// The line of an object; opened with its first event when nobody opened it before.
+  /// The timeline with that id. Made when there is none yet.
   Timeline& newTimeline(std::string_view id, std::string_view type);
   const Timeline* find(std::string_view id) const;
-  /// In the order of opening, the main line first.
+  /// In order of creation, the main line first.
   const std::deque<Timeline>& timelines() const { return _timelines; }
 
   template <class E>
@@ -93,7 +93,7 @@ class BattleRecorder {
   void record(std::string_view id, E&& event) {
     record(newTimeline(id, ""), std::forward<E>(event));
   }
-  /// By its name, as scripts write it.
+  /// Records an event by its name, as scripts do.
   void record(std::string_view id, std::string name, Value data) {
     newTimeline(id, "").events.emplace_back(_frame, std::move(name), std::move(data));
     _totalFrames = std::max(_totalFrames, _frame);
@@ -101,13 +101,13 @@ class BattleRecorder {
 
   /// As plain data, to be sent and stored.
   Value dumpRecords() const;
-  /// False, and nothing changed, when this is no battle record.
+  /// False when `records` is no battle record; then nothing changes.
   bool restoreRecords(const Value& records);
 
  private:
   int _frame = 0;
   int _totalFrames = 0;
-  // Never moves what fighters and players refer to.
+  // A deque, because fighters and players keep pointers to their timelines.
   std::deque<Timeline> _timelines;
 };
 

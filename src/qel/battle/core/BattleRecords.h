@@ -9,10 +9,10 @@
 #include "qel/battle/core/Rage.h"
 
 /// The events of battle records: a format shared by the simulation, the scene that plays it, the server and stored
-/// replays. `act` is the run of a skill action that caused an event, 0 when none did.
+/// replays. `act` is the number of the skill run that caused an event, 0 when none did.
 namespace qel::record {
 
-/// An event that says it all by its name.
+/// An event without data.
 #define QEL_RECORD_WITHOUT_DATA(Name)           \
   struct Name {                                 \
     static constexpr const char* kName = #Name; \
@@ -48,11 +48,11 @@ struct NewPlayer {
   double baseEnergy = 0;
   double energyCapacity = 0;
   Value prof;
-  // In which its fighters come.
+  // Number of waves in which the player's fighters come.
   int waves = 0;
   FIELDS(id, side, baseEnergy, energyCapacity, prof, waves)
 };
-/// What a coming wave shows before it enters; the show's own fields go to the scene as they are.
+/// A wave is about to enter. `show` goes to the battle scene as the tables have it.
 struct WaveComing {
   static constexpr const char* kName = "WaveComing";
   Value show;
@@ -65,24 +65,25 @@ struct WaveEntered {
   Value show;
   FIELDS(show)
 };
-/// Energy now, and how much a second it grows; 0 while it is paused.
+/// The player's energy and its growth per second, which is 0 while energy is paused.
 struct SynE {
   static constexpr const char* kName = "SynE";
   double energy = 0;
   double speed = 0;
   FIELDS(energy, speed)
 };
+/// The player has a new target.
 struct Trgt {
   static constexpr const char* kName = "Trgt";
   std::string id;
   int cell = 0;
   FIELDS(id, cell)
 };
-/// The bar waits for its fighters from now on.
+/// From now on the player's combo bar stays open while skills run.
 QEL_RECORD_WITHOUT_DATA(TakesTime);
 QEL_RECORD_WITHOUT_DATA(BeginCombo);
-/// One more skill of the running combo, of this level; only skills of `minimalLevel` and above can follow. The bar for
-/// the next tap runs from `barStart` after this moment for `bar`.
+/// A skill has joined the running combo. Only skills of `minimalLevel` and above can follow. The bar for the next tap
+/// opens `barStart` milliseconds after this event and stays open for `bar` milliseconds.
 struct Combo {
   static constexpr const char* kName = "Combo";
   std::string actor;
@@ -92,9 +93,9 @@ struct Combo {
   double bonus = 0;
   double barStart = 0;
   double bar = 0;
-  // That the card cost.
+  // Energy points that the card cost; 0 for a unique skill.
   int points = 0;
-  // That the costs have completed with it.
+  // Number of the combo recipe that this card completes; 0 for none.
   int recipe = 0;
   int minimalLevel = 0;
   FIELDS(actor, count, level, grade, bonus, barStart, bar, points, recipe, minimalLevel)
@@ -105,7 +106,7 @@ struct EndCombo {
   bool broken = false;
   FIELDS(count, broken)
 };
-/// Whose turn it is in a turn-based battle.
+/// The player's turn begins in a turn-based battle. `prepare` is the time for playing cards, in milliseconds.
 struct Turn {
   static constexpr const char* kName = "Turn";
   int round = 0;
@@ -121,14 +122,14 @@ struct HeroCard {
   int level = 0;
   FIELDS(id, proto, model, trait, star, level)
 };
-/// The heroes that a player may call onto the field now, by place from 1.
+/// The hero cards that the player may play now. An empty place has a card without an id.
 struct HeroCards {
   static constexpr const char* kName = "HeroCards";
   std::vector<HeroCard> cards;
   int left = 0;
-  // To see others
+  // How often the player may still exchange the cards.
   int chances = 0;
-  // Until the next may be called.
+  // Milliseconds until the next card may be played.
   double cooldown = 0;
   FIELDS(cards, left, chances, cooldown)
 };
@@ -142,6 +143,7 @@ struct SpawnAnimation {
 struct UnitInfo {
   std::string id, proto, model, owner, trait, name;
   BattlePosition pos;
+  // `hp` is health, `rp` rage.
   double hp = 0, hpMax = 0, rp = 0, rpMax = 0;
   int level = 0, star = 0, quality = 0, cell = 0;
   std::vector<std::string> tags;
@@ -163,17 +165,19 @@ struct Transfigure : UnitInfo {
 struct BeginSkill {
   static constexpr const char* kName = "BeginSkill";
   WorkId act = 0;
+  // `skill` names the skill and its action, "SK_H002_A4:main". `model` is SkillAction::cutIn.
   std::string trgt, skill, model;
-  // For so long its actor can play nothing else; 0 when nobody knows beforehand.
+  // Milliseconds for which the actor is busy; 0 when unknown.
   double dur = 0;
   FIELDS(act, trgt, skill, model, dur)
 };
-/// It goes to somebody else, for its target has fallen before the first blow. Nobody has a role in it any more.
+/// The skill run `act` goes to another target, because the first one fell before the skill struck it. All roles that
+/// the run has given (AddRoles) are void.
 struct NewTarget {
   static constexpr const char* kName = "NewTarget";
   WorkId act = 0;
   std::string trgt;
-  // As in BeginSkill, from now on.
+  // Milliseconds for which the actor is busy from now on; 0 when unknown.
   double dur = 0;
   FIELDS(act, trgt, dur)
 };
@@ -183,8 +187,9 @@ struct EndSkill {
   std::string reason;
   FIELDS(act, reason)
 };
-/// What one effect of a buff did: its name, and what there is now. `val` is the shield or the extra lives, `counter`
-/// how many buffs give a status.
+/// What one effect of a buff has changed. `val` is the shield or the number of extra lives that the fighter has now, or
+/// the change of its size. `counter` is the number of buffs that give the status `name`, `seals` the number of buffs
+/// that seal `card`.
 struct EffectDetail {
   std::string name;
   double val = 0;
@@ -217,7 +222,7 @@ struct ClrBuff : ClearedBuff {
     ClearedBuff::fields(f), f("act", act);
   }
 };
-/// Several at once: those that a dispel took, or all when a fighter is cleaned up.
+/// Several buffs have ended at once: those of a dispel, or with `all` every buff of a fighter that leaves.
 struct ClrBuffs {
   static constexpr const char* kName = "ClrBuffs";
   bool all = false;
@@ -226,29 +231,33 @@ struct ClrBuffs {
   WorkId act = 0;
   FIELDS(all, disp, buffs, act)
 };
+/// This fighter has kept a harmful buff off a teammate.
 struct Protector {
   static constexpr const char* kName = "Protector";
   WorkId act = 0;
   FIELDS(act)
 };
+/// Teammates have kept a harmful buff off this fighter.
 struct Protege {
   static constexpr const char* kName = "Protege";
   WorkId act = 0;
   FIELDS(act)
 };
+/// This enemy taunts: the player has to aim at it, and at no other.
 QEL_RECORD_WITHOUT_DATA(Taunted);
 
-/// `raw` as it was dealt, `eft` the health it cost, `val` the health left (scripts may leave it out: as it was),
-/// `shield` what shields took of it.
+/// `raw` is the damage dealt, `shield` the part that shields took, `eft` the health lost, `val` the health left.
+/// Scripts may leave out `val`; -1 changes no health.
 struct Hurt {
   static constexpr const char* kName = "Hurt";
   double raw = 0, eft = 0, val = -1, shield = 0;
   bool crit = false, block = false, deadly = false, immune = false;
-  // Of damage that no skill deals: "BURNING"
+  // Empty for a skill's hit, else what caused the damage: "BURNING", "REFLECTED".
   std::string kind;
   WorkId act = 0;
   FIELDS(raw, eft, val, shield, crit, block, deadly, immune, kind, act)
 };
+/// This fighter's hit on `trgt` was reflected and has cost it health itself.
 struct Reflected {
   static constexpr const char* kName = "Reflected";
   double eft = 0, val = 0, shldVal = 0;
@@ -274,7 +283,7 @@ struct MaxHpChanged {
   WorkId act = 0;
   FIELDS(hp, hpMax, act)
 };
-/// Not `deadly` for who has an extra life; `val` is the health left.
+/// `deadly` is false when an extra life has saved the fighter. `val` is the health left.
 struct InstantDeath {
   static constexpr const char* kName = "InstantDeath";
   bool deadly = false;
@@ -288,6 +297,7 @@ struct SynRp {
   double val = 0, raw = 0, eft = 0;
   FIELDS(val, raw, eft)
 };
+/// Rage has changed. `reason` is the rule that gave it, "killing"; empty when a skill did.
 struct RecRp : RageChange {
   static constexpr const char* kName = "RecRp";
   std::string reason;
@@ -305,14 +315,17 @@ struct Revived {
   FIELDS(hp, hpMax, rp)
 };
 struct SkillCardInfo {
+  // `model` is the id of the skill, `actor` that of the fighter.
   std::string id, model, actor;
   std::string kind;
+  // Energy that the card costs now, and what it costs without buffs.
   double cost = 0, rawCost = 0;
   int seals = 0;
   int level = 1;
   FIELDS(id, model, actor, kind, cost, rawCost, seals, level)
 };
-/// The cards that a fighter shows: their ids by window, the new ones in full, and the ids of those that went.
+/// The cards that a fighter shows have changed. `win` has the card's id for each window, `added` the new cards, `del`
+/// the ids of cards that are gone. `isRenew` is true when a skill has brought a card back.
 struct SCWRefresh {
   static constexpr const char* kName = "SCWRefresh";
   std::vector<std::string> win, del;

@@ -9,26 +9,28 @@ namespace qel::rules {
 inline constexpr int kFramesPerSecond = 30;
 inline constexpr double kFrame = 1000.0 / kFramesPerSecond;
 
-// Damage. A ratio of attack and defence never lets defence swallow a hit, and reads alike at every level.
+// Damage is attack * attack / (attack + defence) times a factor. So defence never takes a whole hit, and a ratio of
+// attack and defence means the same at every level. The attack rate never falls below kMinAttackRate.
 inline constexpr double kMinAttackRate = 0.1;
-// The factors of all rates together stay between these two.
+// Limits for the factor that the damage rates of both fighters give together.
 inline constexpr double kMinDamageFactor = 0.2;
 inline constexpr double kMaxDamageFactor = 5;
-// More damage for every teammate of this wave that has fallen: comebacks.
+// Added to a fighter's damage rate for each teammate of this wave that has fallen, to make comebacks possible.
 inline constexpr double kLastStand = 0.2;
-// Less damage behind a living teammate of the same lane: guards matter.
+// Taken off the damage rate against a fighter behind a living teammate in the same lane, so that guards matter.
 inline constexpr double kCover = 0.25;
 inline constexpr double kCritDamage = 2;
 inline constexpr double kBlockedShare = 0.3;
 inline constexpr double kMaxBlockedShare = 0.8;
 inline constexpr double kMaxBlockChance = 0.75;
-// Of a hit, by absorption and by reflection.
+// The largest share of a hit that absorption heals, and that reflection gives back.
 inline constexpr double kMaxReturned = 0.5;
 
-// The plain skills: factors of the cards by cost, and of the unique skill.
+// Damage factors of plain skills: the regular attack, the three cards and the unique skill.
 inline constexpr double kRegularFactor = 1;
 inline constexpr double kCardFactors[3] = {1.5, 2.2, 3.1};
 inline constexpr double kUniqueFactor = 7.5;
+// The run to a target, a plain skill's hit and end, counted from its start, and the cut-in of a unique skill.
 inline constexpr double kRunTime = 360;
 inline constexpr double kHitTime = 660;
 inline constexpr double kPlainDuration = 1000;
@@ -38,33 +40,38 @@ inline constexpr double kCutInTime = 500;
 inline constexpr double kStartEnergy = 4500;
 inline constexpr double kEnergyCapacity = 10000;
 inline constexpr double kEnergyPerFrame = 25;
-// To the player whose fighter fell.
+// What a player gets for each own fighter that falls.
 inline constexpr double kEnergyForDeath = 2000;
+// Added to the cost of a numbed fighter's cards.
 inline constexpr double kNumbedCost = 1000;
 inline constexpr double kCardCosts[3] = {1000, 2000, 3000};
 
 // Rage
 inline constexpr double kMaxRage = 1000;
 
-/// Cards that each of so many fighters shows: few who are left show more.
+/// Number of cards that each fighter shows. The fewer fighters are left, the more cards each one shows.
 constexpr int cardWindows(std::ptrdiff_t fighters) { return fighters >= 5 ? 1 : fighters >= 3 ? 2 : 3; }
 
 // Combos
-// Time for the next tap, from a card's start.
+// How long the bar stays open for the next tap. It opens when a card's skill starts.
 inline constexpr double kComboBar = 2000;
-// A unique skill opens the bar this long before its end.
+// For a unique skill the bar opens this long before the skill ends.
 inline constexpr double kUniqueBarLead = 1100;
-// Between two skills, and before play resumes after a combo.
+// Shortest time from the start of a skill to the next one of the combo, and from the end of a combo to the next combo.
 inline constexpr double kComboGap = 300;
-// After a combo only the rival may open the next.
+// For this long after a combo only the rival may begin the next one.
 inline constexpr double kRivalOnly = 1200;
+// When a tap is perfect or good, counted from the opening of the bar.
 inline constexpr double kPerfectFrom = 900, kPerfectTo = 1300;
 inline constexpr double kGoodFrom = 500, kGoodTo = 1700;
+// What a perfect or good tap adds to the damage of its skill and all later ones of the combo.
 inline constexpr double kPerfectBonus = 0.15, kGoodBonus = 0.05;
 inline constexpr double kMaxComboBonus = 0.6;
+// A tap that comes this much too late still counts, since it may have come over the network.
 inline constexpr double kNetworkGrace = 150;
-// Energy for cutting into the rival's combo.
+// Energy that it costs to interrupt the rival's combo.
 inline constexpr double kBreakCost = 3000;
+// Pause between the interruption of a combo and the unique skill that follows it.
 inline constexpr double kStealDelay = 500;
 
 // Waves
@@ -72,23 +79,24 @@ inline constexpr double kReadyPrompt = 2500;
 inline constexpr double kDangerWarning = 1700;
 inline constexpr double kFightersEnter = 1500;
 inline constexpr double kSpawnAnimation = 1000;
-// Of a wave, whatever its data say.
+// No show of a wave lasts longer, whatever its data say.
 inline constexpr double kLongestShow = 60000;
+// From the start of the battle until the first wave comes.
 inline constexpr double kFirstStep = 1;
-// With which later waves of rivals are favoured. They come with no more energy than a battle begins with, and are to be
-// as hard to beat as if the fallen had left them theirs.
+// Bonus for the fighters of the computer's later waves. It makes up for the energy that one wave doesn't leave to the
+// next.
 inline constexpr double kLaterWaveBonus = 0.08;
-// A summoned hero card.
+// How long a hero takes to enter by a card, and the time until the next card may be played.
 inline constexpr double kSpawnDuration = 600;
 inline constexpr double kSpawnCooldown = 3000;
 inline constexpr int kHeroCardSlots = 2;
 
 // Turn-based battles
 inline constexpr double kTurnEnergy = 4000;
-// What the second player starts with beside it.
+// Energy that the second player has on top in the first turn.
 inline constexpr double kSecondPlayerEnergy = 2000;
 
-// The end of everything: no configuration keeps a battle running longer.
+// No battle lasts longer, whatever its configuration says.
 inline constexpr double kLongestBattle = 20 * 60 * 1000;
 
 }  // namespace qel::rules

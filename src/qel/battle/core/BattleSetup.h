@@ -22,7 +22,7 @@ struct SkillData {
   std::string proto;
   SkillKind kind = SkillKind::Regular;
   int level = 1;
-  // Of a card, in energy.
+  // Energy that a card costs.
   double cost = 0;
   Value args;
   FIELDS(id, proto, kind, level, cost, args)
@@ -35,26 +35,30 @@ struct ComboChance {
 };
 
 struct UnitData {
-  // Within the battle
+  // Unique within the battle: "a1".
   std::string id;
-  // The hero
+  // Id of the hero or enemy: "H002".
   std::string proto;
   std::string name, model, trait, sect;
-  // The form it enters in; skills have entries for some.
+  // The form in which the fighter enters. Some skills do something else in some forms.
   std::string figureState;
-  // 1 is male
+  // 1 is male, 0 female.
   int gender = 0;
   int level = 1, star = 0, quality = 0, rarity = 0;
   double combat = 0;
   // hp 0 is full health.
   double hp = 0, hpMax = 0;
+  // Chance to survive a deadly hit with 1 hit point, once in a battle.
   double unDeadRate = 0;
+  // Rage at the start, full rage, and the factor for all rage that the fighter gets.
   double rp = 0, rpMax = rules::kMaxRage, rageRate = 1;
   RageRules rageRules;
+  // Energy that it costs when this fighter interrupts the rival's combo.
   double breakEnergy = rules::kBreakCost;
   std::vector<std::string> tags;
-  // By place, 1 for one that is made.
+  // By place: 1 when the potential break is active, else 0.
   std::vector<int> potentialBreaks;
+  // Numbers that only skills use, by names that begin with "$".
   std::map<std::string, double> custom;
   std::vector<std::string> aiRules;
   ComboChance comboChance;
@@ -76,7 +80,7 @@ struct UnitData {
 };
 
 struct WaveMember {
-  // Cells in order of preference, 0 for any; none is any.
+  // Cells in order of preference. 0 stands for any free cell, and so does an empty list.
   std::vector<int> pos;
   UnitData fighter;
   FIELDS(pos, fighter)
@@ -84,11 +88,15 @@ struct WaveMember {
 
 struct WaveData {
   std::vector<WaveMember> formation;
-  // Comes at this battle time at the latest, when there is room; 0 waits for the last one to fall.
+  // The wave comes when the one before has fallen. With a number above 0 it also comes after so many milliseconds of
+  // the fight, if there is room.
   double time = 0;
+  // `preShow` and `postShow` tell the battle scene what to show before and after the wave enters.
   Value preShow, postShow, hpTiers;
+  // Above 1 the battle scene warns of the wave.
   double threatening = 0;
-  // A number, or {name: "fixed" | "lower_limit" | "upper_limit", value}
+  // What the energy of the player and the rival becomes when the wave enters: a number, or {name: "fixed" |
+  // "lower_limit" | "upper_limit", value}.
   Value energy, rivalEnergy;
   FIELDS(formation, time, preShow, postShow, hpTiers, threatening, energy, rivalEnergy)
 };
@@ -97,25 +105,27 @@ struct EnergyData {
   double base = rules::kStartEnergy;
   double capacity = rules::kEnergyCapacity;
   double speedRate = 1;
-  // When one of its own falls.
+  // Energy for each own fighter that falls.
   double dieRecover = rules::kEnergyForDeath;
-  // When it fells one.
+  // Energy for each enemy that the player's fighters kill.
   double killRecover = 0;
   FIELDS(base, capacity, speedRate, dieRecover, killRecover)
 };
 
-/// A rule of the computer player, from the table "AI".
+/// A rule of the computer player, from the table "AI". It holds while `energy`, `rageMax` and `army` all allow it.
 struct AIRule {
   std::string id;
-  // Holds from that much energy on.
+  // The player has at least this much energy.
   double energy = 0;
-  // Holds when a unique skill is ready.
+  // When true, some fighter has to be ready for its unique skill.
   bool rageMax = false;
-  // Holds from that wave of its own on.
+  // At least this many waves of the player have entered.
   int army = 0;
   std::vector<std::string> actions;
+  // "RANDOM_PER_ACTION" and "RANDOM_ON_START" choose targets at random. With others the battle chooses.
   std::string targetMode;
   bool costliestFirst = false, inCellOrder = false, uniqueLast = false;
+  // When negative, the computer taps at least this many milliseconds before the combo bar closes.
   double interval = 0;
   FIELDS(id, energy, rageMax, army, actions, targetMode, costliestFirst, inCellOrder, uniqueLast, interval)
 };
@@ -124,38 +134,44 @@ enum class AIKind : std::uint8_t { None, Generic, ComboHuman, Turns };
 
 struct AISetup {
   AIKind kind = AIKind::None;
-  // A player's own strategy stands ready until it switches to auto play.
+  // False for a person, whose strategy rests until auto play is switched on.
   bool enabled = true;
   std::vector<AIRule> rules;
+  // By fighter. A fighter that has rules acts only when these allow it, too.
   std::map<std::string, std::vector<AIRule>> fighterRules;
+  // Chance that the computer plays its cards in the order of a combo recipe.
   double comboProbability = 0;
+  // Computer players with lower numbers act first.
   int priority = 0;
   FIELDS(kind, enabled, rules, fighterRules, comboProbability, priority)
 };
 
 struct PlayerSetup {
   std::string id;
-  // Name, head and whatever else the scene shows.
+  // Name, portrait and whatever else the battle scene shows.
   Value prof;
   double combat = 0;
   EnergyData energy;
-  // Recipes fire
+  // Whether combo recipes have an effect for this player.
   bool combos = true;
+  // The costs of the recipes that the computer aims at.
   std::vector<std::vector<int>> comboSeqs;
   std::vector<WaveData> waves;
+  // Heroes that come onto the field by hero cards.
   std::vector<UnitData> substitutes;
   // Passives of the side itself, which no fighter carries.
   std::vector<SkillData> skills;
-  // On the field at once; 0 is as many as there are cells.
+  // Most fighters on the field at once; 0 allows as many as there are cells.
   int fighterCapacity = 0;
+  // How often the player may exchange the hero cards.
   int refreshChances = 0;
   AISetup ai;
   FIELDS(id, prof, combat, energy, combos, comboSeqs, waves, substitutes, skills, fighterCapacity, refreshChances, ai)
 };
 
 /// An end rule of a mode: "TimeOut", "RoundsLimited", "KeyUnitsDied", "SideDeaths", "PlayerDeaths", "OutOfEnergy".
-/// Who wins or loses is told by judges, asked in order: "SideA", "SideB", "LargerTeam", "LargerTeam2", "HealthierTeam",
-/// with "!" for the opposite side. Without one the first that is behind the rule's side loses.
+/// `winner` or `loser` lists judges: "SideA", "SideB", "LargerTeam", "LargerTeam2", "HealthierTeam", with "!" for the
+/// opposite side. The first judge that can name a side decides; if none can, it's a draw. Without judges `side` loses.
 struct VictoryRule {
   std::string type;
   std::vector<std::string> winner, loser;
@@ -165,6 +181,7 @@ struct VictoryRule {
   FIELDS(type, winner, loser, unitTag, count, side)
 };
 
+/// Skills of the stage, which act for `side`.
 struct EnvironmentData {
   int side = kBattleSideA;
   std::vector<SkillData> skills;
@@ -173,7 +190,7 @@ struct EnvironmentData {
 
 struct BattleSetup {
   std::string configId;
-  // or "TurnBased"
+  // "Preemptive", in real time, or "TurnBased".
   std::string mode = "Preemptive";
   int fieldCapacity = kBFCapacity6;
   double timeLimit = 180000;

@@ -11,10 +11,10 @@ namespace qel {
 
 namespace {
 
-// Of two computers in one battle.
+// Inputs that two computer players usually make in one battle.
 constexpr std::size_t kUsualInputs = 64;
 
-/// The two sides' lines and fighters are told apart by their ids.
+/// Gives both players ids that differ, because timelines and fighters are told apart by them.
 BattleSetup withTwoPlayers(BattleSetup setup) {
   if (setup.playerA.id.empty()) setup.playerA.id = "player1";
   if (setup.playerB.id.empty() || setup.playerB.id == setup.playerA.id) setup.playerB.id = setup.playerA.id + "_2";
@@ -29,7 +29,7 @@ BattleSimulator::BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wra
   std::unique_ptr<DualPlayerLogic> core = makeBattleLogic(*_battle);
   for (BattlePlayer* player : _battle->players()) {
     const AISetup& ai = player->setup().ai;
-    // Each strategy draws for itself, so that one switched on or off never changes the other.
+    // Each strategy has random numbers of its own, so that one which is switched on or off never changes the other.
     auto strategy = makeAutoStrategy(*core, *player, seeds.ai + player->side(),
                                      [this](const BattleInput& input) { return apply(input); });
     _players.push_back({player->id(), ai.kind != AIKind::None && ai.enabled, std::move(strategy)});
@@ -96,7 +96,7 @@ void BattleSimulator::runTo(int frame) {
       letComputersAct();
       rest = computersRestUntil();
     }
-    // Most frames change nothing.
+    // Most frames change nothing and pass at once.
     const int quiet = _logic->core().passQuietFrames(rest, frame - _frame);
     if (!quiet) _logic->step();
     _frame += std::max(1, quiet);
@@ -120,7 +120,7 @@ Outcome BattleSimulator::input(const BattleInput& input) {
 
 Outcome BattleSimulator::apply(const BattleInput& input) {
   const Outcome outcome = _logic->input(input);
-  // What was refused changed nothing, but for a refresh, which costs its chance in any case.
+  // A refused input has changed nothing and isn't kept, except for kForceRefresh, which costs a chance in any case.
   if (outcome || input.op == BattleOp::kForceRefresh) _history.push_back({_frame, input});
   return outcome;
 }
@@ -163,7 +163,7 @@ std::unique_ptr<BattleSimulator> replayBattle(BattleSetup setup, BattleSeeds see
                                               const std::vector<RecordedInput>& inputs,
                                               const BattleSimulator::Wrap& wrap) {
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
-    // What it played stands among the inputs.
+    // What auto play did for this player is among the inputs already.
     if (!player->ai.enabled) player->ai.kind = AIKind::None;
   auto battle = std::make_unique<BattleSimulator>(std::move(setup), seeds, wrap);
   for (const RecordedInput& input : inputs) {

@@ -26,9 +26,10 @@ struct RecordedInput {
 struct BattleSummary {
   struct Fighter {
     std::string id, heroId, owner;
+    // `hp0` is the health at the start.
     double hp = 0, hp0 = 0, hpMax = 0, rp = 0;
     std::vector<std::string> tags;
-    // Never entered the field.
+    // `noDebut` is true for a fighter that never entered the field.
     bool dead = false, noDebut = false;
     FIELDS(id, heroId, owner, hp, hp0, hpMax, rp, tags, dead, noDebut)
   };
@@ -45,7 +46,7 @@ struct BattleSummary {
 /// Runs one battle, frame by frame. The same setup, seeds and inputs give the same records everywhere.
 class BattleSimulator {
  public:
-  /// Guided battles put the real logic into their own here.
+  /// Guided battles use this to put the battle's own logic into theirs.
   using Wrap = std::function<std::unique_ptr<BattleLogic>(std::unique_ptr<BattleLogic>)>;
 
   BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wrap& wrap = {});
@@ -57,21 +58,21 @@ class BattleSimulator {
   const BattleResult& run();
   /// Steps until that frame or the result.
   void runTo(int frame);
-  /// Takes effect in the next frame, or changes nothing and tells the reason. A player that the computer plays from the
-  /// start takes none.
+  /// The operation takes effect in the next frame, or changes nothing and the answer says why. Players that the
+  /// computer plays from the start can only leave.
   Outcome input(const BattleInput& input);
   Outcome isOperationEnabled(std::string_view player, std::string_view op) const {
     return _logic->isOperationEnabled(player, op);
   }
 
-  /// The computer takes the stage in the next frame, unless somebody is quicker.
+  /// The computer will begin to play in the next frame, unless somebody else is quicker.
   bool isAboutToBeTaken() const;
-  /// It is the computer's turn, but it has nothing left to play: nothing happens until the other side may begin.
+  /// Only the computer may play now, but it has nothing to play: nothing happens until the other side may begin.
   bool isWordUnused() const;
 
   int frame() const { return _frame; }
   const std::optional<BattleResult>& result() const { return _logic->result(); }
-  /// The players of the winning side; a draw counts for side B.
+  /// The player of the winning side, where a draw counts for side B. Empty before the end.
   std::vector<std::string> winners() const;
   const BattleRecorder& records() const { return _recorder; }
   const std::vector<RecordedInput>& inputHistory() const { return _history; }
@@ -88,7 +89,7 @@ class BattleSimulator {
     std::unique_ptr<AutoStrategy> strategy;
   };
   void letComputersAct();
-  /// If nothing happens until then.
+  /// The time until which no computer player acts, unless something happens before.
   double computersRestUntil() const;
   Outcome apply(const BattleInput& input);
   Player* find(std::string_view id);
@@ -97,7 +98,7 @@ class BattleSimulator {
   BattleRecorder _recorder;
   std::unique_ptr<BattleContext> _battle;
   std::unique_ptr<BattleLogic> _logic;
-  // In the order in which their strategies act.
+  // The players in the order in which their strategies act.
   std::vector<Player> _players;
   std::vector<RecordedInput> _history;
   int _frame = 0;

@@ -14,37 +14,37 @@ class BattlePlayer;
 class Unit;
 struct SkillData;
 
+/// One hit of a skill. `eft` is the health that it cost.
 struct SkillHurt {
   Unit* unit = nullptr;
   double eft = 0;
   bool crit = false, block = false, deadly = false;
 };
 
-/// What a skill did once it is over.
+/// What a skill has done, told when it is over.
 struct SkillReport {
   WorkId work = 0;
-  // False when it was stopped.
+  // False when the skill was stopped.
   bool completed = true;
   std::vector<SkillHurt> hurts;
-  // Another one than at its start when that one fell too early.
+  // The last target: another one than SkillUse::target when that one fell before the skill struck it.
   Unit* target = nullptr;
 };
 
-/// One use of a skill.
 struct SkillUse {
   Unit* actor = nullptr;
   SkillKind kind = SkillKind::Regular;
   Unit* target = nullptr;
-  // Place in the combo.
+  // Place in the combo, from 1.
   int actcnt = 1;
   ComboGrade grade = ComboGrade::None;
-  // What the combo adds to its damage.
+  // Share that the combo adds to the skill's damage.
   double combo = 0;
-  // Its duration no longer holds the actor.
+  // Called when the actor is free again.
   std::function<void()> released;
-  // Nothing of it is pending; after `released`
+  // Called when nothing of the skill is pending any more, after `released`.
   std::function<void(const SkillReport&)> ended;
-  // In place of both: nobody was left to strike before it could.
+  // Called in place of both when no target was left before the skill could strike.
   std::function<void(const SkillReport&)> dropped;
 };
 
@@ -71,47 +71,47 @@ struct TriggerData {
   // Who acts, enters or dies.
   Unit* actor = nullptr;
   Unit* target = nullptr;
-  // Whose combo ended
+  // Whose combo ended, whose fighters entered, or whose fighter acts.
   BattlePlayer* player = nullptr;
+  // The fighters that entered, died or revived.
   const std::vector<Unit*>* units = nullptr;
   int actcnt = 0;
   ComboGrade grade = ComboGrade::None;
   SkillKind kind = SkillKind::Regular;
-  // Of the after-triggers
+  // Only for the triggers After..., else null.
   const SkillReport* report = nullptr;
 };
 
-/// What the battle asks of skills. The battle decides who acts, when and at what price; this side runs what a skill
-/// does.
+/// Runs skills for the battle, which decides who acts, when and at what price.
 class BattleSkillSystem {
  public:
   virtual ~BattleSkillSystem() = default;
 
-  /// For a fighter that has just been settled: builds its skills and registers what they wait for.
+  /// Builds the skills of a fighter that has just entered, and registers the triggers that they wait for.
   virtual void buildSkills(Unit& unit) = 0;
-  /// Skills of the stage or of a side as a whole, which no fighter has.
+  /// Registers the triggers of skills that belong to the stage or a whole side, and to no fighter.
   virtual void buildEnvironment(int side, const std::vector<SkillData>& skills) = 0;
-  /// The skills of a fighter that left no longer wait for anything.
+  /// Removes the triggers of a fighter that has left.
   virtual void clearTriggers(Unit& unit) = 0;
 
   /// Starts the skill; `released` and `ended` come later, never during this call.
   virtual WorkId start(SkillUse use) = 0;
-  /// Drops what is pending of a run; it ends with `completed` false.
+  /// Stops a run: what is pending is dropped, and the run ends with `completed` false.
   virtual void stop(WorkId work, const char* reason) = 0;
   /// Stops whatever the fighter does, passives too.
   virtual void stopActionsOf(Unit& unit, const char* reason) = 0;
-  /// No skill is spent on the fallen: whoever has set out for it and not struck yet goes to the next target. Without
-  /// one the skill is dropped.
+  /// Skills that were on their way to this fighter go on to the next target. Without one they are dropped, and their
+  /// price is given back.
   virtual void turnFrom(const Unit& fallen) = 0;
-  /// Self triggers reach the actor's skills alone, the others all that wait for them.
+  /// SelfEnter and SelfWillDie reach only the skills of `data.actor`, all others every skill that waits for them.
   virtual void trigger(Trigger trigger, const TriggerData& data) = 0;
-  /// No skill holds its fighter.
+  /// True when no fighter is busy with a skill.
   virtual bool isIdle() const = 0;
-  /// When the last one let go.
+  /// Battle time at which the last fighter became free.
   virtual double idleSince() const = 0;
-  /// How long the skill will hold its actor.
+  /// Milliseconds for which the skill will keep its actor busy.
   virtual double duration(const Unit& actor, SkillKind kind) const = 0;
-  /// Runs a definition that is no skill of the actor, such as what a combo earns. An unknown one does nothing.
+  /// Runs a definition that is no skill of the actor, such as a combo recipe's effect. An unknown one does nothing.
   virtual void runEffect(std::string_view definition, const Value& args, Unit& actor) = 0;
 };
 

@@ -54,7 +54,7 @@ void BattleTimers::cancel(Id& timer) {
 }
 
 double BattleTimers::next() {
-  // Cancelled ones
+  // Drops cancelled timers.
   while (!_entries.empty() && _slots[_entries.back().slot].sequence != _entries.back().sequence) _entries.pop_back();
   return _entries.empty() ? std::numeric_limits<double>::infinity() : _entries.back().time;
 }

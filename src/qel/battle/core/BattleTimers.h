@@ -9,7 +9,7 @@ namespace qel {
 /// Calls back at moments of battle time: earlier ones first, equal ones in the order in which they were asked for.
 class BattleTimers {
  public:
-  // 0 is none
+  // The id of a timer; 0 is none.
   using Id = std::uint64_t;
 
   Id at(double time, std::function<void()> callback);
@@ -18,9 +18,9 @@ class BattleTimers {
   bool waits(Id timer) const;
 
   double now() const { return _now; }
-  /// When the next one is due; infinity when none waits.
+  /// The time of the next timer; infinity when none waits.
   double next();
-  /// Fires all that is due up to then; a callback sees its own moment as now. False when nothing was.
+  /// Fires all timers that are due up to `until`; a callback sees its own time as now(). False when none was due.
   bool run(double until);
 
  private:
@@ -33,7 +33,7 @@ class BattleTimers {
     }
   };
   struct Slot {
-    // 0 when free
+    // 0 when the slot is free.
     std::uint64_t sequence = 0;
     std::function<void()> callback;
   };
@@ -42,7 +42,7 @@ class BattleTimers {
 
   double _now = 0;
   std::uint64_t _sequence = 0;
-  // The next one last. A few dozen wait, and most new ones are due before them.
+  // Sorted, the next timer last, because most new timers are due before the few dozen that wait.
   std::vector<Entry> _entries;
   std::vector<Slot> _slots;
   std::vector<std::uint32_t> _free;

@@ -13,12 +13,13 @@
 
 namespace qel {
 
-/// A side is also the result of the battle that it wins; 0 is nobody.
+/// The two sides. A battle's result is the side that has won, or kBattleDraw.
 inline constexpr int kBattleSideA = 1;
 inline constexpr int kBattleSideB = -1;
 inline constexpr int kBattleDraw = 0;
 constexpr int opposeBattleSide(int side) { return -side; }
 
+// Cells that each side of the field can have.
 inline constexpr int kBFCapacity6 = 6;
 inline constexpr int kBFCapacity9 = 9;
 
@@ -34,23 +35,23 @@ constexpr SkillKind cardKind(int place) {
   return static_cast<SkillKind>(static_cast<int>(SkillKind::Card1) + place - 1);
 }
 
-/// States that buffs put on a fighter. They are counted: one ends when the last buff that gives it has gone.
+/// States that buffs put on a fighter. A state ends when the last buff that gives it has gone.
 enum class Status : std::uint8_t {
   // Protectors keep harmful buffs off.
   Protege,
-  // Keeps them off its proteges.
+  // Keeps harmful buffs off teammates with Protege.
   Protector,
-  // Its buffs pass protectors.
+  // The fighter's buffs reach enemies in spite of protectors.
   IgnoreProtect,
-  // Comes back after its death.
+  // The fighter revives after its death.
   Revivable,
-  // One of its cards can't be played.
+  // One of the fighter's cards can't be played.
   CardSealed,
-  // Neither cards, unique skill nor regular attack.
+  // Can use neither cards, unique skill nor regular attack.
   Dazed,
-  // The same
+  // Can't act, like Dazed.
   Frozen,
-  // No unique skill
+  // Can't use the unique skill.
   Silent,
   // Cards cost a point more.
   Numbed,
@@ -65,6 +66,7 @@ enum class Status : std::uint8_t {
 const char* statusName(Status status);
 std::optional<Status> statusOf(std::string_view name);
 
+/// A card is InUse once it is paid, and Used when its skill starts.
 enum class CardStatus : std::uint8_t { Normal, InUse, Used };
 
 /// How well a card was timed within a combo.
@@ -72,8 +74,8 @@ enum class ComboGrade : std::uint8_t { None, Bad, Good, Perfect };
 const char* comboGradeName(ComboGrade grade);
 ComboGrade comboGradeOf(std::string_view name);
 
-/// A place on the field: rank 1 is the row at the centre line, lanes run across it. Skills shift positions by parts of
-/// a rank or a lane.
+/// A place on the field. Rank 1 is the row at the centre line; each of the lanes 1 to 3 runs from there to the back.
+/// Skills shift positions by parts of a rank or a lane.
 struct BattlePosition {
   int side = 0;
   double rank = 0;
@@ -86,7 +88,7 @@ struct BattlePosition {
   FIELDS(side, rank, lane)
 };
 
-/// One run of a skill action. What it causes carries this number in the records; 0 is none.
+/// The number of one run of a skill. Records carry it in all events that the run causes; 0 is none.
 using WorkId = int;
 
 /// Why the battle refuses an operation: one of these words, which live fights send as they are. No other compiles.

@@ -20,35 +20,35 @@ class BattlePlayer;
 class Buff;
 class Unit;
 
-/// What buffs with a count limit count.
+/// An event that buffs with BuffTimes count.
 struct BuffTiming {
   enum What : std::uint8_t { Acted, EndCombo };
   What what = Acted;
   int side = 0;
-  // of "Acted"
+  // Only for Acted: who acted, and with which kind of skill.
   const Unit* actor = nullptr;
   SkillKind kind = SkillKind::Regular;
 };
 using BuffTimingFilter = std::function<bool(const BuffTiming&)>;
 
-/// After how many of which events a buff ends; 0 for a buff that counts none.
+/// A buff ends after `value` events; 0 for a buff that counts none.
 struct BuffTimes {
   int value = 0;
   std::optional<BuffTiming::What> event;
-  // Which of them count; all without one.
+  // Only events that pass this filter count; without a filter all do.
   BuffTimingFilter filter;
 };
 
-/// A buff as skills tell it. With neither `duration` nor `times` it stays until it is dispelled or replaced.
+/// A buff as skills describe it. With neither `duration` nor `times` it stays until it is dispelled or replaced.
 struct BuffConfig {
-  // What the scene shows.
+  // Names of what the battle scene shows for the buff.
   std::vector<std::string> display;
   // Milliseconds
   double duration = 0;
   BuffTimes times;
-  // Members end together
+  // Buffs of the same group on one target end together.
   std::string group;
-  // Most members of the group, the oldest go; 0 sets none.
+  // The most buffs of the group on one target, where a new one replaces the oldest; 0 sets no limit.
   int limit = 0;
   std::vector<std::string> tags;
 };
@@ -58,14 +58,14 @@ class BuffEffect {
  public:
   virtual ~BuffEffect() = default;
   virtual std::unique_ptr<BuffEffect> clone() const = 0;
-  /// Changes the target. What it answers goes into the record; a name of "" tells nothing.
+  /// Changes the target. The answer goes into the record, unless its name is empty.
   virtual record::EffectDetail take(BattleContext& battle, Buff& buff) = 0;
-  /// Undoes exactly that.
+  /// Undoes exactly what take() has done.
   virtual record::EffectDetail cancel(BattleContext& battle, Buff& buff) = 0;
 };
 
-/// An effect as skills name it; null when the buff only shows, or carries its tags. Every buff has effects of its own:
-/// a copy is another one that has not acted yet.
+/// One effect in a buff's list. Null when the buff only shows something or only carries tags. A copy is a new effect
+/// that has not acted yet, because every buff has effects of its own.
 class EffectWord {
  public:
   template <class Effect>
@@ -82,7 +82,7 @@ class EffectWord {
  private:
   std::unique_ptr<BuffEffect> _effect;
 };
-/// Those of one buff. A list in braces moves them in; a plain vector would make each a second time.
+/// The effects of one buff. The constructor moves a list in braces, while a plain vector would copy each effect.
 struct BuffEffects : std::vector<EffectWord> {
   template <std::convertible_to<EffectWord>... Effects>
   BuffEffects(Effects&&... effects) {
@@ -114,13 +114,13 @@ class Buff : public std::enable_shared_from_this<Buff> {
   bool isTimed() const { return config.duration > 0 || config.times.value > 0; }
 
   std::string id;
-  // Effects add their own tags; one that came twice leaves twice.
+  // Effects may add tags. A tag that was added twice has to be removed twice.
   BuffConfig config;
   BuffEffects effects;
   Unit* source;
   BattleEntity& target;
   WorkId work = 0;
-  // Shared with its group, which may outlast it.
+  // Null for a buff that stays. The buff's group keeps the timer, too, and may outlive the buff.
   std::shared_ptr<BuffTimer> timer;
   bool active = false;
 };
@@ -130,15 +130,15 @@ struct BuffHolder {
   struct Group {
     std::string id;
     std::vector<std::shared_ptr<Buff>> members;
-    // They all end together, with the last of these.
+    // The buffs of the group all end when the last of these timers does.
     std::vector<std::shared_ptr<BuffTimer>> timers;
   };
   std::vector<std::shared_ptr<Buff>> buffs;
-  // A buff that ends may give others, so places must last.
+  // A deque, because a buff that ends may add new groups while others are in use.
   std::deque<Group> groups;
-  // Takes no more, because its owner leaves.
+  // Takes no new buffs while the owner leaves the field.
   bool closed = false;
-  // Buffs that carry one of these never take.
+  // New buffs with one of these tags are refused.
   std::vector<std::string> immuneTags;
 
   bool has(std::string_view tag) const {

@@ -13,7 +13,7 @@ namespace {
 
 using record::EffectDetail;
 
-/// A new effect of the same kind that has not acted yet.
+/// Base of all effects. clone() makes a new effect of the same kind that has not acted yet.
 template <class Self>
 class Base : public BuffEffect {
  public:
@@ -218,9 +218,9 @@ class Period : public Base<Period> {
  private:
   void next(BattleContext& battle, Buff& buff) {
     _timer = battle.timers.after(_interval, [this, &battle, &buff] {
-      // A tick may dispel the buff that it belongs to.
+      // Keeps the buff alive, because a tick may dispel the buff that it belongs to.
       const std::shared_ptr<Buff> held = buff.shared_from_this();
-      // First, because a deadly tick ends the buff and with it this effect's timer.
+      // The next tick is set before this one acts, because a deadly tick ends the buff and with it this effect's timer.
       next(battle, buff);
       act(battle, buff);
     });
@@ -291,7 +291,7 @@ class SealCard : public Base<SealCard> {
     if (!unit) return {};
     unit->removeStatus(Status::CardSealed);
     if (_card.empty()) return {};
-    // It may have been replaced meanwhile.
+    // The card may have been replaced meanwhile.
     for (const auto& card : unit->cards)
       if (card && card->id == _card) return {statusName(Status::CardSealed), 0, 0, _card, --card->seals};
     return {statusName(Status::CardSealed)};

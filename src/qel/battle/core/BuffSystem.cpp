@@ -41,7 +41,7 @@ std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, 
   added.group = config.group;
   added.act = work;
   _battle.record(target, std::move(added));
-  // Its own effect ended it.
+  // One of the buff's own effects has ended it.
   if (!buff->active) return nullptr;
 
   if (buff->isTimed()) startTimer(buff);
@@ -51,7 +51,7 @@ std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, 
     if (buff->timer) group.timers.push_back(buff->timer);
     while (config.limit > 0 && static_cast<int>(group.members.size()) > config.limit) {
       const std::shared_ptr<Buff> oldest = group.members.front();
-      // Its time still counts for the group.
+      // The oldest buff goes, but its timer still counts for the group.
       group.members.erase(group.members.begin());
       if (leaveHolder(*oldest)) {
         oldest->work = work;
@@ -80,7 +80,7 @@ bool BuffSystem::isProtected(BattleEntity& target, const BuffConfig& config, Uni
 void BuffSystem::startTimer(const std::shared_ptr<Buff>& buff) {
   const auto timer = buff->timer = std::make_shared<BuffTimer>();
   timer->runs = true;
-  // The timer may outlast its buff within a group, so it finds the group through the target.
+  // Within a group the timer may outlive its buff. timerEnded() finds the group through the buff's target.
   if (buff->config.duration > 0)
     timer->clock = _battle.timers.after(buff->config.duration, [this, buff, timer] { timerEnded(buff, timer); });
   if (buff->config.times.value > 0) {
@@ -111,7 +111,7 @@ void BuffSystem::timerEnded(const std::shared_ptr<Buff>& buff, const std::shared
 void BuffSystem::send(const BuffTiming& event) {
   if (_counting.empty()) return;
   std::erase_if(_counting, [](const Counting& counting) { return !counting.timer->runs; });
-  // Buffs that begin when others end count from the next event on.
+  // Collected first, so that buffs which begin when others end count only from the next event on.
   std::vector<Counting> over;
   for (const Counting& counting : _counting) {
     const BuffTimes& times = counting.buff->config.times;
@@ -158,7 +158,7 @@ int BuffSystem::dispel(BattleEntity& target, const Condition& condition, const s
   cleared.disp = display;
   cleared.act = work;
   for (const auto& buff : gone) {
-    // Another one's end took it along.
+    // The end of another buff has removed this one already.
     if (!leaveHolder(*buff)) continue;
     if (buff->config.group.empty()) {
       stop(*buff);
@@ -218,7 +218,7 @@ void BuffSystem::restartTiming(BattleEntity& target, std::string_view tag) {
     startTimer(buff);
     for (BuffHolder::Group& group : target.buffs.groups)
       std::replace(group.timers.begin(), group.timers.end(), old, buff->timer);
-    // Known by its id, and without effects: those go on.
+    // Recorded again with the same id, but without effects, which go on as they are.
     record::AddBuff again;
     again.id = buff->id;
     again.disp = buff->config.display;

@@ -13,22 +13,22 @@ class BuffSystem {
 
   explicit BuffSystem(BattleContext& battle) : _battle(battle) {}
 
-  /// Null when the target is immune to it or protected from it.
+  /// Null when the target is immune to the buff or protected from it.
   std::shared_ptr<Buff> apply(BattleEntity& target, BuffConfig words, BuffEffects effects, Unit* source,
                               WorkId work = 0);
-  /// How many went. All that match, or the `most` oldest of them.
+  /// Removes all buffs that match, or the `most` oldest of them. Returns how many.
   int dispel(BattleEntity& target, const Condition& condition, const std::vector<std::string>& display, WorkId work = 0,
              int most = 0);
   int dispel(BattleEntity& target, std::string_view tag, WorkId work = 0, int most = 0);
-  /// Takes everything off a fighter that leaves.
+  /// Removes all buffs of a fighter that leaves.
   void cleanup(BattleEntity& target);
   /// Durations and counts of the buffs with that tag run anew from now.
   void restartTiming(BattleEntity& target, std::string_view tag);
 
-  /// The battle tells here what buffs may count.
+  /// Tells the buffs that count events what has happened.
   void send(const BuffTiming& event);
 
-  /// Counters that skills keep across buffs; 0 until they are set.
+  /// A number that skills keep for the owner until the battle ends; 0 until it is set.
   double& counter(const BattleEntity& owner, std::string_view name);
 
  private:
@@ -48,7 +48,7 @@ class BuffSystem {
 
   BattleContext& _battle;
   int _sequence = 0;
-  // Those with a count limit, in order.
+  // Buffs that end after a number of events, oldest first.
   std::vector<Counting> _counting;
   std::map<std::string, double, std::less<>> _counters;
 };

@@ -8,22 +8,25 @@
 /// What a combo earns by its timing, and by the costs of its cards.
 namespace qel {
 
-/// The grade of a tap so many milliseconds after the bar has opened. `grace` goes to a tap that came over the network.
+/// The grade of a tap that comes `sinceBarOpened` milliseconds after the bar has opened. A tap may be late by `grace`
+/// milliseconds, which a network may have cost.
 ComboGrade gradeOfTap(double sinceBarOpened, double grace = 0);
-/// How far the bar has come by then: where it waits for the player, it rests in the middle of gold.
+/// Milliseconds that the bar shows after `sinceBarOpened`. A bar that waits for the player stops in the middle of the
+/// perfect range.
 double placeOnBar(double sinceBarOpened, bool waits);
 
-/// What the order of costs earns: {3, 2} fires the fourth. Computer players aim at these, too.
+/// A combo whose cards cost `costs` points in this order fires the effect number `effect`. Computer players aim at
+/// recipes, too.
 struct ComboRecipe {
   int effect;
   std::vector<int> costs;
 };
 const std::vector<ComboRecipe>& comboRecipes();
-/// 4 -> "3-2"
+/// The costs of a recipe as text: 4 gives "3-2".
 std::string costsOf(int recipe);
-/// 4 -> "ComboEffect_Trigger_0004": what it does, and how the player's data names it.
+/// The skill definition that a recipe runs, and its name in the player's data: 4 gives "ComboEffect_Trigger_0004".
 std::string comboEffectId(int recipe);
-/// The effect of the longest recipe that these costs end with, unless it has fired in this combo; 0 for none.
+/// The effect of the longest recipe that `costs` end with; 0 when there is none, or when it is one of the `fired` ones.
 int completedRecipe(const std::vector<int>& costs, const std::vector<int>& fired);
 
 }  // namespace qel

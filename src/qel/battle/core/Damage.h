@@ -7,28 +7,28 @@ namespace qel {
 
 class Unit;
 
-/// A fighter's numbers at one moment. Skills may change them before they reckon with them; the fighter stays as it is.
+/// A copy of a fighter's numbers. Skills may change it before they compute damage; the fighter stays as it is.
 struct UnitSnapshot : FightValues {
   explicit UnitSnapshot(const Unit& unit);
 
   const Unit* unit;
   double hp, maxHp, hpRatio, shield, rp;
   int level, rarity, star;
-  // How many are made.
+  // Number of active potential breaks.
   int potentialBreak;
-  // Since its wave entered.
+  // Teammates that have fallen since the latest wave entered.
   int fallenTeammates;
-  // Stands behind a living teammate of its lane.
+  // Whether the fighter stands behind a living teammate in the same lane.
   bool covered;
 
-  /// "$dazeduration"; 0 when nothing has made it.
+  /// A number that only skills use, such as "$dazeduration"; 0 when nothing has set it.
   double custom(std::string_view name) const;
 
  private:
   std::vector<std::pair<std::string, double>> _custom;
 };
 
-/// Share of the defence that counts, factor, and an amount on top: {1, 1.5, 0}.
+/// `p` is the share of the defence that counts, `k` the factor of the damage, `n` an amount on top.
 struct DamageFactor {
   double p = 1, k = 1, n = 0;
 };
@@ -40,22 +40,22 @@ struct Damage {
   Damage operator*(double factor) const { return {value * factor, crit, block}; }
 };
 
-/// Two draws, always: critical, blocked. `combo` is the bonus that the skill's place in its combo earned.
+/// Always draws two random numbers, for a critical hit and for a block. `combo` is the share that the combo adds.
 Damage evalDamage(const UnitSnapshot& attacker, const UnitSnapshot& defender, const DamageFactor& factor,
                   SkillKind kind, double combo, Random& random);
 
-/// Shares of the healer's full health, and an amount on top.
+/// `a` is a share of the healer's full health, `b` an amount on top.
 struct RecoveryFactor {
   double a = 0, b = 0;
 };
-/// No draw. Sturdy healers heal well.
+/// Draws no random number.
 double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, const RecoveryFactor& factor);
 
-/// The chance of a control effect: `value`, raised by the rate of the one and lowered by that of the other.
+/// The chance of a control effect: `value`, raised by the actor's effectrate, lowered by the target's uneffectrate.
 double evalProb1(const Unit& actor, const Unit& target, double value);
-/// The same without a contest.
+/// The chance of an effect that nothing resists: `value`, kept between 0 and 1.
 double evalProb2(double value);
-/// One draw, also when the outcome is certain.
+/// Always draws one random number, even if the outcome is certain.
 inline bool probTest(double chance, Random& random) { return random.rand() < chance; }
 
 }  // namespace qel

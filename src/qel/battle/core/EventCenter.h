@@ -14,7 +14,7 @@ class Unit;
 struct EventCenter {
   using Units = const std::vector<Unit*>&;
 
-  // Whose waves
+  // Carries the players whose waves are coming.
   Signal<const std::vector<BattlePlayer*>&> waveComing;
   Signal<> waveEntering, waveEntered, waveReady, goFighting;
 

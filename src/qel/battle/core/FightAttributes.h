@@ -10,7 +10,8 @@
 
 namespace qel {
 
-// One list serves the numbers of a fighter's record, its living attributes and its snapshots: name, default, whole.
+// A fighter's attributes: name, default, whether only whole numbers are allowed. FightValues and FightAttributes have a
+// member for each.
 // clang-format off
 #define QEL_FIGHT_ATTRIBUTES(X) \
   X(atk, 0, true)           X(atkrate, 1, false)        X(atkdec, 0, true)         X(atkweaken, 0, false)     \
@@ -42,7 +43,7 @@ struct KindValues {
   }
 };
 
-/// The plain numbers: a fighter's record, and the copy of a fighter's attributes that a skill may change at will.
+/// The attributes as plain numbers, for the data of a fighter and for UnitSnapshot.
 struct FightValues {
 #define X(name, initial, whole) double name = initial;
   QEL_FIGHT_ATTRIBUTES(X)
@@ -76,10 +77,9 @@ class FightAttributes {
 
   explicit FightAttributes(const FightValues& values);
 
-  /// "atk", "skillhurt.unique", "co_hurtrate.TANK"; null for a name that there isn't. A tag's number is made on first
-  /// use.
+  /// Finds "atk", "skillhurt.unique" or "co_hurtrate.TANK"; null for an unknown name. The number for a tag is made on
+  /// first use.
   AttributeNumber* find(std::string_view dottedName);
-  /// What they are now.
   void copyTo(FightValues& values) const;
 
 #define X(name, initial, whole) AttributeNumber name{initial, whole};

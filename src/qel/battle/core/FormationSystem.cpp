@@ -146,11 +146,11 @@ void FormationSystem::removeDead(const std::vector<Unit*>& units) {
   for (Unit* unit : units) {
     BattlePlayer& owner = unit->owner();
     const bool revives = unit->isReviving() && unit->timesRevived < _battle.setup.maxRevivals;
-    // The buffs that gave them go now.
+    // Copied, because the buffs that gave the revivals go now.
     const std::vector<Health::Revival> revivals = unit->health.revivals;
     owner.removeFighter(*unit);
     _battle.buffs().cleanup(*unit);
-    // Its cell stays its own.
+    // A fighter that revives keeps its cell.
     if (revives) {
       unit->health.revivals = revivals;
       ++unit->timesRevived;
@@ -179,7 +179,7 @@ bool FormationSystem::arouse() {
   const std::vector<Unit*> units = std::exchange(_reviving, {});
   for (Unit* unit : units) {
     const Health::Revival revival = unit->health.revivals.back();
-    // Others wait for the next time.
+    // Further revivals stay for the next death.
     unit->health.revivals.pop_back();
     --unit->owner().reviving;
     const double maximum = unit->health.maximum();

@@ -26,24 +26,27 @@ class FormationSystem {
 
   explicit FormationSystem(BattleContext& battle) : _battle(battle) {}
 
-  /// Screens count the rival's cells below 0; the sign says nothing here.
+  /// The sign of `cell` doesn't matter, because screens count the rival's cells below 0.
   Allocations allocateCell(const BattlePlayer& player, int cell, const UnitData& fighter) const;
   bool hasRoomFor(const BattlePlayer& player, const std::vector<WaveMember>& formation) const;
-  /// All members or none. One draw for each member without a choice of its own.
+  /// Finds cells for all members or for none. Draws one random number for each member that takes any cell.
   Allocations allocateFormation(const BattlePlayer& player, const std::vector<WaveMember>& formation);
 
   std::vector<Unit*> spawn(BattlePlayer& player, const std::vector<Allocation>& cells,
                            std::optional<record::SpawnAnimation> animation);
-  /// The same in two steps, for both sides at once: skills that greet or weaken rivals at the entrance shall find them.
+  /// placeFighters() and then entered() do the same as spawn(). When both sides get fighters at once, all are placed
+  /// first, so that skills which act on entering find their rivals.
   std::vector<Unit*> placeFighters(BattlePlayer& player, const std::vector<Allocation>& cells,
                                    std::optional<record::SpawnAnimation> animation);
   void entered(BattlePlayer& player, const std::vector<Unit*>& units);
 
-  /// They leave once nothing holds them any more. False when the fighter is leaving already.
+  /// Makes a dead or an expelled fighter leave the field as soon as no running skill needs it. False when the fighter
+  /// is leaving already.
   bool excludeDyingFighter(Unit& unit) { return exclude(unit, true); }
   bool expelFighter(Unit& unit) { return exclude(unit, false); }
-  /// Answers whether anybody left.
+  /// Removes the leaving fighters that no skill needs any more. False when nobody left.
   bool processExcludingFighters() { return !_excluded.empty() && removeExcluded(); }
+  /// Brings back the fighters that revive. False when there are none.
   bool arouseRevivingFighters() { return !_reviving.empty() && arouse(); }
 
  private:
@@ -51,7 +54,7 @@ class FormationSystem {
   bool arouse();
   struct Plan {
     Allocations chosen;
-    // Who takes what is left.
+    // Members that take any of the `empty` cells.
     std::vector<const UnitData*> anywhere;
     std::vector<int> empty;
   };

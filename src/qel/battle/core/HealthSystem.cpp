@@ -16,7 +16,7 @@ HurtResult HealthSystem::applyDamage(Unit* source, Unit& target, const Damage& d
   _battle.rage().occasion(target, "injured", result.eft / target.health.maximum(), 0, work);
   if (!source || !source->isAlive()) return result;
 
-  // What comes back of a hit is no hit itself, so two fighters can't pay each other back for ever.
+  // Reflected damage counts as no hit itself, so that two fighters can't reflect it for ever.
   const double absorbed =
       floorFixed(result.eft * std::clamp(source->attributes.absorption.value(), 0.0, rules::kMaxReturned));
   if (absorbed > 0) {

@@ -8,13 +8,12 @@ namespace qel {
 class BattleContext;
 class Unit;
 
-/// What a hit came to.
 struct HurtResult {
   // Health lost
   double eft = 0;
   // What shields took
   double shield = 0;
-  // The target dies of it.
+  // The target dies of the hit.
   bool deadly = false;
 };
 
@@ -23,14 +22,16 @@ class HealthSystem {
  public:
   explicit HealthSystem(BattleContext& battle) : _battle(battle) {}
 
-  /// A skill's hit. `source` may be null. No draw, but one when a blow kills a fighter with a chance to stay.
+  /// Applies a skill's hit. `source` may be null. Draws one random number only when the hit would kill a fighter that
+  /// has an `unDeadRate`.
   HurtResult applyDamage(Unit* source, Unit& target, const Damage& damage, WorkId work = 0);
-  /// Burning and the like: nothing is absorbed, reflected or earned by it. `kind` goes into the record.
+  /// Applies damage of burning and the like. It gives no absorption, no reflection and no rage for being injured.
+  /// `kind` goes into the record.
   HurtResult applyPeriodDamage(Unit* source, Unit& target, double amount, std::string_view kind, WorkId work = 0);
-  /// What was healed; full health ends it and the dead stay dead.
+  /// Heals up to full health and returns the health gained. The dead stay dead.
   double applyRecovery(Unit& target, double amount, WorkId work = 0);
   void applyInstantDeath(Unit* source, Unit& target, WorkId work = 0);
-  /// After maxHp or maxHpRate changed: hit points keep their share of the full ones.
+  /// Has to be called after maxHp or maxHpRate has changed: hit points keep their share of the maximum.
   void refreshMaxHp(Unit& target, double ratioBefore, WorkId work = 0);
 
  private:

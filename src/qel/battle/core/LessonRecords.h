@@ -5,8 +5,8 @@
 
 #include "common/Fields.h"
 
-/// What a lesson asks of the player, on the guide line of a battle's record ("$GUIDE"). The scene shows it, the
-/// lesson decides what fulfils it.
+/// What a lesson asks of the player, on the guide line ("$GUIDE") of a battle's record. The battle scene shows these
+/// events; the lesson decides what fulfils them.
 namespace qel::record {
 
 /// One step of a lesson.
@@ -16,25 +16,27 @@ struct Exercise {
   double timeout = 0;
   // "SkillCard", "UniqueSkill", "BreakCombo", "HeroCard", "SwitchTarget"
   std::string type;
-  // Whose; empty for anybody's.
+  // Id of the fighter that has to act; empty for any.
   std::string fighter;
-  // Of a skill card, in thousandths; 0 for any.
+  // Energy that the skill card has to cost, 1000 a point; 0 for any.
   double cost = 0;
-  // A skill card that has to be played while the combo's bar is on gold.
+  // The skill card has to be tapped with perfect timing.
   bool gold = false;
-  // Whose head shows
+  // Whose portrait the exercise shows; empty for a picture of its type.
   std::string icon;
+  // For "SwitchTarget": the enemy cells that count.
   std::vector<int> cells;
   FIELDS(id, timeout, type, fighter, cost, icon, cells, gold)
 };
 struct ShowExercises {
   static constexpr const char* kName = "ShowExercises";
-  // None hides them
+  // An empty list hides the exercises.
   std::vector<Exercise> exercises;
-  // A key: what they come to.
+  // Text key of what all exercises together are about.
   std::string text;
   FIELDS(exercises, text)
 };
+/// The player may fulfil this exercise from now on.
 struct ExpectExercise {
   static constexpr const char* kName = "ExpectExercise";
   std::string id;
@@ -44,15 +46,15 @@ struct EndExercise {
   static constexpr const char* kName = "EndExercise";
   std::string id;
   bool done = false;
-  // Of a miss: "timeout", "other" (played), "ended" (the combo, too soon).
+  // Why the exercise was missed: "timeout", "other" (something else was played) or "ended" (the combo ended too soon).
   std::string reason;
   FIELDS(id, done, reason)
 };
-/// The player did something else than the lesson asks for, whether or not that spoils it.
+/// The player did something else than the lesson asks for. If that fails the exercise, EndExercise follows.
 struct WrongMove {
   static constexpr const char* kName = "WrongMove";
-  // What was due: an exercise's type, "Gold" for a card that was played beside it, "Light" while there is too little,
-  // or "Nothing" between two tries.
+  // What was due: the type of an exercise, "Gold" for a card that should have had perfect timing, "Light" while energy
+  // is lacking, or "Nothing" between two tries.
   std::string due;
   FIELDS(due)
 };

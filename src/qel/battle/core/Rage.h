@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// What a change of rage came to: asked for, really changed, points afterwards.
+/// A change of rage: `raw` is what was asked for, `eft` what really changed, `val` the rage afterwards.
 struct RageChange {
   double raw = 0;
   double eft = 0;
@@ -20,7 +20,8 @@ struct RageChange {
   FIELDS(raw, eft, val)
 };
 
-/// Up to three factors: a fixed amount, one for each x and one for each y that the occasion measures.
+/// For each occasion, such as "killing", up to three numbers: a fixed amount, and factors for the numbers x and y that
+/// come with the occasion.
 using RageRules = std::map<std::string, std::vector<double>>;
 
 /// A fighter's rage. Full rage fires the unique skill.
@@ -34,11 +35,11 @@ class Rage {
   double ratio() const { return isFull() ? 1 : points() / _maximum; }
   void setPoints(double points) { _points = std::max(0.0, points); }
 
-  /// Without the growth rate; nothing comes of a negative amount.
+  /// Takes rage away, without the growth rate. Nothing happens for a negative amount.
   std::optional<RageChange> damage(double amount);
-  /// Times the growth rate, taken down to a whole number.
+  /// Adds the amount times the growth rate, rounded down.
   std::optional<RageChange> recover(double amount);
-  /// What an occasion gives by its rule; nothing without a rule or a gain.
+  /// Adds what the rule for this occasion gives. Null when there is no such rule or it gives nothing.
   std::optional<RageChange> apply(std::string_view rule, double x = 0, double y = 0);
 
   AttributeNumber growthRate;
@@ -46,7 +47,7 @@ class Rage {
  private:
   double _points;
   double _maximum;
-  // Few, and asked for all the time.
+  // A vector, because there are few rules and they are looked up all the time.
   struct Rule {
     std::string occasion;
     double fixed, perX, perY;

@@ -10,14 +10,14 @@ class BattleContext;
 class Unit;
 struct RageChange;
 
-/// Changes rage and tells the record.
+/// Changes the rage of fighters and records the change.
 class RageSystem {
  public:
   explicit RageSystem(BattleContext& battle) : _battle(battle) {}
 
   double damage(Unit& target, double amount, WorkId work = 0);
   double recover(Unit& target, double amount, WorkId work = 0);
-  /// An occasion that a fighter's rules may reward: "killing", "injured" and so on.
+  /// Gives the rage that the fighter's rules have for this occasion: "killing", "injured" and so on.
   void occasion(Unit& target, std::string_view rule, double x = 0, double y = 0, WorkId work = 0);
 
  private:

@@ -2,12 +2,11 @@
 
 #include "qel/battle/core/skill/SkillRecords.h"
 
-/// What scripted battles, such as prologues and lessons, tell the scene beyond what a fight does. No simulation writes
-/// any of it.
+/// Events of scripted battles, such as prologues and lessons, for the battle scene. The simulation writes none of them.
 namespace qel::record {
 
 // --- where a fighter stands
-/// Runs to a place on the ground: x from the centre line, y the depth.
+/// The fighter runs to a place on the ground: `x` from the centre line, `y` the depth.
 struct MoveWithDur {
   static constexpr const char* kName = "MoveWithDur";
   struct Ground {
@@ -18,34 +17,35 @@ struct MoveWithDur {
   double dur = 0;
   FIELDS(pos, dur)
 };
+/// Puts the fighter at the centre of the field or back at its own place.
 struct Teleport {
   static constexpr const char* kName = "Teleport";
   enum Style { Center = 1, Initial = 2 };
   int style = 0;
   FIELDS(style)
 };
-/// To a cell: positive ones belong to side 1, negative ones to the other.
+/// Puts the fighter on a cell. Positive cells belong to side A, negative ones to side B.
 struct SetRelPos {
   static constexpr const char* kName = "SetRelPos";
   int cellId = 0;
   FIELDS(cellId)
 };
-/// -1 turns its back to the enemy.
+/// 1 faces the enemy, -1 turns away.
 struct SetForward {
   static constexpr const char* kName = "SetForward";
   int forward = 1;
   FIELDS(forward)
 };
 
-// --- what it does
+// --- what a fighter does
 struct DoUnitAct {
   static constexpr const char* kName = "DoUnitAct";
   std::string act;
-  // So many times; -1 without end
+  // How often the animation plays; -1 repeats it without end.
   int loop = 1;
   FIELDS(act, loop)
 };
-/// At once, also while other words wait.
+/// The same as Speak, for scripted battles.
 struct PopBubble : Speak {
   static constexpr const char* kName = "PopBubble";
 };
@@ -55,11 +55,11 @@ struct PopEmote : Emote {
 /// A clip beside the fighter's figure, until it is removed by its name.
 struct AddEffect {
   static constexpr const char* kName = "AddEffect";
-  // "behind" or in front.
+  // `zorder` "behind" puts the clip behind the figure, any other value in front.
   std::string animName, name, zorder;
   MoveWithDur::Ground offset;
   double scaleX = 1;
-  // 1: goes after playing once.
+  // 1 removes the clip after it has played once.
   int time = 0;
   FIELDS(animName, name, zorder, offset, scaleX, time)
 };
@@ -80,7 +80,8 @@ struct Drop {
   FIELDS(items)
 };
 
-/// What a skill does to others: lists of a fighter, the name of an event of its line, and that event's data.
+/// What a scripted skill does to others. Each entry is a list: the fighter's id, the name of an event, the event's
+/// data.
 struct ActEfft {
   static constexpr const char* kName = "ActEfft";
   WorkId act = 0;
@@ -88,9 +89,9 @@ struct ActEfft {
   FIELDS(act, evts)
 };
 
-// --- how it goes
+// --- how a fighter leaves
 QEL_RECORD_WITHOUT_DATA(RmUnit);
-/// Its cards only.
+/// Removes only the fighter's cards.
 QEL_RECORD_WITHOUT_DATA(RmUnitCard);
 QEL_RECORD_WITHOUT_DATA(SCWReset);
 struct RmSCard {
@@ -104,23 +105,24 @@ QEL_RECORD_WITHOUT_DATA(StartComboCD);
 QEL_RECORD_WITHOUT_DATA(EndComboCD);
 
 // --- on the guide line
-/// A prompt: a tutorial of that name, which points at something of the battle. The battle waits for it.
+/// Plays the tutorial `fileName`, which may point at a card. The battle waits for it.
 struct StartGuide {
   static constexpr const char* kName = "StartGuide";
   std::string fileName;
-  // "card" and "unique" point at those of the hero; others at what the tutorial names itself.
+  // What the tutorial points at: "card", "next" (a card that continues the combo with perfect timing) or "unique" (the
+  // unique skill). Empty for what the tutorial names itself.
   std::string style;
-  // Its prototype; empty for anybody's.
+  // Prototype of the hero whose card or skill is meant; empty for any.
   std::string hero;
-  // Counted when the player does as it says.
+  // Sent to the statistics when the player does as the tutorial says.
   std::string statisticPoint;
   FIELDS(fileName, style, hero, statisticPoint)
 };
-/// A story, for which the battle waits.
+/// Plays a story. The battle waits for it.
 struct StartStory {
   static constexpr const char* kName = "StartStory";
   std::string story;
-  // The battle ends with it.
+  // The battle ends with the story.
   bool enterLogin = false;
   FIELDS(story, enterLogin)
 };

@@ -11,7 +11,7 @@ class SkillCard {
  public:
   SkillCard(std::string id, const SkillData& skill, Unit& actor) : id(std::move(id)), skill(skill), actor(actor) {}
 
-  /// In energy; a numbed fighter pays more.
+  /// The energy that the card costs now. A numbed fighter pays more.
   double actualCost() const;
   bool isSealed() const { return seals > 0; }
   Outcome checkAvailability() const;

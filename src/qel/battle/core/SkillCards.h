@@ -9,11 +9,11 @@ class BattlePlayer;
 class SkillCard;
 class Unit;
 
-/// Deals cards to the used windows of the player's fighters. A fighter draws from a bag of its cards without putting
-/// back, so no card stays away long. One draw a card.
+/// Deals cards to all windows whose card is used or missing. A fighter draws each of its cards once before all come
+/// again, so no card stays away long. Draws one random number for each card.
 void dealSkillCards(BattleContext& battle, BattlePlayer& player);
 
-/// Shows that card anew: in the first used window, else in place of the first card. No draw.
+/// Shows a card of this skill again: in the first window whose card is used or missing, else in that `window`. No draw.
 void renewSkillCard(BattleContext& battle, Unit& unit, const SkillData& skill, int window = 1);
 
 void setCardStatus(BattleContext& battle, SkillCard& card, CardStatus status);

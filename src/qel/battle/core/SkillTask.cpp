@@ -14,7 +14,7 @@ namespace qel {
 
 namespace {
 
-/// Before and after a skill of that kind.
+/// The triggers before and after a skill of that kind.
 std::pair<Trigger, Trigger> triggersAround(SkillKind kind) {
   if (isCardSkill(kind)) return {Trigger::BeforeCardSkill, Trigger::AfterCardSkill};
   if (kind == SkillKind::Unique) return {Trigger::BeforeUniqueSkill, Trigger::AfterUniqueSkill};

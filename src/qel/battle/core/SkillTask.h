@@ -18,21 +18,23 @@ class SkillTask {
     return {actor, SkillKind::Unique, 2, broke ? 1 : 2, false};
   }
   static SkillTask card(std::shared_ptr<SkillCard> card);
-  /// Another skill makes the fighter use this one: it costs nothing and belongs to no combo.
+  /// For a skill that another skill makes the fighter use. It costs nothing and belongs to no combo.
   static SkillTask handedOver(Unit& actor, SkillKind kind) { return {actor, kind, 0, 0, true}; }
 
   Unit& actor() const { return *_actor; }
   SkillKind kind() const { return _kind; }
   const std::shared_ptr<SkillCard>& skillCard() const { return _card; }
+  /// 2 for unique skills, 1 for cards, 0 for all others.
   int comboLevel() const { return _comboLevel; }
+  /// The lowest comboLevel() that may follow in the same combo.
   int successorMinimalLevel() const { return _successorMinimalLevel; }
   bool isInterruptible() const { return _interruptible; }
   /// Energy points that the card cost, rounded up; 0 for everything else.
   int points() const { return _points; }
 
-  /// Energy for a card, all rage for a unique skill. What is refused costs nothing.
+  /// Pays energy for a card, or all rage for a unique skill. A refused task costs nothing.
   Outcome consumeResource(BattleContext& battle);
-  /// Gives it back: the task was dropped before anything came of it.
+  /// Gives back what was paid, because the task was dropped before it had any effect.
   void onCancelled(BattleContext& battle) const;
   void beforeExecuting(BattleContext& battle, const SkillUse& use);
   void afterExecuting(BattleContext& battle, const SkillUse& use, const SkillReport& report);
@@ -53,12 +55,12 @@ class SkillTask {
   int _successorMinimalLevel;
   bool _interruptible;
   int _points = 0;
-  // Rage or energy
+  // Rage or energy that was paid.
   double _paid = 0;
 };
 
-/// Starts a task that has been paid: its hooks, the run of its skill, and what the actor earns by acting.
-/// `released` comes when the actor is free again, the use's own `ended` when all has been announced.
+/// Starts a task that has been paid: announces it, runs its skill, and gives the actor rage for it. `released` is
+/// called when the actor is free again, `use.ended` when the end has been announced.
 WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillUse use, std::function<void()> released);
 
 }  // namespace qel

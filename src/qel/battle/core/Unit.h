@@ -23,6 +23,7 @@ struct Health {
   struct Lives {
     int id, left;
   };
+  // Health after the revival: `hp` points, or if that is 0 the share `ratio` of the maximum.
   struct Revival {
     double hp, ratio;
   };
@@ -36,16 +37,18 @@ struct Health {
   AttributeNumber maxHp;
   AttributeNumber maxHpRate{1};
   double hp;
-  // Each buff has its own, so that what is used up of one doesn't shorten another. The oldest go first.
+  // Each buff has an entry of its own, so that what is used up of one doesn't shorten another. The oldest are used
+  // first.
   std::vector<Shield> shields;
   std::vector<Lives> lives;
   int nextId = 1;
+  // The fighter has survived by UnitData::unDeadRate, which works once.
   bool undeadUsed = false;
-  // The newest is used first.
+  // The newest revival is used first.
   std::vector<Revival> revivals;
 };
 
-/// A fighter in battle. It lives until the battle ends, also after it has left the field.
+/// A fighter in battle. The object lives until the battle ends, also after the fighter has left the field.
 class Unit : public BattleEntity {
  public:
   Unit(const UnitData& data, BattlePlayer& owner);
@@ -55,7 +58,7 @@ class Unit : public BattleEntity {
   const UnitData& data() const { return _data; }
   BattlePlayer& owner() const { return _owner; }
 
-  /// 0 when it is off the field.
+  /// 0 when the fighter is off the field.
   int cell() const { return _cell; }
   void setCell(int cell);
   BattlePosition position() const { return BattlePosition::ofCell(side(), _cell ? _cell : _lastCell); }
@@ -64,14 +67,14 @@ class Unit : public BattleEntity {
   bool isReviving() const { return dying && !health.revivals.empty(); }
 
   bool hasStatus(Status status) const { return _statuses[static_cast<std::size_t>(status)] > 0; }
-  /// Both answer how many buffs give it now.
+  /// addStatus() and removeStatus() return the number of buffs that give the status now.
   int addStatus(Status status) { return ++_statuses[static_cast<std::size_t>(status)]; }
   int removeStatus(Status status) { return --_statuses[static_cast<std::size_t>(status)]; }
 
   /// Any number that buffs may change: fight attributes ("atk", "skillhurt.unique", "co_hurtrate.TANK"), "maxHp",
   /// "maxHpRate", "rageRate", "taunt", and a skill's own that begin with "$", made on first use. Null for others.
   AttributeNumber* attribute(std::string_view name);
-  /// What a "$" number is now; 0 when nothing has made it yet.
+  /// The value of a "$" number; 0 when nothing has set it.
   double custom(std::string_view name) const;
   const std::map<std::string, AttributeNumber, std::less<>>& customAttributes() const { return _custom; }
 
@@ -91,28 +94,28 @@ class Unit : public BattleEntity {
   AttributeNumber taunt;
   TagSet tags;
 
-  // The form it is in; skills have entries for some.
+  // The fighter's form. Some skills do something else in some forms.
   std::string figureState;
   std::string model, sect;
   int gender, rarity;
 
   bool visible = true;
   bool dying = false;
-  // Leaves the field as soon as nothing holds it.
+  // The fighter leaves the field as soon as no skill needs it there.
   bool excluded = false;
-  // Running skills that still need it there.
+  // Number of running skills that need the fighter on the field.
   int references = 0;
-  // Skills of its own that hold it.
+  // Number of own skills that keep the fighter busy.
   int acting = 0;
-  // In this turn, of a turn-based battle.
+  // Whether the fighter has acted in this turn, in turn-based battles.
   bool acted = false;
   int uniqueUses = 0;
   int timesRevived = 0;
 
-  // By window
+  // The card in each window; null where none was dealt.
   std::vector<std::shared_ptr<SkillCard>> cards;
   int cardSequence = 0;
-  // The skills it has not drawn since the last refill.
+  // Indexes into data().skills: the cards that are still to be drawn before all come again.
   std::vector<int> cardBag;
   // Built by the skill system, one for each of data().skills.
   std::vector<std::shared_ptr<BattleSkill>> battleSkills;

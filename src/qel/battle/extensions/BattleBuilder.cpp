@@ -186,7 +186,7 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
     SkillKind kind;
     int level;
   };
-  // A showpiece of level 0 is a plainer one, and may do what no other level does.
+  // Level 0 of a unique skill is a simpler version, which may do what no other level does.
   const int uniqueLevel = record["UniqueLevel"].asInt(level);
   for (const Single& one :
        {Single{"UniqueSkill", SkillKind::Unique, uniqueLevel}, Single{"NormalSkill", SkillKind::Regular, level},
@@ -195,7 +195,7 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
       unit.skills.push_back(skill(id, one.level, one.kind));
   for (const std::string& id : texts(record["PassiveSkill"]))
     unit.skills.push_back(skill(id, level, SkillKind::Passive));
-  // Heroes know their old rivals on whichever side they stand.
+  // Heroes tease their old rivals, on whichever side those stand.
   if (const std::string banter = "EGGS_" + unit.proto + "_PASSIVE"; SkillIndex::instance().find(banter))
     unit.skills.push_back(skill(banter, 1, SkillKind::Passive));
   return unit;
@@ -211,7 +211,8 @@ PlayerSetup BattleBuilder::opponents(const Value& row, const CombatGap& gap, con
     const Value& army = _world.config().getRecordById(robot.armyTable, armyId.text());
     const bool isFirst = player.waves.empty();
     WaveData wave;
-    // What a wave has no time to spend would let the next one strike with a full lantern, before anybody can play.
+    // Limits the energy that is left over from the wave before. Otherwise the next wave could begin with full energy,
+    // before anybody can play.
     if (!isFirst) wave.energy = Value::map({{"name", "upper_limit"}, {"value", player.energy.base}});
     for (const Value& entry : army["enemies"].items()) {
       const std::optional<UnitData> enemy = this->enemy(robot.enemyTable, entry["id"].text());
@@ -295,7 +296,7 @@ BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, c
 
 namespace {
 
-/// Numbers of a record that grow by those of another one of the same form.
+/// A record whose numbers have grown by those of another one of the same form.
 Value grown(Value record, const Value& by) {
   for (const auto& [name, change] : by.members())
     record.set(name, change.isMap() ? grown(record[name], change) : Value(record[name].number() + change.number()));
@@ -316,7 +317,7 @@ void comeOver(RowOf<"StageHardRule"> storm, const BattleBuilder& builder, Battle
   }
 }
 
-/// Some heroes are at home in a place, others are not: {Hero, Value: how much harder they hit, in percent}.
+/// Makes some heroes stronger or weaker in a place: {Hero, Value: how much harder they hit, in percent}.
 void suit(const Value& counters, PlayerSetup& player) {
   for (const Value& counter : counters.items())
     for (const std::string& hero : texts(counter["Hero"]))

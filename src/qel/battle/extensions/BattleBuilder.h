@@ -9,20 +9,20 @@ namespace qel {
 
 class World;
 
-/// A mode's answer to a difference in combat power: whoever is below the recommended one meets stronger opponents.
+/// How much stronger a side's fighters get because a player's combat power is lower than recommended.
 struct CombatGap {
   // {factor, cap}, as the tables write it.
   Value coefficient;
   double recommended = 0;
   double combat = 0;
-  /// With which the stronger side is favoured.
+  /// The share by which the fighters get stronger; 0 for a combat power that is high enough.
   double bonus() const;
 };
 
-/// It hits that much harder, and bears as much more.
+/// The fighter deals more damage and takes less, both by this share.
 void favour(UnitData& fighter, double bonus);
 
-/// Where the computer's team comes from, and whether its combos fire.
+/// Where the computer's team comes from, and whether its combos complete recipes.
 struct RobotData {
   std::string id = "player2";
   std::string armyTable = "StageArmy";
@@ -30,7 +30,7 @@ struct RobotData {
   bool combos = false;
 };
 
-/// Everybody who may come to a side: its waves, then its bench.
+/// Calls `f` for each fighter that a side may have: its waves, then its substitutes.
 template <class Player, class F>
 void eachFighter(Player& player, F f) {
   for (auto& wave : player.waves)
@@ -45,24 +45,25 @@ class BattleBuilder {
 
   /// Mode, field and end rules, without players. Unknown ids give the usual battle on six cells.
   BattleSetup battle(std::string_view configId, std::string_view matrixId, const Value& victoryConditions) const;
-  /// Puts the players in, with what the battle's configuration allows each: fighters at once, looks at other heroes.
+  /// Adds the players, with the limits that the battle's configuration has for each: fighters at the same time, and
+  /// exchanges of hero cards.
   void seat(BattleSetup& setup, PlayerSetup playerA, PlayerSetup playerB) const;
 
   /// A player's side from what battlePlayerData or the server gives. The prefix keeps the fighters of both sides apart.
   PlayerSetup human(const Value& playerData, std::string_view prefix, const CombatGap& gap = {}) const;
-  /// The player's own hands lead it. The automatic stands ready with these rules.
+  /// The player plays this side by hand. Auto follows these rules when it is switched on.
   void byHand(PlayerSetup& player, const Value& ruleIds, const Value& playerData = {}) const;
-  /// The computer's side: one army a wave, of which none begins with more energy than the first. `row` has StageArmy,
+  /// The computer's side: each army is a wave, and none begins with more energy than the first. `row` has StageArmy,
   /// AiRules, EnemyName and PointHead.
   PlayerSetup opponents(const Value& row, const CombatGap& gap = {}, const RobotData& robot = {}) const;
 
-  /// One hero of such a player, as fighterRecord gives it.
+  /// One hero of a player's side, as fighterRecord gives it.
   UnitData fighter(const Value& record) const;
 
   /// A strategy with these rules of the table "AI". Robots' fighters bring rules of their own.
   AISetup computer(AIKind kind, const Value& ruleIds, const PlayerSetup& player, const Value& playerData = {}) const;
 
-  /// Nothing for an id that the table lacks.
+  /// An enemy by its row in the table; nothing for an id that the table lacks.
   std::optional<UnitData> enemy(std::string_view table, std::string_view id) const;
 
   /// A skill of the table "Skill", or the definition of that name.
@@ -74,14 +75,14 @@ class BattleBuilder {
   World& _world;
 };
 
-/// Two players' teams without a hand on the sticks. `arena` is any row with StageBattleConfig, BattleMatrix,
-/// VictoryConditions and AiRules; `punish` names the constant by which the weaker side gains. Whoever starts with
-/// more energy acts first.
+/// A battle of two players' teams that the computer plays for both. `arena` is any row with StageBattleConfig,
+/// BattleMatrix, VictoryConditions and AiRules; `punish` names the constant by which the weaker side gets stronger. The
+/// side that starts with more energy acts first.
 BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, const Value& playerB,
                        std::string_view punish);
 
-/// The battle of a campaign point: player A by hand or by its automatic, player B by the computer.
-/// A row with `BuffSkill` names a storm of "StageHardRule", which comes over both sides.
+/// The battle of a campaign point: player A by hand or by Auto, player B by the computer.
+/// A row with `BuffSkill` names a storm of "StageHardRule", which changes the fighters of both sides.
 BattleSetup stageBattle(World& world, const Value& point, const Value& playerData);
 
 }  // namespace qel

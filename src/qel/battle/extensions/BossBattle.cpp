@@ -36,7 +36,7 @@ BattleSetup adventureBattle(World& world, const Value& point, int battleIndex, c
   row.set("EnemyName", boss["Name"]);
   row.set("PointHead", boss["Model"]);
   BattleSetup setup = stageBattle(world, row, playerData);
-  // The tables have them at a combat of 1,000 in all.
+  // The tables give the fighters' values for a combat power of 1,000.
   const double scale = needed / 1000;
   scaleFighters(setup.playerB, {scale, scale, scale});
   eachFighter(setup.playerA, [&](UnitData& fighter) { fighter.values.atkrate -= weakness; });

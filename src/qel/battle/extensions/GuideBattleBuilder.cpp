@@ -51,7 +51,7 @@ GuideBattleBuilder& GuideBattleBuilder::popBubble(const std::string& unit, const
 }
 
 GuideBattleBuilder& GuideBattleBuilder::unitAttack(const Attack& attack) {
-  // Milliseconds on the way.
+  // Milliseconds for the way to the target.
   constexpr double kRun = 360;
   const WorkId work = ++_works;
   const int before = _frame;
@@ -73,7 +73,7 @@ GuideBattleBuilder& GuideBattleBuilder::unitAttack(const Attack& attack) {
   for (const int frame : attack.hits)
     for (const std::string& target : attack.targets) {
       double& health = _health[target];
-      // Who falls is told.
+      // Hits kill nobody: fighters fall by a Die event.
       health = std::max(1.0, health - attack.damage);
       at(frame).addObjectEvent(target, Hurt{.raw = attack.damage, .eft = attack.damage, .val = health, .act = work});
     }

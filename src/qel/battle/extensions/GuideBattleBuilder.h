@@ -11,31 +11,31 @@
 
 namespace qel {
 
-/// Writes a battle that nobody fights, as a record that the scene plays like any other:
+/// Writes a scripted battle as a record, which the battle's screen plays like any other:
 ///
 ///   GuideBattleBuilder battle;
 ///   battle.at(0).startBattle().addPlayer(player, 4000);
 ///   battle.at(115).spawnUnit(hero, {{.id = "card"}});
 ///   battle.at(224).popBubble("f_1", "Text_1", 1000);
 ///
-/// Beats may be told in any order: each stands in the frame that was named last.
+/// Events can be added in any order: each belongs to the frame that was named last.
 class GuideBattleBuilder {
  public:
   GuideBattleBuilder& at(int frame) { return _frame = frame, *this; }
-  /// All that happens from that frame on comes so many frames later: what is said before it can be read.
+  /// Delays everything from that frame on by so many frames, so that what is said before can be read.
   GuideBattleBuilder& pauseBefore(int frame, int frames) { return _pauses.emplace_back(frame, frames), *this; }
   template <class E>
   GuideBattleBuilder& addObjectEvent(const std::string& line, E event) {
     _beats.emplace_back(_frame, [line, event = std::move(event)](BattleRecorder& to) { to.record(line, event); });
     return *this;
   }
-  /// On the guide line, by its name.
+  /// Adds an event to the guide line, by its name.
   GuideBattleBuilder& guide(const std::string& event, const Value& data = Value::map());
 
   GuideBattleBuilder& startBattle();
-  /// With so much light, which stays as it is until somebody tells.
+  /// Adds a player with so much energy, which stays the same until another event changes it.
   GuideBattleBuilder& addPlayer(const record::NewPlayer& player, double energy);
-  /// Its cards come with it.
+  /// Adds a fighter and its cards.
   GuideBattleBuilder& spawnUnit(const record::UnitInfo& unit, std::vector<record::SkillCardInfo> cards = {});
   GuideBattleBuilder& refreshSkillCard(const std::string& unit, std::vector<record::SkillCardInfo> cards);
   GuideBattleBuilder& popBubble(const std::string& unit, const std::string& text, double duration, bool bursts = false);
@@ -45,15 +45,15 @@ class GuideBattleBuilder {
     std::string actor, skill, animation;
     std::vector<std::string> targets;
     int start = 0;
-    // Frames
+    // The frames in which the targets are hit.
     std::vector<int> hits;
-    // 0: it never does.
+    // The frame in which the skill ends; 0 if it never does.
     int end = 0;
-    // Of each hit
+    // Of each hit, for each target.
     double damage = 0;
-    // It begins with the portrait of a unique skill.
+    // The attack begins with the entrance of a unique skill.
     bool entrance = false;
-    // That it is played from, and that goes.
+    // The id of the card that is played, and removed by that; empty for none.
     std::string card = {};
   };
   GuideBattleBuilder& unitAttack(const Attack& attack);
@@ -66,7 +66,7 @@ class GuideBattleBuilder {
   std::vector<std::pair<int, std::function<void(BattleRecorder&)>>> _beats;
   std::vector<std::pair<int, int>> _pauses;
   std::map<std::string, BattlePosition> _places;
-  // At the end of what was told so far.
+  // The health that each fighter has left after all attacks so far.
   std::map<std::string, double> _health;
 };
 

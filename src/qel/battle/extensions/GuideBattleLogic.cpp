@@ -10,12 +10,12 @@ namespace qel {
 
 namespace {
 
-// Every battle ends, also when an input never comes.
+// Milliseconds. A guide can't hold the battle for longer, because every battle ends, even if an input never comes.
 constexpr double kLongestHold = 60000;
 
 }  // namespace
 
-/// The battle goes on without it.
+/// A guide that fails ends, and the battle goes on without it.
 void GuideScript::promise_type::unhandled_exception() {
   try {
     throw;
@@ -77,7 +77,7 @@ void GuideThread::advance(double milliseconds) {
   ++_frames;
   std::set<WakeUp> due;
   const auto take = [&due](std::vector<Timer>& timers, double now) {
-    // Of sums of thirtieths.
+    // Tolerance for the rounding errors of added frame times.
     constexpr double kRounding = 1e-6;
     while (!timers.empty() && timers.front().at <= now + kRounding) {
       due.insert(timers.front().id);

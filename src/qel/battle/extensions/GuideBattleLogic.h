@@ -44,8 +44,8 @@ class GuideScript {
 
 using GuideProc = std::function<GuideScript(GuideThread&, BattleContext&)>;
 
-/// Runs a guide beside a battle. It wakes up at moments of its own time, which runs on while it holds the battle, on
-/// the players' inputs, and inside the battle's events: there it acts before the rest of that frame.
+/// Runs a guide beside a battle. The guide can wait for a time, which goes on while it holds the battle, for players'
+/// inputs, and for events of the battle. After an event it acts before the rest of that frame.
 class GuideThread {
  public:
   /// A wake-up that was asked for; 0 is none.
@@ -60,19 +60,20 @@ class GuideThread {
 
   // --- wake-ups, to wait for one of several with suspend()
   WakeUp wakeupLaterInTime(double milliseconds) { return addTimer(_times, _time + milliseconds); }
-  /// Parts of a frame end with the next whole one.
+  /// Parts of a frame count as a whole one.
   WakeUp wakeupLaterInFrames(double frames) { return addTimer(_frameTimers, _frames + frames); }
   WakeUp wakeupAtEndOfFrame();
   WakeUp wakeupOnInput(InputFilter wanted = {});
-  /// The next one that `counts`, or so many of them; 0 for all. The battle's own listeners have priority 0: with a
-  /// smaller one the guide acts before them. Takes the place of what was asked for at the same event before.
+  /// Wakes the guide at the next event that `counts`, or at each of the next `repeats`; with 0 at all of them. The
+  /// battle's own listeners have priority 0: with a smaller one the guide acts before them. Replaces an earlier wake-up
+  /// at the same event.
   template <class... Args>
   WakeUp wakeupOnBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {},
                              int repeats = 1, int priority = 0) {
     const WakeUp id = ++_last;
     const auto wake = [this, id, &event, counts, left = repeats](Args... args) mutable {
       if (counts && !counts(args...)) return;
-      // It stands until the guide has acted.
+      // The connection has to last until the guide has acted.
       decltype(_events)::node_type last;
       if (--left == 0) last = _events.extract(&event);
       resume({id});
@@ -81,7 +82,8 @@ class GuideThread {
     return id;
   }
 
-  /// What co_await gives: the first of them that came. What comes while nobody waits for it is lost.
+  /// What co_await takes: waits for one of up to three wake-ups, and gives the first that came. A wake-up that comes
+  /// while the guide doesn't wait for it is lost.
   struct Wait {
     GuideThread& guide;
     std::array<WakeUp, 3> ids;
@@ -112,7 +114,7 @@ class GuideThread {
   struct ExpectedInput {
     WakeUp id;
     InputFilter wanted;
-    // None leaves it to the battle.
+    // Answers the input in the battle's place; empty if the battle shall have it.
     InputHandler claims;
   };
 
@@ -129,11 +131,11 @@ class GuideThread {
   std::array<WakeUp, 3> _awaited{};
   WakeUp _woken = 0, _last = 0;
   double _time = 0, _frames = 0;
-  // By their moment
+  // Sorted by their time.
   std::vector<Timer> _times, _frameTimers;
   std::set<WakeUp> _endOfFrame;
   std::vector<ExpectedInput> _inputs;
-  // By their signal
+  // By the address of their signal.
   std::map<const void*, Connection> _events;
 };
 
@@ -155,7 +157,7 @@ class GuideBattleLogic : public BattleLogic {
   std::unique_ptr<BattleLogic> _battleLogic;
   GuideProc _proc;
   GuideThread _guide;
-  // Milliseconds
+  // Milliseconds for which the guide has held the battle without a break.
   double _held = 0;
 };
 

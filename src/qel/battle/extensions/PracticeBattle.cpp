@@ -16,7 +16,7 @@ namespace qel {
 
 namespace {
 
-// Between a miss and the next try, and before the curtain.
+// Milliseconds between a miss and the next try, and between the last move and the end of the lesson.
 constexpr double kBreath = 1000;
 
 struct Move {
@@ -25,7 +25,7 @@ struct Move {
   double energy = 0;
 };
 
-/// Nobody fails a lesson: whoever misses begins again, and nobody falls meanwhile.
+/// Nobody fails a lesson: after a miss the player begins again, and after each combo weak fighters are healed.
 class LessonLogic : public BattleLogic {
  public:
   LessonLogic(std::unique_ptr<BattleLogic> battle, std::vector<Move> moves, std::string text)
@@ -55,7 +55,7 @@ class LessonLogic : public BattleLogic {
 
   Outcome input(const BattleInput& input) override {
     if (input.player != own().id()) return _real->input(input);
-    // Seen before the battle takes it: a card that was played is gone.
+    // Looked up before the battle takes the input, because a card that was played is gone.
     const std::optional<std::size_t> move = meant(input);
     const Outcome outcome = _real->input(input);
     if (!outcome) return outcome;
@@ -63,7 +63,7 @@ class LessonLogic : public BattleLogic {
       tell(record::EndExercise{_moves[*move].exercise.id, true, {}});
       std::erase_if(_expected, [&](const Expected& one) { return one.move == *move; });
       ++_done;
-      // Time may stand still until the next one is made.
+      // The next move is expected at once, because time may stand still until it is made.
       expect();
       if (_done == _moves.size()) _wait = battle().time() + kBreath;
     } else if (isWrong(input)) {
@@ -111,12 +111,13 @@ class LessonLogic : public BattleLogic {
            (!exercise.gold || (scene && scene->gradeNow() == ComboGrade::Perfect));
   }
 
-  /// Of an operation that makes no move. Once all are made, everybody may do as they like.
+  /// Whether an input that makes no move is a mistake. After the last move nothing is.
   bool isWrong(const BattleInput& input) const {
     if (_done == _moves.size()) return false;
     return input.op.starts_with("Exert") || (input.op == BattleOp::kSwitchTarget && asksForMark());
   }
 
+  /// What the player should have done, as the end of a text's key: "Practice_Due_Gold".
   std::string whatIsDue(const BattleInput& instead) const {
     if (!_trying) return "Nothing";
     if (_expected.empty()) return "Light";
@@ -135,12 +136,12 @@ class LessonLogic : public BattleLogic {
     std::vector<record::Exercise> exercises;
     for (const Move& move : _moves) exercises.push_back(move.exercise);
     tell(record::ShowExercises{std::move(exercises), _text});
-    // The battle aims at the nearest again.
+    // Without a target the battle aims at the nearest enemy again.
     if (asksForMark()) own().setTarget(nullptr);
     getReady();
   }
 
-  /// Nobody waits for light or flair, unless that is what the lesson is about.
+  /// Fills up energy and rage, so that nobody has to wait for them, unless the lesson is about that.
   void getReady() {
     if (_moves.front().energy <= 0) {
       own().setEnergy(own().energyCapacity());
@@ -157,8 +158,8 @@ class LessonLogic : public BattleLogic {
     dealPrices();
   }
 
-  /// Cards of the prices that are asked for: they might never be drawn. Where a move names nobody, each comes to
-  /// another fighter.
+  /// Deals cards with the costs that the moves ask for, because they might never be drawn. If moves name no fighter,
+  /// each card goes to another one.
   void dealPrices() {
     std::size_t turn = 0;
     for (const Move& move : _moves) {
@@ -176,7 +177,7 @@ class LessonLogic : public BattleLogic {
       if (skill != skills.end()) renewSkillCard(battle(), unit, *skill, spareWindow(unit));
     }
   }
-  /// One whose card no move asks for.
+  /// A window whose card no move asks for.
   int spareWindow(const Unit& unit) const {
     for (int window = 1; window <= static_cast<int>(unit.cards.size()); ++window) {
       const SkillCard* card = unit.card(window);
@@ -192,7 +193,8 @@ class LessonLogic : public BattleLogic {
       for (Unit* unit : side->fighters())
         if (unit->health.ratio() < 0.5) battle().health().applyRecovery(*unit, unit->health.maximum());
     if (player.side() != kBattleSideA || !_trying || _done == _moves.size()) return;
-    // Whoever stops in the middle begins again; whoever has only played about has used up what the first move needs.
+    // A player who stops in the middle begins again. One who hasn't made a move yet may have used up what the first
+    // move needs.
     _done > 0 ? miss("ended") : getReady();
   }
 
@@ -220,8 +222,10 @@ class LessonLogic : public BattleLogic {
   std::vector<Move> _moves;
   std::string _text;
   std::vector<Expected> _expected;
+  // The number of moves that are made, and the next move to be expected.
   std::size_t _done = 0, _next = 0;
   bool _trying = false;
+  // Battle time at which the next try begins, or the lesson ends.
   double _wait = 0;
   Connection _comboEnded;
 };
@@ -235,7 +239,7 @@ bool isAskedFor(const BattleInput& input, const record::Exercise& exercise) {
   if (exercise.type == "SwitchTarget")
     return input.op == BattleOp::kSwitchTarget &&
            std::ranges::any_of(exercise.cells, [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
-  // A hero's card carries the fighter that it brings.
+  // A hero card has the id of the fighter that it brings.
   if (exercise.type == "HeroCard") return input.op == BattleOp::kSpawnUnit && isFor(input.id);
   return input.op == (exercise.type == "SkillCard" ? BattleOp::kExertSkill : BattleOp::kExertUniqueSkill) &&
          isFor(input.actor);

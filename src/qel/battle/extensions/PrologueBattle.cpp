@@ -53,7 +53,7 @@ void enter(GuideBattleBuilder& battle) {
       .guide("Prologue", true)
       .guide("TouchEnabled", false)
       .guide("TimeScale", Value::map({{"timeScale", 2}}));
-  // Under the title.
+  // Everybody enters while the title is shown.
   battle.at(15);
   battle.addPlayer(player("player1", kBattleSideA, "H001"), 0).addPlayer(player("player2", kBattleSideB, "H055"), 1);
   battle.spawnUnit(unit(kBrenic, "H002", "GANK", 1, 1, 199990), {card(kBrenic, "SK_H002_A2", 2)});
@@ -126,16 +126,16 @@ void counterAttack(GuideBattleBuilder& battle) {
   battle.popBubble(kMirenda, "Xuzhang_Text_3", 2000, true);
 }
 
-/// Five prompts: three cards, then two showpieces. Each waits until the blow before it has been seen, and then for the
-/// player, and goes on by itself. The lantern pays what stands on the cards, so that nobody has to guess what the
-/// numbers are.
+/// Five prompts: three cards, then two unique skills. Each comes when the hit before it has been seen, and waits for
+/// the player; then the record goes on by itself. The player's energy falls by the costs on the cards, so that nobody
+/// has to guess what the numbers are.
 void playerActs(GuideBattleBuilder& battle) {
   battle.at(424).addObjectEvent("player1", SynE{6000, 0});
   const auto prompt = [&battle](int frame, const char* guide, const char* hero, const std::string& point) {
     const char* style = std::string_view(guide).starts_with("guide_3") ? "unique" : "card";
     battle.at(frame).addObjectEvent(kBRGuideLine, StartGuide{guide, style, hero, "battle_guide_" + point});
   };
-  // Whoever speaks is read first.
+  // Pauses before the prompts, so that the balloons before them can be read.
   battle.pauseBefore(434, 75).pauseBefore(550, 25).pauseBefore(588, 40).pauseBefore(660, 65).pauseBefore(772, 25);
   const auto pay = [&battle](int frame, double left) { battle.at(frame).addObjectEvent("player1", SynE{left, 0}); };
   prompt(434, "guide_2", "H002", "brenic_skill3");
@@ -178,7 +178,7 @@ void playerActs(GuideBattleBuilder& battle) {
   battle.refreshSkillCard(kMirenda, {card(kMirenda, "SK_H017_A3", 2)});
 }
 
-/// A patch is not a piece: the seal breaks, and Tolvek turns over.
+/// The seal breaks, and Tolvek turns into Kevlot.
 void sealBreaks(GuideBattleBuilder& battle) {
   // From here on the player watches.
   battle.at(712).guide("Prologue", false).popBubble(kVasmor, "Xuzhang_Text_8", 2000);
@@ -213,14 +213,14 @@ void sealBreaks(GuideBattleBuilder& battle) {
   }
 }
 
-/// It fights friend and foe.
+/// Kevlot and Vasmor strike down the player's team.
 void rampage(GuideBattleBuilder& battle) {
   battle.at(905).addObjectEvent(kFlipside, RmEffect{"breakOut"});
   battle.unitAttack({kFlipside, "SK_H028_A4", "unique", {kBrenic, kMaviso}, 905, {935, 938, 941, 944}, 972, 31000});
   battle.at(944).addObjectEvent(kBrenic, Die{});
   battle.unitAttack({kVasmor, "SK_H055_A1", "skill1", {kMirenda}, 958, {968, 981, 994}, 1003, 44000});
   battle.at(1003).addObjectEvent(kMirenda, Die{});
-  // A feint; the next one hits.
+  // An attack that hits nobody; the next one hits.
   battle.unitAttack({kFlipside, "SK_H028_A1", "skill1", {kTarvik}, 1003, {}});
   battle.unitAttack(
       {kFlipside, "SK_H028_A2", "skill2", {kTarvik}, 1016, {1044, 1051, 1057, 1063, 1069, 1086}, 0, 19000});

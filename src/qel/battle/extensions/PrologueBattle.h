@@ -4,8 +4,8 @@
 
 namespace qel {
 
-/// The last act, as it went wrong: Vasmor breaks his seal, Tolvek turns over. Its prompts and stories stand on the
-/// guide line.
+/// The record of the prologue, which nobody can win: Vasmor breaks his seal, and Tolvek turns into Kevlot. Its prompts
+/// and stories are on the guide line.
 BattleRecorder prologueBattle();
 
 }  // namespace qel

@@ -8,11 +8,11 @@ namespace qel {
 
 class World;
 
-/// A fight between two people who are both there, by a row of "RTPKRule". Each side's data are what battlePlayerData
-/// gives. Nobody plays by itself here: whose hands hold the sticks is the server's to decide.
+/// A live fight between two players, by a row of "RTPKRule". Each side's data are what battlePlayerData gives. The
+/// computer plays for nobody here, unless the server switches it on.
 BattleSetup rtpvpBattle(World& world, std::string_view rule, const Value& playerA, const Value& playerB);
 
-/// Such a fight as a client plays it along.
+/// A live fight as a client simulates it along with the server.
 class RTPVPBattleSession : public BattleSession {
  public:
   RTPVPBattleSession(World& world, std::string_view rule, const Value& playerA, const Value& playerB,

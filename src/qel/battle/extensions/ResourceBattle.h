@@ -8,11 +8,11 @@ namespace qel {
 
 class World;
 
-/// A fight for goods: a row of "StageSpPoint" may deal out the light in its own way. `help` is what the player's
-/// fighters strike harder by, won from earlier fights.
+/// A fight for goods, by a row of "StageSpPoint", which may change how the player gets energy. `help` is the share by
+/// which the player's fighters hit harder, won in earlier fights.
 BattleSetup resourceBattle(World& world, const Value& point, const Value& playerData, double help);
 
-/// How much of the other side was folded, from 0 to 1. Whoever never came on still stands.
+/// How much of the other side's health is gone, from 0 to 1. Fighters whose wave never came have all of theirs.
 double foldedShare(const BattleSummary& summary, std::string_view playerId);
 
 }  // namespace qel

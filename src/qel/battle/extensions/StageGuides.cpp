@@ -14,10 +14,10 @@ namespace {
 
 constexpr const char* kTouchEnabled = "TouchEnabled";
 
-/// Whose turn it is, what light is and what the bar's gold is for: the rival begins, so that the player sees a whole
-/// scene before the own one.
+/// Explains turns, energy and perfect timing. The rival begins, so that the player sees a whole combo before the own
+/// one.
 GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
-  // The rival may have nobody left to play with.
+  // Milliseconds. The rival may have nobody left to play with, and then it plays no combo.
   constexpr double kLongestWait = 30000;
   const auto prompt = [&battle](const char* name, const char* style = "") {
     battle.recorder.record(kBRGuideLine, record::StartGuide{.fileName = name, .style = style});
@@ -31,7 +31,7 @@ GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
                                                [](BattlePlayer& player) { return player.side() == kBattleSideB; });
   co_await guide.suspend(ended, guide.wakeupLaterInTime(kLongestWait));
   co_await guide.sleepForTime(1000);
-  // Before this nobody begins a scene, over which the words would lie.
+  // The player can play only from here on: earlier the texts would lie over the combo.
   battle.recorder.record(kBRGuideLine, kTouchEnabled, true);
   prompt("guide_click_point3_3");
   const auto isOwn = [](BattlePlayer& player) { return player.side() == kBattleSideA; };
@@ -39,17 +39,17 @@ GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
   const auto begun = guide.wakeupOnBattleEvent(battle.events.comboStarted,
                                                [&plays, isOwn](BattlePlayer& player) { return plays = isOwn(player); });
   co_await guide.suspend(begun, guide.wakeupLaterInTime(1800));
-  // Whoever plays at once needs nobody to ask for the first card, and learns in this turn what follows it.
+  // A player who plays at once needs no prompt for the first card, and goes on with the one about the next card.
   if (!plays) {
     prompt("guide_click_point3_4", "card");
     co_await guide.waitBattleEvent(battle.events.comboStarted, isOwn);
   }
-  // The words that asked for the first card are still going.
+  // Waits until the text that asked for the first card is gone.
   co_await guide.sleepForTime(500);
   prompt("guide_click_point3_5", "next");
 }
 
-/// This fight has nothing new to tell any more.
+/// This fight has nothing new to explain any more, but the table still names its guide.
 GuideScript stageGuideM02P01(GuideThread&, BattleContext&) { co_return; }
 
 }  // namespace

@@ -14,8 +14,8 @@ class World;
 /// server both take it along.
 BattleSimulator::Wrap stageGuide(const Value& point);
 
-/// An enemy of the campaign that a guide brings on itself. The id is its own within the battle. Nothing for an enemy
-/// that the tables lack.
+/// An enemy of the campaign for a guide that brings it into a battle, where it has the id `fighterId`. Nothing for an
+/// enemy that the tables lack.
 std::optional<UnitData> newUnitData(World& world, std::string_view enemyId, std::string fighterId);
 /// Puts a fighter onto the field, between two combos. Refused as "Limited" where the player has no room left, and as
 /// "CellNotAvailable".

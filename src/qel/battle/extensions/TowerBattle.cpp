@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-/// `restrain` is {school, how much stronger each of its heroes on the stage makes everybody}.
+/// Makes the whole team stronger for each hero of a school: `restrain` is {school, by how much for each hero}.
 void favour(const Value& restrain, PlayerSetup& player) {
   double bonus = 0;
   for (const WaveData& wave : player.waves)

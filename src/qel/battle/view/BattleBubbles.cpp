@@ -14,9 +14,9 @@ namespace qel {
 namespace {
 
 constexpr float kTextWidth = 160;
-// From the top of a head, forwards and up, to what stands above it, and to what stands beside the mouth.
+// Where balloons stand, from the top of the speaker's head (forwards, up): above the head, and beside the mouth.
 constexpr Vec2 kAbove{24, 24}, kBeside{60, -44};
-// Of a clip, in milliseconds.
+// Milliseconds that a frame of a clip lasts.
 constexpr double kFrame = 1000 / 24.0;
 
 /// A paper balloon whose tail points at the speaker.
@@ -38,7 +38,7 @@ class Balloon : public Node {
     label.setPosition(size.width / 2, size.height / 2 + 10);
   }
 
-  /// To the speaker: down with 0, left with -1, right with 1.
+  /// Points the tail at the speaker: down with 0, left with -1, right with 1.
   void point(float side) {
     const float middle = size().width / 2;
     _tail = side == 0 ? Vec2{middle, 1} : Vec2{middle + side * (middle - 1), size().height / 2 - 1};
@@ -89,7 +89,7 @@ bool BattleBubbles::goOn(Line& line) {
   if (!line.clip.empty()) {
     if (line.node) return false;
     Clip& clip = _ground.effects().make<Clip>(line.clip);
-    // And stays on its last frame for the time it is given, if any.
+    // The clip stays on its last frame until `line.left` is over.
     clip.playOnce();
     clip.setTouchable(false);
     line.node = &clip;
@@ -101,17 +101,18 @@ bool BattleBubbles::goOn(Line& line) {
   if (line.next == line.statements.size()) return false;
   const record::Statement& statement = line.statements[line.next++];
   const std::string words = _text(statement.text);
-  // However short its moment is, it can be read.
+  // A balloon stays at least for as long as it takes to read, however short the script wants it.
   constexpr double kLook = 2500, kLetter = 70;
   line.left = std::max(statement.dur, kLook + kLetter * static_cast<double>(utf8Length(words)));
   line.node = &_ground.effects().make<Balloon>(words, line.loud);
-  // Numbers that are going anyway cross no words.
+  // Balloons cover numbers, because those vanish in a moment anyway.
   line.node->setZ(_ground.numbers().z() + 1).setScale(0.3f);
   line.node->run(scaleTo(0.2f, 1).eased(Ease::outBack));
   return true;
 }
 
-/// Speakers run, and their words with them: whoever spoke first is read first.
+/// Whether an older balloon covers this one. Balloons move with their speakers, and of two that meet the older one
+/// stays.
 bool BattleBubbles::isCovered(const Line& line) const {
   const Rect own = areaOf(*line.node);
   for (const Line& other : _lines) {
@@ -130,7 +131,7 @@ void BattleBubbles::setBeside(const BattleRoleObject& speaker, int side, Node& b
   const Vec2 away = side == 0 ? Vec2{forward * kAbove.x, kAbove.y}
                               : Vec2{way * (kBeside.x + size.width / 2), kBeside.y - kTail - size.height / 2};
   const Vec2 at = speaker.head() + away;
-  // Whoever speaks on the way in is read whole, too, and signs hang above.
+  // Keeps the balloon inside the screen, even if the speaker is still on the way in, and below the signs of the hud.
   const Rect screen = _ground.worldBounds();
   const float left = ground.fromWorld({screen.x + kCurtain, 0}).x + size.width / 2;
   const float right = ground.fromWorld({screen.right() - kCurtain, 0}).x - size.width / 2;
@@ -174,7 +175,7 @@ bool BattleBubbles::advance(Line& line, double milliseconds, std::set<std::strin
   return (line.node && line.left > 0) || isKept(line) || goOn(line);
 }
 
-/// As long as nobody else waits for the room.
+/// Whether a speech's last balloon stays beyond its time, see keep().
 bool BattleBubbles::isKept(const Line& line) const {
   const auto stands = [](const Line& other) { return other.node && other.node->visible(); };
   return _keeps && line.clip.empty() && line.next == line.statements.size() && std::ranges::all_of(_lines, stands);

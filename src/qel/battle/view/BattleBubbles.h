@@ -11,7 +11,7 @@
 
 namespace qel {
 
-/// What fighters say and feel, beside their heads. Counts in battle time: who plays faster reads faster.
+/// Speech balloons and emotes beside the fighters' heads. All times are battle time, so a higher speed shortens them.
 class BattleBubbles {
  public:
   /// `text` finds the wording of a key.
@@ -19,27 +19,28 @@ class BattleBubbles {
       : _ground(ground), _text(std::move(text)) {}
 
   void speak(std::string_view role, const record::Speak& speech);
-  /// An id is the name of a clip.
+  /// `emote.id` is the name of the clip to show.
   void emote(std::string_view role, const record::Emote& emote);
   void advance(double milliseconds);
-  /// A fighter that leaves takes its words along.
+  /// Removes the balloons and emotes of a fighter, for example when it falls.
   void silence(std::string_view role);
   void clear();
-  /// Signs hang from there up, in world coordinates.
+  /// Balloons stay below this height in world coordinates, because the hud's signs hang above it.
   void keepBelow(float height) { _ceiling = height; }
-  /// What was said last stands there until somebody plays.
+  /// While true, the last balloon of a speech stays beyond its time, unless another one waits for the room.
   void keep(bool kept) { _keeps = kept; }
-  /// All words are hidden, and wait.
+  /// While true, all speech balloons are hidden, and their time stands still.
   void hush(bool hushed) { _hushed = hushed; }
 
  private:
   struct Line {
     std::string role;
-    // Of a speech
+    // What the fighter says, one balloon after the other; empty for an emote.
     std::vector<record::Statement> statements;
-    // Of an emote
+    // The emote's clip; empty for a speech.
     std::string clip;
     bool loud = false;
+    // Milliseconds until the line begins, and until its current balloon or clip is over.
     double wait = 0;
     double left = 0;
     std::size_t next = 0;
@@ -48,7 +49,7 @@ class BattleBubbles {
     int side = 0;
     bool isOver = false;
   };
-  /// `speaking` are those whose balloon stands there: a second one would cover the first. False at the line's end.
+  /// `speaking` holds the fighters who have a balloon already: their next one has to wait. False when the line is over.
   bool advance(Line& line, double milliseconds, std::set<std::string>& speaking);
   bool goOn(Line& line);
   bool isKept(const Line& line) const;

@@ -36,7 +36,7 @@ void BattleCamera::advance(float seconds) {
   _scale += (_wantedScale - _scale) * way;
   const Size size = _world.size();
   const Vec2 shaken = push.by + Vec2{_strength * std::sin(_time * 71), _strength * 0.7f * std::sin(_time * 97 + 1)};
-  // It never looks past the edge of the scenery.
+  // Leans only so far that the edge of the scenery stays out of sight.
   const Vec2 room{size.width * (_scale - 1) / 2, size.height * (_scale - 1) / 2};
   const Vec2 lean{std::clamp(-_at.x * _scale, -room.x, room.x), std::clamp(-_at.y * _scale, -room.y, room.y)};
   _world.setScale(_scale * push.scale + (_strength + push.by.length()) * 0.0022f);

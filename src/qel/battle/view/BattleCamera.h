@@ -8,20 +8,21 @@ namespace qel {
 
 class Node;
 
-/// Shakes the stage and leans towards what matters. Works in real time, so that a slow moment is felt as one.
+/// Shakes the stage, and moves and zooms towards a point of it. Works in real time, also during slow motion.
 class BattleCamera {
  public:
   explicit BattleCamera(Node& world) : _world(world) {}
 
-  /// Pixels. A stronger shake takes over; weaker ones are lost in it.
+  /// `strength` is in pixels. Of several shakes at once only the strongest counts.
   void shake(float strength);
-  /// One push after another, as a table writes them: [x, y] of each, or how much larger all is for a moment.
+  /// One step of a shake from the table "ShakeScreen": how many pixels the stage moves, or how much larger it gets.
   struct Push {
     Vec2 by;
     float scale = 1;
   };
   void shake(std::vector<Push> pushes, float secondsEach, float factor);
-  /// Leans towards a point of the stage, in pixels from its middle; 1 is as it is.
+  /// Moves the view towards a point of the stage, in pixels from its middle, and zooms; with `scale` 1 there is no
+  /// zoom.
   void focusOn(Vec2 offset, float scale) { _wanted = offset, _wantedScale = scale; }
   void release() { focusOn({}, 1); }
   void advance(float seconds);
@@ -32,7 +33,7 @@ class BattleCamera {
   Vec2 _at, _wanted;
   float _scale = 1, _wantedScale = 1;
   std::vector<Push> _pushes;
-  // Seconds each, and since the first.
+  // Seconds that each push lasts, and seconds since the first one began.
   float _pushTime = 0, _pushed = 0;
 };
 

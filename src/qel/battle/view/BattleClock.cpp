@@ -8,13 +8,13 @@ namespace qel {
 
 namespace {
 
-// Not quite nothing: papers go on trembling.
+// The speed while hold() lasts. Above 0, so that scraps still tremble.
 constexpr float kHeld = 0.04f;
 
 }  // namespace
 
 void BattleClock::hold(float seconds) {
-  // Who plays faster wants less of it.
+  // Stops are shorter at higher speeds.
   _hold = std::max(_hold, seconds / static_cast<float>(_speed));
 }
 
@@ -30,7 +30,7 @@ double BattleClock::advance(float seconds) {
   factor *= static_cast<float>(_factor);
   _director.setSpeed(_speed * factor);
   _director.update(seconds);
-  // After the last frame the puppets go on by themselves.
+  // After the last frame of the battle the figures still move on.
   const double now = _director.isOver() ? _time + seconds * _speed * factor : _director.time();
   const double passed = std::max(0.0, now - _time);
   _time = now;

@@ -8,35 +8,36 @@
 
 namespace qel {
 
-/// The battle's time on the screen: how fast it runs, and the moments at which it holds its breath. The battle itself
-/// goes in its own frames; none of this changes them.
+/// Decides how fast the battle runs on the screen: speed, pauses, slow motion and short stops at hits. That changes how
+/// many frames of the battle are played, never what happens in them.
 class BattleClock {
  public:
   explicit BattleClock(BattleDirector& director) : _director(director), _tempo(std::make_shared<Tempo>()) {}
 
-  /// Real seconds. Answers how many milliseconds of the battle went by.
+  /// `seconds` are real ones. Answers how many milliseconds of the battle went by.
   double advance(float seconds);
 
   void setSpeed(double speed) { _speed = speed; }
   double speed() const { return _speed; }
-  /// Slower or faster than the player has chosen, until it is 1 again.
+  /// Multiplies the speed that the player has chosen, until it is set to 1 again.
   void setTimeFactor(double factor) { _factor = factor; }
   void setPaused(bool paused) { _director.setPaused(paused), _paused = paused; }
   bool paused() const { return _paused; }
 
-  /// No time has gone by, but whoever has struck goes home and stands there alive. Answers their milliseconds.
+  /// For frames in which the battle waits or is fast-forwarded, but the figures still move at normal speed. Answers by
+  /// how many milliseconds they move.
   double breathe(float seconds);
 
-  /// Stands still for a blink, so that a blow is felt. The longest wish counts.
+  /// Nearly stops the battle for so many seconds, to stress a hit. Of several calls the longest counts.
   void hold(float seconds);
-  /// Everything goes slowly, in steps that last real seconds. New steps take the place of old ones.
+  /// Slow motion: each step multiplies the speed by `factor` for so many real seconds. New steps replace old ones.
   struct SlowStep {
     float factor, seconds;
   };
   void slowDown(std::vector<SlowStep> steps) { _slow = std::move(steps); }
   bool isSlow() const { return !_slow.empty() || _hold > 0; }
 
-  /// For figures and clips: they keep step with the battle.
+  /// The battle's current speed, for figures and clips that have to keep step with it.
   std::shared_ptr<const Tempo> tempo() const { return _tempo; }
 
  private:

@@ -10,12 +10,12 @@ namespace qel {
 
 namespace {
 
-/// Whoever has no health left falls a moment later: it plays nothing any more, and can't be struck.
+/// A fighter without health falls only a moment later, but can't play or be hit any more.
 bool isUp(const BattleRoleModel& role) { return role.standing() && role.hp > 0; }
 
 WhyNot whyNotAct(const BattleRoleModel& role) {
   if (!isUp(role)) return WhyNot::Folded;
-  // Ice holds like a daze and looks like ice: what is said of it is what is seen.
+  // Some buffs daze a fighter but look like ice. The player reads what can be seen.
   if (role.has(Status::Frozen) || (role.has(Status::Dazed) && role.shows("Freeze"))) return WhyNot::Frozen;
   return role.has(Status::Dazed) ? WhyNot::Dizzy : WhyNot::Nothing;
 }
@@ -26,7 +26,7 @@ WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
   return WhyNot::Nothing;
 }
 
-/// A rival's combo can be broken while its latest skill runs, unless that is a unique.
+/// A rival's combo can be interrupted while its latest skill runs, unless that is a unique skill.
 bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
   const BattleRoleModel* actor = battle.role(combo.actor);
   return battle.breaking && combo.level == 1 && actor && actor->works > 0;
@@ -47,18 +47,19 @@ bool hasFoes(const BattleModel& battle, const BattlePlayerModel& player) {
                              [&](const BattleRoleModel& role) { return role.owner != player.id && isUp(role); });
 }
 
-/// A frame after the skill lets go, the battle takes the next one.
+/// Whether the fighter's running skill ends in time to continue the combo. The battle takes the next skill a frame
+/// later.
 bool isBackInTime(const BattleModel& battle, const BattleRoleModel& role, const BattlePlayerModel::Combo& combo) {
   return !combo.running || battle.barWaits ||
          (role.freeAt > 0 && role.freeAt + 2 * rules::kFrame < combo.barEnd + rules::kNetworkGrace);
 }
 
-/// Whether the fighter has its hands free for that card, or for its Showpiece.
+/// Whether the fighter is free to play that card, or with an empty id its unique skill.
 WhyNot whyNotFree(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   std::string_view card) {
   const BattlePlayerModel::Combo& combo = player.combo;
   const Tap* promise = battle.promiseOf(role.id);
-  // Where the bar waits for whoever strikes, a row of taps comes one after another.
+  // Where the bar waits, several taps for one fighter are carried out one after another.
   if (promise && promise->input.id != card) return battle.barWaits ? WhyNot::TooSoon : WhyNot::Busy;
   if (role.works > 0) return isBackInTime(battle, role, combo) ? WhyNot::TooSoon : WhyNot::Busy;
   return combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing;
@@ -83,7 +84,7 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
     const bool over = !player.combo.running && battle.time >= battle.turnEnds;
     return battle.turn != player.id || over ? WhyNot::TheirScene : WhyNot::Nothing;
   }
-  // It ended in the course of a frame, and adding up frames may take the battle another one.
+  // One and a half frames more, because the combo ended within a frame, and rounding may cost the battle another one.
   const double since = battle.time - player.combo.ended - 1.5 * rules::kFrame;
   if (!player.combo.running && player.combo.count > 0 && battle.lastCombo == player.id && since < rules::kRivalOnly)
     return WhyNot::TheirAnswer;
@@ -131,7 +132,7 @@ WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& pla
         continue;
       }
       if (player.combo.minimalLevel > 1) return WhyNot::OnlyUniques;
-      // It could have gone on.
+      // The card could have been played.
       if (lightLeft(battle, player) >= costNow(role, card) * 1000) return WhyNot::Nothing;
       why = WhyNot::Energy;
     }
@@ -160,7 +161,7 @@ WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, co
   const bool onlyUniques = player.combo.running && player.combo.minimalLevel > 1;
   return firstOf({whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
                   card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing,
-                  // It was dark before the last one fell.
+                  // A card that was too expensive before the last enemy fell still says so.
                   hasFoes(battle, player) ? WhyNot::Nothing : dear, whyNotOpen(battle, player),
                   onlyUniques ? WhyNot::OnlyUniques : WhyNot::Nothing, dear,
                   whyNotFree(battle, player, role, card.id)});
@@ -206,7 +207,7 @@ WhyNot whyRefused(std::string_view reason) {
     BattleRefusal refusal;
     WhyNot why;
   };
-  // What is disabled though the record tells of no reason comes in a moment: a hero is still entering.
+  // "OpDisabled" without a reason in the record is over in a moment, for example when a called hero has entered.
   static constexpr Known kKnown[] = {{"ActorIsBusy", WhyNot::Busy},        {"ActorIsDazed", WhyNot::Dizzy},
                                      {"ActorIsDying", WhyNot::Folded},     {"ActorIsFrozen", WhyNot::Frozen},
                                      {"ActorIsSilent", WhyNot::Hushed},    {"AlreadyBroken", WhyNot::TheirScene},

@@ -2,86 +2,96 @@
 
 #include "qel/battle/view/BattleModel.h"
 
-/// What a player may do now, from what the record has told. The battle has the last word; this is how the controls look
-/// and what they say when they are tapped in vain.
+/// What a player may do now, as far as the record tells. Cards, portraits and texts follow these answers; the battle
+/// itself may still refuse an operation.
 namespace qel {
 
 enum class WhyNot : std::uint8_t {
-  // Go on
+  // Nothing keeps the player from it.
   Nothing,
   // The teams are still entering, or a new wave is.
   NotYet,
   Over,
+  // The fighter has fallen.
   Folded,
+  // The fighter is dazed.
   Dizzy,
   Frozen,
+  // The fighter is silenced: it can play cards, but no unique skill.
   Hushed,
+  // The card is sealed by a buff.
   Sealed,
+  // The card has been played.
   Played,
+  // Too little energy for the card, or for an interruption.
   Energy,
+  // Too little rage for the unique skill.
   Flair,
   // The rival's combo runs.
   TheirScene,
-  // The rival has the next word for a moment.
+  // For a moment after the player's combo only the rival may begin the next one.
   TheirAnswer,
-  // The bar of the own scene has run out; what was played only comes to its end.
+  // The time to continue the own combo is over; only skills that run already go on.
   BarOver,
-  // After a unique skill.
+  // The combo has a unique skill, after which no card can follow.
   OnlyUniques,
-  // The fighter has something else to do until this scene is over; others may go on.
+  // The fighter is busy with a skill until the combo's time is over. Other fighters may go on.
   Busy,
-  // A tap of now counts, and comes by itself in a moment.
+  // Not possible yet, but a tap counts and is carried out by itself in a moment.
   TooSoon,
-  // For a hero, until one of the others has folded.
+  // All cells are taken, so no hero can come until an own fighter has fallen.
   NoRoom,
-  // The last one is falling.
+  // No enemy is left to aim at: the last one is falling.
   NoFoes,
 };
 
-/// Of the moment itself: nobody plays before the teams stand, or after the end.
+/// Only what keeps everybody from playing: the teams or a new wave are still entering, or the battle is over.
 WhyNot whyNotNow(const BattleModel& battle);
-/// What the moment says to a card, or to a hero who wants to come.
+/// What keeps the player from playing any card and calling any hero now.
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player);
-/// The player's until the rival begins, which may answer a scene first but often can't. In rounds the own fighters
-/// still strike after the preparation.
+/// Whether it is the player's turn. After the own combo it stays so until the rival begins, or nothing is left to play.
+/// In turn-based battles it lasts as long as BattleModel::turn says.
 bool hasTurn(const BattleModel& battle, const BattlePlayerModel& player);
-/// Nothing, while somebody with free hands can play; TooSoon, while whoever could is still on the way back.
-/// Otherwise all that goes is played.
+/// Nothing: a fighter can play now. TooSoon: one can, as soon as its running skill is over. Played: nobody has anything
+/// left to play.
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
-/// One that goes now or in a moment.
+/// Whether a card can be played now or in a moment.
 bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player);
-/// Once all is paid that was tapped ahead.
+/// The player's energy, 1000 a point, less what all tapped cards will cost that are still to be played.
 double lightLeft(const BattleModel& battle, const BattlePlayerModel& player);
-/// Why no further card followed in the scene that has just ended: Dizzy, when whoever has cards left can't play them;
-/// Nothing, when one could have.
+/// Why the player's last combo had no further card: Dizzy if those who have cards left can't play them, Nothing if a
+/// card could have been played.
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player);
+/// In points. Some buffs make cards more expensive.
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card);
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
-/// Of a tap on a card, or on the face that plays the Showpiece, which has no id.
+/// Why a tap on a card can't be carried out, or with an empty `input.id` one on the portrait that plays the unique
+/// skill.
 WhyNot whyNotPlay(const BattleModel& battle, const BattlePlayerModel& player, const BattleInput& input);
 WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player);
-/// A cell of the player's side is free.
+/// Whether a cell of the player's side is free.
 bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player);
 
-/// It goes now, or by itself a moment later: what looks as if it could be played, and is.
+/// True for Nothing and TooSoon: a tap is carried out now, or by itself in a moment.
 bool comes(WhyNot why);
-/// Nobody has the word yet, or the rival has it.
+/// True for the reasons that are over when the player's turn comes: NotYet, TheirScene and TheirAnswer.
 bool isTheirs(WhyNot why);
 
-/// Of an operation that the battle refused.
+/// Translates the reason for which the battle has refused an operation.
 WhyNot whyRefused(std::string_view reason);
 /// The text's key: "Battle_Why_Energy".
 std::string textOf(WhyNot why, std::string_view about = "Battle_Why_");
 
 /// The recipe that a card of this cost would complete now, or 0.
 int recipeWith(const BattlePlayerModel::Combo& combo, int cost);
-/// Those that are worth a star on their cards. Two prices in a row nearly always make a recipe, so a star helps to
-/// choose only where it isn't on every card: it marks the longest that can be completed now.
+/// The recipes whose cards get a star: the longest ones that a card can complete now. None if every playable card would
+/// get one, because that helps nobody to choose.
 std::vector<int> recipesToMark(const BattleModel& battle, const BattlePlayerModel& player);
 
-/// How far the bar has come at that moment, and how a tap would be graded.
+/// Milliseconds that the combo bar has run at that time, and the grade that a tap would get. While
+/// BattleModel::barWaits, the bar stops in its perfect zone.
 double placeOnBar(const BattleModel& battle, const BattlePlayerModel& player, double time);
 ComboGrade gradeAt(const BattleModel& battle, const BattlePlayerModel& player, double time);
 

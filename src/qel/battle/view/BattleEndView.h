@@ -7,8 +7,7 @@
 
 namespace qel {
 
-/// The battle holds its breath, and reminds of what earns stars, of the recipes that were found in it, and of what it
-/// costs to leave.
+/// What the pause popup shows: what earns stars, the recipes found in this battle, and what it costs to leave.
 struct BattlePause {
   std::vector<std::string> stars, recipes;
   std::string leavingCosts;
@@ -16,7 +15,7 @@ struct BattlePause {
 enum class BattlePauseAnswer { Continue, Leave };
 inline constexpr Popup<BattlePause, BattlePauseAnswer> kBattlePauseView{"battlePauseView"};
 
-/// Who won, for battles that have no result of their own.
+/// What the result popup shows, for battles that have no result of their own.
 struct BattleResultCard {
   struct Star {
     std::string desc;
@@ -25,14 +24,14 @@ struct BattleResultCard {
   };
   bool won = false;
   std::string reason;
-  // A name, when others fought.
+  // The winner's name if the player has only watched others; else empty.
   std::string winner;
   bool canRepeat = true;
-  // Or back to where the player came from.
+  // Leaving leads to the home screen. If false, it leads back to where the player came from.
   bool leadsHome = true;
-  // What earns them, if there are any to earn.
+  // What earns stars, and whether that was done. Empty if the battle has none.
   std::vector<Star> stars = {};
-  // What would help next time.
+  // A further line, such as a prize that waits elsewhere.
   std::string hint = {};
   FIELDS(won, reason, winner, canRepeat, leadsHome, stars, hint)
 };

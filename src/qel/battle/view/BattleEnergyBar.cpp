@@ -19,7 +19,7 @@ namespace {
 
 constexpr Size kLantern{76, 96};
 constexpr Vec2 kMiddle{54, 78};
-// Points a second
+// Points a second in the opening animation.
 constexpr double kOpening = 7;
 
 /// The dark lantern, or the light in it.
@@ -60,7 +60,7 @@ void BattleEnergyBar::show(double points, double capacity) {
   if (points > std::exchange(_last, points)) _still = 0;
   points = std::min(points, _opened);
   const int whole = static_cast<int>(floorFixed(points));
-  // A full lantern waits for no other point, and shines to its top.
+  // With full energy no other point comes, and the lantern is lit up to its top.
   _fraction = capacity > 0 && whole >= capacity ? 1.0f : static_cast<float>(points - whole);
   if (capacity > 0) _steps->setPercent(static_cast<float>(100 * whole / capacity));
   if (whole == _whole) return;
@@ -81,7 +81,7 @@ void BattleEnergyBar::refuse() {
 void BattleEnergyBar::update(float seconds) {
   _flash = std::max(0.0f, _flash - 2.5f * seconds);
   _opened += kOpening * seconds;
-  // A battle has fewer frames than the screen.
+  // Seconds. Energy doesn't grow in each frame of the screen, because the battle has fewer frames.
   constexpr float kFrame = 0.1f, kFade = 4;
   _still += seconds;
   _gathers = std::clamp(_gathers + (_still < kFrame ? kFade : -kFade) * seconds, 0.0f, 1.0f);
@@ -95,12 +95,12 @@ void BattleEnergyBar::draw(Renderer& renderer, const Transform& world, const Loo
              Color::hex(0xFFB55A, (any ? 50 : 20) + 120 * _flash + 110 * _gathers));
   const Rect area{kMiddle.x - kLantern.width / 2, kMiddle.y - kLantern.height / 2, kLantern.width, kLantern.height};
   renderer.picture(lantern(false), area, world, look);
-  // The next point rises in the lantern like a flame.
+  // The higher the light in the lantern, the nearer is the next point.
   const float light = any ? 0.55f + 0.45f * _fraction : _fraction;
   renderer.pushClip({area.x, area.y, area.width, area.height * light}, world);
   renderer.picture(lantern(true), area, world, look);
   renderer.popClip();
-  // Light comes in from both sides.
+  // Sparks come in from both sides.
   constexpr int kSparks = 6;
   for (int i = 0; i < kSparks; ++i) {
     const float way = std::fmod(_sparks + static_cast<float>(i) / kSparks, 1.0f);

@@ -7,17 +7,16 @@ namespace qel {
 class Bar;
 class Label;
 
-/// The energy of the player: a lantern that holds the whole points, and the row of papers below it. While it gathers it
-/// glows and sparks rise in it; while it stands still it is calm. It never asks the battle; whoever knows tells it what
-/// there is.
+/// Shows the player's energy: a lantern with the number of whole points, and a bar below it. The lantern glows while
+/// energy grows. It knows no battle; its owner calls show().
 class BattleEnergyBar : public Node {
  public:
   BattleEnergyBar();
-  /// Points, with their fractions.
+  /// Energy in points; the fraction shows how near the next point is.
   void show(double points, double capacity);
-  /// Lights up from nothing to what there is, point after point.
+  /// Opening animation: counts from 0 up to the current energy.
   void addInitAnim() { _opened = 0; }
-  /// Something that costs so much was tapped in vain.
+  /// Shakes the number, because the player has tapped something that costs more energy than there is.
   void refuse();
 
   static constexpr Size kSize{108, 132};
@@ -31,13 +30,13 @@ class BattleEnergyBar : public Node {
   int _whole = -1;
   float _fraction = 0;
   double _last = 0;
-  // Seconds since it last grew; those of the sparks.
+  // Seconds since the energy last grew, and the animation time of the sparks.
   float _still = 1, _sparks = 0;
-  // From 0, calm, to 1.
+  // How much the lantern glows because energy grows, from 0 to 1.
   float _gathers = 0;
-  // After a new point.
+  // Brightness after a new point, falling from 1 to 0.
   float _flash = 0;
-  // Points that the opening shows by now.
+  // Points that the opening animation has reached; more than anybody has when it is over.
   double _opened = 1e9;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A place to stand: an oval of paper with the slit through which a rod holds its puppet.
+/// A cell of the ground, on which one fighter stands.
 class BattleGroundCell : public Node {
  public:
   enum class Status : std::uint8_t { Normal, Occupied, Highlight };
@@ -13,7 +13,7 @@ class BattleGroundCell : public Node {
   int number() const { return _number; }
   Status status() const { return _status; }
   void setStatus(Status status) { _status = status; }
-  /// Heroes may come here: the own free cells light up while a hero card is carried.
+  /// While true, the cell is lit as free, because the player carries a hero card.
   void setInviting(bool inviting) { _inviting = inviting; }
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;

@@ -16,7 +16,7 @@ namespace qel {
 namespace {
 
 constexpr float kHoldTime = 0.45f;
-// of 255
+// Opacity of the dark, of 255.
 constexpr float kDarkness = 150;
 
 /// Night over the scenery, behind the fighters.
@@ -126,7 +126,7 @@ void BattleGroundLayer::rock(std::string_view type, float force) {
   _camera.shake(std::move(pushes), 0.03f, force);
 }
 
-/// Several may strike the same one: each stands where all of them can be seen.
+/// A free place near the wanted one, because several fighters may attack the same enemy, and each should be seen.
 Vec2 BattleGroundLayer::findRoom(const BattleRoleObject& role, Vec2 wanted) const {
   constexpr Vec2 kSteps[] = {{0, 0}, {-26, -40}, {-34, 34}, {-66, -6}, {-88, -46}, {-96, 34}};
   constexpr float kWide = 50, kDeep = 26;
@@ -173,7 +173,7 @@ void BattleGroundLayer::advance(double battleMilliseconds, float realSeconds) {
   for (const auto& role : _roles) {
     role->advance(battleMilliseconds);
     if (!role->isLive()) continue;
-    // Where it is going to stand: nobody walks for as long as it takes to read.
+    // Numbers keep off the place where the fighter is going to stand, because it arrives there before they are read.
     const Vec2 ahead = role->wayLeft();
     for (const Rect& area : {role->faceArea(), role->plateArea()})
       numbers().keepOff({area.x + ahead.x, area.y + ahead.y, area.width, area.height});
@@ -275,7 +275,7 @@ void BattleGroundLayer::hideNewcomer() {
 
 BattleRoleObject* BattleGroundLayer::roleAt(Vec2 screen) {
   const Vec2 at = _ground->fromWorld(screen);
-  // Puppets cover each other: the one whose middle is nearest is meant.
+  // Figures cover each other: the one whose middle is nearest is meant.
   BattleRoleObject* found = nullptr;
   float nearest = 0;
   for (const auto& role : _roles) {

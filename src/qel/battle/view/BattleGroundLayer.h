@@ -27,30 +27,32 @@ class BattleGroundLayer : public Node {
 
   const GroundMapper& mapper() const { return _mapper; }
   BattleCamera& camera() { return _camera; }
-  /// Effects and words, in the same space as the fighters' feet.
+  /// The layer for effects and words, in the same coordinates as the fighters' feet.
   Node& effects() { return *_effects; }
   PaperScraps& scraps() { return *_scraps; }
   BattleNumbers& numbers() { return *_numbers; }
   SpeedLines& speedLines() { return *_lines; }
   /// Colours the scenery, never the fighters.
   ColorMask& mask() { return *_mask; }
-  /// A clip on the stage, `at` in pixels from its middle.
+  /// Plays a clip `loop` times on the stage; with 0 it stays. `at` is in pixels from the middle of the ground's near
+  /// edge.
   void addEffectAnim(std::string_view anim, Vec2 at, int z, int loop, bool mirrored);
-  /// Shakes as a row of "ShakeScreen" says, so many times as hard.
+  /// Shakes the stage as the row `type` of "ShakeScreen" says, multiplied by `force`.
   void rock(std::string_view type = "1", float force = 1);
 
-  /// In place of one with the same id, if there is any.
+  /// Replaces the fighter with the same id, if there is one.
   BattleRoleObject& addRole(const BattleRoleModel& model);
   BattleRoleObject* role(std::string_view id);
   void removeRole(std::string_view id);
   const std::vector<std::unique_ptr<BattleRoleObject>>& roles() const { return _roles; }
-  /// All at home and at rest, as the model says: after a skip, or when a battle is joined late.
+  /// Puts all fighters on their cells at once, as the model says: after a skip, or when a battle is joined late.
   void restore(const BattleModel& model);
 
-  /// Everything but `lit` falls back into the dark while unique skills play; the last one brings the light back.
+  /// Darkens everything but the fighters `lit`, while a unique skill plays. Calls are counted: the light comes back
+  /// when subGroundBlackCount() was called as often.
   void addGroundBlackCount(const std::vector<std::string>& lit);
   void subGroundBlackCount();
-  /// One more who matters now.
+  /// Takes one more fighter out of the dark.
   void light(const std::string& role);
 
   void refresh(const BattleModel& model, const std::string& target);
@@ -61,18 +63,17 @@ class BattleGroundLayer : public Node {
   int inviteAt(Vec2 point);
   void endInvitation();
   int firstFreeCell(bool front) const;
-  /// A hero who was called stands on its cell without colour until it may come, and while it is carried there. Cell 0
-  /// is none.
+  /// Shows a grey figure on a cell, for a hero whose card is carried there or who waits to come. Cell 0 shows none.
   void showNewcomer(std::string_view figure, int cell);
   void hideNewcomer();
 
-  /// What a movement names at one of its moments.
+  /// An event that a fighter's animation fires at one of its moments, from the table "SkillTimeline".
   Signal<const AnimationEvent&, BattleRoleObject&>& animated() { return _animated; }
   /// A tap on a fighter.
   Signal<const std::string&>& roleTapped() { return _roleTapped; }
-  /// A finger rests on one; an empty id when it goes.
+  /// A finger rests on the fighter with this id; an empty id when the finger goes.
   Signal<const std::string&>& roleHeld() { return _roleHeld; }
-  /// A finger on whoever waits to come, from its beginning to its end.
+  /// Every touch on the grey figure of showNewcomer().
   Signal<const Touch&>& newcomerTouched() { return _newcomerTouched; }
   BattleRoleObject* roleAt(Vec2 screen);
 
@@ -83,7 +84,7 @@ class BattleGroundLayer : public Node {
  private:
   void lightUp();
   Vec2 findRoom(const BattleRoleObject& role, Vec2 wanted) const;
-  /// An own cell that somebody calls home.
+  /// Whether a fighter has this own cell as its home.
   bool isTaken(const BattleGroundCell& cell) const;
 
   void bindEvents(BattleRoleObject& role);
@@ -107,6 +108,7 @@ class BattleGroundLayer : public Node {
   std::vector<std::string> _lit;
   int _darkness = 0;
   std::string _touched;
+  // Seconds for which the finger has been on `_touched`; -1 without a finger.
   float _held = -1;
   bool _takesNewcomer = false;
   Signal<const AnimationEvent&, BattleRoleObject&> _animated;

@@ -35,7 +35,7 @@ BattleHand::BattleHand(Client& client, Node& view, Table table)
                  .say = _table.say}),
       _op(view.make<BattleOpLayer>(listener())) {
   _op.setName("op").setAnchor({0, 0}).setZ(-10);
-  // As if it were on the card, which may take the hero elsewhere.
+  // Touches on the waiting hero go on to its card, with which the player can carry it to another cell.
   keep(_table.ground.newcomerTouched().connect([this](const Touch& touch) {
     if (touch.phase == Touch::Phase::Began) _newcomer = _call && !_isTied ? _call->id : "";
     if (Node* card = _op.control(_newcomer, "hero")) card->touched()(*card, touch);
@@ -44,13 +44,13 @@ BattleHand::BattleHand(Client& client, Node& view, Table table)
 }
 
 void BattleHand::setSize(Size size) {
-  // What six heroes' cards need.
+  // On narrow screens the controls get smaller, so that the cards of six heroes fit.
   const float scale = std::min(1.0f, size.width / kDesign.width);
   _op.setSize({size.width / scale, size.height}).setScale(scale);
 }
 
 void BattleHand::setTied(bool tied) {
-  // What is left of a burst of taps meant the lesson's words.
+  // The rest of a burst of taps was meant for the lesson's texts, not for the cards.
   if (_isTied && !tied) client().stage().rest(_op);
   _isTied = tied;
   _op.setPassive(tied || !_table.session);
@@ -93,7 +93,7 @@ BattleOpLayer::Listener BattleHand::listener() {
                    .canceled =
                        [this] {
                          _table.ground.endInvitation();
-                         // Who was only touched still waits there.
+                         // A waiting hero that was only touched stays on its cell.
                          if (!_call) _table.ground.hideNewcomer();
                        }},
           .otherHeroes = [this] {
@@ -153,7 +153,7 @@ void BattleHand::tapRole(const std::string& id) {
   const BattleRoleModel* model = _table.model.role(id);
   if (_isTied || !role || !model || role->isLeft() || !role->isLive()) return;
   const std::pair aim{id, client().stage().burst()};
-  // In a live fight each tap belongs to its moment.
+  // In a live fight every tap of a burst counts.
   if (std::exchange(_aim, aim) == aim && _table.model.barWaits) return;
   if (own().target == id) return playAnyCard();
   const BattleRoleModel* before = _table.model.role(own().target);
@@ -194,7 +194,7 @@ std::vector<Node*> BattleHand::whatToTouch() const {
   return things;
 }
 
-// --- what a resting finger reads
+// --- explanations under a resting finger
 
 bool BattleHand::reads() const { return _op.isCardHeld() || (_info && _info->isVisible()); }
 
@@ -218,10 +218,10 @@ void BattleHand::explain(const std::string& role, const std::string& id) {
   }
   const BattleRoleModel* actor = _table.model.role(role);
   const BattleRoleModel::Card* card = actor ? actor->card(id) : nullptr;
-  // A record doesn't tell what a Showpiece is before it is played.
+  // A record doesn't tell a fighter's unique skill before it is played.
   const Unit* unit = card || !_table.session ? nullptr : _table.session->simulator().battle().findUnit(role);
   const SkillData* showpiece = unit ? unit->skill(SkillKind::Unique) : nullptr;
-  // Whoever can't play is asked why.
+  // For a fighter that can't play, its buffs are explained in place of the card, because they say why.
   const bool isStopped =
       actor && (actor->has(Status::Dazed) || actor->has(Status::Frozen) || (!card && actor->has(Status::Silent)));
   if (isStopped || (!card && !showpiece)) return explain(role);
@@ -232,11 +232,11 @@ void BattleHand::explain(const std::string& role, const std::string& id) {
   placeTip(_skillInfo->view(), panel.cardPlace(id), {0, 1});
 }
 
-/// Its card goes beside what it speaks of, and stays inside the screen.
+/// Places an info beside `thing`, to the given side, and inside the screen.
 void BattleHand::placeTip(Node& tip, Vec2 thing, Vec2 side) {
   constexpr float kAway = 56, kEdge = 12;
   tip.setZ(30).setTouchable(false);
-  // A new one has no size yet.
+  // A new info has no size before this.
   adjustLayout(view());
   Node& card = tip.child("main");
   const Size half{card.size().width / 2, card.size().height / 2}, screen = view().size();
@@ -272,7 +272,7 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
 void BattleHand::refuse(const BattleInput& input, WhyNot why) {
   if (RolePlusWidget* panel = _op.panel(input.actor)) panel->refuse(input.id);
   if (why == WhyNot::Energy) _op.energy().refuse();
-  // Its words would send the player to the others.
+  // The text of Busy sends the player to other fighters, which only helps if one of them can play.
   refuse(why == WhyNot::Busy && whyNoMore(_table.model, own()) != WhyNot::Nothing ? WhyNot::TooSoon : why);
 }
 

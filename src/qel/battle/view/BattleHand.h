@@ -19,8 +19,9 @@ class BattleRoleInfoWidget;
 class BattleSession;
 class BattleSkillInfoWidget;
 
-/// What the player does with cards, heroes and targets: asks the battle, and shows its answer. A hero who was called
-/// waits on its cell until it may come; for cards and Showpieces see Promises. Where a finger rests, it reads.
+/// Turns the player's touches on cards, heroes and targets into operations of the battle, and shows what the battle
+/// answers. A called hero waits on its cell until it may come; taps on cards and unique skills go to Promises. A
+/// resting finger opens an explanation.
 class BattleHand : public ScreenPart {
  public:
   struct Table {
@@ -32,40 +33,43 @@ class BattleHand : public ScreenPart {
     BattleScreenEffectLayer& screen;
     /// Brings an operation to the battle, which answers at once.
     std::function<Outcome(BattleInput)> send;
-    /// A text's key: over the cards, for as long as it takes to read.
+    /// Shows the text of a key above the cards, for as long as it takes to read.
     std::function<void(std::string_view key)> say;
-    /// The player has done, for the first time or once more, what a note of Prompter is about.
+    /// Stores that the player has done `what`, one of Prompter's notes, and needs no hint about it any more.
     std::function<void(std::string_view what)> note;
   };
   BattleHand(Client& client, Node& view, Table table);
 
-  /// Its cards, and whatever else lies at the front of the stage.
+  /// The layer with the cards, the energy and the combo bar.
   BattleOpLayer& op() { return _op; }
   void setSize(Size size);
-  /// While a lesson shows something else, nothing can be played, nor looks as if it could. A finger still reads.
+  /// While tied, nothing can be played and no card looks playable, because a lesson shows something else. A resting
+  /// finger still opens explanations.
   void setTied(bool tied);
   bool isTied() const { return _isTied; }
   Patience::Hands doing() const;
 
-  /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes. A burst does one of both, once.
+  /// Aims at an enemy; a tap on the current target plays any card that can be played. Of a burst of taps on one enemy
+  /// only the first counts.
   void tapRole(const std::string& role);
-  /// Who somebody is, or without a name nobody.
+  /// Opens the info about a fighter; an empty id closes it.
   void explain(const std::string& role);
   /// A finger rests on a card or a fighter.
   bool reads() const;
 
-  /// The battle has spoken: a card flies to its hero, or tells why it stays.
+  /// Shows what the battle has answered to an operation: the card flies to its hero, or a text says why not.
   void answered(const BattleInput& input, const Outcome& outcome);
-  /// Somebody was called, or something tapped ahead, and comes in a moment.
+  /// Whether a called hero, or a card or unique skill that was tapped, is still to come.
   bool waits() const { return _call || _promises.comesSoon(); }
-  /// What was tapped ahead.
+  /// The taps on cards and unique skills that are still to be played.
   Promises& promises() { return _promises; }
-  /// Fighters and those of their cards that can be played now.
+  /// Ids of fighters and of their cards that can be played now.
   std::vector<std::pair<std::string, std::string>> playable() const;
   /// The nearest rival and a card, for a newcomer who has to be reminded.
   std::vector<Node*> whatToTouch() const;
   /// Every frame.
   void advance();
+  /// Drops the taps that are still to be played, and the called hero.
   void forget();
 
  private:
@@ -74,7 +78,7 @@ class BattleHand : public ScreenPart {
   void playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped);
   void playUnique(const std::string& role);
   void callHero(HeroCardWidget& hero, int cell);
-  /// What a card does, or with "unique" a Showpiece; without an id nothing.
+  /// Opens the info about a card, or with "unique" about a unique skill; an empty id closes it.
   void explain(const std::string& role, const std::string& card);
   Outcome play(const BattleInput& input);
   void tryCall();
@@ -89,13 +93,13 @@ class BattleHand : public ScreenPart {
   Promises _promises;
   BattleOpLayer& _op;
   bool _isTied = false;
-  // On whom the last tap fell, and in which burst.
+  // The enemy that was tapped last, and the number of that burst of taps.
   std::pair<std::string, int> _aim;
   BattleRoleInfoWidget* _info = nullptr;
   BattleSkillInfoWidget* _skillInfo = nullptr;
-  // Of a hero who waits on its cell.
+  // Calls the hero who waits on its cell. Sent in every frame until the battle accepts it or refuses it for good.
   std::optional<BattleInput> _call;
-  // Whom a finger has taken up on its cell.
+  // The id of the waiting hero that a finger touches on its cell.
   std::string _newcomer;
 };
 

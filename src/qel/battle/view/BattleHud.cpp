@@ -25,11 +25,11 @@ namespace qel {
 
 namespace {
 
-// Seconds
+// Seconds left on the clock from which on it is red and ticks.
 constexpr int kUrgent = 10;
 // From the edge of the screen to the middle of a combo's count.
 constexpr float kComboEdge = 104;
-// So much of a recipe's strip lies under the count.
+// Pixels of a recipe's strip that lie under the combo's count.
 constexpr float kUnderCount = 18;
 
 std::string clockText(int seconds) {
@@ -107,7 +107,8 @@ void BattleHud::advance(float seconds) {
 void BattleHud::showAuto(bool on) {
   auto& button = view().child<Button>("buttons.btn_auto");
   button.setRank(on ? Button::Rank::Main : Button::Rank::Quiet);
-  // Its gold tells that it is on. Whoever pressed Enter once too often on the way into the fight means no switch.
+  // The button has the main rank only to show that Auto is on. Main buttons are pressed by Enter, but here a player who
+  // still presses it from the way into the fight would switch Auto off.
   button.setKey({});
 }
 
@@ -118,7 +119,7 @@ void BattleHud::introduceAuto(std::function<void()> done) {
                      call(std::move(done))}));
 }
 
-// --- how things stand
+// --- the state of the battle
 
 void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment) {
   // A battle in turns has no limit, but the preparation of a turn has one.
@@ -144,7 +145,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
 }
 
 void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel& player) {
-  // Whoever still stands is seen on the bar, however little is left.
+  // A team that still stands shows a little health, however little is left.
   const auto percent = [&battle](const BattlePlayerModel& team) {
     constexpr double kSliver = 4;
     const double health = 100 * battle.teamHealth(team);
@@ -161,7 +162,7 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
   }
 }
 
-/// Of the rival's fighters, or the round.
+/// Shows the number of the rival's wave, or in turn-based battles that of the round.
 void BattleHud::refreshWave(const BattleModel& battle, const BattlePlayerModel& player) {
   for (const BattlePlayerModel& other : battle.players) {
     if (other.id == player.id || other.waves <= 1 || other.wave == _wave) continue;
@@ -173,15 +174,16 @@ void BattleHud::refreshWave(const BattleModel& battle, const BattlePlayerModel& 
   child("wave").setVisible(rounds || _wave > 0);
 }
 
-/// Nobody has it while a new wave enters.
+/// Updates the sign that tells whose turn it is. It is hidden while a new wave enters.
 void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment) {
   const bool rounds = !battle.turn.empty();
   const bool own = hasTurn(battle, player) && (rounds || !moment.isTied);
-  // It comes with the cards, and after a wave the rival may begin in a moment.
+  // The sign first comes when the cards can be tapped, and after a wave only when it is clear that the rival doesn't
+  // begin.
   const bool isOpening = _turn.empty() && (moment.isDealt || whyNotOpen(battle, player) == WhyNot::TheirAnswer);
   const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
-  // A lesson waits for what it asks for, whoever is done.
+  // A lesson waits for what it has asked for, so the player can't end the turn.
   const bool isTaught = own && moment.hasLesson;
   const bool mayStop = prepares || (!isTaught && (moment.mayStop || moment.isShowpieceDue));
   const bool isLast = battle.isLastScene();
@@ -199,14 +201,14 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
     setText("turn.round", words);
   }
   if (!shown) return;
-  // Nobody is done with the turn of somebody else.
+  // In the rival's turn the player has nothing to end, and only lets the battle go on.
   setText("turn.btn_done", own                   ? text("Battle_TurnDone")
                            : moment.goesOnIn > 0 ? text("Battle_ContinueIn", Value::map({{"num", moment.goesOnIn}}))
                                                  : text("Battle_Continue"));
   Button& done = view().child<Button>("turn.btn_done");
   done.setVisible(mayStop);
-  // Whoever only looks for so long thinks that the fight hangs. Earlier it would call hasty hands away from their
-  // cards, and an impatient Enter would end the turn.
+  // Seconds without a touch after which the button shines, because the player may think that the fight hangs. Earlier
+  // it would distract from the cards, and an impatient Enter would end the turn.
   constexpr float kLook = 4;
   const bool shines = moment.isShowpieceDue && client().stage().still() > kLook;
   const Button::Rank rank = shines ? Button::Rank::Main : Button::Rank::Quiet;
@@ -228,7 +230,7 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
     tag.stopActions();
     tag.run(scaleTo(0.2f, 1).eased(Ease::outBack));
   } else if (_count > 1) {
-    // What the last card has made of it is still to be read.
+    // The count stays for a second, so that its last value can be read.
     tag.run(sequence({delay(1), hide()}));
   }
   _count = count;
@@ -241,24 +243,23 @@ Vec2 BattleHud::comboPlace(bool own) const {
   const Node& conditions = child("conditions");
   const float edge = kComboEdge + besideGoals(own);
   if (own || !conditions.visible()) return {own ? edge : size.width - edge, size.height - 104};
-  // There it hangs below the number of the wave.
+  // The rival's count hangs beside the open conditions, below the number of the wave.
   return view().fromWorld({conditions.worldBounds().x, 0}) + Vec2{-74, size.height - 142};
 }
 
 float BattleHud::roomBeside(bool own) const {
-  // As far as the middle, where the harm of a Showpiece is summed up.
+  // A strip reaches at most as far as the middle of the screen, where the total damage is shown.
   constexpr float kWidest = 340, kGap = 80;
-  // "Your turn" may read "Their turn, then yours" before the strip is gone.
+  // The width of the sign's longest text, which may come before the strip is gone.
   constexpr float kLongestSign = 212;
   const Node& turn = child("turn");
   const Vec2 count = comboPlace(own);
-  // A lesson has it lower.
+  // During a lesson the sign hangs lower, and not beside the count.
   const bool isBeside = turn.visible() && std::abs(turn.position().y - count.y) < turn.size().height;
   return isBeside ? std::abs(turn.position().x - count.x) - std::max(turn.size().width, kLongestSign) / 2 - kGap
                   : kWidest - besideGoals(own);
 }
 
-/// Below the teams' health, above the health of the tallest.
 void BattleHud::placeCombo() {
   child("combo").setPosition(comboPlace(_isComboOwn));
   const float end = child("combo").size().width / 2 - kUnderCount;
@@ -277,12 +278,13 @@ std::vector<std::string> BattleHud::newRecipes() const {
 }
 
 void BattleHud::noteRecipe(int recipe, bool left, bool plays) {
-  // A record may name what we don't know.
+  // A record may name a recipe that this version doesn't know.
   if (costsOf(recipe).empty()) return;
-  // The server keeps what was learnt only when the fight is over.
+  // The server stores a new recipe only when the fight is over, so `_newRecipes` has to remember it until then.
   const bool isKnown = world().get<Player>().getCombo()[comboEffectId(recipe)].integer() == Player::kComboKnown;
   const bool isNew = plays && !isKnown && _newRecipes.insert(recipe).second;
-  // Who plays fast would still read about the turn before. What is new is told only once.
+  // Drops recipes of the other side that still wait, because they belong to a turn that is over. New ones stay, because
+  // they are told only once.
   std::erase_if(_recipes, [left](const Recipe& waiting) { return waiting.left != left && !waiting.isNew; });
   const std::string name = text("Battle_Recipe_" + std::to_string(recipe));
   _recipes.push_back({recipe, left, isNew, isNew ? text("Battle_Recipe_New", Value::map({{"name", name}})) : name});
@@ -290,7 +292,7 @@ void BattleHud::noteRecipe(int recipe, bool left, bool plays) {
 }
 
 void BattleHud::showRecipe() {
-  // Nobody reads two at once. The last one stays for whoever looks up late.
+  // Seconds for which a recipe stays after it was read, for players who look up late.
   constexpr float kLate = 3;
   if (_isReadingRecipe || _recipes.empty()) return;
   for (const char* side : {"recipe_own", "recipe_theirs"})
@@ -308,7 +310,7 @@ void BattleHud::showRecipe() {
                       delay(kLate), scaleTo(0.14f, {0, 1}), removeSelf()}));
 }
 
-/// The prices as they lie in one's hand, and what they earn.
+/// A strip with the recipe's costs as small cards, and with what they earn.
 Node& BattleHud::addRecipeStrip(const Recipe& recipe) {
   constexpr float kHeight = 40, kPrice = 35, kEdge = 18;
   const bool left = recipe.left;
@@ -335,10 +337,10 @@ void BattleHud::keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const 
   for (const char* name : {"combo", "recipe_own", "recipe_theirs", "wave", "turn", "conditions"}) {
     const Node* sign = view().find(name);
     if (!sign || !sign->visible()) continue;
-    // In full size, though it may just be unrolling.
+    // The sign's full area, even if it is still unrolling.
     const Size size = sign->size();
     const Vec2 at = sign->position() - Vec2{sign->anchor().x * size.width, sign->anchor().y * size.height};
-    // Conditions hang lower, but in a corner.
+    // Conditions hang lower than the other signs, but only in a corner, so balloons needn't stay below them.
     if (sign != &child("conditions")) lowest = std::min(lowest, at.y);
     numbers.giveWay(numbers.areaBetween(view().toWorld(at), view().toWorld(at + Vec2{size.width, size.height})));
   }

@@ -24,49 +24,49 @@ class BattleHud : public BaseWidget {
   struct Data {
     const BattlePlay& play;
     BattleClock& clock;
-    /// Over the cards: a text's key, or words that have none.
+    /// Shows a text above the cards: `key` is its key, or the text itself.
     std::function<void(std::string_view key, const Value& params)> say;
   };
   BattleHud(Client& client, Node& view, Data data);
 
-  // --- buttons. A mode hides some, or locks them. What they do is up to the screen, but for the speed
-  /// False, and a word about it, while the player may not.
+  // --- buttons. BattleOptions hide and lock them. BattleMainMediator carries out pause, Auto and skipping
+  /// Whether the button may be used. If not, a text says why.
   bool mayPause() const { return isFree(_data.play.options.pauseButton.locked); }
   bool maySwitchAuto() const { return isFree(_data.play.options.autoButton.locked); }
   bool maySkip() const;
-  /// Every frame: whoever wants to skip may have to wait.
+  /// Every frame. Counts down the seconds until the player may skip.
   void advance(float seconds);
   void showAuto(bool on);
-  /// Its button comes in for the first time.
+  /// Shows the Auto button for the first time, with an animation.
   void introduceAuto(std::function<void()> done);
 
-  // --- how things stand
-  /// What only the screen knows.
+  // --- the state of the battle
+  /// What refresh() needs to know beside the model.
   struct Moment {
-    // The player has to know whose turn it is.
+    // The player takes part and the battle isn't paused, so a sign tells whose turn it is.
     bool plays = false;
-    // And has to watch the rival first.
+    // A lesson lets the player play nothing, so the sign tells of the rival's turn.
     bool isTied = false;
-    // Cards are just coming, and take no tap yet.
+    // Cards are being dealt, and take no tap yet.
     bool isDealt = false;
-    // A Showpiece waits for the cards, or until the player is done with them.
+    // A tapped unique skill waits until no card can be played, or until the player taps "Done".
     bool isShowpieceDue = false;
-    // The scene ends only when the player says so.
+    // The battle waits for the player, and a button lets it go on.
     bool mayStop = false;
-    // Or by itself, after so many seconds.
+    // Seconds until the battle goes on by itself; 0 when it waits for the player.
     int goesOnIn = 0;
-    // In place of the clock and the teams' bars.
+    // A lesson is shown in place of the clock and the teams' bars.
     bool hasLesson = false;
-    // Which asks for nothing yet.
+    // The lesson asks for nothing that the player could do now.
     bool hasToWait = false;
   };
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment);
-  /// What the costs of the running combo have completed, on a strip that unrolls beside its count: one after
-  /// another. Whoever `plays` may see it for the first time.
+  /// Shows a recipe that the running combo has completed, on a strip beside the combo's count. Several are shown one
+  /// after another. `plays`: it is the player's combo, so a recipe that the player didn't know is shown as new.
   void noteRecipe(int recipe, bool left, bool plays);
-  /// Those that this fight has brought, in words.
+  /// Texts of the recipes that the player has found for the first time in this fight.
   std::vector<std::string> newRecipes() const;
-  /// Numbers and shouts go round what hangs in the corners.
+  /// Keeps numbers, shouts and speech balloons off the signs of the hud.
   void keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const;
 
  private:
@@ -74,13 +74,13 @@ class BattleHud : public BaseWidget {
   bool isFree(const std::string& locked) const;
   void changeSpeed();
   void showConditions(std::vector<std::string> conditions, const BattleChain& chain);
-  /// The turn that does it has ended.
+  /// Marks the chain as done when a combo has ended that played exactly its costs.
   void refreshChain(const BattlePlayerModel& player);
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshWave(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment);
   void refreshCombo(const BattlePlayerModel* acting, bool own);
-  /// For as long as it takes to read them: they hang before those who stand at the back.
+  /// Shows the conditions for some seconds only, because they cover the fighters at the back.
   void openConditions();
   struct Recipe {
     int effect;
@@ -88,32 +88,33 @@ class BattleHud : public BaseWidget {
     bool isNew;
     std::string words;
   };
-  /// The next one, once the last has been read.
+  /// Shows the next recipe, once the last one has been read.
   void showRecipe();
   Node& addRecipeStrip(const Recipe& recipe);
-  /// Between a combo's count and whatever hangs at the same height.
+  /// How wide a recipe's strip can be between the combo's count and the next sign at the same height, in pixels.
   float roomBeside(bool own) const;
-  /// How far the rivals' count stands aside for the button that shows the goals.
+  /// How far the rival's count moves aside for the button that shows the conditions, in pixels.
   float besideGoals(bool own) const;
-  /// Its count, and the recipes beside it. Whatever else hangs there comes and goes.
+  /// Places the combo's count and the recipes beside it. Called in every frame, because the signs around them come and
+  /// go.
   void placeCombo();
-  /// Of the combo's count: in a corner where no fighter speaks.
+  /// Where the combo's count hangs, in a corner where no fighter speaks.
   Vec2 comboPlace(bool own) const;
 
   const Data _data;
-  // Why there is no other speed.
+  // Why the speed can't be changed, as a text; empty when it can.
   std::string _speedLock;
   bool _isChainDone = false;
   // Seconds until the player may skip.
   double _skipWait;
   int _count = 0;
-  // Whose count it is, or was.
+  // Whether the count on the screen is that of the player's combo.
   bool _isComboOwn = false;
-  // That are still to be shown: of one side's turn, and new ones.
+  // Recipes still to be shown. When the other side completes one, only new ones stay.
   std::deque<Recipe> _recipes;
-  // The one that is shown is still to be read.
+  // The recipe on the screen hasn't been there long enough to be read.
   bool _isReadingRecipe = false;
-  // That the player had never seen before this fight.
+  // Recipes that the player had never found before this fight.
   std::set<int> _newRecipes;
   int _seconds = -1;
   int _wave = 0;

@@ -28,7 +28,7 @@ void BattleInterpreter::meetPlayers() {
 }
 
 void BattleInterpreter::goTo(int frame, const Show& show) {
-  // Players may have acted in the last one since.
+  // Reads the last frame again, because players may have acted in it since.
   for (read(show); _frame < frame; _model.time = _frame * rules::kFrame) {
     ++_frame;
     read(show);
@@ -36,12 +36,13 @@ void BattleInterpreter::goTo(int frame, const Show& show) {
 }
 
 void BattleInterpreter::read(const Show& show) {
-  // Lines may open while this runs: whoever is called may take part in the battle.
+  // By index, because `show` may change the battle, which may add lines.
   for (std::size_t i = 0; i < _records.timelines().size(); ++i) {
     if (_next.size() <= i) _next.resize(i + 1);
     const Timeline& line = _records.timelines()[i];
     while (_next[i] < line.events.size() && line.events[_next[i]].frame() <= _frame) {
-      // Read from here on: whoever is told of it may leave, and reads all that is left.
+      // Copied, and counted as read, before it is shown: `show` may leave the battle, and then all the rest is read at
+      // once.
       const RecordedEvent event = line.events[_next[i]++];
       if (const auto* effects = event.as<record::ActEfft>())
         spread(*effects, event.frame(), show);

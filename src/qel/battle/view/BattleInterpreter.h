@@ -11,32 +11,32 @@ namespace record {
 struct ActEfft;
 }
 
-/// Reads the records of a battle, frame by frame: keeps the model in step, then tells the scene. Lines and events may
-/// still grow while the battle is fought.
+/// Reads the records of a battle frame by frame: first updates the model with each event, then passes it on to be
+/// shown. The records may still grow while the battle is fought.
 class BattleInterpreter {
  public:
-  /// Called after the model has taken the event in.
+  /// Called after the model has applied the event. `known`: the model knows such events.
   using Show = std::function<void(const Timeline& line, const RecordedEvent& event, bool known)>;
 
   explicit BattleInterpreter(const BattleRecorder& records) : _records(records) {}
 
-  /// All that happened up to that frame. Without `show` only the model goes on.
+  /// Reads all events up to that frame. Without `show` only the model is updated.
   void goTo(int frame, const Show& show = {});
-  /// Who plays, also where the record lets them come later: a screen is built around them.
+  /// Adds all players to the model, also those who come later, because the screen needs them from the start.
   void meetPlayers();
   const BattleModel& model() const { return _model; }
-  /// What the player taps stands there, too, and comes from the screen.
+  /// Not const, because the screen keeps the player's taps in the model.
   BattleModel& model() { return _model; }
 
  private:
   void read(const Show& show);
   void play(const Timeline& line, const RecordedEvent& event, const Show& show);
-  /// What a skill did to others, told on the line of whoever did it.
+  /// Applies what a skill did to others. The record keeps that on the line of the fighter who played the skill.
   void spread(const record::ActEfft& effects, int frame, const Show& show);
 
   const BattleRecorder& _records;
   BattleModel _model;
-  // Event of each line.
+  // The index of the next event of each line.
   std::vector<std::size_t> _next;
   int _frame = -1;
 };

@@ -23,8 +23,9 @@ namespace qel {
 
 namespace {
 
+// Milliseconds in which the teams run in.
 constexpr double kEnterTime = 1000;
-// Seconds of bows
+// Seconds in which the winners cheer, before the result shows.
 constexpr float kEndTime = 2.4f;
 // How much faster time goes by in which nobody does anything.
 constexpr float kHaste = 6;
@@ -41,7 +42,7 @@ void BattleMainMediator::enterWithData(const BattlePlay& play) {
   after(0, [this] { leaveBattle(client(), _play.back); });
 }
 
-/// A link brings a name in place of a battle.
+/// Finds or makes the battle if a link has only named it, and makes what plays it. False if there is none.
 bool BattleMainMediator::prepare() {
   if (!_play.session && !_play.records && !_play.replay.empty()) {
     _play.records = get<LastBattle>().records;
@@ -54,7 +55,7 @@ bool BattleMainMediator::prepare() {
                                : std::make_unique<BattleDirector>(_play.session->simulator());
   _interpreter = std::make_unique<BattleInterpreter>(_director->records());
   _clock = std::make_unique<BattleClock>(*_director);
-  // The players and the size of the field.
+  // Frame 0 tells the players and the size of the field.
   _interpreter->goTo(0);
   if (model().players.empty()) _interpreter->meetPlayers();
   watch();
@@ -71,7 +72,7 @@ void BattleMainMediator::build() {
   // Records begin with the teams on the stage already.
   _ground->restore(model());
   for (const auto& role : _ground->roles()) role->enter(kEnterTime);
-  // Guides speak from the first frame on, which was read before anything stood here.
+  // The first frame was read before the screen was built, so its events for the screen are carried out now.
   if (const Timeline* guides = _director->records().find(kBRGuideLine))
     for (const RecordedEvent& event : guides->events)
       if (event.frame() == 0 && !_lesson.apply(event, 0)) guide(event);
@@ -103,7 +104,7 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .noteRecipe =
               [this](int recipe, bool own, bool left) {
                 if (isFirstSteps()) return;
-                // Whoever sees the very first one learns what it was.
+                // The player's very first recipe is explained.
                 if (own && byHand()) _prompter->sayOnce("Battle_Recipe_First", "BattleRecipesTold");
                 _hud->noteRecipe(recipe, left, own && !passive());
                 _hud->keepClear(_ground->numbers(), *_bubbles);
@@ -151,7 +152,7 @@ void BattleMainMediator::buildSigns() {
   onTap("buttons.btn_auto", &BattleMainMediator::onAuto);
   onTap("buttons.btn_skip", &BattleMainMediator::onSkip);
   onTap("turn.btn_done", &BattleMainMediator::onDone);
-  // Nobody is beaten while looking elsewhere.
+  // The fight pauses while the player uses another app.
   mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {
     if (child("buttons.btn_pause").visible() && _pauses == 0 && !_auto && !passive()) onPause();
   });
@@ -162,10 +163,10 @@ void BattleMainMediator::buildSigns() {
 
 void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
   QelAreaViewMediator::adjustLayout(frame);
-  // The stage reaches behind a phone's camera, hands stay clear of it.
+  // The stage fills the whole screen, also behind a phone's camera. The controls keep clear of that.
   for (Node* layer : {static_cast<Node*>(_ground), static_cast<Node*>(_screen), static_cast<Node*>(_training)})
     if (layer) layer->setSize(frame.size()).setPosition(-frame.left, 0);
-  // A higher screen shows more wall above the stage, and the hands stay at the foot.
+  // A higher screen shows more wall above the stage, and the controls stay at the lower edge.
   const float wall = std::max(0.0f, frame.height - kDesign.height);
   if (_ground) _ground->setSize({frame.size().width, frame.height + wall}).setPosition(-frame.left, -wall);
   if (_hand) _hand->setSize({frame.safe().width, frame.height});
@@ -178,7 +179,7 @@ void BattleMainMediator::didFinishLaunching() {
 }
 
 void BattleMainMediator::begin() {
-  // What is said first would be said behind the curtains.
+  // Waits until the curtains are open, because they would hide the first texts.
   if (client().stage().isCovered() && !isLive()) return after(0, [this] { begin(); });
   _act = Act::Fight;
   keep(client().stage().scheduler().every(0, [this](float seconds) { frame(seconds); }));
@@ -187,7 +188,7 @@ void BattleMainMediator::begin() {
   if (_play.opened) _play.opened(*this);
 }
 
-/// "#H002_Name": a rival of ours has a text for a name. Of people it is just how they call themselves.
+/// The name of a computer player may be the key of a text, such as "#H002_Name". Names of people are shown as they are.
 std::string BattleMainMediator::nameOf(const BattlePlayerModel& player) const {
   const std::string name = player.prof["name"].text();
   return player.id == RobotData().id && name.starts_with('#') ? text(name.substr(1)) : name;
@@ -202,11 +203,13 @@ std::string BattleMainMediator::rivalTitle() const {
 
 // --- every frame
 
-/// One after another, however many are due: whoever stops the clock at an event finds the battle as it was then.
+/// Reads each frame as soon as it was played, even if several are due, so that whoever pauses at an event finds the
+/// battle as it was then.
 void BattleMainMediator::watch() {
   _watching = _director->framePlayed.connect([this](int frame) {
     read(frame);
-    // However many frames are due, nobody is quicker than a card that was tapped.
+    // Something tapped is played in the first frame that allows it, even if several frames are due at once. Otherwise
+    // the rival could be quicker.
     if (_patience && _hand->waits()) {
       _hand->advance();
       read(frame);
@@ -225,7 +228,7 @@ void BattleMainMediator::frame(float seconds) {
   _hand->advance();
   if (_lesson.wantsShowpiece() && _hand->promises().holdsBack()) _hand->promises().letGo();
   if (_patience) _patience->advance(_pauses > 0);
-  // Once everybody has said what they say before the fight.
+  // Auto is introduced once all talk before the fight is over.
   const bool isReady = _pauses == 0 && model().phase >= BattleModel::Phase::Ready;
   if (isReady && _play.options.autoButton.isNew && !passive()) introduceAuto();
   if (_hand->reads()) _reminder.forget();
@@ -237,9 +240,9 @@ void BattleMainMediator::frame(float seconds) {
   if (model().phase == BattleModel::Phase::Over || _director->isOver()) over(kEndTime);
 }
 
-/// While the battle waits, or hurries on, whoever stands there moves as ever.
+/// Plays the frames that are due. While the battle waits or is fast-forwarded, the figures move at normal speed.
 double BattleMainMediator::passTime(float seconds) {
-  // What was played while everybody waited
+  // Reads what was recorded while the battle waited.
   read(_director->frame());
   const bool rests = waits(), isIdle = !rests && !_clock->isSlow() && _patience && _patience->isTimeUnused();
   _director->setPaused(_clock->paused() || rests);
@@ -266,21 +269,21 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   _show->show(line, event, known);
   _prompter->follow(moment());
   explainEnd(event);
-  // Now cards lie there that nobody can touch, or need not: who remembers how the last fight was played?
+  // Says why the cards can't or needn't be tapped: this is a record, or Auto is still on from the last fight.
   if (event.name() == record::GoFighting::kName && (passive() || _auto))
     say(passive() ? whyPassive() : "Battle_AutomaticTips03");
   if (event.name() != record::Ready::kName) return;
   if (_play.ready) _play.ready(*this);
 }
 
-/// Of a wave or a fight, when not everybody has folded.
+/// Says why a wave or the fight has ended, if not because all have fallen.
 void BattleMainMediator::explainEnd(const RecordedEvent& event) {
   if (event.name() == record::Flee::kName && whyNotOpen(model(), own()) == WhyNot::NoFoes) say("Battle_RanOff");
   if (event.name() == record::Finish::kName && end().reason != "WIPE_OUT")
     say(textOfEnd(world().strings(), end().reason, !passive() && !end().won));
 }
 
-/// The fight waits while its button comes in.
+/// Pauses the fight while the Auto button comes in.
 void BattleMainMediator::introduceAuto() {
   _play.options.autoButton.isNew = false;
   notesOf(client()).set(kAutoIntroduced, true);
@@ -319,7 +322,7 @@ void BattleMainMediator::refresh(float seconds) {
   op.keepClear(_ground->numbers());
 }
 
-/// A script comes to what the player may do.
+/// The key of the text for a tap while the player can only watch.
 std::string_view BattleMainMediator::whyPassive() const {
   if (!_lesson.isScript()) return "Battle_PlaysItself";
   if (!_hasCued) return "Battle_WatchFirst";
@@ -346,7 +349,7 @@ Prompter::Moment BattleMainMediator::moment() const {
 void BattleMainMediator::pause(const Node* asked) {
   if (++_pauses > 1 || !_ground) return;
   hold(true);
-  // Who is asked for something has to do that first.
+  // A script pauses to ask the player for something, and only that looks playable.
   if (!_lesson.isScript()) return;
   _hasCued = true;
   say("");
@@ -359,7 +362,7 @@ void BattleMainMediator::hold(bool held) {
   _screen->setStill(held);
   _ground->numbers().setVisible(!held);
   _bubbles->hush(held);
-  // Whoever speaks takes the taps.
+  // The buttons are hidden, because whatever speaks on top takes all taps.
   child("buttons").setVisible(!held);
 }
 
@@ -367,7 +370,7 @@ void BattleMainMediator::resume() {
   if (_pauses == 0 || --_pauses > 0 || !_ground) return;
   hold(false);
   if (!_lesson.isScript()) return;
-  // Hasty hands would tap the next card at once.
+  // The player has done what the script asked for. The text keeps hasty players from tapping the next card at once.
   if (_hand->op().asked()) say("Battle_WatchThis");
   _hand->op().setAsked(nullptr);
 }
@@ -386,19 +389,19 @@ Outcome BattleMainMediator::send(BattleInput input) {
   if (passive()) return refused("NotStarted");
   input.player = _play.player;
   const Outcome outcome = _play.session->simulator().input(input);
-  // Whoever taps what can't be played has not played yet.
+  // A tap that was refused is no move, so the reminder still comes.
   if (!outcome) return outcome;
   _reminder.forget();
   if (_patience && input.op != BattleOp::kSwitchTarget) _patience->played();
   return outcome;
 }
 
-/// What was tapped goes first. Then the turn is over, or the rival's to take.
+/// The button of the turn's sign. Before it ends the turn, it plays the unique skills that wait for the cards.
 void BattleMainMediator::onDone() {
-  // What waits for the own turn goes on waiting.
+  // The player doesn't interrupt the rival. Taps that wait for the player's turn go on waiting.
   if (_prompter->holdsOffer()) return _prompter->letOfferGo();
   if (_hand->promises().holdsBack()) return _hand->promises().letGo();
-  // In rounds a scene has to end first, and the turn ends with it.
+  // In turn-based battles only a turn without a running combo can be finished. A running combo ends the turn by itself.
   if (!model().turn.empty() && !own().combo.running)
     send({.op = BattleOp::kFinishTurn});
   else if (_patience)
@@ -408,7 +411,7 @@ void BattleMainMediator::onDone() {
 void BattleMainMediator::onAuto() {
   if (!_hud->maySwitchAuto()) return;
   setAuto(!_auto);
-  // It means the opposite now.
+  // The button means the opposite now, so it ignores the rest of a burst of taps.
   client().stage().rest(child("buttons.btn_auto"));
   say(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02");
   if (_play.autoChanged) _play.autoChanged(_auto);
@@ -427,17 +430,17 @@ void BattleMainMediator::onPause() {
   const std::function<void()> goOn = bind([this] { resume(); });
   const std::function<void()> leaving = bind([this] { askToLeave(); });
   if (_play.paused) return _play.paused(goOn, leaving);
-  // Whoever has won already loses nothing.
+  // Leaving costs nothing if the player has won already.
   const std::string price = model().isWonBy(own()) ? "" : _play.options.leavingCosts;
   popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes(), price},
         [=](const BattlePauseAnswer& answer) { answer == BattlePauseAnswer::Leave ? leaving() : goOn(); });
 }
 
-/// The battle still stands; it goes on when the player stays.
+/// The battle is still paused here, and goes on if the player stays.
 void BattleMainMediator::askToLeave() {
   const std::function<void(bool)> answered = bind([this](bool leaves) {
     resume();
-    // After the last blow only the applause is missing.
+    // After the last hit the player can't leave a won battle any more; only its last moments are missing.
     if (leaves && !model().isWonBy(own())) leave();
   });
   _play.leaving ? _play.leaving(answered) : answered(true);
@@ -452,10 +455,10 @@ void BattleMainMediator::leave() {
 
 void BattleMainMediator::onSkip() {
   if (_act != Act::Fight || !_hud->maySkip()) return;
-  // Somebody has to play the rest.
+  // Auto plays the rest of the battle.
   if (!passive()) setAuto(true);
   catchUp();
-  // Nobody has won it, and what its last picture means is told before.
+  // A scripted battle has no winner, so nobody cheers.
   if (_lesson.isScript()) return over(0);
   _show->bow();
 }
@@ -465,7 +468,8 @@ void BattleMainMediator::onSkip() {
 void BattleMainMediator::catchUp() {
   _watching.disconnect();
   _director->skip();
-  // What a player did last stands in a frame that was shown already.
+  // One frame more than there are, because the player's last operation may be recorded in a frame that was read
+  // already.
   const int last = std::max(_director->frame(), _director->records().totalFrames()) + 1;
   _interpreter->goTo(_director->isOver() ? last : _director->frame());
   _show->forget();
@@ -495,7 +499,7 @@ void BattleMainMediator::showEnd() {
   if (_play.seen) return _play.seen(end());
   if (passive() && !_play.back.view.empty() && !_play.tellsWinner) return leaveBattle(client(), _play.back);
   BattleResultCard card{end().won, end().reason, {}, !passive(), _play.back.view.empty()};
-  // Others fought: nobody here has won or lost.
+  // The player has watched others, so the result names the winner.
   if (passive() && _play.player != client().roleId())
     for (const BattlePlayerModel& player : model().players)
       if (player.side == end().winner) card.winner = nameOf(player);

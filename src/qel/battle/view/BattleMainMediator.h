@@ -19,9 +19,9 @@ namespace qel {
 
 class BattleTrainingLayer;
 
-/// The screen of a battle: it plays the record, frame by frame, hands the player's wishes to the battle, and tells
-/// whatever stands on it how long a moment lasts and what has changed. It decides nothing about the fight: what holds
-/// by the rules it asks BattleModel, BattleControls and Patience.
+/// The screen of a battle: plays the record frame by frame, passes the player's operations on to the battle, and
+/// updates everything on the screen. It decides nothing about the fight: for the rules it asks BattleModel,
+/// BattleControls and Patience.
 ///
 /// A mode with steps of its own derives from it, overrides the steps, and is opened with its own key:
 ///
@@ -60,42 +60,42 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
 
  protected:
   // --- steps that a mode may have of its own
-  /// The stage stands, nobody has entered yet. The battle waits for `begin`.
+  /// The stage is built, and nobody has entered yet. The battle starts when `begin` is called.
   virtual void prelude(std::function<void()> begin) { begin(); }
-  /// An event of the record, before anybody else sees it. True keeps it from the others.
+  /// Gets every event of the record first. If it answers true, nobody else gets the event.
   virtual bool showOwn(const Timeline& /*line*/, const RecordedEvent& /*event*/) { return false; }
   /// After every frame: milliseconds of the battle that went by.
   virtual void advanceOwn(double /*milliseconds*/) {}
-  /// The last picture stands. The result shows after `done`.
+  /// The battle's last moments are over. The result shows when `done` is called.
   virtual void postlude(const BattleEnd& /*end*/, std::function<void()> done) { done(); }
   /// Everything that the player does goes through here.
   virtual Outcome send(BattleInput input);
   /// Milliseconds from a tap until it counts. The combo's bar runs ahead by them.
   virtual double ahead() const { return 0; }
 
-  /// Plays all there is without showing it: everything stands as it does by then.
+  /// Plays all recorded frames without showing them, then shows the state in which they end.
   void catchUp();
-  /// What the battle makes of something that was sent, when it says so later.
+  /// For modes whose battle answers later: shows the answer to an operation that was sent.
   void answered(const BattleInput& input, const Outcome& outcome) { _hand->answered(input, outcome); }
 
   const BattlePlay& play() const { return _play; }
 
  private:
   const BattlePlayerModel& own() const { return *model().player(_play.player); }
-  /// Nobody plays here: it is a record.
+  /// A record is shown, so nobody plays.
   bool passive() const { return !_play.session; }
   std::string_view whyPassive() const;
-  /// Somebody else plays it, too, and time belongs to both.
+  /// A fight against another player, in which time never stops for one of them.
   bool isLive() const { return _play.director != nullptr; }
   bool byHand() const { return !passive() && !_auto && !_lesson.teaches(); }
-  /// Newcomers have enough to look at: recipes begin when nobody has to be reminded of playing.
+  /// The first fights of a newcomer, who is still reminded of playing. They explain no recipes.
   bool isFirstSteps() const { return _play.options.reminder.wait > 0; }
   bool waits() const { return _patience && (_patience->waits(_hand->doing()) || holdsOffer()); }
-  /// The player may interrupt the rivals, and everybody waits for the answer.
+  /// The battle waits until the player has decided whether to interrupt the rival's combo.
   bool holdsOffer() const { return _patience && _patience->isByHand() && _prompter->holdsOffer(); }
   std::string nameOf(const BattlePlayerModel& player) const;
   std::string rivalTitle() const;
-  /// A note about the fight itself: toasts would lie over the fighters.
+  /// Shows a text above the cards. A toast would cover the fighters.
   void say(std::string_view key, const Value& params = {}) { _prompter->say(key, params); }
 
   // --- getting ready
@@ -115,12 +115,12 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void read(int frame);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   void explainEnd(const RecordedEvent& event);
-  /// What guided battles tell of the screen itself; false for what others have to see to.
+  /// Carries out an event of the guide line that concerns the screen itself; false for any other.
   bool guide(const RecordedEvent& event);
   void introduceAuto();
   void refresh(float seconds = 0);
   Prompter::Moment moment() const;
-  /// While somebody else speaks, nobody on the stage moves or speaks.
+  /// Stops everything on the stage while the battle is paused, for example for a story.
   void hold(bool held);
 
   // --- what the player does
@@ -146,24 +146,24 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::unique_ptr<Patience> _patience;
   Connection _watching;
 
-  // What happens on the stage. None of it stands where there was no battle to show.
+  // The stage and what happens on it. All null if there was no battle to show.
   BattleGroundLayer* _ground = nullptr;
   BattleScreenEffectLayer* _screen = nullptr;
   std::unique_ptr<BattleBubbles> _bubbles;
   std::unique_ptr<BattleShow> _show;
 
-  // What the player does, and reads.
+  // The player's controls, and the texts around them.
   std::unique_ptr<BattleHand> _hand;
   std::unique_ptr<Prompter> _prompter;
   BattleHud* _hud = nullptr;
   bool _auto = false;
 
-  // Whoever speaks meanwhile: lessons, stories, and a reminder for newcomers.
+  // Lessons, the reminder for newcomers, and how many callers have paused the battle.
   LessonModel _lesson;
   BattleTrainingLayer* _training = nullptr;
   BattleOperationReminder _reminder;
   int _pauses = 0;
-  // A script has come to what the player may do.
+  // A scripted battle has asked the player for something already.
   bool _hasCued = false;
   Signal<const Timeline&, const RecordedEvent&> _told;
   Signal<const RecordedEvent&> _guided;

@@ -47,7 +47,7 @@ double BattleModel::teamHealth(const BattlePlayerModel& player) const {
   for (const BattleRoleModel& role : _roles)
     if (role.owner == player.id && (role.wave == player.wave || role.standing())) {
       whole += role.hpMax;
-      // Who fled takes its health along.
+      // The health of a fighter who fled counts as lost.
       if (role.life != BattleRoleModel::Life::Gone) left += role.hp;
     }
   return whole > 0 ? std::clamp(left / whole, 0.0, 1.0) : 0;
@@ -107,7 +107,7 @@ struct BattleModel::Handlers {
       ++p.player.wave;
       p.battle.reinforcing = p.battle.phase == Phase::Fighting;
     });
-    // What they change shows in the energy.
+    // Nothing to do: what a player's buffs change is told with the energy.
     player.on(+[](OfPlayer&, const AddBuff&) {});
     player.on(+[](OfPlayer&, const ClrBuff&) {});
     player.on(+[](OfPlayer&, const ClrBuffs&) {});
@@ -222,7 +222,7 @@ bool BattleModel::apply(const Timeline& line, const RecordedEvent& event) {
     Handlers::OfPlayer subject{*this, *player(line.id)};
     return handlers.player(subject, event);
   }
-  // Whoever has not come yet has nothing to tell.
+  // Events of a fighter that hasn't entered yet are ignored.
   if (event.name() == record::SpawnUnit::kName && !role(line.id)) _roles.emplace_back().id = line.id;
   BattleRoleModel* found = role(line.id);
   if (!found) return false;

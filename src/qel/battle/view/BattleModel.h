@@ -16,36 +16,39 @@ namespace qel {
 struct BattlePlayerModel {
   std::string id;
   int side = 0;
-  // Name, head ...
+  // The player's profile: name, head ...
   Value prof;
   double energyCapacity = 0;
   // The enemy that its skills aim at.
   std::string target;
-  // The one that is on, and all there are; 0 when nobody told.
+  // The current wave, from 1, and the number of waves; 0 while the record has told nothing.
   int wave = 0, waves = 0;
 
   struct Combo {
     bool running = false;
     int count = 0;
-    // Of the latest skill.
+    // The fighter who plays the latest skill.
     std::string actor;
-    // Its level: cards have 1, uniques 2.
+    // The level of the latest skill: 1 for cards, 2 for unique skills.
     int level = 0;
-    // That the next one needs: after a unique only uniques follow, unless it broke in.
+    // The lowest level that can follow. After a unique skill that is 2, unless it has interrupted the rival.
     int minimalLevel = 0;
+    // Extra damage as a share: 0.2 is 20 percent more.
     double bonus = 0;
-    // For the next tap. Where the bar waits, it ends later than it is long.
+    // The bar that grades the next tap, in battle time. With BattleModel::barWaits it may end later than its length
+    // says.
     double barStart = 0, barLength = 0, barEnd = 0;
-    // Before that no other skill can join.
+    // Battle time from which the next skill can follow.
     double next = 0;
     double ended = 0;
-    // Somebody has interrupted it.
+    // The other player has interrupted the combo.
     bool broken = false;
-    // That were paid, that were completed.
+    // Costs of the cards played so far, and the recipes that they have completed.
     std::vector<int> costs, recipes;
   } combo;
 
   std::vector<record::HeroCard> heroCards;
+  // How many heroes wait without a card, and how often the player may exchange the cards for theirs.
   int heroesLeft = 0, heroChances = 0;
   double heroCooldownEnds = 0;
 
@@ -56,58 +59,60 @@ struct BattlePlayerModel {
   double _energy = 0, _energySpeed = 0, _since = 0;
 };
 
-/// What the player's hand has tapped: a card, or without an id the Showpiece of its actor.
+/// A tap of the player on a card, or with an empty `input.id` on the portrait that plays the actor's unique skill.
 struct Tap {
   enum class State : std::uint8_t {
-    // Came a moment before it could go, and is forgotten unless that moment comes.
+    // Was tapped a moment too early. Played if it becomes possible soon, else forgotten.
     Early,
-    // Comes by itself as soon as it can.
+    // Is played by itself as soon as possible.
     Promised,
-    // A Showpiece that comes when no card can go any more.
+    // A unique skill that is played when no card can be played any more.
     Last,
-    // Outlasts a turn, and then comes as Last does.
+    // Waits for the player's next turn, and is then played like Last.
     Kept,
-    // Is being played, and comes back when its foe falls before.
+    // Is being played. Becomes Promised or Last again if the last enemy of the wave falls before the skill hits.
     Sent,
     Gone
   };
   BattleInput input;
   State state = State::Promised;
-  // Seconds of the client's clock, of an early one.
+  // For Early: when it was tapped, in seconds of the client's clock.
   double since = 0;
   bool isPromised() const { return state == State::Promised || letsCardsGoFirst(); }
   bool letsCardsGoFirst() const { return state == State::Last || state == State::Kept; }
 };
 
-/// All that the record has told so far: the scene draws it, and controls ask it what is possible. Times are battle
+/// All that the record has told so far: the screen draws it, and controls ask it what is possible. Times are battle
 /// times in milliseconds.
 class BattleModel {
  public:
   enum class Phase : std::uint8_t { Entering, Ready, Fighting, Over };
 
-  /// False for an event that says nothing about how things stand, or that nobody knows.
+  /// Answers false for an event that changes nothing here, or that nobody knows.
   bool apply(const Timeline& line, const RecordedEvent& event);
 
   double time = 0;
-  // From a tap until it counts: in a live fight a line lies between.
+  // Milliseconds from a tap until it counts: in a live fight the tap has to reach the server first.
   double ahead = 0;
-  // Only Promises changes them.
+  // The player's taps that are still to be played. Only Promises changes them.
   std::vector<Tap> taps;
   Phase phase = Phase::Entering;
   // The next wave is on its way, and the battle takes no cards.
   bool reinforcing = false;
   int fieldCapacity = kBFCapacity6;
   double timeLimit = 0, fightStart = 0;
+  // Unique skills can interrupt a rival's combo.
   bool breaking = true;
-  // The bar waits for whoever strikes. Elsewhere a tap belongs to its moment.
+  // The combo bar stops in its perfect zone, and doesn't run out while a skill still runs. If false, every tap has to
+  // come in time.
   bool barWaits = false;
-  // Of a turn-based battle.
+  // The current round of a turn-based battle.
   int round = 0;
-  // Whose it is; empty when players act at will.
+  // The player whose turn it is; empty unless the battle is turn-based.
   std::string turn;
-  // Of its preparation
+  // When the time to begin a combo in this turn is over.
   double turnEnds = 0;
-  // Whose was the last one that is over.
+  // The player whose combo ended last.
   std::string lastCombo;
   record::Finish end;
   std::deque<BattlePlayerModel> players;
@@ -116,29 +121,29 @@ class BattleModel {
   const BattlePlayerModel* player(std::string_view id) const { return const_cast<BattleModel*>(this)->player(id); }
   BattleRoleModel* role(std::string_view id);
   const BattleRoleModel* role(std::string_view id) const { return const_cast<BattleModel*>(this)->role(id); }
-  /// In the order in which they came.
+  /// All fighters, in the order in which they came.
   const std::deque<BattleRoleModel>& roles() const { return _roles; }
-  /// What comes first of all that was tapped ahead for that fighter; null when nothing was.
+  /// The first tap for that fighter that is still to be played; null if there is none.
   const Tap* promiseOf(std::string_view role) const;
-  /// A card, or with "" the Showpiece.
+  /// Whether a card, or with "" the unique skill, was tapped and is still to be played.
   bool isPromised(std::string_view role, std::string_view card) const;
-  /// Who has the stage; null between combos.
+  /// The player whose combo runs; null between combos.
   const BattlePlayerModel* comboPlayer() const;
-  /// The share of health that the fighters of its present wave have left together.
+  /// The health that the fighters of the player's current wave have left together, from 0 to 1.
   double teamHealth(const BattlePlayerModel& player) const;
-  /// Nobody stands against that player any more, and nobody else comes.
+  /// All enemies of that player have fallen or fled, and no further wave comes.
   bool isWonBy(const BattlePlayerModel& player) const;
-  /// When a tap of now counts.
+  /// The battle time at which a tap made now counts.
   double tapTime() const { return time + ahead; }
   double timeLeft() const { return std::max(0.0, timeLimit - (phase < Phase::Fighting ? 0 : time - fightStart)); }
-  /// The time is up: a scene that has begun is played to its end, and the battle ends with it.
+  /// The time limit is over, so the battle ends with the combo that is running.
   bool isLastScene() const { return timeLimit > 0 && timeLeft() <= 0; }
 
  private:
   struct Handlers;
   void endCombo(BattlePlayerModel& player);
   std::deque<BattleRoleModel> _roles;
-  // Whose skill it is
+  // The fighter who plays each running or former skill.
   std::map<WorkId, std::string> _works;
 };
 

@@ -23,12 +23,12 @@ constexpr float kJump = 36;
 constexpr float kGather = 0.3f;
 // Seconds in which a number goes.
 constexpr float kVanishing = 0.4f;
-// Of the smallest number: what one suffers is read as easily as what one deals.
+// The size of the smallest damage number's letters.
 constexpr float kLeast = 26;
-// From that weight on a critical hit bursts.
+// From this weight on a critical hit is shown as a star.
 constexpr float kHeavy = 0.3f;
 
-/// Whatever fell down would cross health, faces and speech.
+/// Numbers vanish sideways, because falling ones would cross health bars, faces and balloons.
 Action vanish(float aside) {
   return together({moveBy(kVanishing, {aside, 0}).eased(Ease::inQuad), scaleTo(kVanishing, 0.6f).eased(Ease::inQuad),
                    sequence({delay(0.22f), fadeOut(0.18f)})});
@@ -81,9 +81,9 @@ Rect BattleNumbers::areaBetween(Vec2 foot, Vec2 top) const {
 }
 
 void BattleNumbers::keepOff(const Rect& area) {
-  // Seconds: none lasts longer.
+  // Seconds, more than any frame lasts.
   constexpr float kFrame = 0.1f;
-  // No time passes here during an interval, so nothing would ever be taken off the list.
+  // During a pause no time passes here, so the area would never be removed from the list.
   if (visible()) _taken.push_back({area, kFrame});
 }
 
@@ -108,7 +108,7 @@ void BattleNumbers::giveWay(const Rect& area) {
 
 BattleNumbers::Taken& BattleNumbers::takeRoom(Vec2 at, Size size, float seconds) {
   at.y = std::min(at.y, kCeiling - size.height / 2);
-  // Between the curtains, as far as they leave room.
+  // Between the curtains at both edges of the screen, if there is room.
   constexpr float kCurtain = 46;
   const float least = fromWorld({kCurtain, 0}).x + size.width / 2;
   const float most = std::max(least, fromWorld({stage()->size().width - kCurtain, 0}).x - size.width / 2);
@@ -116,12 +116,13 @@ BattleNumbers::Taken& BattleNumbers::takeRoom(Vec2 at, Size size, float seconds)
   const auto areaAt = [&](Vec2 middle) {
     return Rect{middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
   };
-  // Side by side, 14 and 21 are no 1421.
+  // Pixels between two numbers side by side, so that 14 and 21 don't read as 1421.
   constexpr float kApart = 14;
   Vec2 found = at;
-  // In a crowd it covers as little as it can.
+  // If there is no free area, the one that covers the least is taken.
   float covered = std::numeric_limits<float>::max(), away = covered;
-  // In thirds of its own size. What stands lower seems to be somebody else's, so that down is farther than up.
+  // Tries areas around the wanted one, in steps of a third of its size. Lower ones count as twice as far, because a
+  // lower number seems to belong to another fighter.
   for (int up = -6; up <= 9; ++up) {
     for (int right = -9; right <= 9; ++right) {
       const Vec2 step{static_cast<float>(right) * size.width / 3, static_cast<float>(up) * size.height / 3};
@@ -190,7 +191,7 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
   }
   const Size size{130 + 70 * weight, 84 + 40 * weight};
   const Vec2 wanted = at + Vec2{0, 16 + size.height / 2};
-  // A flurry keeps one star.
+  // Several critical hits in a row keep one star.
   replace(wanted, size.width * 0.6f, {});
   Node& star = make<Node>();
   Taken& room = takeRoom(wanted, {size.width * 0.92f, size.height * 0.92f}, 0.6f);
@@ -238,9 +239,9 @@ BattleNumbers::Taken& BattleNumbers::putWord(Vec2 at, std::string_view word, Col
   label.setAlign(Align::Center);
   constexpr Vec2 kRise{0, 24};
   constexpr float kRising = 0.3f;
-  // Impatient taps get one answer.
+  // The same word in the same place replaces the old one, for example after impatient taps.
   replace(at, 60, word);
-  // Two shouts, one above the other, are no single one.
+  // With some room above and below, so that two shouts don't read as one.
   const Size area{label.size().width + 4, label.size().height + size * 0.4f};
   Taken& room = takeRoom(at + kRise, area, kRising + reading);
   room.node = &label;

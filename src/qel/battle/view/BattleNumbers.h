@@ -11,49 +11,50 @@ namespace qel {
 
 class Label;
 
-/// Harm or health as a player reads it, taken down to a whole number. What no record could truly hold reads 0.
+/// The text for damage or health, rounded down. Amounts that are too large for any real battle read 0.
 std::string pointsText(double amount);
-/// What is announced stands for so long, however fast the fight goes, unless a shout or an entrance takes its place.
+/// Real seconds for which an announcement is shown, whatever the battle's speed.
 float secondsToRead(std::string_view announced);
 
 /// Numbers and words that jump up over a fighter and go. Each looks for a place of its own, so that none covers
 /// another one.
 class BattleNumbers : public Node {
  public:
-  // Above the near row; what stands higher lies behind the teams' bars.
+  // The highest point for numbers and words, in pixels above the near row of cells. Above it hang the teams' bars.
   static constexpr float kCeiling = 378;
 
   BattleNumbers();
 
-  /// `weight` from 0 to 1 makes it larger; `side` is where it goes. Hits that rain on one fighter are gathered in
-  /// one number, which grows.
+  /// `weight` from 0 to 1 makes the number larger; `side` is where it vanishes to, 1 for right and -1 for left. Quick
+  /// hits on one fighter are added up in one number.
   void showHurt(const std::string& fighter, Vec2 at, double amount, float weight, float side);
-  /// A critical hit. A heavy one bursts: a paper star with the number and the word.
+  /// Shows a critical hit, a heavy one as a star with the number and the word.
   void showCritical(Vec2 at, double amount, float weight, float side, std::string_view word);
   void showHealing(Vec2 at, double amount);
-  /// "Blocked", "+2", the name of a state.
+  /// Shows a word such as "Blocked", or the name of a buff.
   void showWord(Vec2 at, std::string_view word, Color color, float size = 18);
-  /// What a fighter shouts. Several may at once: whoever shouts later is read later, and stands for longer.
+  /// Shows what a fighter shouts. Of several shouts at once the later ones stay longer, because they are read later.
   void showCry(Vec2 at, std::string words, float size) { _cries.push_back({at, std::move(words), size}); }
   void endCries();
 
-  /// What lies between two corners of the screen.
+  /// The area between two points of the screen, in this node's coordinates.
   Rect areaBetween(Vec2 foot, Vec2 top) const;
-  /// Something else stands there in this frame; what comes now goes round it.
+  /// Something else covers this area in the current frame: new numbers and words keep off it.
   void keepOff(const Rect& area);
-  /// Somebody speaks there: shouts, and numbers that still grow, make room.
+  /// Like keepOff(), but growing numbers and words that are there already move away, too.
   void giveWay(const Rect& area);
 
   void update(float seconds) override;
 
  private:
+  /// An area that new numbers and words keep off.
   struct Taken {
     Rect area;
-    // Seconds
+    // Seconds until the area is free again.
     float left;
-    // That stands there: a star or a word.
+    // The star or word that stands in the area; null for anything else.
     Node* node = nullptr;
-    // Where it was to stand.
+    // Where the node would stand if there were room.
     Vec2 wanted = {};
     std::string word = {};
     bool isCry = false;
@@ -64,24 +65,24 @@ class BattleNumbers : public Node {
     float size;
   };
   void place(const Cry& cry);
-  /// The next of its kind takes the place of what still stands near `wanted`.
+  /// Removes a star, or the same word, that still stands near `wanted`, so that a new one can take its place.
   void replace(Vec2 wanted, float distance, std::string_view word);
-  /// For so many seconds.
+  /// Shows a word for `reading` seconds.
   Taken& putWord(Vec2 at, std::string_view word, Color color, float size, float reading);
-  /// Keeps the free place nearest to the one that is wanted, for so many seconds.
+  /// Reserves the free area nearest to `at` for so many seconds.
   Taken& takeRoom(Vec2 at, Size size, float seconds);
 
-  /// A number that still takes in what follows.
+  /// A number to which the next hits on the same fighter are added.
   struct Sum {
     std::string fighter;
     Label* label;
     double amount;
-    // Seconds
+    // `weight` as in showHurt(), and the seconds in which further hits are still added.
     float weight, open;
   };
 
   std::vector<Taken> _taken;
-  // Some shout as they come: their words look for room when it is known where everybody is going to stand.
+  // Shouts of this frame. They find their places in update(), when it is known where all fighters are going to stand.
   std::vector<Cry> _cries;
   std::vector<Sum> _sums;
 };

@@ -18,10 +18,10 @@ constexpr std::size_t kMostPanels = 6;
 constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
 constexpr float kFront = RolePlusWidget::kHeight;
 constexpr float kSignHeight = 30;
-// Who waits, below the count of a combo.
+// The height of the first hero card, below the combo's count, and the step to the next card, in pixels.
 constexpr float kHeroes = 456, kHeroStep = 94;
 
-/// What stands at the left edge keeps near the cards.
+/// On wide screens what stands at the left edge moves towards the cards, by so many pixels.
 float leftEdge(Size screen) { return (screen.width - kDesign.width) / 2 * 0.4f; }
 
 }  // namespace
@@ -56,7 +56,7 @@ float BattleOpLayer::panelWidths() const {
   return widths;
 }
 
-/// Panels stay where they are while heroes fall; whoever comes takes the place of the one whose cell it takes.
+/// Panels keep their places when heroes fall. If there is too little room, panels of fallen heroes get narrower.
 void BattleOpLayer::placePanels() {
   const float room = kRoom + size().width - kDesign.width, gaps = kGap * static_cast<float>(_panels.size());
   if (panelWidths() + gaps > room)
@@ -107,7 +107,7 @@ Node* BattleOpLayer::control(std::string_view role, std::string_view name) {
 }
 
 void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& player) {
-  // In their scene nothing is paid but an interruption.
+  // During the rival's combo waiting cards aren't subtracted, because only an interruption costs energy then.
   const BattlePlayerModel* acting = battle.comboPlayer();
   const double light = acting && acting != &player ? player.energy(battle.time) : lightLeft(battle, player);
   _energy->show(std::max(0.0, light) / 1000, player.energyCapacity / 1000);
@@ -143,13 +143,13 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
   for (RolePlusWidget* panel : _panels) panel->letCardsBeSeen();
 }
 
-/// In place of one who has folded, when there is no other room; null when there is none at all.
+/// Adds a panel, if need be in place of a fallen hero's. Null if there is no room at all.
 RolePlusWidget* BattleOpLayer::addPanel(const BattleModel& battle, const BattleRoleModel& role) {
   if (_panels.size() >= kMostPanels) {
     const auto fallen = std::ranges::find_if(
         _panels, [&](const RolePlusWidget* panel) { return !battle.role(panel->roleId())->standing(); });
     if (fallen == _panels.end()) return nullptr;
-    // What is removed hears of no finger any more.
+    // A removed panel doesn't hear when the finger goes, so the info that it has opened is closed here.
     if ((*fallen)->isCardHeld()) _listener.panel.explain((*fallen)->roleId(), {});
     (*fallen)->remove();
     _panels.erase(fallen);
@@ -169,7 +169,7 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
   for (const record::HeroCard& card : player.heroCards) waiting.push_back(card.id);
   if (waiting != _waiting) {
     _waiting = waiting;
-    // One may be under the finger.
+    // A finger may be dragging one of the old cards.
     if (!_heroes.empty()) _listener.hero.canceled();
     for (HeroCardWidget* hero : _heroes) hero->remove();
     _heroes.clear();
@@ -181,9 +181,8 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
     }
   }
   for (HeroCardWidget* hero : _heroes) {
-    // The window may have changed.
+    // The size of the window may have changed.
     hero->setHome(heroPlace(hero->place()));
-    // Who watches calls nobody.
     hero->setTouchable(!_passive);
   }
   _others->setVisible(!_passive && !_heroes.empty() && player.heroesLeft > 0 && player.heroChances > 0);
@@ -195,7 +194,7 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
 
 void BattleOpLayer::keepClear(BattleNumbers& numbers) const {
   for (const HeroCardWidget* hero : _heroes) {
-    // At its own place: whoever is carried would push them about the stage.
+    // Where the card belongs, not where it is carried: otherwise it would push numbers about the stage.
     const Vec2 home = heroPlace(hero->place()), half{hero->size().width / 2, hero->size().height / 2};
     numbers.giveWay(numbers.areaBetween(toWorld(home - half), toWorld(home + half)));
   }

@@ -16,8 +16,8 @@ class BattleNumbers;
 class Button;
 class Panel;
 
-/// The front of the stage, where the player's hands are: energy, a panel for each hero, the combo's bar, and the heroes
-/// who wait. As large as the screen.
+/// The player's controls at the lower edge: energy, a panel for each hero, the combo bar, and cards of heroes who can
+/// be called. As large as the screen.
 class BattleOpLayer : public Node {
  public:
   struct Listener {
@@ -28,26 +28,27 @@ class BattleOpLayer : public Node {
   explicit BattleOpLayer(Listener listener);
 
   void refresh(const BattleModel& battle, const BattlePlayerModel& player);
-  /// On a sign between the cards and everybody's feet.
+  /// Shows a text on a sign above the cards; an empty one hides the sign.
   void say(std::string_view words);
-  /// Cards have just come, and take no tap yet.
+  /// Whether a card was just dealt, and takes no tap yet.
   bool isDealt() const;
   /// A finger rests on a card.
   bool isCardHeld() const;
   RolePlusWidget* panel(std::string_view role);
-  /// A card of a fighter by its id, "unique", or the "hero" card that would bring it. Null when it is not there.
+  /// A control of a fighter: a card by its id, "unique" for the portrait, or "hero" for the card that calls the
+  /// fighter. Null if there is none.
   Node* control(std::string_view role, std::string_view name);
   BattleEnergyBar& energy() { return *_energy; }
   ComboProgressBar& comboBar() { return *_bar; }
-  /// Nobody plays here: the battle runs by itself, or is a record.
+  /// While passive, no card looks playable, because the player can only watch.
   void setPassive(bool passive) { _passive = passive; }
-  /// But for this card or face.
+  /// The card or portrait that looks playable even while passive, because a script asks for it; null for none.
   void setAsked(const Node* asked) { _asked = asked; }
   const Node* asked() const { return _asked; }
   /// Whether cards that complete a recipe carry a star.
   void markRecipes(bool marks) { _marksRecipes = marks; }
   void showBar(bool shown) { _showsBar = shown; }
-  /// Shouts go round those who wait.
+  /// Keeps numbers and shouts off the cards of heroes who can be called.
   void keepClear(BattleNumbers& numbers) const;
 
   Node& setSize(Size size) override;
@@ -66,12 +67,12 @@ class BattleOpLayer : public Node {
   Panel* _sign;
   Label* _words;
   std::vector<RolePlusWidget*> _panels;
-  // Of them, as they were placed.
+  // The width of all panels when they were placed last.
   float _placedWidths = 0;
   std::vector<HeroCardWidget*> _heroes;
-  // Shows other heroes who wait.
+  // Exchanges the hero cards for those of other heroes.
   Button* _others;
-  // Whom the heroes' cards show.
+  // The heroes whose cards are shown.
   std::vector<std::string> _waiting;
   bool _passive = false;
   const Node* _asked = nullptr;

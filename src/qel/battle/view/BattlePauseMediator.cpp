@@ -10,7 +10,7 @@ void BattlePauseMediator::enterWithData(const BattlePause& data) {
     for (const std::string& line : lines) column.add(child(row).clone()).child<Label>("text").setText(line);
   };
   fill(child("main.stars").setVisible(!data.stars.empty()), "star", data.stars);
-  // A newcomer may find all of them in one fight.
+  // The recipes scroll, because a newcomer may find all of them in one fight.
   ScrollView& recipes = view().child<ScrollView>("main.recipes");
   recipes.setVisible(!data.recipes.empty());
   fill(recipes.content(), "recipe", data.recipes);

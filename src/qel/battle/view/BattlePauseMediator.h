@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The interval of a battle: what earns its stars, and the way out.
+/// The popup of a paused battle: what earns stars, and the buttons to go on and to leave.
 class BattlePauseMediator : public AnsweringPopup<BattlePauseAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// How a battle has ended, for those that have no result of their own.
+/// The result popup, for battles that have no result of their own.
 class BattleResultMediator : public AnsweringPopup<BattleResultAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;

@@ -17,7 +17,7 @@ void BattleRoleInfoWidget::show(const BattleRoleModel& role, double time) {
   window.removeChildren();
   window.add(makePortrait(role.figure, 52)).setPosition(window.size().width / 2, window.size().height / 2);
   setText("name", text(role.name));
-  // Nobody stands with none.
+  // Rounded up, because no standing fighter has 0 health.
   std::string health = pointsText(std::ceil(role.hp)) + " / " + pointsText(role.hpMax);
   if (role.shield > 0) health += "  +" + pointsText(std::ceil(role.shield));
   setText("health", health);
@@ -27,7 +27,7 @@ void BattleRoleInfoWidget::show(const BattleRoleModel& role, double time) {
   for (const BuffSign& sign : buffSigns(role, time)) {
     const std::string key = "Buff_" + sign.display, does = text(key + "_Does");
     const std::string name = does == key + "_Does" ? text(key) : does;
-    // Only a flame or a spark.
+    // A display without a text is a mere effect, such as a flame.
     if (name == key) continue;
     Node& line = states.add(child("state").clone());
     line.child<Sprite>("icon").setPicture(Pictures::icon(sign.look.icon, 24));

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Who a fighter is and what is on it, for as long as a finger rests there.
+/// A fighter's name, health and buffs, shown for as long as a finger rests on the fighter.
 class BattleRoleInfoWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/BattleRoleInfo.csb";

@@ -28,7 +28,7 @@ void BattleRoleModel::appear(const record::UnitInfo& info) {
 
 void BattleRoleModel::addBuff(const record::AddBuff& event, double time) {
   auto buff = std::ranges::find_if(_buffs, [&](const Buff& b) { return b.id == event.id; });
-  // Else its time begins anew.
+  // A buff that the fighter has already begins anew.
   if (buff == _buffs.end()) buff = _buffs.insert(buff, Buff{});
   *buff = {event.id, event.group, event.disp, time, event.dur > 0 ? time + event.dur : 0};
   for (const record::EffectDetail& effect : event.eft) apply(effect, true);
@@ -39,7 +39,7 @@ void BattleRoleModel::clearBuff(const record::ClearedBuff& cleared) {
   if (buff == _buffs.end()) return;
   const Buff gone = std::move(*buff);
   _buffs.erase(buff);
-  // A group keeps its longest time, also without the one who brought it.
+  // The group keeps its longest time, even if the buff that has brought it is gone.
   for (Buff& other : _buffs)
     if (!gone.group.empty() && other.group == gone.group) other.ends = std::max(other.ends, gone.ends);
   for (const record::EffectDetail& effect : cleared.eft) apply(effect, false);
@@ -53,7 +53,7 @@ void BattleRoleModel::clearBuffs() {
   for (Card& card : _cards) card.seals = 0;
 }
 
-/// Shields and seals tell what there is now; a status is told once for every buff that gives it.
+/// Effects of shields and seals tell the new total. Those of a status come once for each buff that gives it.
 void BattleRoleModel::apply(const record::EffectDetail& effect, bool begins) {
   if (effect.name == "Shield") {
     shield = effect.val;
@@ -92,7 +92,7 @@ void BattleRoleModel::removeCard(std::string_view id) {
 }
 
 void BattleRoleModel::refreshCards(const record::SCWRefresh& event) {
-  // Points that fit on a card, whatever a record says.
+  // The highest cost that fits on a card, in points, because a record may say anything.
   constexpr double kDearest = 99;
   windows = std::max(event.size, static_cast<int>(event.win.size()));
   for (const std::string& gone : event.del) removeCard(gone);

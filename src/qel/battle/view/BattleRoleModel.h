@@ -21,25 +21,26 @@ class BattleRoleModel {
     std::string id, group;
     std::vector<std::string> displays;
     double begins = 0;
-    // Battle time in milliseconds; 0: when something happens.
+    // Battle time in milliseconds; 0 if the buff has no time limit.
     double ends = 0;
   };
   struct Card {
     std::string id, skill;
-    // In the fighter's window, from 1.
+    // From 1, in the fighter's hand.
     int place = 0;
     // In points
     int cost = 0;
+    // While there are any, the card can't be played.
     int seals = 0;
     int level = 1;
-    // A skill has brought it back.
+    // A skill has brought the card back.
     bool isEncore = false;
     CardStatus status = CardStatus::Normal;
   };
 
   void appear(const record::UnitInfo& info);
 
-  // --- health
+  // --- health (hp) and rage (rp)
   double hp = 0, hpMax = 0, rp = 0, rpMax = 0, shield = 0;
   double health() const { return hpMax > 0 ? std::clamp(hp / hpMax, 0.0, 1.0) : 0; }
   double flair() const { return rpMax > 0 ? std::clamp(rp / rpMax, 0.0, 1.0) : 0; }
@@ -49,11 +50,12 @@ class BattleRoleModel {
   void clearBuff(const record::ClearedBuff& cleared);
   void clearBuffs();
   const std::vector<Buff>& buffs() const { return _buffs; }
-  /// The buffs of one group share the longest time.
+  /// Battle time. All buffs of one group last as long as the longest of them.
   double endOf(const Buff& buff) const;
   bool has(Status status) const { return _statuses.contains(statusName(status)); }
-  /// Some buff of it has this display.
+  /// Whether one of the buffs has this display name.
   bool shows(std::string_view display) const;
+  /// How much larger buffs make the figure: 0 for its normal size.
   double growth() const { return _growth; }
 
   // --- cards
@@ -63,18 +65,19 @@ class BattleRoleModel {
   Card* card(std::string_view id);
   const Card* card(std::string_view id) const { return const_cast<BattleRoleModel*>(this)->card(id); }
   const std::vector<Card>& cards() const { return _cards; }
+  // How many cards the fighter can hold.
   int windows = 0;
 
-  // That of its line in the record, whatever form it takes.
+  // The id of the fighter's line in the record. It stays the same when the fighter transforms.
   std::string id;
   std::string proto, figure, name, owner, trait;
   BattlePosition home;
   int cell = 0, level = 0, star = 0;
-  // Of its player, with which it came.
+  // The wave of its player with which the fighter came.
   int wave = 0;
-  // Skills that it is playing: until they are over it plays no card.
+  // The number of skills that the fighter is playing. Until all are over it plays no card.
   int works = 0;
-  // When the latest of them lets go; 0 when nobody knows.
+  // Battle time at which the latest skill ends; 0 if that is unknown.
   double freeAt = 0;
   void holdFor(double duration, double time) { freeAt = duration > 0 ? time + duration : 0; }
   bool hasUnique = false;

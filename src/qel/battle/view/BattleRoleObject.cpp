@@ -16,27 +16,29 @@ namespace qel {
 
 namespace {
 
+// The greatest height of a figure in pixels, and its greatest scale.
 constexpr float kTallest = 124, kLargest = 0.76f;
-// Behind the curtain
+// Pixels from a fighter's cell to where it begins to run in, behind the curtain.
 constexpr float kOffStage = 250;
+// Milliseconds for the way home and for folding flat; the height of a hop in pixels.
 constexpr double kWayHome = 240;
 constexpr double kFoldTime = 320;
 constexpr float kHop = 26;
-// Pixels a second
+// The speed upwards after a heavy hit, in pixels a second.
 constexpr float kToss = 330;
-// A step of a cell, in which movements count.
+// Pixels of the steps in which animations give distances.
 constexpr float kStepWide = 52, kStepHigh = 36;
-// What a force of one lifts, in pixels a second.
+// The speed upwards that a force of 1 gives, in pixels a second.
 constexpr float kThrow = 34;
-// Over the cells, below all feet.
+// The z order of shadows: above the cells, below all figures.
 constexpr int kShadows = -5;
-// Who comes down on them begins so high.
+// The height from which reinforcements are let down, in pixels.
 constexpr float kThreads = 420;
-// Whoever a showpiece leaves in the dark covers nobody in its light.
+// How much further back darkened figures are drawn during a unique skill, so that they cover no lit one.
 constexpr int kBehindLight = 500;
 
-/// Skills name their movements by number. From the fourth on they belong to a showpiece: "skill5:H015_skill4" is that
-/// of an awakened hero, which says after the colon whose it is.
+/// The figure's animation for a name in the record. "skill4" and all higher numbers are unique skills. After a colon
+/// the name may say whose skill it is: "skill5:H015_skill4" is that of an awakened hero.
 std::string movementOf(const std::string& name) {
   constexpr std::string_view kSkill = "skill";
   if (name.starts_with(kSkill) && name.size() > kSkill.size() && name[kSkill.size()] >= '4') return "unique";
@@ -214,7 +216,7 @@ Clip& BattleRoleObject::addSolidEffect(std::string_view anim, int loop, Vec2 poi
   return clip;
 }
 
-// --- what a movement does to others
+// --- what an attacker's animation does to those whom it hits
 
 Vec2 BattleRoleObject::inPixels(Vec2 steps) const {
   return {steps.x * (_left ? kStepWide : -kStepWide), steps.y * kStepHigh};
@@ -264,7 +266,7 @@ void BattleRoleObject::tryResetState() {
 
 void BattleRoleObject::blow(Vec2 at) {
   if (!_live) return;
-  // A leap or a throw that is under way has its own blow.
+  // The animation of a unique skill strikes by itself in its first half second.
   if (_figure->animation() == "unique" && _figure->elapsed() < 0.5f) return;
   const Vec2 way = at - feet();
   _figure->setTarget({std::abs(way.x), way.y});
@@ -280,8 +282,8 @@ void BattleRoleObject::flinch(float strength, bool critical, bool deadly) {
 }
 
 void BattleRoleObject::flash(Color color) {
-  // Whoever flickers, and five of them together above all, makes some players ill: twice a second is enough.
-  // The puppet's only action is this one.
+  // At most twice a second, because flickering figures make some players ill. The flash is the figure's only action, so
+  // hasActions() tells whether one still runs.
   if (_figure->hasActions()) return;
   const ColorTransform::Channels bright{color.r / 255 * 0.55f, color.g / 255 * 0.55f, color.b / 255 * 0.55f, 0};
   const Action shine = progress(0.16f, [bright](Node& node, float share) {
@@ -335,7 +337,7 @@ void BattleRoleObject::advance(double milliseconds) {
   arrange();
 }
 
-/// With its performance.
+/// Plays the steps of the performance whose time has come.
 void BattleRoleObject::goOn(double milliseconds) {
   _performance.elapsed += milliseconds;
   while (const PerformStep* step = _performance.beginNext()) begin(*step);
@@ -353,7 +355,7 @@ void BattleRoleObject::arrange() {
   if (_carried) _body->setPosition(*_carried);
   _body->setZ(depthAt(ground.y) - (_dimmed ? kBehindLight : 0));
   _shadow->setPosition(ground.x + knock, ground.y - 2).setScale(scale * 100 / (100 + height * 0.5f));
-  // Whoever loses folds flat, and its rod pulls it down through the slit.
+  // A fallen figure folds flat, and is hidden then.
   const float flat = _folded ? std::clamp(static_cast<float>((*_folded - 250) / kFoldTime), 0.0f, 1.0f) : 0;
   _body->setScale({scale, scale * (1 - Ease::inQuad(flat))});
   if (flat >= 1) _body->setVisible(false);

@@ -23,44 +23,44 @@ namespace record {
 struct AddEffect;
 }
 
-/// A fighter on the ground: its puppet, its plate, and how both move. It knows no rules; whoever shows the record tells
-/// it what to do, in battle time.
+/// A fighter on the ground: its figure, the plate above it, and how both move. It knows no rules: BattleShow tells it
+/// what to do. Times are battle time.
 class BattleRoleObject {
  public:
   struct Surroundings {
     ConfigReader& config;
     const GroundMapper& mapper;
-    // For the puppet, and for what hangs above it.
+    // Parents of the figure, and of the plate above it.
     Node &ground, &plates;
     std::shared_ptr<const Tempo> tempo;
     /// Finds a place near the one that is wanted on which nobody stands.
     std::function<Vec2(const BattleRoleObject&, Vec2 wanted)> findRoom;
-    /// It has begun a movement.
+    /// Called when the fighter begins an animation.
     std::function<void(BattleRoleObject&)> moved;
   };
   BattleRoleObject(const BattleRoleModel& model, const Surroundings& surroundings);
   ~BattleRoleObject();
 
-  /// How large a puppet is painted, so that nobody covers a face or a plate behind; times the "Zoom" of its row in
+  /// The scale of a figure, small enough that it covers no face or plate behind it; times the "Zoom" of its row in
   /// "BattleModel".
   static float scaleOf(ConfigReader& config, std::string_view figure);
-  /// The order in which puppets are drawn: the nearer ones last. A record may send them anywhere.
+  /// The z order of a figure: nearer ones are drawn last. Clamped, because a record may place a figure anywhere.
   static int depthAt(float viewY) { return static_cast<int>(1000 - 2 * std::clamp(viewY, -1000.0f, 1000.0f)); }
 
   const std::string& id() const { return _id; }
   bool isLeft() const { return _left; }
-  /// False from its fall, or its flight, on.
+  /// False as soon as the fighter falls or flees.
   bool isLive() const { return _live; }
   bool isBusy() const { return !_performance.steps.empty(); }
 
   // --- coming and going; times in milliseconds
-  /// "init" runs in from its side, "reinforce" comes down on its threads; others stand there at once, in a puff.
+  /// "reinforce" lets the fighter down from above; with any other style it runs in from its side.
   void appear(const record::SpawnAnimation& style);
   void enter(double duration);
-  /// Has taken the place of its other form, and goes home from there.
+  /// For a fighter that has just transformed: it starts where its former figure stood, and goes home.
   void followFrom(Vec2 place);
   void perform(const record::Animation& animation);
-  /// Its skill is over: it goes home as soon as its performance is, at once when that was cut short.
+  /// The fighter's skill is over: it goes home when its animation has ended, or at once if that was aborted.
   void endPerformance(bool aborted);
   void fold();
   void flee(double duration);
@@ -74,50 +74,50 @@ class BattleRoleObject {
   void setForward(bool forward);
   void addEffect(const record::AddEffect& effect);
   void removeEffect(std::string_view name);
-  /// A clip at a point of the figure, in shares of its size; after so many rounds it goes, with 0 it stays.
+  /// Adds a clip at a point of the figure, in shares of its size. It goes after `loop` rounds; with 0 it stays.
   Clip& addSolidEffect(std::string_view anim, int loop, Vec2 point, bool front);
 
-  // --- what a movement does to those whom it strikes. Ways are in steps of a cell, upwards and forwards
+  // --- what an attacker's animation does to those whom it hits. Distances are (forwards, upwards), in steps of a cell
   void switchState(std::string_view movement);
   void thrown(Vec2 force);
   void shiftPosition(Vec2 speed, Vec2 acceleration, float seconds);
   void offsetPosition(Vec2 offset) { _forces.push(inPixels(offset)); }
   void shake(float seconds) { _forces.shake(seconds); }
-  /// Stands as the movement has it at that moment, until it makes another one.
+  /// Holds the pose that the animation has after so many seconds, until the figure plays another one.
   void freezeFrame(std::string_view movement, float seconds);
   void shadowVisible(bool visible) { _shadow->setVisible(visible); }
-  /// Like a picture in an old film: grey, and still.
+  /// Makes the figure grey and stops it, like a picture in an old film.
   void setFilmed(bool filmed);
-  /// Somebody holds it there; nothing lets go.
+  /// Another fighter has grabbed this one and holds it at `place`; without a place it is free again.
   void carryTo(std::optional<Vec2> place) { _carried = place; }
-  /// The skill that did all this to it is over.
+  /// Undoes what a skill did to the figure, because that skill is over.
   void tryResetState();
 
   // --- blows
-  /// One of several in its performance: the puppet strikes again so that every hit can be seen.
+  /// Plays a short strike towards `at`, so that each of a skill's hits can be seen.
   void blow(Vec2 at);
-  /// Strength from 0 to 1.
+  /// `strength` is from 0 to 1.
   void flinch(float strength, bool critical, bool deadly);
   void flash(Color color);
   void setDimmed(bool dimmed);
   void setTarget(bool target) { _plate->setTarget(target); }
-  /// Where its health and its states are read, on the ground's plates.
+  /// The plate with health and buffs, in the coordinates of Surroundings::plates.
   Rect plateArea() const;
-  /// Its health and the face below, which nothing that takes long to read should hide.
+  /// The health bar and the face below it, which no long text should cover.
   Rect faceArea() const;
 
-  /// How things stand with it.
+  /// Updates the plate and the look of the figure.
   void refresh(const BattleRoleModel& model, double time);
   void advance(double milliseconds);
 
-  // --- points in the layer that holds the ground
+  // --- positions, in the coordinates of Surroundings::ground
   Vec2 feet() const { return _body->position(); }
   Vec2 head() const;
   Vec2 middle() const;
   Vec2 home() const { return _home; }
-  /// Where it is going, or stands.
+  /// Where the fighter is going; where it stands if it isn't moving.
   Vec2 destination() const { return _motion.destination(); }
-  /// What is left of its way there.
+  /// The way from where the fighter is now to destination().
   Vec2 wayLeft() const { return _motion.destination() - _motion.place(); }
   Vec2 joint(std::string_view name) const;
   bool hits(Vec2 point) const;
@@ -130,9 +130,9 @@ class BattleRoleObject {
   void begin(const PerformStep& step);
   void goHome();
   void goOn(double milliseconds);
-  /// Body, shadow and plate stand where its way and all forces have brought it.
+  /// Places body, shadow and plate where the fighter's way and all forces have brought it.
   void arrange();
-  /// Neither a frozen puppet moves, nor one in an old film.
+  /// Stops and colours the figure while it is frozen or filmed.
   void stiffen();
 
   std::string _id;

@@ -7,8 +7,9 @@ namespace qel {
 
 namespace {
 
+// Seconds of a frame. Events give "dur" and "frame" in frames.
 constexpr float kClipFrame = 1 / 30.0f;
-// A second
+// Frames a second in the times of "flashScr".
 constexpr float kFlashFrames = 20;
 
 Vec2 pair(const Value& value) {
@@ -27,7 +28,7 @@ bool wanted(const std::vector<std::string>& has, const Value& flags) {
 
 }  // namespace
 
-/// One line for each event. Names are written with a small first letter, or a large one.
+/// One line for each event. Its name may begin with a small or a large letter.
 struct BattleRoleSkelHandler::Handlers {
   using Handler = void (*)(BattleRoleSkelHandler&, const Value& params, BattleRoleObject& unit);
   std::map<std::string_view, Handler> all{
@@ -122,7 +123,7 @@ bool BattleRoleSkelHandler::handle(const AnimationEvent& event, BattleRoleObject
 }
 
 BattleRoleSkillAction* BattleRoleSkelHandler::actionOf(const BattleRoleObject& unit) {
-  // The newest one is the one that it plays.
+  // The unit plays the newest of its skills.
   for (auto action = _actions.rbegin(); action != _actions.rend(); ++action)
     if (action->second.actor == unit.id()) return &action->second;
   return nullptr;
@@ -175,7 +176,7 @@ void BattleRoleSkelHandler::advance() {
     const Grab& grab = _grabs[i];
     BattleRoleObject* holder = _ground.role(grab.holder);
     BattleRoleObject* held = _ground.role(grab.held);
-    // A movement that is over lets go by itself.
+    // A grab ends with the animation that has begun it.
     if (holder && held && holder->isLive() && holder->figure().animation() == grab.movement) {
       held->carryTo(holder->joint(grab.bone) + grab.offset);
       ++i;

@@ -11,17 +11,17 @@
 
 namespace qel {
 
-/// Carries out what a fighter's movement names at its moments, on the fighter itself, on those whom its skill strikes,
-/// and on the screen. It changes how things look, never how they stand.
+/// Carries out the events of a fighter's animation, from the table "SkillTimeline": on the fighter, on those whom its
+/// skill hits, and on the screen. They change how things look, never the state of the battle.
 class BattleRoleSkelHandler {
  public:
   BattleRoleSkelHandler(BattleGroundLayer& ground, BattleSkillActions& actions,
                         std::function<void(std::string_view sound, double chance)> play)
       : _ground(ground), _actions(actions), _play(std::move(play)) {}
 
-  /// False, and a line in the log, for a name that nobody knows.
+  /// False, and a line in the log, for an unknown event.
   bool handle(const AnimationEvent& event, BattleRoleObject& unit);
-  /// Whoever is held stays where it is held.
+  /// Every frame. Moves grabbed fighters along with those who hold them.
   void advance();
   void forget() { _grabs.clear(); }
 
@@ -31,9 +31,10 @@ class BattleRoleSkelHandler {
     std::string holder, held, bone, movement;
     Vec2 offset;
   };
-  /// Whom the skill that the unit plays strikes; with a flag, or a list of flags, those who have it.
+  /// The fighters whom the unit's current skill hits. `flags` selects those who have a flag, or one of a list; null
+  /// takes all.
   std::vector<BattleRoleObject*> targets(const BattleRoleObject& unit, const Value& flags);
-  /// Those of them who neither play a skill themselves nor keep this one off.
+  /// The same fighters as targets(), without those who play a skill themselves or block this one.
   std::vector<BattleRoleObject*> open(const BattleRoleObject& unit, const Value& flags);
   BattleRoleSkillAction* actionOf(const BattleRoleObject& unit);
   void hit(const Value& params, BattleRoleObject& unit);

@@ -12,20 +12,19 @@
 
 namespace qel {
 
-/// One run of a skill as the screen sees it, from its beginning until it has ended: who plays it, and what others are
-/// to it.
+/// One use of a skill, for as long as it is shown: who plays it, and whom it hits.
 class BattleRoleSkillAction {
  public:
   std::string actor;
   int cost = 0;
-  // That fly off
+  // What flies off the fighters whom the skill hits.
   SkillPapers papers;
-  // It began with one, and the stage is dark.
+  // The skill began with a hero's entrance, and keeps the stage dark.
   bool entrance = false;
-  // Who keeps its blows off.
+  // Fighters who block the skill.
   std::set<std::string, std::less<>> blocking;
 
-  /// "target" for those who are struck, other names for others. Nobody has a flag twice.
+  /// Fighters whom the skill hits have the flag "target"; skills may use others, too. Nobody has a flag twice.
   void addFlagForRole(const std::string& role, const std::string& flag) {
     std::vector<std::string>& flags = _targets[role];
     if (std::ranges::find(flags, flag) == flags.end()) flags.push_back(flag);

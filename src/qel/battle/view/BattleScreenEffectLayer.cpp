@@ -87,7 +87,7 @@ class Beam : public Node {
   Color _color;
 };
 
-/// What the hero comes before.
+/// What is shown behind the hero, see showEntrance().
 void addBackdrop(Node& entrance, int style, Size screen, Color paper, float side) {
   if (style == 2) {
     Node& strip = entrance.make<TornStrip>(paper);
@@ -114,7 +114,7 @@ BattleScreenEffectLayer::BattleScreenEffectLayer(std::shared_ptr<const Tempo> te
 }
 
 Node& BattleScreenEffectLayer::setSize(Size size) {
-  // Between the teams' bars and the tallest heads.
+  // The total damage hangs between the teams' bars and the tallest heads.
   _total->setPosition(size.width / 2, size.height - 104);
   return Node::setSize(size);
 }
@@ -125,7 +125,8 @@ void BattleScreenEffectLayer::keepClear(BattleNumbers& numbers) {
     numbers.keepOff(numbers.areaBetween(toWorld(node.position() - half), toWorld(node.position() + half)));
   };
   keep(*_total, kSum);
-  // Its words, in full size though it may just be unrolling. A shout that only touches its edge stays at its hero.
+  // The ribbon's full width, even if it is still unrolling, but only the height of its text: a shout that touches the
+  // edge stays with its hero.
   if (const Node* ribbon = find(kRibbon)) keep(*ribbon, {ribbon->size().width / 2, ribbon->size().height / 3});
 }
 
@@ -138,7 +139,7 @@ void BattleScreenEffectLayer::setStill(bool still) {
 void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, std::string_view skill,
                                            const SkillPapers& papers, bool left) {
   const float side = left ? -1.0f : 1.0f;
-  // Its boots stand above the words over the cards.
+  // How far above the middle the figure stands, so that its feet are above the text over the cards.
   constexpr float kUp = 84;
   const Vec2 middle{size().width / 2 + side * (style == 2 ? 150 : 235), size().height / 2 + kUp};
   endAnnouncements();
@@ -176,7 +177,7 @@ void BattleScreenEffectLayer::endEntrance() {
 }
 
 void BattleScreenEffectLayer::announce(std::string_view text) {
-  // Whatever still waits has nothing to say any more.
+  // A text that still waits is out of date now.
   _announced = text;
   if (!find(kRibbon)) unrollRibbon();
 }
@@ -193,7 +194,8 @@ void BattleScreenEffectLayer::unrollRibbon() {
   ribbon.setName(kRibbon);
   Label& label = ribbon.make<Label>(text, Skin::text("heading"));
   ribbon.setSize({std::max(240.0f, label.size().width + 84), 58});
-  // Between both teams, below all faces. Higher screens show more wall above the stage.
+  // Pixels from the lower edge of the screen, below all faces. Only the wall above the stage is higher on higher
+  // screens.
   constexpr float kFeet = 228;
   ribbon.setPosition(size().width / 2, kFeet).setScale({0, 1});
   label.setPosition(ribbon.size().width / 2, 31);
@@ -205,7 +207,7 @@ void BattleScreenEffectLayer::unrollRibbon() {
 }
 
 void BattleScreenEffectLayer::shout(std::string_view text, float seconds) {
-  // Nobody reads two at once.
+  // Nobody reads two texts at once.
   endAnnouncements();
   Node& node = make<Node>();
   node.setPosition(size().width / 2, size().height / 2 + 60);

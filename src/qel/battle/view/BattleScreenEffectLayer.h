@@ -13,34 +13,36 @@ namespace qel {
 class BattleNumbers;
 class TotalDmgWidget;
 
-/// What crosses the whole screen: the entrance of a unique skill, announcements, the harm that a unique skill sums up.
+/// Effects across the whole screen: the entrance of a unique skill, announcements, the total damage of unique skills.
 class BattleScreenEffectLayer : public Node {
  public:
   explicit BattleScreenEffectLayer(std::shared_ptr<const Tempo> tempo);
 
-  /// The hero comes large, before papers of its own, with the name of what it is about to do: from its side before a
-  /// burst (1), across the whole screen on a torn strip (2), or up through the floor in a spotlight (3).
+  /// Shows the hero large, with the name of its unique skill. It comes from its side before a burst (style 1), across
+  /// the whole screen on a torn strip (2), or up through the floor in a spotlight (3).
   void showEntrance(int style, std::string_view figure, std::string_view skill, const SkillPapers& papers, bool left);
-  /// Nothing comes of what it was about to do.
+  /// Removes the entrance early, because its skill was aborted.
   void endEntrance();
-  /// A ribbon over the middle of the stage, once the last one has been read. Of several that wait only the latest
-  /// comes.
+  /// Shows a text on a ribbon over the middle of the stage, once the last one has been read. Of several texts that wait
+  /// only the latest is shown.
   void announce(std::string_view text);
-  /// Something else has to be seen now, or all that was announced has happened.
+  /// Removes the ribbon and the text that waits, because something else has to be seen now, or all that was announced
+  /// has happened.
   void endAnnouncements();
-  /// In large letters and with a burst.
+  /// Shows a text in large letters on a burst.
   void shout(std::string_view text, float seconds = 1.0f);
-  /// Paper rains over the winners.
+  /// Shows a text in large letters, and confetti over the winners.
   void celebrate(std::string_view text);
   /// Something small on its way from one point of the screen to another.
   void fly(std::string_view icon, Vec2 from, Vec2 to);
   void flash(Color color, float opacity, float seconds);
 
   TotalDmgWidget& total() { return *_total; }
-  /// No other number comes up where the sum does, and shouts go round a ribbon.
+  /// Keeps other numbers off the total damage, and shouts off the ribbon.
   void keepClear(BattleNumbers& numbers);
 
-  /// All but ribbons stand still: those would hide who speaks meanwhile, so no other one comes.
+  /// While still, all effects are paused. Only a ribbon goes on, because it would hide whoever speaks, and no further
+  /// one follows.
   void setStill(bool still);
 
   Node& setSize(Size size) override;
@@ -51,7 +53,7 @@ class BattleScreenEffectLayer : public Node {
   std::shared_ptr<const Tempo> _tempo;
   PaperScraps* _scraps;
   TotalDmgWidget* _total;
-  // What the next ribbon says.
+  // The text of the next ribbon.
   std::string _announced;
 };
 

@@ -23,14 +23,14 @@ namespace {
 
 const Log kShowLog("battle");
 constexpr Color kPaper = Color::hex(0xFFE0B0);
-// Keep clear of the numbers.
+// An effect that is a mere text above a fighter. BattleNumbers shows that text, so that it covers no numbers.
 constexpr const char* kFloatingWords = "piaozi_toudingpiaozi";
-// Towards those who are struck by a unique skill.
+// How far the camera moves towards the targets of a unique skill, in pixels, and how much it zooms.
 constexpr float kLean = 22, kCloser = 1.07f;
-// Milliseconds
+// Milliseconds before the same sound, word or shout may come again.
 constexpr double kSameSound = 90, kSameWord = 700, kSameCry = 3000;
 
-/// How much of a fighter's health a blow takes, on a scale on which a third is as heavy as it gets.
+/// How heavy a hit is, from 0 to 1. A hit that takes a third of the fighter's health is as heavy as can be.
 float weightOf(double amount, double hpMax) {
   return hpMax > 0 ? static_cast<float>(std::clamp(amount / hpMax * 3, 0.0, 1.0)) : 0;
 }
@@ -72,7 +72,7 @@ struct BattleShow::Handlers {
       s.play("Se_Alert_CountDown");
     });
     main.on(+[](BattleShow& s, const GoFighting&) {
-      // Where it hides nobody who still speaks.
+      // On a ribbon, which hides nobody who still speaks.
       s._stage.screen.announce(s.text("Battle_Go"));
       s.play("Se_Go_Se1");
     });
@@ -98,7 +98,7 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const EndSkill& e) { r.show.endSkill(r.role, e); });
     role.on(+[](OfRole& r, const Hurt& e) { r.show.hurt(r.role, e); });
     role.on(+[](OfRole& r, const Reflected& e) {
-      // The blow itself was told already.
+      // Only the word: another event tells the damage.
       if (BattleRoleObject* other = r.show._stage.ground.role(e.trgt))
         r.show.sayOnce(*other, "Battle_Reflect", Color::hex(0xA9D8FF));
     });
@@ -116,11 +116,11 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const InstantDeath& e) {
       if (e.deadly) r.role.flinch(1, true, true);
     });
-    // It looked like the last blow, but somebody comes back.
+    // Ends the slow motion that began with a seemingly last hit.
     role.on(+[](OfRole& r, const Reviving&) {
       r.show._stage.clock.slowDown({});
       r.show._stage.ground.camera().release();
-      // Whoever was struck in the middle of a skill has not lain down yet.
+      // A fighter that was hit during its own skill isn't lying down yet.
       if (r.role.figure().animation() != "down") r.role.switchState("down");
     });
     role.on(+[](OfRole& r, const Revived&) {
@@ -150,7 +150,7 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const Protector&) { r.show.sayOnce(r.role, "Battle_Protector", Color::hex(0xA9D8FF)); });
     role.on(+[](OfRole&, const Protege&) {});
     role.on(+[](OfRole& r, const RecRp& e) {
-      // Whoever fells somebody gets flair for it.
+      // A fighter gets rage for an enemy that it has defeated.
       if (e.reason == "killing" && e.raw > 0)
         r.show._stage.ground.scraps().splash(r.role.head(), 4, Pictures::icon("rage", 26));
     });
@@ -175,7 +175,7 @@ struct BattleShow::Handlers {
       if (e.loop < 2) return r.role.figure().play(e.act, e.loop < 1);
       constexpr int kMost = 100;
       r.role.perform({.seq = std::vector<Animation>(std::min(e.loop, kMost), Animation{.name = e.act})});
-      // No skill keeps it from going on.
+      // The animation belongs to no skill that would end it.
       r.role.endPerformance(false);
     });
     role.on(+[](OfRole& r, const PopBubble& e) { r.show._stage.bubbles.speak(r.role.id(), e); });
@@ -184,7 +184,7 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const RmEffect& e) { r.role.removeEffect(e.name); });
     role.on(+[](OfRole& r, const RmUnit&) {
       r.show.endSkillsOf(r.role);
-      // Which goes with it.
+      // A copy, because removeRole() destroys `r.role`.
       const std::string id = r.role.id();
       r.show._stage.ground.removeRole(id);
     });
@@ -249,7 +249,7 @@ void BattleShow::spawn(const record::SpawnUnit& event) {
   if (!model) return;
   BattleRoleObject& role = _stage.ground.addRole(*model);
   role.refresh(*model, _stage.model.time);
-  // Some have a way of coming that is their own.
+  // Some figures have a way of their own to enter.
   const Value& own = world().config().row<"BattleModel">(event.model)["RefreshType"];
   if (own.has("name")) return role.appear(readFields<record::SpawnAnimation>(own));
   if (event.anim) return role.appear(*event.anim);
@@ -258,11 +258,11 @@ void BattleShow::spawn(const record::SpawnUnit& event) {
 }
 
 void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing& event) {
-  // Whoever looks at the stage before the first card has time to read what is said there.
+  // Balloons stay until the first card is played, so that the player has time to read them.
   _stage.bubbles.keep(true);
   const bool rival = player.id != _stage.ownPlayer;
   if (player.wave > 1 && rival) {
-    // A wave that ran off in its own turn has used it up. Whether the next one begins is known only when it stands.
+    // If the former wave fled in the rival's own turn, that turn is over. Otherwise nobody knows yet who begins.
     const std::string& last = _stage.model.lastCombo;
     const bool hasPlayed = !last.empty() && last != _stage.ownPlayer;
     _stage.screen.announce(text(hasPlayed ? "Battle_NextWave_Played" : "Battle_NextWave"));
@@ -293,7 +293,7 @@ void BattleShow::fall(BattleRoleObject& role) {
   role.fold();
   _stage.ground.scraps().burst(role.middle(), 12, kPaper, 0, 180);
   play("fold");
-  // Whoever loses a fighter gets light for it.
+  // A player gets energy for each own fighter that falls.
   if (const BattleRoleModel* model = _stage.model.role(role.id())) sendLight(role.middle(), model->owner);
 }
 
@@ -312,7 +312,7 @@ void BattleShow::bow() {
     winners.push_back(role->id());
   }
   _stage.ground.camera().release();
-  // Whatever was shouted last would lie under the applause.
+  // The last balloons and shouts would lie under the announcement of the winner.
   _stage.bubbles.keep(false);
   numbers().endCries();
   leftWon ? _stage.screen.celebrate(text("Battle_Won")) : _stage.ground.addGroundBlackCount(winners);
@@ -333,7 +333,7 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   const int style = std::atoi(event.model.c_str());
   if (style == 0) return;
   action.entrance = true;
-  // Whoever has turned into somebody else plays that one's Showpiece: "ASK_H010_A4:main:HERO_H210".
+  // A transformed fighter plays the unique skill of its new form: "ASK_H010_A4:main:HERO_H210".
   const bool turned = std::ranges::count(event.skill, ':') > 1;
   const auto* other = world().config().find<SkillRow>(event.model.substr(event.model.find('#') + 1));
   const SkillRow& shown = turned && other ? *other : known;
@@ -386,7 +386,7 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
   if (!playsOther) role.endPerformance(aborted);
 }
 
-/// It leaves the stage in the middle of them: nobody else would bring the light back.
+/// For a fighter that is removed while its skills run: otherwise the stage would stay dark.
 void BattleShow::endSkillsOf(BattleRoleObject& role) {
   std::vector<WorkId> running;
   for (const auto& [id, action] : _actions)
@@ -398,7 +398,7 @@ void BattleShow::endSkillsOf(BattleRoleObject& role) {
 
 void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   const BattleRoleModel* model = _stage.model.role(role.id());
-  // The last blow counts in full, too.
+  // The full damage, even if the fighter had less health left.
   const double amount = std::max(event.raw, event.eft);
   const float weight = weightOf(amount, model ? model->hpMax : 0);
   const auto found = _actions.find(event.act);
@@ -437,7 +437,7 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   if (last) finale(role);
 }
 
-/// The last one of a wave falls: time stretches. It does so for long only when nobody comes after it.
+/// Slow motion when the last fighter of a wave falls. It is long only if no further wave comes.
 void BattleShow::finale(const BattleRoleObject& role) {
   const BattleRoleModel* model = _stage.model.role(role.id());
   const BattlePlayerModel* owner = model ? _stage.model.player(model->owner) : nullptr;
@@ -460,14 +460,15 @@ void BattleShow::announceBuff(BattleRoleObject& role, const std::vector<std::str
   if (displays.empty()) return;
   const BuffLook look = lookOfBuff(displays.front());
   playOnce(look.sound);
-  // Down to what takes health bit by bit.
+  // Ranks 0 to 2 are named; the last of them are buffs that take health bit by bit.
   if (look.rank > 2) return;
   const std::string key = "Buff_" + displays.front();
   const std::string word = text(key);
   if (word != key) numbers().showWord(role.middle(), word, Color::hex(look.harmful ? 0xFF9A7E : 0xA9D8FF));
 }
 
-/// The same fighters shout in every fight: whatever has more wordings, "..._2" and so on, is put in one of them by lot.
+/// A text in a random wording: that of the key itself, or of the key with "_2", "_3" and so on behind it. Without it
+/// the same fighters would shout the same in every fight.
 std::string BattleShow::wordingOf(const std::string& key) {
   const auto wording = [&key](int number) { return key + "_" + std::to_string(number); };
   int wordings = 1;
@@ -495,7 +496,7 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
       words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     } else if (mayRepeat(role.id() + event.richText, kSameCry)) {
-      // Rather before the face than behind it, and where it stands, not where it strikes.
+      // In front of the fighter's face, and at its home, not where it attacks.
       const Vec2 mouth{role.isLeft() ? 30.0f : -30.0f, role.height() * static_cast<float>(event.point.y)};
       numbers().showCry(role.home() + mouth, cry, size);
     }
@@ -503,7 +504,7 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
   besides(event);
 }
 
-/// What an effect does beside its picture.
+/// Plays an effect's sound, and shakes the stage if the effect wants that.
 void BattleShow::besides(const record::PlayVFX& event) {
   if (!event.sound.empty()) playOnce(event.sound);
   if (event.rock) _stage.ground.rock(event.rock->type, static_cast<float>(event.rock->force));
@@ -520,7 +521,7 @@ void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& eve
   const ComboGrade grade = comboGradeOf(event.grade);
   if (!role || player.id != _stage.ownPlayer) return;
   const bool perfect = grade == ComboGrade::Perfect, good = grade == ComboGrade::Good;
-  // A card without a grade is felt like one that came late.
+  // A card without a grade shakes the stage like one that came late.
   _stage.ground.rock(perfect ? "Perfect" : good ? "Good" : "Bad");
   if (!perfect && !good) return;
   numbers().showWord(role->head(), text(perfect ? "Battle_Perfect" : "Battle_Good"),

@@ -19,8 +19,8 @@
 
 namespace qel {
 
-/// Turns what happens in a battle into what can be seen, heard and felt. How things stand is in the model already; an
-/// event that this does not know changes nothing here.
+/// Shows the events of a battle as movements, numbers, sounds and effects. The state of the battle is in BattleModel;
+/// an event without a handler here changes nothing on the screen.
 class BattleShow : public Actor {
  public:
   struct Stage {
@@ -30,20 +30,20 @@ class BattleShow : public Actor {
     BattleClock& clock;
     BattleBubbles& bubbles;
     std::string ownPlayer;
-    // Where the energy of a player is, on the screen; nothing while it is hidden.
+    // The position of a player's energy on the screen; nothing while it is hidden.
     std::function<std::optional<Vec2>(std::string_view player)> lantern;
-    // What the prices in a row have completed, and for whom.
+    // Called when a combo has completed a recipe. `own`: it is the player's; `left`: its fighter stands on the left.
     std::function<void(int recipe, bool own, bool left)> noteRecipe;
   };
   BattleShow(Client& client, Stage stage);
 
-  /// `isKnown` events only the model has to know: the others give a line in the log, once.
+  /// `isKnown`: the model knows the event. An event that nobody knows gives a line in the log, once.
   void show(const Timeline& line, const RecordedEvent& event, bool isKnown);
   /// Every frame.
   void advance() { _skel.advance(); }
-  /// What was under way is over: after a skip.
+  /// Forgets all skills that were running, after a skip.
   void forget();
-  /// Whoever has won is pleased.
+  /// The end of the battle: the winners cheer.
   void bow();
 
  private:
@@ -54,7 +54,7 @@ class BattleShow : public Actor {
   void spawn(const record::SpawnUnit& event);
   void beginSkill(BattleRoleObject& role, const record::BeginSkill& event);
   void endSkill(BattleRoleObject& role, const record::EndSkill& event);
-  /// Whoever had a role in that skill has none any more.
+  /// A skill is over for everybody whom it has hit: their figures are reset.
   void dismiss(WorkId act);
   void endSkillsOf(BattleRoleObject& role);
   void mark(const BattleRoleObject& role, const record::AddRoles& event);
@@ -62,13 +62,13 @@ class BattleShow : public Actor {
   void hurt(BattleRoleObject& role, const record::Hurt& event);
   void finale(const BattleRoleObject& role);
   void heal(BattleRoleObject& role, double amount);
-  /// How a buff shows that begins, or one that takes others away.
+  /// Shows the name of a buff that begins, or of a skill that takes buffs away, and plays its sound.
   void announceBuff(BattleRoleObject& role, const std::vector<std::string>& displays);
   std::string wordingOf(const std::string& key);
   void playEffect(BattleRoleObject& role, const record::PlayVFX& event);
   void besides(const record::PlayVFX& event);
   void fall(BattleRoleObject& role);
-  /// Light on its way to a player's lantern.
+  /// Lets energy fly from a point to where the player's energy is shown.
   void sendLight(Vec2 from, std::string_view player);
   void flee(BattleRoleObject& role, double duration);
   void combo(const BattlePlayerModel& player, const record::Combo& event);
@@ -77,7 +77,7 @@ class BattleShow : public Actor {
   BattleNumbers& numbers() { return _stage.ground.numbers(); }
   bool isLastOfItsSide(const BattleRoleObject& role) const;
   void play(std::string_view sound) const;
-  /// So that twelve healings at once sound like one, and nine blocked hits say it once.
+  /// Skips what has just come: twelve healings at once sound like one, and nine blocked hits say it once.
   void playOnce(std::string_view sound);
   void sayOnce(BattleRoleObject& role, const char* key, Color color);
   bool mayRepeat(std::string_view what, double pause);
@@ -86,9 +86,9 @@ class BattleShow : public Actor {
   BattleSkillActions _actions;
   BattleRoleSkelHandler _skel;
   Connection _animated;
-  // When it was heard or said.
+  // Battle time at which each sound or word came last.
   std::map<std::string, double, std::less<>> _last;
-  // Events that were reported already.
+  // Unknown events that are in the log already.
   std::set<std::string> _unknown;
 };
 

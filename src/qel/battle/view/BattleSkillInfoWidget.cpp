@@ -13,7 +13,7 @@ namespace qel {
 
 void BattleSkillInfoWidget::show(std::string_view skill, int level, int recipe) {
   const bool known = world().config().find<SkillRow>(skill) != nullptr;
-  // A record may name what our tables don't have.
+  // A record may name a skill that our tables don't have.
   setVisible(known);
   if (!known) return;
   const SkillPrototype& prototype = world().get<PrototypeFactory>().getSkillPrototype(std::string(skill));

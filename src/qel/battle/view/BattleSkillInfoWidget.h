@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// What a card does, for as long as a finger rests on it.
+/// What a card does, shown for as long as a finger rests on the card.
 class BattleSkillInfoWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/BattleSkillInfo.csb";

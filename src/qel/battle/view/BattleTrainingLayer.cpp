@@ -21,7 +21,7 @@ namespace {
 
 constexpr Size kNote{76, 60};
 constexpr float kHeight = 80, kTop = 8;
-// The middles of the notes.
+// Pixels from the strip's left edge to the middle of the first note, and from note to note.
 constexpr float kFirstNote = 114, kStep = 90;
 
 const char* headOf(LessonModel::Status status) {
@@ -70,7 +70,7 @@ void BattleTrainingLayer::refresh(const LessonModel& lesson, const BattleModel& 
   pointAt(targets.empty() ? reminders : targets);
 }
 
-/// Moves are notes under one beam: they belong together.
+/// Draws the exercises as notes under one beam, because they belong together.
 void BattleTrainingLayer::build(const LessonModel& lesson) {
   _version = lesson.version();
   if (_strip) _strip->remove();
@@ -130,7 +130,7 @@ Node& BattleTrainingLayer::addNote(Node& strip, const LessonModel::Step& step) {
   Node& mark = note.make<Sprite>(Skin::sign(done ? "tick" : "close", 40, Color::hex(0xFFF8EE)));
   mark.setPosition(kMiddle).setScale(0.3f);
   mark.run(scaleTo(0.2f, 1).eased(Ease::outBack));
-  // It drops off its stem.
+  // A missed note drops off its stem.
   if (!done) note.run(moveBy(0.3f, {0, -7}).eased(Ease::outBounce));
   return note;
 }
@@ -153,8 +153,8 @@ void BattleTrainingLayer::pointAt(const std::vector<Node*>& targets) {
     _signs[i]->setVisible(i < targets.size());
     if (i >= targets.size()) continue;
     Rect area = targets[i]->worldBounds();
-    // A puppet counts from its feet, below which words may stand, and its health stands over its head. Prices stick out
-    // of their cards at the top.
+    // A figure has no width, so its frame is fixed: from the feet, below which texts may stand, up to the health bar.
+    // The frame of a card has more room at the top, where the cost sticks out.
     const float price = area.height > area.width ? 11 : 0;
     area = area.width <= 0 ? Rect{area.x - 57, area.y, 114, 155}
                            : Rect{area.x - 5, area.y - 5, area.width + 10, area.height + 10 + price};

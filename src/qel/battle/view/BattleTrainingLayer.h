@@ -11,7 +11,7 @@ namespace qel {
 
 class Bar;
 
-/// A lesson on the stage: the exercises as a strip with what they come to, and signs that point at what to touch.
+/// A lesson on the stage: a strip with the exercises and how they went, and frames around what to touch.
 class BattleTrainingLayer : public Node {
  public:
   struct Eyes {
@@ -20,7 +20,7 @@ class BattleTrainingLayer : public Node {
   };
   explicit BattleTrainingLayer(Eyes eyes) : _eyes(std::move(eyes)) { setTouchable(false); }
 
-  /// Without an exercise it points at the `reminders`.
+  /// Frames the `reminders` while no exercise has anything to touch.
   void refresh(const LessonModel& lesson, const BattleModel& battle, std::string_view player,
                const std::vector<Node*>& reminders = {});
 
@@ -34,7 +34,7 @@ class BattleTrainingLayer : public Node {
   Eyes _eyes;
   int _version = 0;
   Node* _strip = nullptr;
-  // One a step; null without a limit.
+  // A time bar for each step; null for a step without a limit.
   std::vector<Bar*> _times;
   std::vector<Node*> _signs;
 };

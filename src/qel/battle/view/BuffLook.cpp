@@ -9,7 +9,7 @@ namespace qel {
 
 namespace {
 
-/// What a display name says beside its picture.
+/// How a buff with this display name shows. The icon is empty if the usual one is right.
 BuffLook mannerOf(std::string_view display) {
   using Papers = BuffLook::Papers;
   static const std::map<std::string_view, BuffLook> kLooks{
@@ -52,7 +52,7 @@ BuffLook mannerOf(std::string_view display) {
 }  // namespace
 
 const BuffLook& lookOfBuff(std::string_view display) {
-  // Asked for every fighter in every frame.
+  // Kept, because the look is asked for every fighter in every frame.
   static std::map<std::string, BuffLook, std::less<>> known;
   if (const auto found = known.find(display); found != known.end()) return found->second;
   BuffLook look = mannerOf(display);

@@ -11,31 +11,32 @@ namespace qel {
 
 /// How a buff shows on the fighter that has it.
 struct BuffLook {
-  /// What flies about the puppet meanwhile.
+  /// What flies about the figure while the buff lasts.
   enum class Papers : std::uint8_t { None, Stars, Ice, Embers, Violet, Drops, Shreds };
-  // Of the art data.
+  // The name of an icon in the art data.
   std::string icon;
-  // When it begins
+  // Played when the buff begins.
   const char* sound;
-  // Lower ones matter more.
+  // Buffs with lower ranks are shown first.
   int rank;
   bool harmful = false;
   Papers papers = Papers::None;
 };
-/// Of a buff's display name. Its picture is "Buff_" and that name; where nobody drew one, all favours look alike, and
-/// all harm.
+/// The icon of a display name is "Buff_" and that name. Without such an icon all harmful buffs share one, and all
+/// others another one.
 const BuffLook& lookOfBuff(std::string_view display);
 
-/// The signs that a fighter shows, the most important first, alike ones as one.
+/// A sign on a fighter. Buffs with the same icon share one.
 struct BuffSign {
   BuffLook look;
   std::string display;
   int count = 1;
-  // Milliseconds; 0 until something happens.
+  // Milliseconds that are left; 0 if the buff has no time limit.
   double left = 0;
-  // Of its time
+  // The share of the buff's time that is left.
   double share = 1;
 };
+/// The signs that a fighter shows, the most important first.
 std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time);
 
 }  // namespace qel

@@ -16,11 +16,11 @@ using Papers = BuffLook::Papers;
 
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr int kStars = 3, kPieces = 4;
-// From the middle of a puppet to its sides.
+// Pixels from the middle of a figure to its sides.
 constexpr float kWide = 24;
 constexpr Size kIce{74, 46};
 
-/// Blocks that have grown up to the knees.
+/// Blocks of ice up to the knees.
 Picture ice() {
   return Pictures::bake("battle/ice", kIce, [](float scale) {
     Canvas canvas({-kIce.width / 2, -kIce.height, kIce.width, kIce.height}, scale);
@@ -75,14 +75,14 @@ void BuffPapers::drawStars(Renderer& renderer, const Transform& world, const Loo
   const Picture star = Pictures::icon("star", 24);
   for (int i = 0; i < kStars; ++i) {
     const float angle = _time * 4 + kTurn * static_cast<float>(i) / kStars;
-    // Those behind the head are smaller.
+    // Stars behind the head are smaller.
     const float near = 0.5f - 0.5f * std::sin(angle);
     const Vec2 at{kWide * std::cos(angle), _height - 8 + 7 * std::sin(angle)};
     drawPiece(star, at, 11 + 6 * near, 0.3f * std::sin(angle * 2), renderer, world, look);
   }
 }
 
-/// Up or down along the puppet, one after the other, each from a place of its own.
+/// Pieces that drift up (`way` 1) or down (-1) along the figure, one after the other, each from a place of its own.
 void BuffPapers::drawDrifting(std::string_view scrap, float way, Renderer& renderer, const Transform& world,
                               const Look& look) const {
   const Picture piece = Pictures::icon(scrap, 26);

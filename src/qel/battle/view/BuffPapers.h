@@ -7,11 +7,11 @@
 
 namespace qel {
 
-/// What is on a fighter as one sees it from afar: stars circle over who is dizzy, embers rise from who is singed. Hangs
-/// on the puppet and goes where it goes; one node draws it all.
+/// Draws what flies about a fighter because of its buffs: stars circle over a dazed one, embers rise from a burning
+/// one. Hangs on the figure, and moves with it.
 class BuffPapers : public Node {
  public:
-  /// Of a puppet that is so high.
+  /// `height` is that of the figure, in pixels.
   explicit BuffPapers(float height);
 
   void show(const std::vector<BuffSign>& signs);

@@ -22,7 +22,7 @@ std::string_view ComboProgressBar::hint() const {
 }
 
 void ComboProgressBar::show(double elapsed, double length) {
-  // Too short to be read, let alone used.
+  // Milliseconds. A bar that is shorter can't be read, let alone used.
   constexpr double kFlash = 400;
   const bool runs = elapsed >= 0 && elapsed <= length, begins = runs && (!visible() || elapsed < _elapsed);
   if (begins) _from = elapsed > rules::kPerfectTo ? elapsed : 0;
@@ -45,7 +45,7 @@ void ComboProgressBar::draw(Renderer& renderer, const Transform& world, const Lo
     if (to > _from) brush.fill({at(from), 3, at(to) - at(from), height - 6}, 4, top, bottom);
   };
   const bool perfect = gradeOfTap(_elapsed) == ComboGrade::Perfect;
-  // Nothing but time is left of it.
+  // After the good zone the bar shows only how much time is left.
   if (_from > rules::kGoodTo) zone(_from, _length, Color::hex(0x8A6BD8), Color::hex(0x5A45A8));
   zone(rules::kGoodFrom, rules::kGoodTo, Color::hex(0x8A6BD8), Color::hex(0x5A45A8));
   if (perfect)
@@ -53,7 +53,7 @@ void ComboProgressBar::draw(Renderer& renderer, const Transform& world, const Lo
                Color::hex(0xFFB55A, 230));
   zone(rules::kPerfectFrom, rules::kPerfectTo, Color::hex(perfect ? 0xFFF6D6 : 0xFFDC86), Color::hex(0xFFB136));
   const float marker = at(std::clamp(_elapsed, 0.0, _length));
-  // What has run out is dark, but gold shines as a whole for as long as it lasts.
+  // What has gone by is dark, but the perfect zone shines as a whole for as long as it lasts.
   const float gone = perfect ? std::min(marker, at(rules::kPerfectFrom)) : marker;
   brush.fill({2, 2, gone - 2, height - 4}, height / 2 - 2, Color::hex(0x0D0930, 175));
   brush.glow({marker, height / 2}, 22, Color::hex(0xFFF0C8, 170));

@@ -6,15 +6,16 @@
 
 namespace qel {
 
-/// Where a tap would land: the bar of a running combo, with the marker that wanders over it.
+/// The bar of a running combo. Its marker shows which grade a tap would get now.
 class ComboProgressBar : public Node {
  public:
   ComboProgressBar();
-  /// Milliseconds since the bar opened, of `length`; the node hides when it is over. Whoever could not follow before
-  /// gold has gone by sees what is left of it.
+  /// `elapsed` and `length` are milliseconds; the bar hides when its time is over. If the perfect zone has gone by
+  /// before the player could follow, the bar shows only the rest.
   void show(double elapsed, double length);
   void hide() { setVisible(false); }
-  /// The key of what this one is for: gold may have gone by. Nothing while it hides.
+  /// The key of the text that explains the bar, which depends on whether the perfect zone has gone by. Empty while the
+  /// bar is hidden.
   std::string_view hint() const;
 
   static constexpr Size kSize{330, 20};
@@ -23,7 +24,7 @@ class ComboProgressBar : public Node {
 
  private:
   double _elapsed = 0, _length = 1;
-  // Where the picture of it begins.
+  // Where the drawn part of the bar begins, in milliseconds; above 0 if only the rest is shown.
   double _from = 0;
 };
 

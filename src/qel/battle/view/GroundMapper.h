@@ -7,10 +7,10 @@
 
 namespace qel {
 
-/// Where things stand on the ground of a battle. Whoever looks on has its own side on the left.
+/// Converts places on the ground of a battle into pixels. The player's own side is always on the left.
 ///
-/// Points of the view count from the middle of the near edge. A place on the ground is (x, y): x from the centre line,
-/// 1 is half the ground's width; y is the depth, 0 near and 1 far.
+/// Points of the view count in pixels from the middle of the near edge. A place on the ground is (x, y): x from the
+/// centre line, 1 is half the ground's width; y is the depth, 0 near and 1 far.
 class GroundMapper {
  public:
   /// Fields have six or nine cells a side. `ownSide` is the one that stands on the left.
@@ -30,7 +30,7 @@ class GroundMapper {
 
   static constexpr float kWidth = 727.04f;
   static constexpr float kDepth = 179.2f;
-  // Of the near row, above the foot of the screen.
+  // Pixels from the lower edge of the screen to the near row of cells.
   static constexpr float kNear = 185;
 
  private:

@@ -11,13 +11,13 @@ class BattleScreen;
 class BattleScreenEffectLayer;
 class Node;
 
-/// What guided battles may do to the screen itself.
+/// The parts of the screen that a guided battle may change.
 struct GuideStage {
   BattleScreen& battle;
   BattleClock& clock;
   BattleGroundLayer& ground;
   BattleScreenEffectLayer& screen;
-  // That player's energy
+  // Shows the rival's energy.
   Node& rival;
   Audio& audio;
 };

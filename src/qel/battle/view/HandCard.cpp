@@ -13,7 +13,7 @@ namespace qel {
 namespace {
 
 constexpr int kWayTag = 1;
-// Over the other cards
+// The z order of a card that a finger draws out of the hand, over the other cards.
 constexpr int kDrawn = 10;
 
 }  // namespace
@@ -40,7 +40,7 @@ void HandCard::deal(const BattleRoleModel::Card& card) {
   _encore->stopActions();
   _encore->setVisible(card.isEncore).setOpacity(255).setRotation(0);
   if (card.isEncore) _encore->run(sequence({rotateBy(0.6f, 360).eased(Ease::outBack), fadeOut(0.3f), hide()}));
-  // Whoever taps ahead, or has tapped through a talk, doesn't mean what comes only now.
+  // The rest of a burst of taps isn't meant for a card that comes only now.
   letBeSeen();
 }
 
@@ -63,7 +63,7 @@ WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   _seal->setVisible(card->seals > 0);
   const bool possible = !now.isDark(*this) && why == WhyNot::Nothing;
   if (std::exchange(_isDear, why == WhyNot::Energy) && possible) _table.play("card_ready");
-  // A new one is dealt as it will lie there, unless it takes no tap yet.
+  // A card that takes no tap yet doesn't look playable.
   setPayable(!now.isDark(*this) && comes(why) && !isUnseen());
   setVisible(true);
   const bool isPromised = now.battle.isPromised(now.role.id, _id);
@@ -72,7 +72,7 @@ WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   const int recipe = recipeWith(combo, cost);
   _recipe = possible && std::ranges::count(now.recipes, recipe) > 0 ? recipe : 0;
   _star->setVisible(_recipe > 0);
-  // The moment to go on: every card that can leans forward.
+  // During the perfect zone all playable cards are a little larger.
   const bool leans =
       possible && combo.running && gradeAt(now.battle, now.player, now.battle.tapTime()) == ComboGrade::Perfect;
   if (!hasActions()) setScale(leans ? 1.08f : 1.0f);
@@ -90,7 +90,7 @@ void HandCard::letGo() {
   settle();
 }
 
-/// What comes next stands out of the hand.
+/// Moves the card to its place; one that was tapped and is still to be played stands out of the hand.
 void HandCard::settle() {
   stopActionsByTag(kWayTag);
   run(qel::moveTo(0.12f, _isPromised ? _place + RolePlusWidget::kLift : _place).eased(Ease::outBack).tagWith(kWayTag));

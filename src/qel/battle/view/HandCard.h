@@ -9,26 +9,27 @@ namespace qel {
 
 class Sprite;
 
-/// A place for a card in a hero's panel, and the card that lies there: what it costs now, and whether it goes.
+/// A place for a card in a hero's panel, and the card that lies there: what it costs now, and whether it can be played.
 class HandCard : public SkillCardWidget {
  public:
   HandCard(Vec2 place, const RolePlusWidget::Table& table);
   static constexpr Size kSize{78, 118};
 
-  /// Empty where none lies.
+  /// Empty while no card lies there.
   const std::string& id() const { return _id; }
   Vec2 place() const { return _place; }
   void deal(const BattleRoleModel::Card& card);
   void clear() { _id.clear(); }
-  /// It has just come, or moved: no finger means it before it can have been seen.
+  /// The card has just been dealt or moved. It takes no tap for a moment, because that would be meant for what was
+  /// there before.
   void letBeSeen();
-  /// Until then it takes no tap.
+  /// Whether the card takes no tap yet, see letBeSeen().
   bool isUnseen() const;
-  /// The recipe that it would complete, for which it has a star; 0 for none.
+  /// The recipe that the card would complete, if it has a star for that; else 0.
   int recipe() const { return _recipe; }
-  /// Answers why it stays where it is.
+  /// Answers why the card can't be played.
   WhyNot refresh(const RolePlusWidget::Moment& now);
-  /// A finger draws it out of the hand, that far.
+  /// A finger draws the card out of the hand: `way` is how far, in pixels.
   void follow(Vec2 way);
   void letGo();
 
@@ -40,13 +41,13 @@ class HandCard : public SkillCardWidget {
   std::string _id;
   Sprite* _star;
   int _recipe = 0;
-  // It can't be played, whatever there is.
+  // Shown while the card is sealed and can't be played.
   Sprite* _seal;
-  // A skill has just brought it back.
+  // Shown when a skill has just brought the card back.
   Sprite* _encore;
-  // Costs more than there is.
+  // The card costs more energy than there is.
   bool _isDear = false;
-  // Was tapped, and comes by itself.
+  // The card was tapped, and will be played by itself.
   bool _isPromised = false;
 };
 

@@ -14,9 +14,10 @@ namespace qel {
 namespace {
 
 constexpr Size kCard{72, 84};
+// Pixels from which on a touch drags the card.
 constexpr float kDrag = 10;
 constexpr float kStarStep = 8.5f;
-// That fit below a head.
+// The number of stars that fit below a portrait.
 constexpr int kMostStars = 8;
 
 }  // namespace

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// A hero who waits behind the curtain: carried onto a free cell, or called by a tap.
+/// The card of a hero who can be called: by dragging it onto a free cell, or by a tap.
 class HeroCardWidget : public Node {
  public:
   struct Listener {
@@ -21,9 +21,9 @@ class HeroCardWidget : public Node {
 
   const record::HeroCard& card() const { return _card; }
   const std::string& figure() const { return _card.model.empty() ? _card.proto : _card.model; }
-  /// In the player's list, from 1.
+  /// The card's place in the player's list, from 1.
   int place() const { return _place; }
-  /// The share of the waiting time that is left, and whether it may come at all now.
+  /// `waiting` is the share of the waiting time that is left; `possible` is whether the hero may come at all now.
   void show(float waiting, bool possible);
   void setHome(Vec2 home);
   void goHome();

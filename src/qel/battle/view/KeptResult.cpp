@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// In another theatre the player may have the same id, but was made there at another moment.
+/// On another server the player may have the same id, but was created there at another time.
 std::string KeptResult::ownNote() const {
   return _note + "@" + std::to_string(_client.world().get<Player>().getCreateTime());
 }
@@ -41,7 +41,8 @@ Value KeptResult::left() const {
 void KeptResult::forget(const Value& params) {
   if (kept() != writeJson(params)) return;
   LocalStorage notes = notesOf(_client);
-  // What an earlier version has left is offered to each theatre once, and stays for the others.
+  // A result that an earlier version has kept stays for the player's other servers. An empty note marks it as done on
+  // this one.
   notes.text(_note).empty() ? notes.erase(ownNote()) : notes.set(ownNote(), "");
 }
 

@@ -11,21 +11,21 @@ namespace qel {
 
 class Client;
 
-/// How a fight or a game ended, on this device until it is forgotten: a lost line or a closed game loses nothing.
-/// Whoever reports a result forgets it when the player knows what came of it, and reports what is left the next time
-/// the player is here.
+/// Keeps the result of a fight or a game on this device until it is forgotten, so that a lost connection or a closed
+/// game loses nothing. The owner reports a result, and forgets it when the player knows what came of it. On the next
+/// visit the owner reports what left() answers.
 class KeptResult : public Owner {
  public:
   using Send = std::function<void(const Value& params, Service::Answered answered, Service::Failed failed)>;
-  /// `name` tells it from those of other modes.
+  /// `name` tells this result from those of other modes.
   KeptResult(Client& client, const std::string& name, Send send)
       : _client(client), _note("_" + name), _send(std::move(send)) {}
 
-  /// Keeps it, and sends it.
+  /// Keeps the result on this device, and sends it.
   void report(const Value& params, Service::Answered answered, Service::Failed failed = {});
-  /// What an earlier visit has left; null while a report is under way, and without a server to send it to.
+  /// The result that an earlier visit has left; null while a report is under way, and without a connection.
   Value left() const;
-  /// Leaves a newer one alone.
+  /// Forgets the kept result, unless that is a newer one.
   void forget(const Value& params);
 
  private:
@@ -33,7 +33,7 @@ class KeptResult : public Owner {
   std::string kept() const;
 
   Client& _client;
-  // As earlier versions wrote it, for whatever theatre.
+  // The key under which earlier versions kept the result, the same for all servers.
   const std::string _note;
   const Send _send;
   bool _reporting = false;

@@ -44,7 +44,7 @@ void LastBattle::remember(const std::shared_ptr<BattleSession>& session, const B
 }
 
 void cheer(Client& client, Node& place) {
-  // For the title between them, and beyond that nobody's paper looks coarse.
+  // Pixels in the middle that stay free for the title, and the largest scale at which figures still look fine.
   constexpr float kMiddle = 330, kLargest = 1.1f;
   constexpr std::size_t kMost = 6;
   std::vector<std::string> heroes = client.get<LastBattle>().winners;

@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// For BattlePlay::leaving, where a fight that is left has cost something all the same: `loss` says what.
+/// For BattlePlay::leaving, in fights that cost something even if the player leaves: asks first, and `loss` says what
+/// it costs.
 inline std::function<void(std::function<void(bool)>)> askBeforeLeaving(Actor& mode, const std::string& loss) {
   return mode.bind([&mode, loss](std::function<void(bool)> answer) {
     mode.popup(kAlertView,

@@ -22,7 +22,7 @@ double LessonModel::Step::left(double time) const {
 bool LessonModel::needsTime(const BattleModel& battle, std::string_view player) const {
   return teaches() && std::ranges::none_of(_steps, [&](const Step& step) {
            record::Exercise asked = step.exercise;
-           // Whoever has missed it is told so with the next card.
+           // Timing doesn't matter here: a player who has missed the perfect zone is told so with the next card.
            asked.gold = false;
            return step.status == Status::Expected && asked.timeout <= 0 && asked.type != "BreakCombo" &&
                   !cueFor(asked, battle, player).fighter.empty();
@@ -63,7 +63,7 @@ bool LessonModel::apply(const RecordedEvent& event, double time) {
     _isScript = true;
     _asksMore = event.data().boolean();
   } else {
-    // It is told in words, and the strip stays as it is.
+    // A wrong move is told as a text, and the strip stays as it is.
     return event.name() == record::WrongMove::kName;
   }
   ++_version;
@@ -89,11 +89,11 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
   if (!own) return {};
   const BattlePlayerModel* acting = battle.comboPlayer();
   if (acting && acting != own && (exercise.type == "SkillCard" || exercise.type == "UniqueSkill")) return {};
-  // A finger needs a moment: it is pointed there when it will land on gold.
+  // With `gold` the cue comes only for the perfect zone, and a little early, because the finger needs a moment.
   if (exercise.gold && gradeAt(battle, *own, battle.time) != ComboGrade::Perfect &&
       gradeAt(battle, *own, battle.time + kFinger) != ComboGrade::Perfect)
     return {};
-  // Whoever has played just now needs a moment: others come first.
+  // Fighters who are still playing a skill come last.
   std::vector<const BattleRoleModel*> roles;
   for (const BattleRoleModel& role : battle.roles())
     if (role.standing()) roles.push_back(&role);
@@ -109,7 +109,7 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
             fits({.op = BattleOp::kExertSkill, .actor = role.id, .id = card.id}))
           return {role.id, card.id};
     } else if (role.owner == player && exercise.type != "HeroCard") {
-      // Cutting in is possible for moments only.
+      // For an interruption there is a cue only in the moments in which it is possible.
       if (comes(whyNotUnique(battle, *own, role)) && fits({.op = BattleOp::kExertUniqueSkill, .actor = role.id}))
         return {role.id, "unique"};
     }

@@ -17,9 +17,9 @@ class LessonModel {
   struct Step {
     record::Exercise exercise;
     Status status = Status::Coming;
-    // When it became expected.
+    // Battle time at which the step became expected.
     double since = 0;
-    /// The share of its time that is left; 1 without a limit.
+    /// The share of the step's time that is left; 1 without a limit.
     double left(double time) const;
   };
 
@@ -30,16 +30,16 @@ class LessonModel {
   const std::string& text() const { return _text; }
   /// The whole fight follows a script: neither time nor health decide.
   bool isScript() const { return _isScript; }
-  /// The player still has something to do in it.
+  /// The script will still ask the player for something.
   bool asksMore() const { return _asksMore; }
-  /// Somebody tells the player what to do.
+  /// A script or a lesson tells the player what to do.
   bool teaches() const { return _isScript || !_steps.empty(); }
-  /// Its time goes on, for it asks for nothing, for something within a limit, or for what can't be played now: it waits
-  /// for light, for the rival's turn, or for the end of the scene.
+  /// Whether time has to go on for the lesson. It stands still only while the player can do what is asked for, and has
+  /// no time limit.
   bool needsTime(const BattleModel& battle, std::string_view player) const;
-  /// The player can do nothing for it now: there has to be more light first, or the rival has to play.
+  /// The player can do nothing for the lesson now: it waits for more energy, or for the rival.
   bool asksToWait() const;
-  /// A Showpiece is due, whatever could still be played before it.
+  /// The lesson asks for a unique skill, which therefore doesn't wait until the cards are played.
   bool wantsShowpiece() const;
   /// Grows with every change.
   int version() const { return _version; }

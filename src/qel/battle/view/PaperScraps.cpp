@@ -13,10 +13,11 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMost = 160;
-// Pixels a second, every second.
+// Gravity, in pixels a second for each second.
 constexpr float kFall = 900;
+// Seconds that a plain scrap lasts, and one with the shape of the skill's papers.
 constexpr float kLife = 0.7f, kShapeLife = 1.0f;
-// One in three is what the skill is made of.
+// Every third scrap has the shape of the skill's papers.
 constexpr int kShapeEvery = 3;
 
 }  // namespace
@@ -104,7 +105,7 @@ void PaperScraps::drawCuts(Renderer& renderer, const Transform& world, const Loo
   indexes.reserve(6 * _scraps.size());
   for (const Scrap& scrap : _scraps) {
     if (scrap.shape.texture) continue;
-    // It turns in the air, too, so it narrows and widens.
+    // The scrap also turns in the air, so it looks narrow and wide by turns.
     const float size = scrap.size * std::min(1.0f, scrap.left * 6), wide = size * std::abs(std::cos(scrap.turn * 1.7f));
     const Vec2 along{std::cos(scrap.turn) * wide, std::sin(scrap.turn) * wide};
     const Vec2 across{-std::sin(scrap.turn) * size * 0.6f, std::cos(scrap.turn) * size * 0.6f};

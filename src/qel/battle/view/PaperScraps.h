@@ -8,25 +8,25 @@
 
 namespace qel {
 
-/// The papers that fly where a skill strikes. Every hero has a kind of its own, so that one knows who it was.
+/// What flies off where a skill hits. Each hero has a shape and colour of its own, so that one sees whose skill it was.
 struct SkillPapers {
   Color color;
-  // None: cut scraps of the colour alone.
+  // Without a picture there are only plain scraps of the colour.
   Picture shape;
 };
-/// Of a "HitEffect" in the table of skills; an unknown one is plain paper.
+/// `effect` is the "HitEffect" in a skill's row; an unknown one gives plain scraps.
 SkillPapers papersOf(std::string_view effect);
 /// Plain scraps of a colour.
 inline SkillPapers plainPapers(Color color) { return {color, {}}; }
 
-/// What flies off when paper is struck: small cut pieces that turn, fall and are gone, and between them what the skill
-/// is made of. One node draws them all.
+/// Draws the scraps that fly off where a skill hits: small pieces that turn, fall and vanish, some of them with the
+/// shape of the skill's papers. One node draws them all.
 class PaperScraps : public Node {
  public:
   PaperScraps();
-  /// From a point, away from whoever struck: `side` is 1 to the right and -1 to the left.
+  /// Scraps fly from `at` away from the attacker: `side` is 1 to the right, -1 to the left, 0 to both sides.
   void burst(Vec2 at, int count, const SkillPapers& papers, float side, float force);
-  /// Things that fall out of something.
+  /// Throws up copies of a picture, for example of dropped items.
   void splash(Vec2 at, int count, const Picture& thing);
   void burst(Vec2 at, int count, Color color, float side, float force) {
     burst(at, count, plainPapers(color), side, force);

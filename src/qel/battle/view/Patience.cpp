@@ -19,11 +19,12 @@ void Patience::advance(bool isPaused) {
   if (!battle.barWaits && battle.phase == BattleModel::Phase::Fighting && isByHand() && !_table.lesson.isScript())
     _table.simulator.input({.player = _table.player, .op = BattleOp::kTakeTime});
   const bool wasFull = std::exchange(_isFull, own().energy(battle.time) >= own().energyCapacity);
-  // The rival could not take it, and by more time only they would gain.
+  // The player has left the turn to a rival who couldn't use it. With full energy more time would only help the rival,
+  // so the player is asked again.
   if (_isFull && !wasFull) _hasPassed = false;
   const bool isSeen = !isPaused && !_table.lesson.teaches() && whyNotOpen(battle, own()) == WhyNot::Nothing;
   if (!_isFull || own().combo.running || !isSeen) _fullSince = battle.time;
-  // The rival has taken it.
+  // The rival has begun the turn that the player has left.
   const BattlePlayerModel* acting = battle.comboPlayer();
   if (acting ? acting != &own() : !battle.turn.empty() && battle.turn != own().id) _hasPassed = false;
 }
@@ -32,10 +33,11 @@ bool Patience::waits(Hands hands) const {
   if (hands != Hands::Free) return hands == Hands::Read;
   if (!isByHand() || _hasPassed || _table.lesson.needsTime(_table.battle, _table.player)) return false;
   const BattlePlayerModel::Combo& scene = own().combo;
-  // A called hero is still on the way in and has no cards yet, or the team strikes by itself, as it does in rounds.
+  // A called hero is still on the way in and has no cards yet, or it is a turn-based battle and the team attacks by
+  // itself.
   if (!scene.running && _table.simulator.battle().logic().phase() != DualPlayerLogic::Phase::Open) return false;
   if (whyNoMore(_table.battle, own()) != WhyNot::Nothing) return false;
-  // With a full lantern only the rival would gain by more time.
+  // With full energy more time would only help the rival.
   const bool isLongFull = _table.battle.time - _fullSince > 1000 * kWonders;
   if (!scene.running) return isLongFull || _table.simulator.isAboutToBeTaken();
   const bool isQuiet = std::ranges::none_of(_table.battle.roles(), &BattleRoleModel::works);

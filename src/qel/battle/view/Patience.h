@@ -10,12 +10,12 @@ namespace qel {
 class BattleSimulator;
 class LessonModel;
 
-/// Who waits for whom. Against the theatre nobody is hurried who plays by hand: everybody holds their pose while a
-/// finger reads, and right before the player's turn would end, or the rival's begin, while something can be played.
-/// Time that nobody can use goes by faster.
+/// Decides when a fight against the computer waits for a player who plays by hand: while a finger rests on a card or a
+/// fighter, and right before the player's turn would end or the rival's begin, as long as something can be played. Time
+/// that nobody can use goes by faster.
 ///
-/// No frame of the battle passes meanwhile, so it knows nothing of all this. But while somebody strikes time has to go
-/// on, and then the bar waits for them: that the battle is asked for.
+/// No frame of the battle passes while it waits, so the simulation doesn't notice. While skills run, frames have to
+/// pass; therefore advance() asks the simulator to let the combo bar wait instead (BattleOp::kTakeTime).
 class Patience {
  public:
   struct Table {
@@ -26,23 +26,24 @@ class Patience {
   };
   explicit Patience(Table table) : _table(std::move(table)) {}
 
-  /// What the player's hands are at. Busy ones have tapped something that comes in a moment, or a lesson ties them.
+  /// What the player is doing. Busy: a tap is still to be carried out, or a lesson allows none. Read: a finger rests on
+  /// a card or a fighter.
   enum class Hands : std::uint8_t { Free, Busy, Read };
 
-  /// Every frame. While somebody else speaks, nobody looks at their lantern.
+  /// Every frame. While the battle is paused, the player can't notice that the energy is full.
   void advance(bool isPaused);
   bool waits(Hands hands) const;
-  /// Somebody plays, and no computer does it for them.
+  /// The player plays, not Auto.
   bool isByHand() const;
-  /// The rival has nothing left to play in this turn, or a skill goes on though all it could hit have fallen.
+  /// The rival has nothing left to play in its turn, or a skill goes on though all whom it could hit have fallen.
   bool isTimeUnused() const;
 
-  /// The player leaves the turn to the rival, though something could be played, and keeps it by playing after all.
+  /// The player leaves the turn to the rival, though something could be played. played() takes that back.
   void pass() { _hasPassed = true; }
   void played() { _hasPassed = false; }
   bool hasPassed() const { return _hasPassed; }
 
-  // Seconds after which whoever looks at the cards may wonder who waits for whom.
+  // Seconds of waiting after which the player may wonder why nothing happens.
   static constexpr double kWonders = 2.5;
 
  private:
@@ -50,10 +51,9 @@ class Patience {
 
   const Table _table;
   bool _hasPassed = false;
-  // The lantern
+  // The player's energy is full.
   bool _isFull = false;
-  // When the lantern was last not full, or nobody could look at it. In the battle's time, which higher speeds make pass
-  // faster.
+  // Battle time at which the energy was last not full, or the player couldn't notice it.
   double _fullSince = 0;
 };
 

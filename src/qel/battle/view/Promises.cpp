@@ -8,7 +8,7 @@ namespace qel {
 
 namespace {
 
-// Seconds in which a hurrying hand taps once more what seems not to have heard.
+// Seconds in which another tap is impatience, and not meant to take the first one back.
 constexpr double kHurry = 1;
 
 bool isCard(const Tap& tap) { return !tap.input.id.empty(); }
@@ -19,22 +19,23 @@ std::string nameOf(const BattleInput& input) { return input.actor + " " + input.
 
 }  // namespace
 
-// --- cards go before a Showpiece, for none can follow it
+// --- cards are played before a unique skill, because none can follow it
 
-/// Where the bar waits, it waits for all that can be played. What can't come holds nothing up.
+/// Whether a tapped unique skill has to wait for the cards. It does only where the bar waits, and only if it could be
+/// played itself.
 bool Promises::isHeldBack(const Tap& tap) const {
   if (isCard(tap) || !_table.battle.barWaits || !comes(whyNot(tap))) return false;
   if (tap.state == Tap::State::Kept && !own().combo.running) return true;
   return tap.letsCardsGoFirst() && hasCard();
 }
 
-/// Over their scene a Showpiece interrupts.
+/// Whether the tap plays a unique skill that interrupts the rival's combo.
 bool Promises::interrupts(const BattleInput& input) const {
   const BattlePlayerModel* acting = _table.battle.comboPlayer();
   return input.id.empty() && acting && acting != &own() && whyNotPlay(_table.battle, own(), input) == WhyNot::Nothing;
 }
 
-/// They have stopped, and whoever has interrupted them draws breath.
+/// True for a moment after the player has interrupted the rival's combo.
 bool Promises::hasJustInterrupted() const {
   constexpr double kBreath = rules::kStealDelay + 2 * rules::kFrame;
   return std::ranges::any_of(_table.battle.players, [this](const BattlePlayerModel& player) {
@@ -42,13 +43,15 @@ bool Promises::hasJustInterrupted() const {
   });
 }
 
-/// A finger that was on its way when their scene began meant the own one, and an interruption takes light.
+/// Whether a tap can have been meant to interrupt the rival. A finger that was on its way when the rival's combo began
+/// wanted to play in the own turn, and an interruption costs energy.
 bool Promises::meantThem(double tapped) const {
   constexpr double kGlance = 0.7;
   return !_table.battle.barWaits || tapped - _theirsSince > kGlance;
 }
 
-/// Everywhere it waits for cards that were tapped, and none that waits interrupts: that costs light.
+/// Why the tap can't be played now. A unique skill comes after cards that were tapped, and one that waits never
+/// interrupts the rival by itself, because that costs energy.
 WhyNot Promises::whyNot(const Tap& tap) const {
   if (interrupts(tap.input)) return WhyNot::TheirScene;
   const WhyNot why = whyNotPlay(_table.battle, own(), tap.input);
@@ -86,9 +89,9 @@ void Promises::tap(const BattleInput& input) {
   }
   const WhyNot why = whyNot({input});
   const auto isPlaying = [&](const Tap& tap) { return tap.state == Tap::State::Sent && areSame(tap.input, input); };
-  // A second tap on a face has nothing left to ask for.
+  // A second tap on a portrait asks for nothing new while its unique skill is being played.
   if ((why == WhyNot::Flair || hasJustInterrupted()) && std::ranges::any_of(taps, isPlaying)) return;
-  // No hand can know that the last one is falling.
+  // The player can't know that the last enemy is falling, so the tap waits for the next wave.
   const bool isForNextWave = why == WhyNot::NoFoes && hasNextWave();
   if (comes(why) || isForNextWave) return promise({input}, isForNextWave);
   if (isEarly(why)) taps.push_back({input, Tap::State::Early, _table.clock.seconds()});
@@ -99,7 +102,7 @@ void Promises::interrupt(const BattleInput& input) {
   const Outcome outcome = _table.play(input);
   if (!outcome) return _table.refuse(input, whyRefused(outcome.reason));
   std::vector<Tap>& taps = _table.battle.taps;
-  // It is chosen for its own sake, and cards would take the light that it leaves.
+  // The player wanted the interruption, and cards that still wait would use up the energy that it leaves.
   std::erase_if(taps, [](const Tap& tap) { return tap.isPromised(); });
   taps.push_back({input, Tap::State::Sent});
 }
@@ -137,13 +140,14 @@ void Promises::tapAgain(std::vector<Tap>::iterator tap) {
   playAll();
 }
 
-/// Gold is gone by the time when whatever was tapped before has been played.
+/// Whether a tap comes with perfect timing. It is played first, because that moment is over once earlier taps have been
+/// played.
 bool Promises::isOnGold(const Tap& tap) const {
   return !isHeldBack(tap) && whyNot(tap) == WhyNot::Nothing && own().combo.running &&
          gradeAt(_table.battle, own(), _table.battle.tapTime()) == ComboGrade::Perfect;
 }
 
-/// Before anybody could read that it comes.
+/// Whether the tap is played so soon that nobody could read a text about it.
 bool Promises::isInABlink(const BattleInput& input) const {
   constexpr double kBlink = 350;
   const BattleRoleModel* actor = _table.battle.role(input.actor);
@@ -158,13 +162,14 @@ bool Promises::hasNextWave() const {
          });
 }
 
-/// The turn may come in a moment, or the Flair and the light that the cards before it still bring.
+/// Whether the reason may be gone in a moment: the player's turn begins, or cards that are still to be played bring the
+/// rage or the energy.
 bool Promises::isEarly(WhyNot why) const {
   const bool isBrought = why == WhyNot::Flair || why == WhyNot::Energy;
   return isTheirs(why) || (isBrought && own().combo.running && _table.battle.barWaits);
 }
 
-// --- when it comes
+// --- when taps are played
 
 bool Promises::comesSoon() const {
   return std::ranges::any_of(_table.battle.taps, [this](const Tap& tap) { return comesSoon(tap); });
@@ -179,11 +184,11 @@ const Tap* Promises::kept() const {
 }
 
 void Promises::sayWhen(const Tap& tap) const {
-  // What is kept is told for as long as it is.
+  // Prompter tells of a tap that waits for as long as it does, so it needs no text here.
   _table.say(isHeldBack(tap) && tap.letsCardsGoFirst() ? "" : "Battle_ComesNext");
 }
 
-/// Its price may have changed since.
+/// Says that a tap is played that has waited. Its card may have become more expensive since.
 void Promises::sayComes(const BattleInput& input) const {
   const BattleRoleModel* actor = _table.battle.role(input.actor);
   const bool isDearer = !input.id.empty() && actor && actor->has(Status::Numbed);
@@ -199,7 +204,8 @@ void Promises::advance() {
   playAll();
 }
 
-/// The battle gives back what is on its way when the last foe of a wave falls.
+/// When the last enemy of a wave falls, the battle gives back cards and unique skills that haven't hit yet. Their taps
+/// are kept.
 void Promises::keepReturned() {
   const bool isWon = _table.battle.barWaits && whyNotOpen(_table.battle, own()) == WhyNot::NoFoes;
   for (Tap& tap : _table.battle.taps) {
@@ -228,7 +234,7 @@ void Promises::playEarly() {
       due.push_back(tap.input);
   }
   for (const BattleInput& input : due) {
-    // It was told that it can't go, which is no longer true.
+    // Replaces the text that said why the tap couldn't be played.
     sayComes(input);
     tap(input);
   }
@@ -239,7 +245,7 @@ void Promises::playAll() {
   std::ranges::stable_partition(taps, isCard);
   for (Tap& tap : taps) {
     if (tap.isPromised()) play(tap);
-    // The bar waits, so nothing is lost by the order of the taps.
+    // Where the bar waits, the order of the taps is kept, because nothing is lost by that.
     if (_table.battle.barWaits && comesSoon(tap)) break;
   }
   std::erase_if(taps, [](const Tap& tap) { return tap.state == Tap::State::Gone; });
@@ -259,13 +265,13 @@ void Promises::play(Tap& tap) {
     why = whyRefused(outcome.reason);
   }
   if (comes(why)) return;
-  // It outlasts the turn, as long as there is somebody to play it.
+  // The tap is kept for the next turn, unless it can't be played any more then.
   const bool isLost = why == WhyNot::Over || why == WhyNot::Folded || why == WhyNot::Played || why == WhyNot::Flair;
   if (_table.battle.barWaits && !isLost) {
     if (isTheirs(why) || why == WhyNot::NoFoes) tap.state = Tap::State::Kept;
     return;
   }
-  // Its last foe has fallen meanwhile, which is no mistake.
+  // A tap whose last enemy has fallen meanwhile was no mistake, and gets no text.
   if (why != WhyNot::Over && why != WhyNot::NotYet && why != WhyNot::NoFoes) _table.refuse(tap.input, why);
   tap.state = Tap::State::Gone;
 }

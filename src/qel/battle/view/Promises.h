@@ -11,46 +11,48 @@
 
 namespace qel {
 
-/// What becomes of the player's taps on cards and Showpieces.
+/// Decides what becomes of the player's taps on cards and on portraits, which play unique skills.
 ///
-/// Whatever looks as if it could be played is a promise: it is played at once, or stands out of the hand until it comes
-/// by itself. Any other tap says why not, and changes nothing, unless its turn, Flair or light comes a moment later.
+/// Whatever looks playable is played after a tap: at once, or by itself a little later, and until then it stands out of
+/// the hand. Any other tap only gets a text that says why not. It is still played if the turn, the rage or the energy
+/// for it comes within a moment.
 ///
-/// In live fights a tap belongs to its moment. Elsewhere the bar waits for the player, so that
-///  - cards come in the order of their taps, and one that is tapped on gold first,
-///  - Showpieces come after the cards, for no card can follow them: after all that can be played, or at "Done",
-///  - what a turn's end leaves over comes in the next one, unless it is tapped once more or the player interrupts the
-///    rivals, which is chosen for its own sake,
-///  - a Showpiece interrupts the rivals only by a tap that can have meant them, for that takes light.
+/// In live fights a tap counts only at its moment. Elsewhere the combo bar waits for the player, so that
+///  - cards are played in the order of their taps, but one that is tapped with perfect timing comes first,
+///  - unique skills are played after the cards, because no card can follow them: when no card can be played any more,
+///    or at "Done",
+///  - taps that are left over at a turn's end are played in the next turn, unless the player taps once more to take
+///    them back, or interrupts the rival,
+///  - a unique skill interrupts the rival only if the tap can have been meant for that, because it costs energy.
 class Promises {
  public:
   struct Table {
     BattleModel& battle;
     std::string player;
     const Clock& clock;
-    /// Of taps: see Stage::burst.
+    /// The number of the current burst of taps, see Stage::burst.
     std::function<int()> burst;
-    /// The battle answers at once.
+    /// Sends an operation to the battle, which answers at once.
     std::function<Outcome(const BattleInput&)> play;
     std::function<void(const BattleInput&, WhyNot)> refuse;
-    /// A text's key; an empty one makes room for what else is to be told.
+    /// Shows the text of a key above the cards; an empty key removes the text that is there.
     std::function<void(std::string_view key)> say;
   };
   explicit Promises(Table table) : _table(std::move(table)) {}
 
-  /// A card, or without an id the Showpiece of its actor.
+  /// A tap on a card, or with an empty `input.id` on the portrait that plays the actor's unique skill.
   void tap(const BattleInput& input);
   /// Every frame.
   void advance();
   void forget() { _table.battle.taps.clear(); }
 
-  /// Something comes in a moment.
+  /// Whether something that was tapped is played in a moment.
   bool comesSoon() const;
-  /// A Showpiece waits for cards.
+  /// Whether a unique skill that was tapped waits until the cards are played.
   bool holdsBack() const;
-  /// Nothing waits for cards any more.
+  /// Plays the unique skills that wait for cards now.
   void letGo();
-  /// What outlasts a turn, or waits for all cards; null when nothing does.
+  /// The first tap that waits for the player's next turn, or until the cards are played; null if there is none.
   const Tap* kept() const;
 
  private:
@@ -69,7 +71,7 @@ class Promises {
   bool isInABlink(const BattleInput& input) const;
 
   void interrupt(const BattleInput& input);
-  /// It is played at once, or stays.
+  /// Plays a new tap at once, or keeps it until it can be played.
   void promise(Tap fresh, bool isForNextWave);
   void tapAgain(std::vector<Tap>::iterator tap);
   void sayWhen(const Tap& tap) const;
@@ -80,11 +82,12 @@ class Promises {
   void keepReturned();
 
   const Table _table;
-  // What was taken back last, and by which burst of taps.
+  // What the player took back last, and with which burst of taps. The rest of that burst is ignored.
   std::pair<std::string, int> _takenBack;
-  // Until then the hand may tap once more: in seconds of the clock, for the battle's time may stand still.
+  // Until then a second tap is impatience, and takes nothing back. In seconds of the clock, because the battle's time
+  // may stand still.
   double _hurriesUntil = 0;
-  // The rival's scene runs, and since when it does or doesn't, in such seconds.
+  // Whether the rival's combo runs, and since when that is so, in seconds of the clock.
   bool _isTheirs = false;
   double _theirsSince = 0;
 };

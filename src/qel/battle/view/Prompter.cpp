@@ -11,11 +11,12 @@ namespace qel {
 
 namespace {
 
-// Seconds to read the offer and to choose a face. "Go on" counts them, so nobody thinks that the fight hangs.
+// Seconds to read the offer to interrupt and to choose a portrait. The button "Go on" counts them, so nobody thinks
+// that the fight hangs.
 constexpr double kChoosing = 10;
 
 constexpr std::string_view kCardsFirst = "Battle_CardsFirst";
-// The note of who has had a chance to interrupt the rivals, and knows what it looks like.
+// For note(): the player has had an offer to interrupt the rival, and knows what it looks like.
 constexpr std::string_view kHasHadOffer = "BattleOfferTold";
 
 bool isShowpiece(const Tap& tap) { return tap.input.id.empty(); }
@@ -46,15 +47,15 @@ void Prompter::sayOnce(std::string_view key, std::string_view told) {
   say(key);
 }
 
-/// What was true a moment ago and isn't any more.
+/// Whether the current text isn't true any more.
 bool Prompter::isPast() const {
   if (_note == kCardsFirst && std::ranges::any_of(battle().taps, isShowpiece)) return true;
   if (_note == kCardsFirst || _note == "Battle_TimingHint") return !hasCardToPlay(battle(), own());
   if (_note == "Battle_ComesNext") return !isOwnTurn();
-  // Whoever interrupts the rivals has chosen something else.
+  // An interruption drops the taps that wait.
   if (_note == "Battle_ComesNextTurn") return std::ranges::none_of(battle().taps, &Tap::isPromised);
   if (_note.starts_with("Battle_TheirsOver_")) return battle().comboPlayer() != nullptr;
-  // Another turn has begun.
+  // The player's next turn has begun.
   if (_note == textOf(WhyNot::OnlyUniques)) return isOwnTurn() && !own().combo.running;
   return (_note == textOf(WhyNot::TheirScene) || _note.starts_with("Battle_Over_")) && isOwnTurn();
 }
@@ -72,28 +73,29 @@ void Prompter::follow(const Moment& moment) {
 void Prompter::noteWhyOver(const Moment& moment) {
   const bool ends = std::exchange(_plays, own().combo.running) && !_plays;
   if (ends) {
-    // With a new wave come other cards, which the light might have paid.
+    // After a wave the cards don't say why the turn has ended: with the next wave come others, which the energy might
+    // have paid.
     _whyOver = _open == WhyNot::NoFoes ? WhyNot::NoFoes : whyNoCardFollowed(battle(), own());
   } else if (_plays) {
     _hasInterrupted = isInterruption();
   }
-  // Whoever taps "Done" or was interrupted knows why.
+  // A player who has tapped "Done" or was interrupted knows why the turn has ended.
   const bool knowsWhy = moment.player == Player::HasPassed || own().combo.broken || !moment.isByHand();
   if (knowsWhy || _plays) _whyOver = WhyNot::Nothing;
 }
 
-/// The own scene that runs has broken theirs, and no card has followed, which would take light, too.
+/// Whether the player's running combo has interrupted the rival's, and has no card yet, which would cost energy, too.
 bool Prompter::isInterruption() const {
   const BattlePlayerModel* before = battle().player(battle().lastCombo);
   return own().combo.costs.empty() && before && before != &own() && before->combo.broken;
 }
 
-/// Once the rival has begun: until then the player may be the next again.
+/// Says why the player's turn has ended, once the rival has begun. Until then the player may be next again.
 void Prompter::explainOwn() {
   WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
-  // They play once more where nobody could.
+  // The rival plays once more, because no own fighter could play.
   if (battle().lastCombo != _table.player && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy) why = WhyNot::Dizzy;
-  // What was tapped when the last one fell says itself that it waits.
+  // A tap that waits for the next wave has a text of its own.
   if (why == WhyNot::NoFoes && !battle().taps.empty()) return;
   if (why == WhyNot::Energy && _hasInterrupted)
     say("Battle_Over_Interrupted");
@@ -101,7 +103,7 @@ void Prompter::explainOwn() {
     say(textOf(why, "Battle_Over_"));
 }
 
-/// Unless what their last blow has brought is still to be read.
+/// Says why the rival's turn has ended, unless the current text is still to be read.
 void Prompter::explainTheirs(WhyNot before) {
   const bool isReading = _left > 0 && !isPast() && !isRead(_note);
   if (isReading || _plays || !battle().turn.empty()) return;
@@ -110,22 +112,23 @@ void Prompter::explainTheirs(WhyNot before) {
     const bool isInterrupted = before == WhyNot::TheirScene && player.combo.broken;
     if (&player == &own() || isInterrupted) continue;
     const WhyNot why = whyNoCardFollowed(battle(), player);
-    // Who can play nothing has no use for it, but expects the turn to pass on and wonders when it doesn't.
+    // A player who can't play either needs the text only if the rivals are dazed: the player expects the turn to pass
+    // on to them, and it doesn't.
     if (!canPlay && why != WhyNot::Dizzy) continue;
-    // Whoever only could have answered had no Showpiece in this turn.
+    // If the rival only could have answered and didn't, its last unique skill was in an earlier turn.
     const bool isOld = before == WhyNot::TheirAnswer && why == WhyNot::OnlyUniques;
     say(textOf(isOld ? WhyNot::Nothing : why, "Battle_TheirsOver_"));
   }
 }
 
-/// When somebody has folded, the others hold more cards, and all of them lie elsewhere.
+/// Says that the heroes hold more cards, which they do when another one has fallen. All cards lie elsewhere then.
 void Prompter::explainHands(const Moment& moment) {
   int cards = 0;
   for (const BattleRoleModel& role : battle().roles())
     if (role.owner == _table.player && role.standing()) cards = std::max(cards, role.windows);
   const int before = std::exchange(_cards, std::max(cards, _cards));
   _hasMoreCards |= moment.isByHand() && before > 0 && before < cards;
-  // Whose turn it is comes first.
+  // The current text comes first, for it may tell whose turn it is.
   if (_left <= 0 && std::exchange(_hasMoreCards, false)) say("Battle_MoreCards", Value::map({{"num", _cards}}));
 }
 
@@ -137,7 +140,8 @@ int Prompter::offerEndsIn() const {
 
 std::string Prompter::now(double seconds, const Moment& moment) {
   const bool isHushed = moment.stage == Stage::IsHushed;
-  // Whoever else speaks meanwhile may stand before it. Nor does anybody read while a new wave enters.
+  // A text's time stands still during a pause, when something may cover it, and while a new wave enters, when nobody
+  // reads.
   if (!isHushed && !battle().reinforcing && _left > 0 && (_left -= seconds) <= 0) _read.insert(_note);
   _rests = moment.stage == Stage::Waits ? _rests + seconds : 0;
   _sinceStray += seconds;
@@ -145,7 +149,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   noteOffer(moment);
   if (_rests > kChoosing && isKnown(kHasHadOffer)) letOfferGo();
   explainHands(moment);
-  // That they play now is no help to somebody whom they wait for, and no news afterwards.
+  // Why the own turn has ended is no news any more when the battle waits for the player to interrupt the rival.
   const bool isLate = moment.isByHand() && holdsOffer() && _note.starts_with("Battle_Over_");
   if (isLate || isPast()) _left = 0;
   const bool begins = moment.player == Player::Plays && !isHushed && battle().lastCombo.empty() &&
@@ -157,7 +161,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   std::string words = _words;
   if (_left <= 0) {
     const Sign sign = standing(moment);
-    // What holds for every fight is a note: whoever plays on at once still reads it to the end.
+    // This hint is true in every fight, so it stays until it was read, even if the player plays on at once.
     words = sign.key == kCardsFirst ? say(sign.key) : text(sign.key, sign.params);
   }
   const bool isNews = words.empty() && _table.explainsBar && !moment.hint.empty() && !isRead(moment.hint);
@@ -166,13 +170,13 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   return isHushed ? "" : words;
 }
 
-/// What holds for as long as it does, the most urgent first.
+/// The text for this moment: the first in the table that holds, the most urgent first.
 Prompter::Sign Prompter::standing(const Moment& moment) const {
   const bool plays = moment.isByHand(), begins = plays && isOwnTurn() && !own().combo.running;
   const bool hasCard = hasCardToPlay(battle(), own());
   const Tap* kept = plays ? moment.kept : nullptr;
   const BattleRoleModel* star = plays && isOwnTurn() ? whoShines() : nullptr;
-  // Whoever still strikes may bring light or a card.
+  // A running skill may still bring energy or a card.
   const bool mayFollow = hasCard || (moment.stage != Stage::IsRead && find(&BattleRoleModel::works));
   const bool isLast = star && own().combo.running && !mayFollow;
   const bool interrupts = kept && canInterrupt() && whyNotPlay(battle(), own(), kept->input) == WhyNot::Nothing;
@@ -203,7 +207,8 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
   return {sign->key, Value::map({{"name", hero ? text(hero->name) : ""}, {"num", rules::kBreakCost / 1000}})};
 }
 
-/// Whose Showpiece goes now. Newcomers tap it first, for it shines, and can't play their cards any more.
+/// The fighter whose unique skill can be played now; null if there is none, or if a tap waits already. Newcomers tap it
+/// first, because it shines, and then can't play their cards any more.
 const BattleRoleModel* Prompter::whoShines() const {
   const auto comesNext = [](const Tap& tap) { return tap.isPromised() || isShowpiece(tap); };
   if (_table.isLive || std::ranges::any_of(battle().taps, comesNext)) return nullptr;

@@ -13,68 +13,68 @@
 
 namespace qel {
 
-/// Tells the player over the cards what goes on: whose turn it is and why, what waits for what, and once what is good
-/// to know. A note stands for as long as it takes to read, or until it isn't true any more; between two of them stands
-/// what holds at this moment.
+/// Chooses the text above the cards: whose turn it is and why, what the battle waits for, and hints that are given
+/// once. A text passed to say() stays for as long as it takes to read, or until it isn't true any more. Without one,
+/// standing() chooses what holds at this moment.
 class Prompter {
  public:
   struct Table {
     const BattleModel& battle;
     std::string player;
     const Strings& strings;
-    // Recipes and the combo's bar are explained later, or by a guide.
+    // A newcomer gets other hints, and none about recipes. Without `explainsBar` a guide explains the combo bar.
     bool isNewcomer = false, explainsBar = true;
-    // Somebody else plays it, too, and nobody has time to read.
+    // A fight against another player, in which nobody has time to read.
     bool isLive = false;
   };
   /// What the player does.
   enum class Player : std::uint8_t {
     Plays,
-    // No hand reaches the cards.
+    // A lesson lets the player play nothing.
     IsTied,
-    // The turn is left to the rival.
+    // The player has left the turn to the rival.
     HasPassed,
-    // A record, Auto, or a lesson that speaks.
+    // The player only watches: a record, Auto, or a lesson.
     Watches,
-    // A script that has not come to what the player may do.
+    // A scripted battle that hasn't asked the player for anything yet.
     AwaitsCue,
-    // One that asks for nothing more.
+    // A scripted battle that won't ask the player for anything more.
     HasPlayed,
   };
   /// What everybody on the stage does.
   enum class Stage : std::uint8_t {
     Plays,
-    // For the player.
+    // The battle waits for the player.
     Waits,
-    // While a finger rests on somebody.
+    // The battle waits while a finger rests on a card or a fighter.
     IsRead,
-    // While somebody else speaks.
+    // The battle is paused, for example for a story.
     IsHushed,
   };
-  /// What only the screen knows.
+  /// What the texts depend on beside the model.
   struct Moment {
     Player player = Player::Plays;
     Stage stage = Stage::Plays;
     // A newcomer is shown what to touch.
     bool isReminded = false;
-    // A tap that outlasts a turn, or waits for all cards.
+    // See Promises::kept.
     const Tap* kept = nullptr;
-    // What the combo's bar is for.
+    // The key of the text that explains the combo bar; empty while the bar is hidden.
     std::string_view hint = {};
     bool isByHand() const { return player < Player::Watches; }
   };
-  /// `notes`: what this player has on this device.
+  /// `notes` is what this device keeps for the player, such as the hints that were given.
   Prompter(Table table, LocalStorage notes) : _table(std::move(table)), _notes(std::move(notes)) {}
 
-  /// A text's key, or words that have none; an empty one makes room for what else is to be told. Answers what is read.
+  /// Shows a text: `key` is its key, or the text itself. An empty one removes the text that is there. Answers the text.
   const std::string& say(std::string_view key, const Value& params = {});
-  /// What was told of a mistake is over with the first thing done right. `keys`: how such texts' keys begin.
+  /// Removes the current text if its key begins with `keys`: the player has done right what that text explains.
   void unsay(std::string_view keys) {
     if (_note.starts_with(keys)) _left = 0;
   }
-  /// Once for ever, on this device: `told` is the note of it.
+  /// Shows a text only once on this device: `told` is the name under which the device remembers that.
   void sayOnce(std::string_view key, std::string_view told);
-  /// After every event: why a turn has ended is known only then.
+  /// To be called after every event, because only then is it known why a turn has ended.
   void follow(const Moment& moment);
   /// Nobody can choose in the moment that a blow takes: once in each of the rival's scenes the chance to interrupt
   /// stands for as long as it takes to read it and to choose a face.
@@ -82,23 +82,24 @@ class Prompter {
   void letOfferGo() {
     if (holdsOffer()) _offer = Offer::Past;
   }
-  /// Whole seconds until it passes by itself; 0 for the first one of all, which stands until it is answered.
+  /// Whole seconds until the offer to interrupt ends by itself; 0 for the player's very first one, which waits for an
+  /// answer.
   int offerEndsIn() const;
-  /// By a tap on something else, which may have been meant for the face beside it. Whoever goes on to tap in a hurry
-  /// wants to play on; who taps slowly has looked, and is told again.
+  /// For a tap on anything but a portrait that can interrupt. A single one may have missed the portrait, so the offer
+  /// stays; a second one right after it shows that the player wants to go on.
   void passOfferBy() {
     constexpr double kHurries = 0.6;
     if (std::exchange(_sinceStray, 0) < kHurries) letOfferGo();
   }
-  /// The words that stand there, after so many seconds.
+  /// The text to show now, `seconds` after the last call.
   std::string now(double seconds, const Moment& moment);
 
-  // Notes of who has done that, and knows what it is for.
+  // For note(): the player has had perfect timing, and needs no hint about it any more.
   static constexpr std::string_view kHasHitGold = "_battle_timing";
   void note(std::string_view what);
 
  private:
-  /// A text's key, and what it speaks of; empty where there is nothing to tell.
+  /// A text's key and parameters; an empty key for no text.
   struct Sign {
     std::string_view key;
     Value params;
@@ -119,7 +120,7 @@ class Prompter {
   const BattleRoleModel* whoShines() const;
   bool canInterrupt() const;
   void noteOffer(const Moment& moment);
-  /// One of the player's fighters of whom it is true.
+  /// One of the player's fighters for whom `is` is true; null if there is none.
   template <class Is>
   const BattleRoleModel* find(Is is) const {
     for (const BattleRoleModel& role : battle().roles())
@@ -128,29 +129,30 @@ class Prompter {
   }
 
   const Table _table;
-  // Its key
+  // The key of the current text.
   std::string _note;
   std::string _words;
-  // Seconds
+  // Seconds for which the current text stays.
   double _left = 0;
-  // That stood long enough, in this fight.
+  // Keys of the texts that stayed long enough to be read in this fight.
   std::set<std::string, std::less<>> _read;
-  // Seconds since everybody began to wait for the player.
+  // Seconds for which the battle has been waiting for the player.
   double _rests = 0;
-  // What the moment says to the player.
+  // What whyNotOpen() has answered last.
   WhyNot _open = WhyNot::Nothing;
-  // The player's scene runs, and why its turn has ended.
+  // Whether the player's combo runs, and why the last one has ended.
   bool _plays = false;
   WhyNot _whyOver = WhyNot::Nothing;
-  // That scene, by an interruption, which took most of the light.
+  // The player's last combo was an interruption, which took most of the energy.
   bool _hasInterrupted = false;
+  // The offer to interrupt the rival's current combo.
   enum class Offer : std::uint8_t { None, Stands, Past } _offer = Offer::None;
   // Seconds since a tap that did nothing.
   double _sinceStray = 60;
   LocalStorage _notes;
-  // What stands there, as far as it was asked for: some of it counts in every frame.
+  // What `_notes` say, for as much as was asked for: some of it is needed in every frame.
   mutable std::map<std::string, bool, std::less<>> _known;
-  // For each hero
+  // The most cards that a hero has held, and whether the player is still to be told that there are more.
   int _cards = 0;
   bool _hasMoreCards = false;
 };

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// What to do with which event of a record, by the event's struct:
+/// Maps each event of a record to the function that handles it, by the event's struct:
 ///
 ///   handlers.on([](Role& role, const record::Hurt& hurt) { role.flinch(hurt); });
 template <class Subject>
@@ -20,7 +20,7 @@ class RecordHandlers {
       if (const Event* data = event.as<Event>()) handler(subject, *data);
     };
   }
-  /// False when nobody waits for such an event.
+  /// False for an event that has no function.
   bool operator()(Subject& subject, const RecordedEvent& event) const {
     const auto found = _handlers.find(event.name());
     if (found == _handlers.end()) return false;

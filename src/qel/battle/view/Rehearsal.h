@@ -13,7 +13,7 @@ struct BattleOptions;
 /// Null when nobody can fight.
 std::shared_ptr<BattleSession> rehearse(World& world, std::string_view point, BattleOptions& options);
 
-/// The same battle with new luck.
+/// The same battle with new random seeds.
 std::shared_ptr<BattleSession> again(const BattleSession& session, World& world);
 
 }  // namespace qel

@@ -11,9 +11,9 @@ void RoleForces::shift(Vec2 speed, Vec2 acceleration, float seconds) {
 }
 
 bool RoleForces::advance(float seconds, bool isHeld) {
-  // A second more.
+  // Gravity, in pixels a second for each second.
   constexpr float kGravity = 1500;
-  // In which two thirds of the way back are done.
+  // Seconds in which two thirds of the way back are done, after a knock and after a push.
   constexpr float kKnocked = 0.07f, kPushed = 0.16f;
   _knock *= std::exp(-seconds / kKnocked);
   _shaking -= seconds;

@@ -6,36 +6,36 @@
 
 namespace qel {
 
-/// What moves a fighter beside its own way: blows knock it back, movements throw, shift and shake it, and threads let
-/// it down. It yields, and by and by stands again where it belongs. Pixels and seconds.
+/// Moves a fighter off its way for a moment: hits knock it back, animations throw, shift and shake it, and
+/// reinforcements come down from above. By and by it stands again where it belongs. Pixels and seconds.
 class RoleForces {
  public:
-  /// Away from whoever struck, but never further than `most`.
+  /// Away from the attacker, by `way` pixels more but never further than `most`.
   void knock(float way, float most) { _knock = std::min(most, _knock + way); }
-  /// Upwards, that fast; it falls by itself.
+  /// Throws the fighter up at that speed; it falls by itself.
   void toss(float speed) { _lift = speed; }
   float rising() const { return _lift; }
-  /// From that height, until it stands.
+  /// Lets the fighter down from that height, in so many seconds.
   void letDown(float height, float seconds) { _air = height, _descent = height / seconds; }
   void push(Vec2 way) { _pushed = _pushed + way; }
   void shift(Vec2 speed, Vec2 acceleration, float seconds);
   void shake(float seconds) { _shaking = seconds; }
 
-  /// Who `isHeld` stays where it was pushed. True when its threads have just let it down.
+  /// While `isHeld`, the fighter stays where it was pushed. True when it has just landed after letDown().
   bool advance(float seconds, bool isHeld);
 
-  // --- how far it is away now
+  // --- how far the fighter is off its way now
   Vec2 pushed() const { return _pushed; }
   float knocked() const { return _knock; }
   float trembling() const;
-  /// Above the ground.
+  /// Pixels above the ground.
   float air() const { return _air; }
 
  private:
   float _knock = 0;
   float _air = 0, _lift = 0, _descent = 0;
   Vec2 _pushed, _speed, _acceleration;
-  // Seconds that are left.
+  // Seconds for which the fighter is still shifted and shaken.
   float _shifting = 0, _shaking = 0;
 };
 

@@ -17,7 +17,6 @@ RoleHead::RoleHead(Vec2 place, const RolePlusWidget::Table& table) : _place(plac
   _portrait->setName("unique").setPosition(place);
   _words =
       &make<Label>("", TextStyle{.font = Font::Title, .size = 18, .color = Color::hex(0xFFDD8C), .outlineWidth = 3});
-  // Over the face that they speak of.
   _words->setTouchable(false).setVisible(false).setPosition(place.x - 4, 138);
 }
 
@@ -30,18 +29,17 @@ void RoleHead::setRoom(float width) { _words->setFit({width, 24}); }
 void RoleHead::refresh(const RolePlusWidget::Moment& now) {
   const BattleRoleModel& role = now.role;
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
-  // Else 95 percent would look like a full one.
+  // The highest percentage shown for rage that isn't full, because 95 would look full.
   constexpr double kNearly = 85;
   _flair->setPercent(static_cast<float>(role.uniqueReady() ? 100 : std::min(kNearly, 100 * role.flair())));
   const WhyNot why = whyNotUnique(now.battle, now.player, role);
   const bool isFull = !now.isDark(*_portrait) && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen &&
                       why != WhyNot::Hushed;
   if (!std::exchange(_isFull, isFull) && isFull) _table.play("flair_full");
-  // It may be full, but not in time for this moment.
+  // Rage may be full at a moment in which no unique skill can be played.
   const bool isReady = isFull && comes(why);
   _portrait->setReady(isReady);
   _portrait->setCalm(now.cardsFirst);
-  // Whoever has folded.
   _portrait->setGray(!role.standing());
   const BattlePlayerModel* acting = now.battle.comboPlayer();
   const bool interrupts = acting && acting != &now.player, isPromised = now.battle.isPromised(role.id, {});

@@ -10,15 +10,15 @@ class Bar;
 class Label;
 class Showpiece;
 
-/// A hero's head beside its cards, with its flair, and what it tells when its Showpiece goes.
+/// A hero's portrait beside its cards, with its rage, and a text when its unique skill can be played.
 class RoleHead : public Node {
  public:
   RoleHead(Vec2 place, const RolePlusWidget::Table& table);
-  /// That may be tapped.
+  /// The part that takes taps.
   Node& portrait();
-  /// Its Showpiece goes now.
+  /// Whether the hero's unique skill can be played now.
   bool isReady() const;
-  /// For its words.
+  /// The width for the text above the portrait.
   void setRoom(float width);
   void refresh(const RolePlusWidget::Moment& now);
 
@@ -28,11 +28,11 @@ class RoleHead : public Node {
   Bar* _flair;
   Showpiece* _portrait;
   Label* _words;
-  // Whose head shows.
+  // The figure on the portrait.
   std::string _figure;
-  // Its flair, so that this is heard once.
+  // The rage is full. Kept so that the sound for it plays only once.
   bool _isFull = false;
-  // Was tapped, and comes by itself.
+  // The unique skill was tapped, and will be played by itself.
   bool _isPromised = false;
 };
 

@@ -10,7 +10,7 @@ namespace qel {
 
 namespace {
 
-// Records come from outside, too.
+// The deepest nesting of animations, because records come from outside, too.
 constexpr int kDeepest = 8;
 
 double plan(const record::Animation& animation, double at, int depth,
@@ -18,7 +18,8 @@ double plan(const record::Animation& animation, double at, int depth,
   at += animation.delay;
   double end = at;
   if (depth > kDeepest) return end;
-  // A movement that starts in its middle has begun before. What is left of it is the way to the next blow.
+  // An animation that starts in its middle has begun before. What is left of it is the way to the next target, so the
+  // fighter runs.
   const std::string name = animation.strt > 0 ? "run" : animation.name;
   if (!name.empty() || animation.move) {
     steps.push_back({at, name, animation.loop != 0, animation.move});

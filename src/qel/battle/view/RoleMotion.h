@@ -22,10 +22,10 @@ struct Performance {
   // In order of time.
   std::vector<PerformStep> steps;
   double duration = 0;
-  // How far it has got.
+  // Milliseconds that have gone by, and how many steps have begun.
   double elapsed = 0;
   std::size_t begun = 0;
-  // The skill that it shows.
+  // The skill that the performance shows is over.
   bool isSkillOver = false;
 
   /// The next step whose time has come, once; null when there is none.
@@ -40,11 +40,11 @@ struct Performance {
 Performance planPerformance(const record::Animation& animation,
                             const std::function<double(const std::string& name)>& length);
 
-/// A way over the ground, in milliseconds.
+/// A fighter's way over the ground. Times are in milliseconds.
 class RoleMotion {
  public:
   void jumpTo(Vec2 place) { _from = _to = place, _duration = 0, _elapsed = 0, _height = 0; }
-  /// From wherever it is now. A hop rises that high on its way.
+  /// Goes on from the current place. A hop rises to `height` pixels on its way.
   void go(Vec2 to, double duration, float height = 0);
   void advance(double milliseconds) { _elapsed = std::min(_duration, _elapsed + milliseconds); }
 

@@ -14,17 +14,18 @@ constexpr Size kPlate{66, 16};
 constexpr float kBar = 62, kHealthHeight = 7, kFlairHeight = 4;
 constexpr float kState = 18;
 constexpr std::size_t kMostStates = 4;
-// Seconds, shares a second.
+// Seconds before lost health fades, and the share of full health that fades in a second.
 constexpr float kPaleWait = 0.35f, kPaleSpeed = 0.9f;
 
 void drawBar(PaperBrush& brush, const Rect& slot, float share, Color top, Color bottom) {
   if (share <= 0) return;
-  // Whoever has any left at all shows it.
+  // A bar that isn't empty is always seen.
   const float width = std::max(3.0f, slot.width * std::min(share, 1.0f));
   brush.fill({slot.x, slot.y, width, slot.height}, std::min(slot.height, width) / 2, top, bottom);
 }
 
-/// Over a state that begins at `x`: the lamp goes down over its time, and a dot stands for each further one.
+/// Draws the time of a buff's sign that begins at `x`: the dark part is over. A dot stands for each further buff with
+/// the same sign.
 void drawTime(PaperBrush& brush, const RolePlate::State& state, float x) {
   const float gone = (kState - 2) * (1 - state.left);
   if (state.left < 1) brush.fill({x + 1, kState - 2 - gone, kState - 2, gone}, 2, Color::hex(0x0D0930, 165));
@@ -87,13 +88,13 @@ void RolePlate::drawHealth(PaperBrush& brush) const {
   const Color color = Color::hex(_left ? 0x6FD67E : 0xF5694F);
   drawBar(brush, health, _health, color.mixed(Color::hex(0xFFFFFF), 0.3f), color);
   if (_shield <= 0) return;
-  // What protects lies over the end of the health that it protects.
+  // The shield lies over the end of the health that it protects.
   const float end = std::min(1.0f, _health + _shield), begin = std::max(0.0f, end - _shield);
   brush.fill({health.x + begin * kBar, health.y, std::max(3.0f, (end - begin) * kBar), health.height}, 3,
              Color::hex(0xE6F4FF, 235), Color::hex(0x7FC4FF, 235));
 }
 
-/// Bobs above the one that is aimed at.
+/// Draws the arrow above the player's current target.
 void RolePlate::drawArrow(Renderer& renderer, const Transform& world, const Look& look) const {
   const float size = 11, y = kPlate.height + 8 + 4 * std::sin(_glow * 5), x = kPlate.width / 2;
   const auto arrow = [&](float grow, Color color) {

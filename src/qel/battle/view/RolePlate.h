@@ -9,13 +9,13 @@ namespace qel {
 
 class PaperBrush;
 
-/// What hangs above a fighter's hat: health, flair, and what is on it. Lost health stays pale for a moment, so that a
-/// blow can be seen. Stands with its foot on its position.
+/// The plate above a fighter's head: health, rage and buffs. Lost health stays pale for a moment, so that a hit can be
+/// seen. Its position is the middle of its lower edge.
 class RolePlate : public Node {
  public:
   struct State {
     Picture icon;
-    // Share of its time that is still to come.
+    // The share of the buff's time that is left.
     float left = 1;
     int count = 1;
     bool operator==(const State& o) const {
@@ -23,14 +23,14 @@ class RolePlate : public Node {
     }
   };
 
-  /// States stand at the outer end: left of the plate for fighters on the left.
+  /// The signs of buffs stand at the plate's outer end: on the left for fighters on the left.
   explicit RolePlate(bool left);
 
   /// Shares from 0 to 1; a shield counts as a share of full health.
   void show(float health, float flair, float shield);
   void showStates(std::vector<State> states) { _states = std::move(states); }
   void setTarget(bool target) { _target = target; }
-  /// With all its states.
+  /// The plate with the signs of all buffs, in its parent's coordinates.
   Rect area() const;
 
   void update(float seconds) override;
@@ -43,11 +43,11 @@ class RolePlate : public Node {
   bool _left;
   bool _target = false;
   float _health = 1, _flair = 0, _shield = 0;
-  // Follows the health
+  // The pale part of the health bar; it follows `_health`.
   float _pale = 1;
-  // Before it does
+  // Seconds until `_pale` begins to fall.
   float _wait = 0;
-  // Of a full flair.
+  // Animation time of full rage and of the target's arrow, from 0 to 2π.
   float _glow = 0;
   std::vector<State> _states;
 };

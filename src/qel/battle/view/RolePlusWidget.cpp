@@ -24,7 +24,7 @@ constexpr float kCardFoot = 5, kCardStep = 82, kEdge = 7;
 // Where the head stands, from the left, and the first card beside it.
 constexpr float kHead = 34, kFirstCard = 106;
 constexpr int kMostCards = 3;
-// So far is no tap any more, but a stroke or a drag.
+// Pixels from which on a touch is no tap any more, but a stroke or a drag.
 constexpr float kStroke = 10;
 
 /// The middle of a card.
@@ -54,7 +54,7 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Table& table) 
   _lockTime = &make<Label>("", Skin::text("number 20 outlined"));
   _lockTime->setAlign(Align::Center);
   _lockTime->setTouchable(false).setVisible(false);
-  // The sign of what keeps a fighter from playing lies between the cards.
+  // The panel listens itself, too, because the sign of what keeps a fighter from playing lies between the cards.
   listen(*this);
   setWindows(std::max(1, role.windows));
 }
@@ -108,7 +108,8 @@ void RolePlusWidget::refuse(std::string_view card) {
 void RolePlusWidget::refresh(const Moment& now) {
   const BattleRoleModel& role = now.role;
   _lying = !role.standing();
-  // Whoever has no cards yet gets as many as the others, and nothing moves under a finger when they are dealt.
+  // A hero who has no cards yet gets room for as many as the others, so that nothing moves under a finger when they are
+  // dealt.
   const int windows = role.windows > 0 ? role.windows : rules::cardWindows(countStanding(now.battle, now.player));
   if (!_lying && windows != _windows) setWindows(windows);
   _head->refresh(now);
@@ -186,7 +187,7 @@ bool RolePlusWidget::isRead(const Node& thing) const {
   return std::ranges::any_of(_fingers, [&](const Finger& finger) { return finger.reads && finger.thing == &thing; });
 }
 
-/// What the finger reads that came last.
+/// Explains what is under the last of the resting fingers.
 void RolePlusWidget::explain() {
   std::string thing;
   for (const Finger& finger : _fingers) {
@@ -210,11 +211,12 @@ void RolePlusWidget::onFinger(const Node& thing, const Touch& touch) {
   if (card) card->letGo();
 }
 
-/// What a finger has meant that was there. The head knows by itself when it is tapped, but not when a stroke leaves it.
+/// What a finger has meant that was lifted from `thing`. The portrait itself notices taps, but not a stroke that leaves
+/// it.
 void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead) {
   const Vec2 way = touch.at - touch.start;
   const bool isTap = way.length() < kStroke;
-  // Whoever has read a card may still draw it onto the stage.
+  // A card that was explained can still be drawn onto the stage, but not be tapped.
   if (const HandCard* card = cardOf(thing)) {
     if (card->isUnseen() || (isTap ? wasRead : way.y <= HandCard::kSize.height)) return;
     return _table.playCard(_roleId, card->id(), isTap ? std::nullopt : std::optional(touch.at));
@@ -222,7 +224,7 @@ void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead)
   if (wasRead) return;
   if (way.y > kStroke && (&thing == this || !thing.hits(thing.fromWorld(touch.at)))) return _table.playUnique(_roleId);
   if (&thing != this) return;
-  // A card that is just being dealt is still narrow.
+  // The tap may be meant for a card that is still being dealt, and therefore narrow.
   const float x = fromWorld(touch.at).x;
   for (const HandCard* card : _cards)
     if (isTap && card->visible() && !card->isUnseen() && std::abs(x - card->place().x) < HandCard::kSize.width / 2)

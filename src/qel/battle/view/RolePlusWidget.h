@@ -15,18 +15,19 @@ class Label;
 class RoleHead;
 class Sprite;
 
-/// One hero's part of the front of the stage: its head, its flair, and the cards that it can play.
+/// One hero's panel at the lower edge: its portrait, its rage, and the cards that it can play.
 ///
-/// A tap plays a card; a card that is drawn up onto the stage is played at whom it is dropped on. A tap on the head, or
-/// a stroke upwards, fires the unique skill. A card on which a finger rests tells what it does, and is not played then.
+/// A tap plays a card; a card that is drawn up onto the stage is played at the enemy on whom it is dropped. A tap on
+/// the portrait, or a stroke upwards, plays the unique skill. A card on which a finger rests shows what it does, and is
+/// not played then.
 class RolePlusWidget : public Node {
  public:
   struct Table {
     std::function<void(const std::string& role, const std::string& card, std::optional<Vec2> dropped)> playCard;
     std::function<void(const std::string& role)> playUnique;
-    /// A finger rests on a card; an empty id when it goes.
+    /// A finger rests on a card, or on the portrait, whose id is "unique"; an empty id when the finger goes.
     std::function<void(const std::string& role, const std::string& card)> explain;
-    /// What a skill looks like, and the papers of the hero whose it is.
+    /// A skill's picture, and the pattern that marks the cards of its hero.
     std::function<Picture(const std::string&skill)> pictureOf, patternOf;
     std::function<std::string(std::string_view key)> text;
     // What a Showpiece does in the rival's scene, and for how much light.
@@ -42,15 +43,15 @@ class RolePlusWidget : public Node {
     const BattleModel& battle;
     const BattlePlayerModel& player;
     const BattleRoleModel& role;
-    // Nobody plays here.
+    // The player only watches, so nothing looks playable.
     bool watched = false;
-    // But for this card or portrait.
+    // The card or portrait that looks playable even while `watched`; null for none.
     const Node* asked = nullptr;
-    /// Nothing lights up for somebody who only watches.
+    /// Whether `thing` must not look playable.
     bool isDark(const Node& thing) const { return watched && &thing != asked; }
-    // After a Showpiece none can follow, so no portrait outshines them.
+    // A card can still be played. Portraits shine less then, because no card can follow a unique skill.
     bool cardsFirst = false;
-    // Cards that complete one of them carry a star.
+    // The recipes whose cards get a star.
     std::vector<int> recipes = {};
   };
   void refresh(const Moment& now);
@@ -58,27 +59,27 @@ class RolePlusWidget : public Node {
   Node* control(std::string_view name);
   /// Where a card is now, on the screen; the panel's middle when it has gone.
   Vec2 cardPlace(std::string_view card) const;
-  /// What a card's star stands for, or 0.
+  /// The recipe of a card's star, or 0.
   int recipeOf(std::string_view card) const;
-  /// It did not go: the card shakes its head.
+  /// Shakes a card that couldn't be played, or the portrait.
   void refuse(std::string_view card);
   /// A copy of the card, to fly to its hero.
   std::unique_ptr<Node> copyOf(std::string_view card) const;
-  /// A card has just come, and takes no tap yet.
+  /// Whether a card was just dealt, and takes no tap yet.
   bool isDealt() const;
-  /// A finger is on one of its cards, or reads what lies beside them.
+  /// Whether a finger is on one of the cards, or rests anywhere on the panel to read.
   bool isCardHeld() const;
 
-  /// As wide as the hero has cards.
+  /// The panel's width for so many cards, in pixels.
   static float widthFor(int cards);
-  /// Whoever has fallen leaves the room for cards to the others, when they need it.
+  /// The panel of a fallen hero gives up the room for its cards, because the others need it.
   void makeRoom() {
     if (_lying) setWindows(0);
   }
-  /// For whom the cards have just moved under the finger: they take no tap before they can have been seen.
+  /// All cards have just moved. They take no tap for a moment, because that would be meant for another card.
   void letCardsBeSeen();
   static constexpr float kHeight = 132;
-  /// By this much stands out of the hand what comes next.
+  /// How far a card or portrait stands out that was tapped and is still to be played.
   static constexpr Vec2 kLift{0, 14};
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
@@ -86,7 +87,7 @@ class RolePlusWidget : public Node {
  private:
   void setWindows(int windows);
   void deal(const std::vector<BattleRoleModel::Card>& cards);
-  /// What keeps the fighter from playing, and for how long.
+  /// Shows which buff keeps the fighter from playing, and for how long.
   void showLock(const BattleRoleModel& role, double time, bool isLocked);
   HandCard* find(std::string_view card) const;
 
@@ -94,9 +95,9 @@ class RolePlusWidget : public Node {
   void listen(Node& thing);
   void onFinger(const Node& thing, const Touch& touch);
   void playAt(const Node& thing, const Touch& touch, bool wasRead);
-  /// Null for whatever is none.
+  /// Null if the node is no card.
   HandCard* cardOf(const Node& thing) const;
-  /// Somebody learns there what it does.
+  /// Whether a finger rests on the node to read what it does.
   bool isRead(const Node& thing) const;
   void explain();
 
@@ -107,15 +108,16 @@ class RolePlusWidget : public Node {
   Sprite* _lock;
   Label* _lockTime;
   int _windows = 3;
-  // Folded
+  // The hero has fallen.
   bool _lying = false;
+  // A buff makes the hero's cards more expensive.
   bool _stiff = false;
   struct Finger {
     int id;
     const Node* thing;
     bool reads = false;
   };
-  // That are down, in the order in which they came.
+  // Fingers that are down on the panel, in the order in which they came.
   std::vector<Finger> _fingers;
 };
 

@@ -14,10 +14,10 @@ namespace qel {
 
 namespace {
 
-// Seconds before a server that has failed hears of a late result again.
+// Seconds before a late result is sent again to a server that has failed.
 constexpr float kRest = 30;
 
-/// The server has looked at the result. Otherwise the same one may well count a little later.
+/// Whether the server has looked at the result. If not, the same result may well count a little later.
 bool isJudged(const Value& answer) {
   if (answer.isNull()) return false;
   const auto code = answer["resCode"].integer();
@@ -30,10 +30,10 @@ struct ServerFight::Fight {
   Value params;
   Route back;
   std::function<void(const Value&, std::function<void()>)> done;
-  // These two come in any order; the answer is null when the server gave none.
+  // The answer and the end of the battle come in any order. The answer is null if the server gave none.
   std::optional<Value> answer = {};
   bool seen = false;
-  // While the player does.
+  // Shown while the player waits for the server.
   Connection waits = {};
 };
 
@@ -105,7 +105,7 @@ void ServerFight::answered(const std::shared_ptr<Fight>& fight, const Value& ans
 
 void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
   if (_fight != fight || !fight->seen || !fight->answer) return;
-  // The game begins anew, and then sends it.
+  // After a lost connection the game starts anew, and then sends the result.
   if (client().gameServer().link().state() == GameLink::State::Lost) return;
   const Value answer = *std::exchange(fight->answer, std::nullopt);
   const auto leave = [&client = client(), back = fight->back] { leaveBattle(client, back); };
@@ -114,7 +114,7 @@ void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
       _fight.reset();
       fight->done(answer["data"], leave);
     });
-  // Nothing is known of the result yet, or the server saw another battle.
+  // The server hasn't judged the result yet, or has refused it.
   if (isJudged(answer)) _kept.forget(fight->params);
   popup(kAlertView,
         {.title = text("Stage_NoResult"),
@@ -123,7 +123,7 @@ void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
                                             : "Stage_NoResult_Trouble"),
          .sureBtn = true},
         [=, this](const AlertAnswer&) {
-          // Only now: a kept result is not handed in over this message.
+          // Only now, because sendLeft() would send the kept result while this message is open.
           _fight.reset();
           leave();
         });
@@ -153,7 +153,7 @@ void ServerFight::sendLeft() {
                }));
 }
 
-/// The result stays until what stands before it was seen.
+/// Shows what comes before a result, then the result. The result is kept until then.
 void ServerFight::showVerdict(const Verdict& verdict, std::function<void()> then) {
   _telling = true;
   const auto told = [this, params = verdict.params, then = std::move(then)] {

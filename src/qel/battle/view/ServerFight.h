@@ -16,8 +16,8 @@
 
 namespace qel {
 
-/// The client's half of a mode's fights against the computer, whose worth the server decides: from the curtain to the
-/// result. A mode has one as a member, and brings its own side of them:
+/// Fights of a mode against the computer whose results the server judges: opens the battle, reports its result, and
+/// shows the judgement. A mode has one as a member, and adds its own side of them:
 ///
 ///   if (!_fight.mayBegin()) return;                 // then the mode asks its server, which answers with `battle`
 ///   BattlePlay screen = _fight.screen("SB_Tower", "BG_Tower");
@@ -25,33 +25,33 @@ namespace qel {
 ///   _fight.play({.screen = screen, .setup = towerBattle(...), .battle = battle,
 ///                .done = [=](const Value& data, auto leave) { showResult(data, leave); }});
 ///
-/// A result never gets lost. It stays on this device until the server has judged it and the player has seen that: where
-/// the line breaks, the server fails, or the game is closed, it is sent again the next time the player is here. Whoever
-/// has seen the last bow and waits for the judges is told so, and offered the way out, however `finish` sends.
+/// A result never gets lost. It stays on this device until the server has judged it and the player has seen that. If
+/// the connection breaks, the server fails or the game is closed, the result is sent again the next time the player is
+/// here. While the player waits for the server after the fight, a message says so and offers a way out.
 class ServerFight : public Actor {
  public:
   /// What the server made of a result.
   struct Verdict {
-    // As they were reported.
+    // The parameters that were reported.
     Value params;
     Value data;
-    // It belongs to an earlier visit.
+    // The result was sent again later, for a fight that isn't on the screen any more.
     bool late = false;
   };
   struct Mode {
-    // Of the kept result.
+    // The name under which KeptResult keeps the result.
     std::string name;
     /// Sends {battle, resultData} and the fight's own `params`.
     KeptResult::Send finish;
-    /// Tells of a result that has come late.
+    /// Shows a judgement that has come late, see Verdict::late.
     std::function<void(const Verdict& verdict)> late = {};
-    /// What stands before a result, such as a story. Who closes the game meanwhile sees it again.
+    /// What is shown before a result, such as a story. It is shown again if the game is closed meanwhile.
     std::function<void(const Verdict& verdict, std::function<void()> then)> before = {};
-    /// The kind of battles that remember speed and automatic together: one of SettingBattleTypes.
+    /// The kind of battles that share the player's settings for speed and Auto: one of SettingBattleTypes.
     std::string_view kind = SettingBattleTypes::kNormalStage;
   };
   ServerFight(Client& client, Mode mode);
-  /// A mode's `finish` by one request of its service, where the report says all that the server needs.
+  /// For `finish`: sends the report by one request of a service, if that needs no more than the report.
   template <class Sender, class End>
   static KeptResult::Send by(Client& client, const Ask<protocol::FightReport, End>& ask) {
     return [&client, ask](const Value& params, Service::Answered answered, Service::Failed failed) {
@@ -59,24 +59,24 @@ class ServerFight : public Actor {
     };
   }
 
-  /// Whether the player may begin a fight now; says why not. What an earlier one has left goes to the server first,
-  /// which knows one at a time.
+  /// Whether the player may begin a fight now; if not, a text says why. Sends the result of an earlier fight first,
+  /// because the server remembers only one fight at a time.
   bool mayBegin();
 
-  /// The screen as rows of "BattleConfig" and "Background" want it, with the speed and the automatic that the player
+  /// The screen as rows of "BattleConfig" and "Background" want it, with the speed and the Auto setting that the player
   /// has chosen for this kind of battles.
   BattlePlay screen(std::string_view config, std::string_view background) const;
 
   struct Play {
     BattlePlay screen;
     BattleSetup setup;
-    // Its seeds, as the server gave them: {logicSeed, dataSeed}
+    // The fight's random seeds, as the server gave them: {logicSeed, dataSeed}
     Value battle;
     BattleSimulator::Wrap guide = {};
-    // Of the report
+    // What is reported beside the result.
     Value params = Value::map();
-    /// The server has answered, and the last bow was seen. `leave` leads `screen.back` when the player has seen enough.
-    /// Without it nobody waits for the answer: `screen.seen` shows what the client knows by itself.
+    /// Called when the server has accepted the result and the player has seen the end of the battle. `leave` goes to
+    /// `screen.back`. Without `done` nobody waits for the server: `screen.seen` shows what the client knows by itself.
     std::function<void(const Value& data, std::function<void()> leave)> done = {};
   };
   void play(Play play);
@@ -93,11 +93,11 @@ class ServerFight : public Actor {
   const Mode _mode;
   KeptResult _kept;
   std::shared_ptr<BattleSession> _session;
-  // On the screen, until its result is.
+  // The fight on the screen; null once its result was shown.
   std::shared_ptr<Fight> _fight;
-  // Of a result that stays until that is done.
+  // A result is being shown. The device keeps it until the player has seen it.
   bool _telling = false;
-  // After a server that has failed; a new fight doesn't wait for it.
+  // The server has just failed, so no late result is sent for a while. A new fight ends that.
   bool _rests = false;
 };
 

@@ -10,10 +10,10 @@ namespace qel {
 namespace {
 
 constexpr int kLines = 22;
-// of 255
+// The highest opacity of a line, of 255.
 constexpr float kLightest = 95;
 
-/// The same for the same line in every round.
+/// A number from 0 to 1 that looks random, but is always the same for the same line.
 float chance(int line, int what) {
   return std::fmod(std::abs(std::sin(static_cast<float>(line * 31 + what * 17))) * 4375.85f, 1.0f);
 }

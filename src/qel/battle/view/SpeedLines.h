@@ -4,12 +4,11 @@
 
 namespace qel {
 
-/// Strips of paper that rush past behind whoever has the stage alone: the air of a unique skill. As large as the
-/// screen.
+/// Lines that rush past behind the fighter who plays a unique skill. As large as the screen.
 class SpeedLines : public Node {
  public:
   SpeedLines();
-  /// `side` is where the skill strikes: 1 to the right, -1 to the left. They go after so many seconds, or with stop().
+  /// `side` is where the skill hits: 1 to the right, -1 to the left. With 0 seconds the lines stay until stop().
   void start(Color color, float side, float seconds = 0);
   void stop();
 
@@ -20,7 +19,7 @@ class SpeedLines : public Node {
   Color _color;
   float _side = 1;
   float _time = 0;
-  // Seconds; 0 until somebody stops them.
+  // Seconds until the lines go; 0 if they wait for stop().
   float _left = 0;
 };
 

@@ -6,15 +6,15 @@ namespace qel {
 
 class Label;
 
-/// The harm that the player's unique skills do, summed up under the clock while they play.
+/// The total damage of the player's unique skills, shown under the clock while they play.
 class TotalDmgWidget : public Node {
  public:
   TotalDmgWidget();
 
-  /// A skill begins. One that joins another goes on counting.
+  /// A unique skill begins. While another one still runs, the sum goes on.
   void begin();
   void addDamageCount(double raw);
-  /// A skill is over; the last one takes the sum away after a moment.
+  /// A unique skill is over. After the last one the sum vanishes in a moment.
   void end();
   void clear();
 

@@ -21,7 +21,7 @@
 /// The battle has its own scene. Whatever `seen` opens with popup(...) on the scene stands before the last picture of
 /// the battle; leaveBattle() goes home, or to where a route leads.
 ///
-/// A battle that was fought, whoever fought it, comes from its records, and leads back by itself:
+/// A battle that was fought is shown from its records, and leads back by itself:
 ///
 ///   watchBattle(client(), report["records"], {.back = Route::to(kArenaView, {.tab = 2})});
 ///
@@ -33,60 +33,60 @@ class Client;
 class Node;
 class Strings;
 
-/// A control that a mode may hide, or show and explain.
+/// A button that a mode may hide, or lock with an explanation.
 struct BattleButton {
   bool shown = true;
   // Why it can't be used yet; empty when it can.
   std::string locked = {};
-  // Seconds from the curtain on, after which it can.
+  // Seconds from the battle's start until the button can be used.
   double wait = 0;
-  // What it says until then: a key, filled with the `time` that is left.
+  // The key of the text for a tap before that time is over. Its parameter `time` is the seconds that are left.
   std::string waitTips = "Battle_Wait";
-  // Shows itself off when the teams stand; only Auto does.
+  // The button comes in with an animation before the fight begins; only Auto does.
   bool isNew = false;
 };
 
-/// Cards of certain costs that earn something when one turn plays them and no others.
+/// Card costs that earn something when one combo plays exactly these, in this order.
 struct BattleChain {
   std::vector<int> costs = {};
-  // In words, before it was done and after that.
+  // The texts of the goal, before and after it is reached.
   std::string wanted = {}, done = {};
 };
 
 struct BattleOptions {
-  // Scenery
+  // The scenery, by its name in data/art/places.
   std::string place = "jingjichang";
   std::string music = "Mus_Battle_1";
   // Shown while the teams enter.
   std::string title = {};
   // What it takes to win, in words.
   std::vector<std::string> conditions = {};
-  // Hangs below them.
+  // Is shown below the conditions.
   BattleChain chain = {};
-  // What earns them; the interval shows it.
+  // What earns stars, in words, for the pause popup.
   std::vector<std::string> stars = {};
-  // What it takes from whoever leaves, in words; the interval shows it, too.
+  // What it costs to leave, in words, for the pause popup.
   std::string leavingCosts = {};
   double speed = 1;
-  // That the player can choose.
+  // The speeds that the player can choose.
   std::vector<double> speeds = {1, 2, 3};
   bool autoPlay = false;
   bool rivalEnergy = true;
   // For newcomers: points at a rival when nobody plays.
   BattleOperationReminder::Times reminder = {};
-  // The bar that runs after a card: newcomers don't see it before it is explained.
+  // Whether the combo bar is shown. Newcomers don't see it before it is explained.
   bool bar = true;
   BattleButton speedButton = {}, autoButton = {}, pauseButton = {};
-  // Always there for records.
+  // Records always have this button.
   BattleButton skipButton = {.shown = false};
 };
 
 /// What a row of "BattleConfig" says about the screen: skipping, speeds, the rival's energy.
 void takeBattleConfig(RowOf<"BattleConfig"> config, BattleOptions& options);
-/// Auto as it is in fights against the computer: locked until it opens, and new in the first fight after that.
-/// `on` is how the player has left it.
+/// Sets Auto as it is in fights against the computer: locked until the player has unlocked it, and new in the first
+/// fight after that. `on` is whether the player has left it on.
 void takeAuto(Client& client, bool on, BattleOptions& options);
-/// With the role's id before it, the note on this device that Auto has been shown.
+/// The name under which this device remembers that the player has seen the Auto button come in.
 inline constexpr const char* kAutoIntroduced = "AutoBattleUnlockShow";
 
 struct BattleEnd {
@@ -96,28 +96,29 @@ struct BattleEnd {
   // As in BattleResult: "WIPE_OUT", "TIME_OUT", "PLAYER_LEFT" ...
   std::string reason;
 };
-/// What the player reads of a reason; "" when there is nothing to tell. Some read otherwise for those who lost.
+/// The text for a reason; "" when there is nothing to tell. For some reasons there is another text if the player has
+/// lost.
 std::string textOfEnd(const Strings& strings, const std::string& reason, bool hasLost);
 
-/// A running battle as stories, tutorials and lessons see it. It ends with the battle's screen.
+/// The running battle, for stories, tutorials and lessons. It ends with the battle's screen.
 class BattleScreen {
  public:
   virtual const BattleModel& model() const = 0;
-  /// The battle waits until as many resume as have paused it. Where a script plays, nothing but what the player is
-  /// asked for looks as if it could be touched.
+  /// The battle waits until resume() was called as often as pause(). In a scripted battle only `asked`, what the player
+  /// is to touch, looks playable meanwhile.
   virtual void pause(const Node* asked = nullptr) = 0;
   virtual void resume() = 0;
-  /// Whether the player's taps play and aim. A resting finger reads in any case.
+  /// Whether the player's taps play and aim. A resting finger opens explanations in any case.
   virtual void setTouchEnabled(bool enabled) = 0;
-  /// What stands for a fighter, "unique" or a card of one, on the screen: to point at. Null when it is not there.
+  /// The node of a fighter, or of one of its controls: a card's id, "unique" or "hero". Null if it isn't there.
   virtual Node* find(std::string_view fighter, std::string_view control = {}) = 0;
   /// Every event of the record, at the moment in which it is seen.
   virtual Signal<const Timeline&, const RecordedEvent&>& told() = 0;
   /// An event of the guide line ("$GUIDE") that the battle's screen leaves to others.
   virtual Signal<const RecordedEvent&>& guided() = 0;
-  /// Ends it here: the player leaves, without being asked again.
+  /// The player leaves the battle, without being asked again.
   virtual void leave() = 0;
-  /// The prompter plays, and the player watches.
+  /// Auto plays, and the player watches.
   virtual bool playsItself() const = 0;
 
  protected:
@@ -125,35 +126,35 @@ class BattleScreen {
 };
 
 struct BattlePlay {
-  /// A battle to be fought now ...
+  /// A battle to be fought now; null for a record.
   std::shared_ptr<BattleSession> session = {};
-  /// ... or one to be seen again.
+  /// A battle that was fought, to be watched; null if there is a session.
   std::shared_ptr<const BattleRecorder> records = {};
-  /// Plays the session in its own time: a live fight goes as far as the server has said. Without it, by the clock.
+  /// Decides how far the session goes: in a live fight as far as the server has said. Without it the clock decides.
   std::function<std::unique_ptr<BattleDirector>(BattleSession&)> director = {};
   /// Who stands on the left and plays; by default the first player.
   std::string player = {};
   BattleOptions options = {};
 
-  /// The screen stands and nothing has moved yet: stories and tutorials take hold of it here.
+  /// Called when the screen is built and nothing has moved yet. Stories and tutorials begin here.
   std::function<void(BattleScreen&)> opened = {};
-  /// The teams stand, and the fight is about to begin.
+  /// Called when both teams have entered and the fight is about to begin.
   std::function<void(BattleScreen&)> ready = {};
-  /// The battle has its result; its last moments still play. The time to tell the server. Not for records.
+  /// Called when the battle has its result, while its last moments still play. Not for records.
   std::function<void(BattleSession&)> decided = {};
-  /// The end has been seen, or the player has left. Without it the scene shows who won, and leads `back`.
+  /// Called when the player has seen the end, or has left. Without it the result popup shows, and leads `back`.
   std::function<void(const BattleEnd&)> seen = {};
-  /// What the scene adds to who won, such as a prize that waits elsewhere.
+  /// A line that the result popup adds, such as a prize that waits elsewhere.
   std::function<std::string()> remark = {};
-  /// Where those go who have seen enough; home by default.
+  /// Where the player goes after the battle; home by default.
   Route back = {};
-  /// Records with a way back take it as soon as they end. With this they first tell who won.
+  /// Records with a `back` go there as soon as they end. With this they show first who won.
   bool tellsWinner = false;
-  /// Rows of "Loading": one of them, by lot, has a word with the player before the curtain rises. None opens at once.
+  /// Rows of "Loading". A random one is shown before the battle; without any the battle opens at once.
   Value loading = {};
-  /// An interval of the mode's own: it calls one of the two.
+  /// The mode's own pause popup. It calls one of the two functions.
   std::function<void(std::function<void()> goOn, std::function<void()> leave)> paused = {};
-  /// Asked before the player leaves: `answer(false)` stays.
+  /// Called before the player leaves; `answer(false)` makes the player stay.
   std::function<void(std::function<void(bool)> answer)> leaving = {};
   std::function<void(double speed)> speedChanged = {};
   std::function<void(bool on)> autoChanged = {};
@@ -172,15 +173,15 @@ struct BattlePlay {
 /// The battle's screen. Opened by playBattle, or by a link with a point: "view://battlePlayer&point=M01P04".
 inline constexpr View<BattlePlay> kBattleView{"battlePlayer"};
 
-/// Whether the player may begin a fight now, of whatever mode; says why not, such as a call for a duel that is out.
+/// Whether the player may begin a fight now, in any mode; if not, a text says why, such as an open challenge to a duel.
 /// Watching is always allowed.
 bool mayFight(Client& client);
 
-/// In the view and the scene of a mode that has its own.
+/// Opens a battle. Modes with a view or a scene of their own name it here.
 void playBattle(Client& client, BattlePlay play, const View<BattlePlay>& view = kBattleView,
                 std::string_view scene = "battleScene");
-/// Shows a battle as its report keeps it. Whoever took part in it stands on the left. False, with a tip, when this is
-/// no battle.
+/// Shows a battle from the records in its report. The player's side stands on the left, if the player took part. False,
+/// with a tip, if these are no records of a battle.
 bool watchBattle(Client& client, const Value& records, BattlePlay play = {});
 /// Ends the battle's scene. Without a route it goes home.
 void leaveBattle(Client& client, Route next = {});

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-/// As if one fight had found them all.
+/// All recipes in words, as an example for the pause popup.
 std::vector<std::string> allRecipes(Client& client) {
   const Strings& strings = client.world().strings();
   std::vector<std::string> recipes;

@@ -9,8 +9,8 @@ namespace qel {
 /// A skill as one fighter has it: what it does, and with which numbers.
 class BattleSkill {
  public:
-  /// A name without a definition gives a plain skill of its kind and a line in the log; it never stops a battle.
-  /// The data outlives it.
+  /// Without a definition for `data.proto` the skill is a plain one of its kind, and the log says so; the battle goes
+  /// on. `data` must outlive the skill.
   explicit BattleSkill(const SkillData& data);
 
   const SkillData& data;

@@ -42,12 +42,12 @@ void Run::arm() {
   if (_over || _pending.empty()) return;
   double next = _pending.front().time;
   for (const Pending& pending : _pending) next = std::min(next, pending.time);
-  // Cancelled when the run ends.
+  // The timer is cancelled when the run ends, so `this` stays valid.
   _timer = battle().timers.at(next, [this] { wake(); });
 }
 
 void Run::wake() {
-  // It may end on the way.
+  // Keeps the run alive, which may end in one of the calls.
   const std::shared_ptr<Run> self = shared_from_this();
   battle().timers.cancel(_timer);
   _waking = true;
@@ -57,14 +57,14 @@ void Run::wake() {
     });
     if (next->time > now()) break;
     const std::function<void()> call = std::move(next->call);
-    // They stand in no order.
+    // The pending calls have no order, so the last one fills the gap.
     *next = std::move(_pending.back());
     _pending.pop_back();
     call();
   }
   _waking = false;
   if (_over) {
-    // It was stopped in the middle of a step.
+    // The run was stopped by one of its own steps, so they can be destroyed only now.
     _steps = {};
     return;
   }
@@ -281,7 +281,7 @@ bool Run::expel(Unit& unit, std::string_view animation) {
   return true;
 }
 
-// --- what the scene shows
+// --- what the battle scene shows
 
 void Run::assignRoles(Unit& unit, std::string_view role) {
   battle().record(unit, record::AddRoles{_id, {std::string(role)}});

@@ -17,8 +17,8 @@ namespace qel {
 class SkillRuntime;
 struct SkillAction;
 
-/// One run of a skill, and all that a skill can do. Every word acts at once unless it takes a delay; "1 draw" is one
-/// number from the battle's generator, and their order is part of a skill.
+/// One run of a skill, and all that a skill can do. Every function acts at once unless it takes a delay. "1 draw" is
+/// one random number of the battle; the same draws have to come in the same order on every device.
 class Run : public std::enable_shared_from_this<Run> {
  public:
   Run(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
@@ -35,10 +35,10 @@ class Run : public std::enable_shared_from_this<Run> {
     void await_suspend(std::coroutine_handle<>) const { run.wakeAt(time); }
     void await_resume() const {}
   };
-  /// So many milliseconds after the actor has arrived at its target; for skills without a run, after their start.
+  /// Waits until `milliseconds` after the actor has arrived at its target, or after the start of a skill without a run.
   Moment at(double milliseconds) { return {*this, _arrival + milliseconds}; }
   Moment after(double milliseconds) { return {*this, now() + milliseconds}; }
-  /// Since the fight began.
+  /// Milliseconds since the fight began.
   double battleTime() const;
   bool isBattleForPVE() const;
   /// Ends the run at once: none of its later steps, hits and calls happens.
@@ -49,18 +49,18 @@ class Run : public std::enable_shared_from_this<Run> {
   bool awakened() const;
   bool debut() const;
   int level() const;
-  /// A number of the skill's record.
+  /// A number from the skill's record; `fallback` when the record has none of that name.
   double arg(std::string_view name, double fallback) const;
   const DamageFactor& dmgFactor() const;
 
   // --- fighters, in cell order
-  // The actor is one of them.
+  // Friends include the actor.
   std::vector<Unit*> friendUnits() const;
   std::vector<Unit*> friendUnits(const Selector& which) const;
   std::vector<Unit*> enemyUnits() const;
   std::vector<Unit*> enemyUnits(const Selector& which) const;
   std::vector<Unit*> allUnits() const;
-  /// Up to `count` of them. 1 draw for each.
+  /// Picks up to `count` fighters of `from`. 1 draw for each.
   std::vector<Unit*> randomN(int count, std::vector<Unit*> from);
 
   // --- chance
@@ -68,19 +68,19 @@ class Run : public std::enable_shared_from_this<Run> {
   bool probTest(double chance);
   /// From `low` to `high`, both included. 1 draw.
   int random(int low, int high);
-  /// The chance of an effect against what the fighter has against such effects.
+  /// The chance of a control effect, raised by the actor's `effectrate` and lowered by the unit's `uneffectrate`.
   double evalProbValue1(const Unit& unit, double chance) const;
-  /// The chance of something that nobody resists.
+  /// The chance of an effect that nothing resists, kept between 0 and 1.
   double evalProbValue2(double chance) const;
 
   // --- numbers
   UnitSnapshot loadUnit(const Unit& unit) const { return UnitSnapshot(unit); }
-  /// Potential breaks by place from 1, and how many there are.
+  /// Whether the actor's potential break at that place, from 1, is active, and how many are.
   bool hasPotentialBreak(int place) const;
   int potentialBreak() const;
 
   // --- damage and healing
-  /// What the actor does to that fighter as both are now. 2 draws: critical, blocked.
+  /// The actor's damage to that fighter as both are now. 2 draws: critical hit, block.
   Damage evalDamage(const Unit& unit);
   Damage evalDamage(const UnitSnapshot& self, const UnitSnapshot& enemy) {
     return evalDamage(self, enemy, dmgFactor());
@@ -89,39 +89,40 @@ class Run : public std::enable_shared_from_this<Run> {
   void applyHPDamage(Unit& unit, const Damage& damage);
   void applyHPMultiDamage(Unit& unit, const Damage& damage, const Hits& hits);
   void applyHPRecovery(Unit& unit, double amount);
-  /// By the skill's `cureFactor`, with an amount on top.
+  /// Healing by `cureFactor` of the skill's record, or by `fallback` when there is none, with `extra` on top.
   double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, RecoveryFactor fallback,
                       double extra = 0) const;
-  /// Dies at once, unless it has lives left.
+  /// Kills the fighter at once, unless it has extra lives left.
   void applyInstantDeath(Unit& unit);
 
   // --- rage, energy and cards
   void applyRP(Unit& unit, double amount);
   void applyRPDown(Unit& unit, double amount);
-  /// The same without the mark that shows it.
+  /// The same as applyRP and applyRPDown without the mark that shows the change.
   void applyRPRecovery(Unit& unit, double amount);
   void applyRPDamage(Unit& unit, double amount);
-  /// In whole points; all other amounts of energy count 1000 a point.
+  /// The player's energy in whole points. All other functions count 1000 a point.
   double getEnergy(const BattlePlayer& player) const;
   void increaseEnergy(BattlePlayer& player, double amount);
   void decreaseEnergy(BattlePlayer& player, double amount);
-  /// Also when the skill is over by then.
+  /// Gives the energy after `delay` milliseconds, even if the skill is over by then.
   void delayIncreaseEnergy(double delay, BattlePlayer& player, double amount);
-  /// The fighter's card of that place, from 1, stands ready again. Nothing when it has no such card.
+  /// Makes the fighter's card number `place`, 1 to 3, ready again. Does nothing when there is no such card.
   void renewSkillCard(Unit& unit, int place);
 
   // --- buffs
   void applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects);
   int countBuffs(const BattleEntity& target, std::string_view tag) const { return target.buffs.count(tag); }
-  /// All of them, or the `most` oldest. What is tagged "UNDISPELABLE" goes only with whoever gave it. `dispel` shows
-  /// it, `dispelBuff` doesn't.
+  /// Removes all buffs with that tag, or the `most` oldest, and returns how many. A buff that is tagged "UNDISPELABLE"
+  /// goes only if the actor has given it. `dispel` shows a mark, `dispelBuff` doesn't.
   int dispelBuff(BattleEntity& target, std::string_view tag, int most = 0);
   int dispel(BattleEntity& target, std::string_view tag, int most = 0);
-  /// Their time and counts run anew.
+  /// Starts the duration and the count of all buffs with that tag anew.
   void resetBuffsTiming(BattleEntity& target, std::string_view tag);
 
   // --- other skills, other forms
-  /// The fighter uses that skill at once, and this one is not over before. Without a target the skill finds one.
+  /// Makes a fighter use one of its skills at once. This run ends only after that skill. Without a target the battle
+  /// chooses one.
   void execActiveSkill(Unit& unit, SkillKind kind, Unit* target = nullptr);
   struct Look {
     const char* model;
@@ -132,11 +133,11 @@ class Run : public std::enable_shared_from_this<Run> {
   void transfigure(Unit& unit, std::string_view figureState, const Look& look);
   /// A number that the actor's player keeps for the battle; 0 until it is set.
   double& globalInId(std::string_view name);
-  /// Leaves the battle. False when it is on its way already.
+  /// The actor leaves the battle. False when it is leaving already.
   bool flee(double duration = 600);
   bool expel(Unit& unit, std::string_view animation);
 
-  // --- what the scene shows
+  // --- what the battle scene shows
   void assignRoles(Unit& unit, std::string_view role);
   void assignRoles(const std::vector<Unit*>& units, std::string_view role);
   void unassignRoles(const std::vector<Unit*>& units, std::string_view role);
@@ -145,24 +146,26 @@ class Run : public std::enable_shared_from_this<Run> {
   }
   /// The actor runs there and plays the animation.
   void performSkillAnimation(const BattlePosition& place, std::string_view animation, double runTime = kRunTime);
-  /// The same near somebody, by ranks and lanes: how a skill begins. Should that one fall before the skill has struck
-  /// or come to the first moment that it waits for, it begins anew with the next target.
+  /// The beginning of a skill: the actor runs to a place near `whom`, by ranks and lanes, and plays the animation
+  /// there. If `whom` falls before the skill has struck or come to the end of its first wait, the skill begins anew
+  /// with the next target.
   void runTo(Unit& whom, const std::pair<double, double>& ranksAndLanes, std::string_view animation);
-  /// In front of that one's row, in the middle of it or at another lane.
+  /// Like runTo(), to a place `ranks` behind the row of `whom`, or before it when negative. Lane 2 is the middle of the
+  /// row.
   void runToRow(Unit& whom, double ranks, std::string_view animation, double lane = 2);
   void perform(std::string_view animation);
   void perform(Unit& unit, record::Animation animation);
   void speak(Unit& unit, std::string_view textKey, double duration, double delay = 0);
-  /// One line after the other; the style "boom" is the burst bubble.
+  /// Speaks the lines one after the other. The style "boom" gives the bubble a burst outline.
   void speak(Unit& unit, std::vector<record::Statement> lines, std::string_view style = "", double delay = 0);
   void emote(Unit& unit, std::string_view emotion, double duration, double delay = 0);
   void playVFX(Unit& unit, record::PlayVFX effect);
   void actionMirror(Unit& unit, Value data);
-  /// Over the whole field.
+  /// Plays an effect over the whole field.
   void playGlobalVFX(record::PlayVFX effect);
   /// Energy flies from the actor to its player.
   void showCollectEnergy();
-  /// Later, within this run; nothing comes of it when the run is stopped before.
+  /// Calls back after `delay` milliseconds, unless the run is stopped before.
   void delayCall(double delay, std::function<void()> call);
 
  protected:
@@ -174,7 +177,8 @@ class Run : public std::enable_shared_from_this<Run> {
   friend class SkillRuntime;
   struct Pending {
     double time;
-    // At one moment: the skill's own steps, then delayed calls, then the end of its duration.
+    // The order of calls at the same time: 0 for the skill's own steps, 1 for delayed calls, 2 for the end of its
+    // duration.
     int rank;
     int sequence;
     std::function<void()> call;
@@ -190,22 +194,23 @@ class Run : public std::enable_shared_from_this<Run> {
   bool takeOff(Unit& unit);
 
   const WorkId _id;
-  // Of its steps, after the cut-in
+  // When the steps start, after the cut-in; and when the actor arrives at its target.
   double _start = 0;
   double _arrival = 0;
-  // Whom it has set out for and not struck yet. Null for a skill that goes to nobody.
+  // The target that the skill is on its way to and has not struck yet; null when there is none.
   const Unit* _goesTo = nullptr;
   Steps _steps;
   std::vector<Pending> _pending;
   int _sequence = 0;
   BattleTimers::Id _timer = 0;
+  // The runs that execActiveSkill() has started.
   std::vector<WorkId> _handedTo;
-  // Of those, how many still run.
+  // How many of the runs in _handedTo are not over yet.
   int _children = 0;
   bool _waking = false;
   bool _released = false;
   bool _over = false;
-  // Stay on the field meanwhile.
+  // Fighters that have to stay on the field while the skill needs them.
   std::vector<Unit*> _held;
   SkillUse _use;
   std::vector<SkillHurt> _hurts;
@@ -219,7 +224,7 @@ class Cast : public Run {
       : Run(runtime, std::move(skill), action, actor, id), target(target), actcnt(actcnt) {}
 
   Unit& target;
-  // Its place in the combo, from 1.
+  // The skill's place in the combo, from 1.
   const int actcnt;
 
   /// The opening of most skills: runs to a place near the target, by ranks and lanes, and plays the animation there.
@@ -236,13 +241,13 @@ class Reaction : public Run {
     // Who acts, enters or dies.
     Unit* actor = nullptr;
     Unit* target = nullptr;
-    // Whose combo ended
+    // The side whose combo ended, whose fighters entered, or whose fighter acts; else 0.
     int side = 0;
     std::vector<Unit*> units;
     SkillKind skillType = SkillKind::Regular;
     int actcnt = 0;
     ComboGrade comboGrade = ComboGrade::None;
-    // Of the skill that is over.
+    // The hits of the skill that is over; only for the triggers After...
     std::vector<SkillHurt> hurts;
   };
   Reaction(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
@@ -251,8 +256,8 @@ class Reaction : public Run {
 
   const Event& event;
 
-  /// What the hits of the skill that is over came to, on all or on those that are meant. `enemyUnits` leaves out the
-  /// fallen; `sumSkillHurts(!teammatesOf(run.actor.side())).deadly` counts them.
+  /// The sum of `event.hurts`, on all fighters or on those that `which` selects. enemyUnits() leaves out the fallen,
+  /// while `sumSkillHurts(!teammatesOf(run.actor.side())).deadly` counts them.
   struct HurtSum {
     bool crit = false, block = false;
     int deadly = 0;
@@ -262,14 +267,14 @@ class Reaction : public Run {
   HurtSum sumSkillHurts(const Selector& which) const;
 
  private:
-  // All who answer to it share it.
+  // Shared by all skills that react to the event.
   const std::shared_ptr<const Event> _event;
 };
 
-/// By any number of a fighter, rising for '<' and falling for '>': sortBy(units, '<', &UnitSnapshot::hpRatio). Equals
-/// keep their order.
+/// Sorts units by any number of UnitSnapshot, rising for '<' and falling for '>': sortBy(units, '<',
+/// &UnitSnapshot::hpRatio). Equal ones keep their order.
 std::vector<Unit*> sortBy(std::vector<Unit*> units, char order, double UnitSnapshot::*property);
-/// From the first to the last place, counted from 1; fewer when there are fewer.
+/// The units from the first to the last place, counted from 1; fewer when there are fewer.
 std::vector<Unit*> slice(const std::vector<Unit*>& units, int first, int last);
 
 }  // namespace qel

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-// A lady is 0.
+// Unit::gender of a male fighter; 0 is female.
 constexpr int kMale = 1;
 
 Selector hasTag(const char* tag) {
@@ -19,7 +19,7 @@ Selector hasTag(const char* tag) {
 /// The first and the last row of the fighter's side that hold anybody alive.
 std::pair<double, double> livingRanks(const Unit& unit) {
   std::pair<double, double> ranks{0, 0};
-  // In cell order, so row by row.
+  // Fighters come in cell order, so row by row.
   for (const Unit* other : unit.owner().fighters()) {
     if (!other->isAlive()) continue;
     if (!ranks.first) ranks.first = other->position().rank;

@@ -10,7 +10,7 @@ namespace qel {
 
 class Unit;
 
-/// Says of a fighter whether it is meant: cast.enemyUnits(colOf(cast.target) && !isTank)
+/// Selects fighters: cast.enemyUnits(colOf(cast.target) && !isTank)
 class Selector {
  public:
   using Test = std::function<bool(const Unit&)>;
@@ -35,26 +35,27 @@ class Selector {
 
 /// That fighter alone.
 Selector oneself(const Unit& unit);
-/// Its row runs from lane to lane, its column from the centre line to the back. Both hold the fighter itself.
+/// The fighter's row (its rank in all lanes) or column (its lane in all ranks), with the fighter itself.
 Selector rowOf(const Unit& unit);
 Selector colOf(const Unit& unit);
 /// The fighter and those of its side who stand next to it, before, behind or beside.
 Selector neighborsOf(const Unit& unit);
-/// Of its side: in the same row towards lane 1, which is the far edge of the stage, or away from it; in the same column
-/// towards the centre line or the back; never itself.
+/// Teammates in one direction, without the fighter itself. In the same row `above` is towards lane 1, the far edge of
+/// the field, and `below` away from it. In the same column `frontOf` is towards the centre line and `backOf` towards
+/// the back.
 Selector above(const Unit& unit);
 Selector below(const Unit& unit);
 Selector frontOf(const Unit& unit);
 Selector backOf(const Unit& unit);
 Selector teammatesOf(int side);
-/// Carries one of these marks: its hero, sect, role, gender or troupe.
+/// Has one of these tags, which name the fighter's hero, sect, role, gender or group.
 Selector marked(std::vector<std::string_view> tags);
 Selector underSect(std::string_view sect);
 /// Carries a buff with that tag.
 Selector hasBuff(std::string_view buffTag);
 
 extern const Selector isAlive;
-/// Of its own side; the second two are those that hold anybody.
+/// Rows of the fighter's own side. The first and the last non-empty row are those where somebody lives.
 extern const Selector frontRow, backRow, firstNonEmptyRow, lastNonEmptyRow;
 extern const Selector isMale, isFemale;
 extern const Selector isTank, isDps, isGank;

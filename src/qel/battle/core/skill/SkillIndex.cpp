@@ -17,7 +17,7 @@ std::function<Steps(Run&)> casting(const CastSteps& play) {
   return [play](Run& run) { return play(static_cast<Cast&>(run)); };
 }
 
-/// A reaction is over at once.
+/// Makes steps of a reaction, which is over at once.
 std::function<Steps(Run&)> reacting(const React& react) {
   return [react](Run& run) {
     react(static_cast<Reaction&>(run));
@@ -46,7 +46,7 @@ std::optional<double> Schedule::next(double after) const {
   if (start > after) return start;
   const double rounds = floorFixed((after - start) / interval);
   double following = start + interval * rounds;
-  // Right before a moment, it may count as reached.
+  // Rounding may have led to the moment `after` itself or one before it.
   if (following <= after) following = start + interval * (rounds + 1);
   return following <= ending ? std::optional(following) : std::nullopt;
 }

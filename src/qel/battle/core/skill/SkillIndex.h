@@ -22,7 +22,7 @@ inline constexpr Form kAwakened{.awakened = true};
 inline constexpr Form kDebut{.debut = true};
 inline constexpr Form kAwakenedDebut{.awakened = true, .debut = true};
 
-/// The skill holds its actor until nothing of it is pending.
+/// As a duration: the actor is busy until nothing of the skill is pending.
 inline constexpr double kUntilDone = -1;
 
 /// Moments of battle time: those of a list, or `start` and every `interval` after it up to `ending`.
@@ -30,7 +30,7 @@ struct Schedule {
   std::vector<double> moments;
   double start = 0, interval = 0;
   double ending = std::numeric_limits<double>::infinity();
-  /// The first one later than that.
+  /// The first moment after that time.
   std::optional<double> next(double after) const;
 };
 
@@ -38,26 +38,27 @@ struct Schedule {
 struct SkillAction {
   std::string name;
   std::function<Steps(Run&)> play;
-  // Milliseconds that it holds its actor after the run, or kUntilDone.
+  // Milliseconds for which the actor is busy after the run to its target, or kUntilDone.
   double duration = 0;
-  // To a target first.
+  // The actor runs to a target first.
   bool runs = false;
   // "1#SK_H002_A4": the kind of cut-in, and the skill whose portrait it shows.
   std::string cutIn;
+  // The skill starts with its cut-in instead of after it.
   bool opensDuringCutIn = false;
-  // Of effects
+  // Set by SkillFamily::synchronized().
   bool synchronized = false;
-  // The figure state in which it stands for "main"
+  // The figure state in which this action takes the place of the usual one; empty for the usual one.
   std::string state;
   std::optional<Trigger> trigger;
-  // Of what the trigger tells.
+  // The trigger counts only when the skill's owner is the one who acts.
   bool ownSkillsOnly = false;
   std::optional<Schedule> schedule;
 };
 
 struct SkillDefinition {
   std::string name;
-  // "H002Brenic", where it stands in src/skills.
+  // The file in src/skills that defines the skill: "H002Brenic".
   std::string file;
   Form form;
   std::vector<SkillAction> actions;
@@ -72,26 +73,26 @@ using CastSteps = std::function<Steps(Cast&)>;
 using RunSteps = std::function<Steps(Run&)>;
 using React = std::function<void(Reaction&)>;
 
-/// The versions of one skill that were defined together. Its words change some or all of them.
+/// The versions of one skill that were defined together. Its functions change some or all versions.
 class SkillFamily {
  public:
   explicit SkillFamily(std::vector<SkillDefinition*> definitions) : _definitions(std::move(definitions)) {}
 
   SkillFamily& cutIn(const std::string& text, std::optional<Form> form = {});
-  /// What was told last, of the skill itself or of another state, begins its run at once.
+  /// The action that was defined last starts with its cut-in instead of after it.
   SkillFamily& opensDuringCutIn(std::optional<Form> form = {});
-  /// Acts where it stands, without a run to its target.
+  /// The actor stays where it stands, without a run to its target.
   SkillFamily& inPlace();
   SkillFamily& levelZeroDuration(double milliseconds);
   SkillFamily& awakenedDuration(double milliseconds);
-  /// What it does instead while its owner is in that figure state.
+  /// What the skill does instead while its owner is in that figure state.
   SkillFamily& entryPoint(const std::string& state, double duration, const CastSteps& play,
                           const std::string& cutIn = "");
-  /// Of effects that take time: a fighter has one of them at once, the next waits until it is over.
+  /// For effects that take time: a fighter has only one such effect at once, and the next one waits until it is over.
   SkillFamily& synchronized();
-  /// From level 1 on.
+  /// Adds a reaction to all versions except that of level 0.
   SkillFamily& triggeredBy(Trigger trigger, const React& react);
-  /// All that it answers to so far counts only when its owner is the one who acts.
+  /// The triggers that were added so far count only when the skill's owner is the one who acts.
   SkillFamily& ownSkillsOnly();
   SkillFamily& onEntering(const React& react) { return triggeredBy(Trigger::SelfEnter, react); }
   SkillFamily& awakenedTriggeredBy(Trigger trigger, const React& react);
@@ -107,22 +108,22 @@ class SkillFamily {
 /// All skills by name. A record of the table "Skill" says which one it runs, and with which numbers.
 class SkillIndex {
  public:
-  /// Every file in src/skills has a function that defines its skills here. Two of one name throw.
+  /// Every file in src/skills has a function that defines its skills here. Two skills of one name throw.
   static const SkillIndex& instance() { return shared(); }
-  /// The same, for tests that bring skills of their own.
+  /// Like instance(), for tests that add skills of their own.
   static SkillIndex& shared();
 
   const SkillDefinition* find(std::string_view name) const;
   const std::map<std::string, SkillDefinition, std::less<>>& all() const { return _definitions; }
 
-  /// NAME and NAME_ZERO.
+  /// Defines NAME and NAME_ZERO.
   SkillFamily card(const std::string& name, double duration, const CastSteps& play);
-  /// NAME, NAME_Awaken, NAME_Debut, NAME_AwakenDebut and NAME_ZERO, all with the cut-in "1#NAME".
+  /// Defines NAME, NAME_Awaken, NAME_Debut, NAME_AwakenDebut and NAME_ZERO, all with the cut-in "1#NAME".
   SkillFamily unique(const std::string& name, double duration, const CastSteps& play);
   SkillFamily one(const std::string& name, double duration, const CastSteps& play, Form form = kPlain);
-  /// Needs no target and runs nowhere.
+  /// Defines an effect, which needs no target and no run.
   SkillFamily effect(const std::string& name, const RunSteps& play);
-  /// Only reacts.
+  /// Defines a skill that only reacts.
   SkillFamily passive(const std::string& name, Trigger trigger, const React& react);
   SkillFamily timed(const std::string& name, const Schedule& schedule, const React& react);
 
@@ -130,9 +131,9 @@ class SkillIndex {
   SkillDefinition& define(const std::string& name, Form form);
 
   std::map<std::string, SkillDefinition, std::less<>> _definitions;
-  // Every fight asks for dozens.
+  // For quick searches, because every battle looks up dozens of skills.
   std::unordered_map<std::string_view, const SkillDefinition*> _byName;
-  // Whose function defines now.
+  // The file whose function is defining its skills now.
   std::string _file;
 };
 

@@ -12,7 +12,7 @@
 ///     applyBuffNumb(cast, cast.target);
 ///   }
 ///
-/// Run.h lists the words, StandardEffects.h what many skills do alike, SkillIndex.h how a function gets its name.
+/// Run.h lists the functions, StandardEffects.h what many skills do alike, SkillIndex.h how a function gets its name.
 /// src/skills/README.md shows how skills, families and passives are written.
 #include <algorithm>
 
@@ -22,6 +22,6 @@
 #include "qel/battle/core/skill/StandardEffects.h"
 
 namespace qel {
-// A file of skills names them all the time.
+// Files of skills use the functions of this namespace all the time.
 using namespace effect;
 }  // namespace qel

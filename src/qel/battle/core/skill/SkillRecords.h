@@ -5,7 +5,8 @@
 /// What skills tell the battle scene to show. The simulation never reads any of it.
 namespace qel::record {
 
-/// What a figure plays: an animation by name, or several one after the other or at once. It may move meanwhile.
+/// What a figure plays: an animation by name, or several one after the other (`seq`) or at once (`par`). The figure may
+/// move meanwhile.
 struct Animation {
   struct Move {
     BattlePosition dst;
@@ -13,13 +14,13 @@ struct Animation {
     FIELDS(dst, dur)
   };
   std::string name;
-  // 0: as long as the animation is.
+  // Milliseconds; 0 is as long as the animation takes.
   double dur = 0;
   // Where in the animation to start, in milliseconds.
   double strt = 0;
-  // -1: until `dur` is over.
+  // -1 repeats the animation until `dur` is over.
   int loop = 0;
-  // Waits that long first.
+  // Milliseconds to wait before the animation.
   double delay = 0;
   std::optional<Move> move;
   std::vector<Animation> seq, par;
@@ -31,7 +32,8 @@ struct Perform {
   Animation anim;
   FIELDS(act, anim)
 };
-/// What a fighter is to the running skill: "target" for those who are struck, others for who stands aside.
+/// Roles of a fighter in the running skill: "target" for one that is struck, "target1", "target2" and so on where the
+/// skill treats targets differently.
 struct AddRoles {
   static constexpr const char* kName = "AddRoles";
   WorkId act = 0;
@@ -42,7 +44,7 @@ struct DelRoles : AddRoles {
   static constexpr const char* kName = "DelRoles";
 };
 struct Statement {
-  // A key
+  // A text key.
   std::string text;
   double dur = 0;
   FIELDS(text, dur)
@@ -50,7 +52,7 @@ struct Statement {
 struct Speak {
   static constexpr const char* kName = "Speak";
   std::vector<Statement> stmts;
-  // "boom" is the burst bubble.
+  // "boom" gives the bubble a burst outline.
   std::string style;
   double delay = 0;
   FIELDS(stmts, style, delay)
@@ -61,14 +63,14 @@ struct Emote {
   double dur = 0, delay = 0;
   FIELDS(id, dur, delay)
 };
-/// An effect at a point of a figure, in fractions of its size; on the main line, of the whole field.
+/// An effect at a point of a figure, in fractions of its size; on the main line it plays over the whole field.
 struct PlayVFX {
   static constexpr const char* kName = "PlayVFX";
   struct Point {
     double x = 0.5, y = 0.5;
     FIELDS(x, y)
   };
-  /// A row of "ShakeScreen", so many times as hard.
+  /// Shakes the screen: a row of the table "ShakeScreen", and a factor for its force.
   struct Rock {
     std::string type;
     double force = 1;
@@ -76,11 +78,11 @@ struct PlayVFX {
   };
   std::string anim;
   Point point;
-  // "back" or in front of the figure.
+  // "back" draws the effect behind the figure, any other value in front.
   std::string layer;
-  // A player: the effect flies to its energy.
+  // Id of a player: the effect flies to the player's energy.
   std::string receiver;
-  // A key
+  // A text key.
   std::string richText;
   std::string fontName;
   int fontSize = 0;
@@ -89,7 +91,7 @@ struct PlayVFX {
   std::optional<Rock> rock;
   FIELDS(anim, point, layer, receiver, richText, fontName, fontSize, loop, sound, rock)
 };
-/// For the figure alone, whatever a skill tells it.
+/// Data for the fighter's figure alone.
 struct ActionMirror {
   static constexpr const char* kName = "ActionMirror";
   Value data;

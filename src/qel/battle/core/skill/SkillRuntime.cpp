@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-/// A skill that stands in nobody's data.
+/// Makes a skill from data that no fighter holds, and keeps the data with it.
 std::shared_ptr<BattleSkill> skillOf(SkillData data) {
   struct Kept {
     explicit Kept(SkillData data) : data(std::move(data)), skill(this->data) {}
@@ -29,7 +29,7 @@ std::unique_ptr<BattleSkillSystem> makeSkillSystem(BattleContext& battle) {
 }
 
 SkillRuntime::~SkillRuntime() {
-  // Steps hold references to fighters.
+  // Steps are destroyed before the fighters that they refer to.
   for (const auto& run : _runs) run->_steps = {};
 }
 
@@ -53,7 +53,7 @@ void SkillRuntime::listen(Unit* unit, int side, const std::shared_ptr<BattleSkil
       _listeners[static_cast<std::size_t>(*action.trigger)].push_back(listener);
     } else {
       _scheduled.push_back(listener);
-      // From now on
+      // A moment that is due right now still counts.
       schedule(listener, std::nextafter(battle.timers.now(), -1.0));
     }
   }
@@ -83,7 +83,7 @@ WorkId SkillRuntime::start(SkillUse use) {
   std::shared_ptr<BattleSkill> skill;
   for (const auto& owned : actor.battleSkills)
     if (owned->data.kind == use.kind) skill = owned;
-  // Everybody can at least hit.
+  // A fighter without a skill of that kind uses the plain attack.
   if (!skill) {
     SkillData plain;
     plain.id = "PLAIN_ATTACK";
@@ -121,7 +121,7 @@ double SkillRuntime::setOut(Run& run, Unit* target) {
   for (Unit* unit : run._held) ++unit->references;
   run._goesTo = target;
 
-  // A few hits, its next step and its end.
+  // Room for a few hits, the next step and the end.
   run._pending.reserve(8);
   run._steps = action.play(run);
   run.wakeAt(action.opensDuringCutIn ? now : run._start);
@@ -134,7 +134,7 @@ double SkillRuntime::setOut(Run& run, Unit* target) {
 void SkillRuntime::turnFrom(const Unit& fallen) {
   for (const auto& run : std::vector(_runs)) {
     if (run->_over || run->_goesTo != &fallen) continue;
-    // What it gave its own fighter as it set out; whoever begins anew gives it once more.
+    // Removes the buffs that the run has given to its own actor. When it begins anew, it gives them again.
     const auto given = [&](const Buff& buff) { return buff.work == run->_id; };
     battle.buffs().dispel(run->actor, given, {}, run->_id);
     if (Unit* next = anyTargetFor(run->actor))
@@ -228,7 +228,7 @@ void SkillRuntime::stopRunsAround(const Unit& unit, const Run& except) {
 }
 
 double SkillRuntime::duration(const Unit& actor, SkillKind kind) const {
-  // Of skills that end when they are done.
+  // The estimate for skills that last until they are done.
   constexpr double kUsually = 2000;
   for (const auto& skill : actor.battleSkills) {
     if (skill->data.kind != kind) continue;
@@ -247,7 +247,7 @@ bool SkillRuntime::isIdle() const {
 void SkillRuntime::trigger(Trigger trigger, const TriggerData& data) {
   const bool ownOnly = trigger == Trigger::SelfEnter || trigger == Trigger::SelfWillDie;
   const Listeners& listeners = _listeners[static_cast<std::size_t>(trigger)];
-  // Whoever comes or goes meanwhile changes nothing.
+  // Collected first, because a reaction may add and remove listeners.
   Listeners woken;
   woken.reserve(listeners.size());
   for (const auto& listener : listeners)
@@ -294,10 +294,10 @@ bool SkillRuntime::isLocked(const Run& run) const {
 void SkillRuntime::actAtOnce(const std::shared_ptr<Run>& run) {
   if (isLocked(*run)) return _locked.push_back(run);
   run->_arrival = battle.timers.now();
-  // It holds nobody
+  // Reactions and effects keep nobody busy.
   run->_released = true;
   _runs.push_back(run);
-  // It acts within this call.
+  // wake() runs the steps within this call, so no timer is needed yet.
   run->_waking = true;
   run->_steps = run->_action.play(*run);
   if (!run->_steps.done()) run->wakeAt(run->_arrival);
@@ -305,7 +305,7 @@ void SkillRuntime::actAtOnce(const std::shared_ptr<Run>& run) {
 }
 
 void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target) {
-  // Now, for whoever answers to skills asks whom they are aimed at.
+  // The target is chosen now, because skills that react to this one ask for it.
   if (!target || !target->isAlive()) target = anyTargetFor(unit);
   if (!target || !unit.isAlive() || !unit.skill(kind)) return;
   ++from._children;

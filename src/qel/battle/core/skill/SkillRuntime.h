@@ -28,7 +28,8 @@ class SkillRuntime : public BattleSkillSystem {
 
  private:
   friend class Run;
-  /// What a skill waits for. Skills of the environment have no unit: the first fighter of their side acts for them.
+  /// An action that waits for a trigger or a moment. Skills of the environment have no unit: the first living fighter
+  /// of their side acts for them.
   struct Listener {
     Unit* unit;
     int side;
@@ -46,14 +47,15 @@ class SkillRuntime : public BattleSkillSystem {
   /// Whether an effect has to wait for another one of its fighter.
   bool isLocked(const Run& run) const;
   void begin(const std::shared_ptr<Run>& run, Unit* target);
-  /// Answers for how long its actor can do nothing else; 0 when nobody knows beforehand.
+  /// Starts the run's steps. Answers for how many milliseconds the actor is busy; 0 when unknown.
   double setOut(Run& run, Unit* target);
-  /// The same use of the skill on somebody else, from its first step on.
+  /// Starts the skill from its first step on, with another target.
   void beginAnew(const std::shared_ptr<Run>& run, Unit& target);
-  /// Ends before anything came of it.
+  /// Ends a run that has had no effect yet, so that its price is given back.
   void drop(Run& run);
+  /// Lets the fighters leave the field that the run has held there.
   void letGo(Run& run);
-  /// Its fighter is free again.
+  /// The run's actor is free again.
   void release(Run& run, const char* reason);
   void handOver(Run& from, Unit& unit, SkillKind kind, Unit* target);
   void endIfDone(Run& run);
@@ -63,9 +65,10 @@ class SkillRuntime : public BattleSkillSystem {
   Unit* anyTargetFor(const Unit& unit) const;
 
   std::vector<std::shared_ptr<Run>> _runs;
+  // Effects that wait until another one of their fighter is over.
   std::vector<std::shared_ptr<Run>> _locked;
   using Listeners = std::vector<std::shared_ptr<Listener>>;
-  // By what wakes them.
+  // By trigger.
   std::array<Listeners, static_cast<std::size_t>(Trigger::Count)> _listeners;
   Listeners _scheduled;
   double _idleSince = 0;

@@ -52,12 +52,12 @@ BuffTimingFilter ofActorSide(const BattleEntity& entity);
 BuffTimingFilter ofRivalSide(const BattleEntity& entity);
 BuffTimingFilter ofActionType(SkillKind kind);
 
-/// Somebody has acted, a side has ended its combo: endCombo(2, ofRivalSide(cast.actor)).
+/// How many actions, or ended combos, a buff lasts: endCombo(2, ofRivalSide(cast.actor))
 inline BuffTimes acted(int value, BuffTimingFilter filter) { return {value, BuffTiming::Acted, std::move(filter)}; }
 inline BuffTimes endCombo(int value, BuffTimingFilter filter) {
   return {value, BuffTiming::EndCombo, std::move(filter)};
 }
-/// Events of both kinds count towards the one value of the first.
+/// Counts the events of both, up to the number of `a`.
 BuffTimes operator||(BuffTimes a, BuffTimes b);
 
 /// numericEffect(+attr::atkrate, 0.1) raises, numericEffect(-attr::defrate, 0.1) lowers.

@@ -10,7 +10,7 @@ using namespace effect;
 
 namespace {
 
-/// In a duel of one against one, losing a turn costs too much.
+/// A shorter duration in fights of one against one, where losing a turn costs too much.
 double inDuel(const Run& run, double duration) {
   return run.countBuffs(run.actor, "ONEONONE") ? duration * 0.3 : duration;
 }

@@ -2,38 +2,40 @@
 
 #include "qel/battle/core/skill/Run.h"
 
-/// What many skills do to a fighter, always in the same way: same display, group, limit and tags, by which other skills
-/// find it. The run's actor is who does it; its effect strength makes it longer or harder.
+/// Effects that many skills have, always alike: with the same display, group, limit and tags, by which other skills
+/// find them. They last longer or are stronger by the effect strength of the run's actor.
 namespace qel {
 
 // --- harm. Times are in milliseconds.
 void applyBuffNumb(Run& run, Unit& unit, double duration = 32000);
 void applyBuffDaze(Run& run, Unit& unit, double duration = 20000);
 void applyBuffFreeze(Run& run, Unit& unit, double duration = 20000);
-/// Until the rival side has ended so many combos, and never longer than 40 seconds.
+/// Lasts until the actor's rivals have ended so many combos, and never longer than 40 seconds.
 void applyBuffSilence(Run& run, Unit& unit, int combos = 1);
 void applyBuffPoison(Run& run, Unit& unit, double duration = 48000);
 void applyBuffBurning(Run& run, Unit& unit, int copies = 1, double duration = 32000);
 void applyBuffBleeding(Run& run, Unit& unit, int copies = 1);
-/// A little less of everything, up to five times, for good.
+/// Lowers most attributes a little for the rest of the battle. Up to five such buffs add up.
 void applyBuffBloodCurse(Run& run, Unit& unit);
 
 // --- help
-/// More critical hits for each, up to eight, for good.
+/// Raises the chance of critical hits for the rest of the battle. Up to eight such buffs add up.
 void applyBuffOverLord(Run& run, Unit& unit, int copies = 1);
+/// How many buffs of applyBuffOverLord the actor's side has.
 int countHaou(const Run& run);
-/// Until it has acted, the actor hits critically more often for every spotlight on its side.
+/// Raises the actor's chance of critical hits until it has acted: by 2% times `strength` for each buff that countHaou()
+/// counts.
 void countOnSpotlights(Run& run, double strength);
 /// How many buffs with that tag the actor's whole side wears.
 int countOnSide(const Run& run, std::string_view tag);
-/// Until the rival side has ended so many combos.
+/// Lasts until the actor's rivals have ended so many combos.
 void applyBuffShield(Run& run, Unit& unit, double value, int combos = 2);
-/// For a buff of one's own making.
+/// A shield for a buff that the skill defines itself.
 EffectWord evalShieldValue(const Run& run, double value);
 void applyBuffDamageImmunity(Run& run, Unit& unit, double duration = 16000);
-/// Effects are stronger, and new harm doesn't take. 0 lasts until it is removed.
+/// Makes the fighter's effects stronger, and refuses new harmful buffs. The duration 0 lasts until it is removed.
 void applyBuffStorm(Run& run, Unit& unit, double duration = 0);
-/// Shield, reflection and attack at once.
+/// Gives a shield, reflection and attack at once.
 void applyBuffFightingSpirit(Run& run, Unit& unit);
 /// Healing that also stops bleeding.
 void applyHPRecovery1(Run& run, Unit& unit, double amount);
@@ -42,18 +44,18 @@ void applyHPMultiRecovery(Run& run, Unit& unit, double amount, const Hits& bites
 void applyGrabEffect(Run& run, Unit& unit);
 
 // --- what potential breaks give to most heroes
-// Times the damage of their first card.
+// With the second potential break: factor for the damage of the hero's first card.
 inline constexpr double kSecondBreakBlow = 1.45;
-// More rage from their second card.
+// With the third potential break: rage that the hero's second card gives on top.
 inline constexpr double kThirdBreakFlair = 80;
-/// With the third one: less damage from unique skills until the rival side has ended its first combo.
+/// With the third potential break: less damage from unique skills until the rivals have ended a combo.
 void guardAgainstUniques(Reaction& run);
 
 // --- only shown
 void paleFire(Run& run, Unit& unit, double duration);
 void paleBoom(Run& run, Unit& unit);
 void yellowFire(Run& run, Unit& unit, double duration);
-/// A text over the fighter's head; a second one waits its turn for `delay`.
+/// Shows a text over the fighter's head. If there is one already, the new text comes `delay` milliseconds later.
 void dalayqipao(Run& run, Unit& unit, std::string_view textKey, int fontSize, double delay = 500);
 
 }  // namespace qel

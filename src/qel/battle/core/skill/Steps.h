@@ -15,11 +15,11 @@ class [[nodiscard]] Steps {
     std::suspend_always initial_suspend() noexcept { return {}; }
     std::suspend_always final_suspend() noexcept { return {}; }
     void return_void() {}
-    // To whoever woke the skill.
+    // Goes on to the caller of resume().
     void unhandled_exception() { throw; }
   };
 
-  /// Nothing left to do.
+  /// Steps that are done from the beginning.
   Steps() = default;
   Steps(Steps&& other) noexcept : _coroutine(std::exchange(other._coroutine, nullptr)) {}
   Steps& operator=(Steps&& other) noexcept {

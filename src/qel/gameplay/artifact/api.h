@@ -7,10 +7,10 @@
 
 namespace qel {
 
-/// The Props: without an id the one where something waits.
+/// The screen of artifacts, opened at one of them. Without an id or a kind, that is one where something waits.
 struct ShowArtifact {
   std::string artifactId;
-  // The first of that kind.
+  // A number of ArtifactUIType, for the first artifact of that kind.
   int artifactType = 0;
   FIELDS(artifactId, artifactType)
 };

@@ -7,14 +7,14 @@
 
 namespace qel {
 
-/// What the player owns, on a tab of BagItemShowType; 0 is all of it.
+/// Opens the bag on the tab `showType`, a BagItemShowType; 0 for the first tab, which shows everything.
 struct ShowBag {
   int showType = 0;
   FIELDS(showType)
 };
 inline constexpr View<ShowBag> kBagView{"bagView"};
 
-/// How many of an item to sell, to use, or to turn into crystals.
+/// Asks how many of an item to sell, to use, or to turn into soul essence.
 struct UseMany {
   enum class Kind { kForSell = 1, kForUse = 2, kEssence = 3 };
   Kind selectType = Kind::kEssence;
@@ -24,29 +24,29 @@ struct UseMany {
 inline constexpr Popup<UseMany> kBagBatchUseSellView{"BagBatchUseSellView"};
 inline constexpr Popup<UseMany> kBagHeroSoulResolveView{"BagHeroSoulResolveView"};
 
-/// A box from which the player takes one thing of several.
+/// Opens a box from which the player takes one thing of several.
 struct ChooseFromBox {
   std::string itemId;
   FIELDS(itemId)
 };
 inline constexpr Popup<ChooseFromBox> kBoxSelectTipView{"BoxSelectTipView"};
 
-/// Pieces of an item that become something whole, or something better.
+/// Asks how many pieces of an item to combine into a whole or a better item.
 struct CombineItem {
   std::string id;
   FIELDS(id)
 };
 inline constexpr Popup<CombineItem> kItemBatchCombineView{"ItemBatchCombineView"};
 
-/// More stamina, or more gold, for diamonds: a few times a day.
+/// Popups that sell stamina or gold for diamonds, a few times a day.
 inline constexpr Popup<> kBuyEnergyView{"buyEnergyView"};
 inline constexpr Popup<> kBuyGoldView{"buyGoldView"};
 
-/// What a purchase of gold brought. Each buy of the series has its factor.
+/// The result of buying gold, once or several times. `critMap` has the factor of each purchase.
 struct GoldSuccess {
   int times = 1;
   std::vector<int> critMap;
-  // Of one plain buy.
+  // Gold from one purchase with factor 1.
   double gold = 0;
   FIELDS(times, critMap, gold)
 };

@@ -11,10 +11,10 @@
 
 namespace qel {
 
-/// The tabs of the bag screen, by place. An item's own tab is one of those behind kAll.
+/// The tabs of the bag screen, in order. Column TabType of "Item" has the same numbers; no item has kAll.
 enum class BagItemShowType { kAll = 1, kEquip = 2, kConsumable = 3, kPiece = 4, kCost = 5 };
 
-/// What to do when a price can't be paid.
+/// What to show when a price can't be paid: nothing, a tip, or a popup that tells where to get what is missing.
 enum class Shortage { Silent, Tip, Source };
 
 /// The player's goods for the screens: what there is, what may be done with it, and the requests for it.
@@ -34,7 +34,7 @@ class BagSystem : public Actor {
   std::vector<std::string> getEntryIdsByType(std::string_view itemType) const;
   std::vector<std::string> getPowerEntryIds() const { return getEntryIdsByType(ItemType::kActionPoint); }
   std::vector<std::string> getRedPocketEntryIds() const { return getEntryIdsByType(ItemType::kRedPocket); }
-  /// Pieces of souls of that star.
+  /// The soul pieces in the bag whose soul has this star.
   std::vector<std::string> getHeroSoulNByStar(int star) const;
 
   bool checkCostEnough(std::string_view id, std::int64_t amount, Shortage feedback = Shortage::Silent);
@@ -45,42 +45,43 @@ class BagSystem : public Actor {
   }
   /// The most stamina that can be held.
   std::int64_t getMaxPowerLimit() const { return bag().holdingLimit(CurrencyIdKind::kPower); }
+  /// Whether `more` stamina would go beyond what the player can hold.
   bool isPowerFull(std::int64_t more = 1) const;
   bool isMaxVip() const;
 
-  /// The text key of what stands in the way of using it now, or "".
+  /// Why the item can't be used now, as a text key or in words; "" when it can.
   std::string whyNotUsable(const Item& item) const;
   struct BatchUse {
-    // Held: from here on the bag offers to use several.
+    // From this many held, the bag offers to use several at once.
     std::int64_t from = 0;
     std::int64_t most = 0;
   };
   BatchUse getItemBatchUseCount() const { return {5, Item::kMostUses}; }
-  /// A box that can be opened now.
+  /// Whether the item is a box that can be opened now.
   bool isItemHasRedPoint(std::string_view id) const;
 
-  /// `choice` is the place in a select box, from 1.
+  /// `choice`: the chosen reward of a select box, from 1; 0 for all other items.
   void tryUseOneItem(const std::string& entryId, int count, int choice = 0, std::function<void()> done = {});
   void requestSellItem(const std::string& entryId, int count);
-  /// `failed` runs when nothing came of it, so that the next try can begin.
+  /// `failed` runs when the request fails, so that the screen can offer another try.
   void requestComposeItem(const std::string& itemId, int count, std::function<void()> failed = {});
   void requestComposeHero(const std::string& itemId, std::function<void()> done = {});
   void requestDecombineSoulItem(const std::string& entryId, int count);
   void requestTransferSoulEssence(const std::string& entryId, int count);
   void requestBuyEnergy();
   void requestBuyGold(int times = 1);
-  /// `heroId` is for whom: some heroes get it cheaper.
+  /// `heroId`: the hero who will get the items. Effects make them cheaper for some heroes.
   void requestBuyEatItem(const std::string& itemId, int count, const std::string& heroId = {});
   void requestBuyRareFood(const std::string& itemId, int count, std::function<void()> done = {});
   void requestDebrisChange(const std::string& heroPieceId, int count, std::function<void()> done = {});
-  /// `pieces` that go, of which each change takes several.
+  /// `pieces`: how many pieces to give away. One exchange takes several.
   void requestDebrisChangeSuperDebris(int pieces, std::function<void()> done = {});
 
  private:
   Bag& bag() const { return world().get<Bag>(); }
   void followGrowth();
 
-  // As it was when the screens were told.
+  // Bag::grown() when the screens were last refreshed.
   std::int64_t _grown = 0;
 };
 

@@ -17,7 +17,7 @@ namespace qel {
 class CombatChangeWidget;
 class ScreenPart;
 
-/// Brings the player's data to the models, and speaks for the player as a whole: levels, strength, teams, name.
+/// What concerns the player as a whole, for the screens: level-ups, combat, teams, name and slogan.
 class DevelopSystem : public Actor {
  public:
   explicit DevelopSystem(Client& client);
@@ -26,24 +26,23 @@ class DevelopSystem : public Actor {
   int getPlayerLevel() const { return getPlayer().getLevel(); }
   TeamBook& getTeamBook() const { return world().get<TeamBook>(); }
 
-  /// How things stood before the levels that the player has not been shown yet.
+  /// The state before the level-ups that the player has not been shown yet; empty when there are none.
   const std::optional<LevelupBackup>& getLevelupData() const { return _levelup; }
-  /// Stamina spent since then counts as if it had been gone before.
+  /// Takes stamina that was spent since from the backup, so that the level-up popup shows the true gain.
   void resetOldPower(std::int64_t usedPower);
-  /// Shows what a new level brought. False when there is nothing to show.
+  /// Opens the level-up popup. False when there is no level-up to show.
   bool popupPlayerLevelup(bool hasAnim = true, std::function<void()> closed = {});
 
-  /// Remembers the main team's combat, or another number: before a request that makes heroes stronger.
+  /// Remembers the main team's combat, or `combat`, before a request that makes heroes stronger: see checkCombatChange.
   void savePlayerCombat(std::optional<double> combat = {});
   double getPlayerCombat() const { return _savedCombat; }
-  /// After its success: shows on that screen how the remembered number has risen, and remembers the new one. Null when
-  /// it has not risen.
+  /// Shows on `screen` how combat has risen since savePlayerCombat, and remembers the new number. Null if it hasn't.
   CombatChangeWidget* checkCombatChange(ScreenPart& screen, std::optional<double> combat = {});
 
   /// Saves a team. `done` runs after every answer, also a refusal.
   void requestEmbattle(const std::string& teamType, const Team& team, std::function<void()> done = {},
                        bool isAutoSave = false);
-  /// The server's proposal goes into the temporary team; nothing is saved.
+  /// Asks the server for a team and puts it into the temporary team; nothing is saved.
   void requestAutoEmbattle(const std::string& teamType, std::function<void()> done = {});
   bool isCanEmbattle(std::string_view teamType, std::string_view battleMatrixId = {}) const;
 

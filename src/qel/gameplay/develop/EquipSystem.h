@@ -21,28 +21,29 @@ class EquipSystem : public Actor {
   HeroEquip* getEquipByPos(std::string_view heroId, int position) const;
   HeroEquip* getEquipById(std::string_view heroId, std::string_view equipId) const;
 
-  /// Its next level or step can be had now.
+  /// Whether the piece's next level or quality is allowed and can be paid now.
   bool hasLevelUpTip(std::string_view heroId, std::string_view equipId) const;
-  /// Its next awakening can be had now.
+  /// Whether the piece's next awakening is allowed and can be paid now.
   bool hasSingleEquipRedPointByEvolve(std::string_view heroId, std::string_view equipId) const;
-  /// A star or an awakening can be had now.
+  /// Whether the piece's next star or awakening is allowed and can be paid now.
   bool hasSingleEquipRedPointByHeroId(std::string_view heroId, std::string_view equipId) const;
-  /// Something can be had now for one of the hero's pieces.
+  /// Whether one of the hero's pieces can be raised in any way now.
   bool hasRedPoint(std::string_view heroId) const;
 
   void requestUpEquipLevel(const std::string& heroId, const std::string& equipId);
-  /// All levels that can be paid; without a piece those of the whole costume, and its finer cuts, where `first` goes
-  /// before pieces that are as far.
+  /// Raises a piece by all levels that can be paid. Without `equipId` it raises all pieces of the hero evenly, with
+  /// their qualities; of pieces at the same level, `first` comes first.
   void requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId = {},
                                const std::string& first = {});
   void requestUpEquipQuality(const std::string& heroId, const std::string& equipId, bool withDiamonds = false);
   void requestUpEquipStar(const std::string& heroId, const std::string& equipId);
   void requestFadteEquipStar(const std::string& heroId, const std::string& equipId);
-  /// The results wait on the slots until they are taken.
+  /// The results don't count until requestEquipRefineSave.
   void requestEquipRefine(const std::string& heroId, const std::string& equipId, bool special,
                           const std::vector<std::string>& lockedSlots);
   void requestEquipRefineSave(const std::string& heroId, const std::string& equipId);
-  /// Raises the limits of all refined slots. These results wait, too: they are saved or thrown away.
+  /// Raises the limits of all refined slots. The new limits don't count until requestEquipRefineUpLimitSave;
+  /// requestClearEquipRefineLimit throws them away.
   void requestEquipRefineUpLimit(const std::string& heroId, const std::string& equipId,
                                  std::function<void()> done = {});
   void requestEquipRefineUpLimitSave(const std::string& heroId, const std::string& equipId);
@@ -52,7 +53,8 @@ class EquipSystem : public Actor {
   template <class Params>
   void request(const Ask<Params>& ask, const std::type_identity_t<Params>& piece, const Event<EquipChanged>& event,
                std::function<void()> done = {});
-  /// A step that a resting finger repeats: no cover takes the finger away, so each waits for the answer to the last.
+  /// For steps that a held button repeats. The waiting layer comes late, because it would end the touch; a step is
+  /// ignored until the last one is answered.
   void requestStep(const Ask<protocol::develop::OnePiece>& ask, const protocol::develop::OnePiece& piece,
                    const Event<EquipChanged>& event);
 

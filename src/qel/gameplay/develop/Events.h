@@ -10,9 +10,9 @@
 
 namespace qel {
 
-// What has happened to heroes and goods. Each is told once the player's data has taken the change.
+// Events about heroes and goods. Each is sent after the player's data has taken the change.
 
-/// Something was used, taken apart or made: what came of it, and a tip to show, or "".
+/// An item was used, taken apart or made. `rewards`: what the player got. `tip`: a text to show, or "".
 struct BagChanged {
   std::string entryId;
   Rewards rewards;
@@ -28,10 +28,10 @@ using protocol::develop::EnergyBought;
 inline constexpr Event<EnergyBought> EVT_BUYENERGY_SUCC{"EVT_BUYENERGY_SUCC"};
 using protocol::develop::GoldBought;
 inline constexpr Event<GoldBought> EVT_BUYGOLD_SUCC{"EVT_BUYGOLD_SUCC"};
-/// Today's buys of stamina or gold have been counted: the next one may cost more.
+/// Stamina or gold was bought, so the next price may be higher.
 inline constexpr Event<> EVT_REFRESHBYGOLDORDIMOND_SUCC{"EVT_REFRESHBYGOLDORDIMOND_SUCC"};
 inline constexpr Event<> EVT_BUYEXPITEM_SUCC{"EVT_BUYEXPITEM_SUCC"};
-/// The popup that buys cocoa has opened: what was eaten so far goes to the server first.
+/// The popup that buys exp items has opened. Items already fed to the hero but not yet sent go to the server first.
 inline constexpr Event<> EVT_SENDHEROUPSENDMESS_SUCC{"EVT_SENDHEROUPSENDMESS_SUCC"};
 inline constexpr Event<> EVT_DEBRISCHANGE_SUCC{"EVT_DEBRISCHANGE_SUCC"};
 inline constexpr Event<> EVT_DEBRISCHANGESUPERDEBRIS_SUCC{"EVT_DEBRISCHANGESUPERDEBRIS_SUCC"};
@@ -39,7 +39,7 @@ inline constexpr Event<> EVT_DEBRISCHANGESUPERDEBRIS_SUCC{"EVT_DEBRISCHANGESUPER
 struct HeroChanged {
   std::string heroId;
 };
-// Made from its pieces.
+// The hero was made from its pieces.
 inline constexpr Event<HeroChanged> EVT_COMPAREHERO_SUCC{"EVT_COMPAREHERO_SUCC"};
 inline constexpr Event<HeroChanged> EVT_HEROLEVELUP_SUCC{"EVT_HEROLEVELUP_SUCC"};
 inline constexpr Event<HeroChanged> EVT_HEROEVOLUTIONLUP_SUCC{"EVT_HEROEVOLUTIONLUP_SUCC"};
@@ -63,7 +63,7 @@ inline constexpr Event<RebornDone> EVT_HEROREBORN_RESET_DONE{"EVT_HEROREBORN_RES
 
 struct EquipChanged {
   std::string heroId;
-  // "" for the whole costume.
+  // "" when all pieces of the hero were raised.
   std::string equipId;
 };
 inline constexpr Event<EquipChanged> EVT_EQUIP_UPLEVEL_SUCC{"EVT_EQUIP_UPLEVEL_SUCC"};
@@ -74,20 +74,20 @@ inline constexpr Event<EquipChanged> EVT_EQUIP_REFINE_SUCC{"EVT_EQUIP_REFINE_SUC
 
 struct SoulChanged {
   std::string soulId;
-  // What came back when it started anew.
+  // What the player got back when the soul was set back to level 1.
   Rewards reward;
 };
-// Put on
+// Both events are sent when a hero puts a soul on.
 inline constexpr Event<SoulChanged> EVT_LINKHEROSOUL_SUCC{"EVT_LINKHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_PUTHEROSOUL_SUCC{"EVT_PUTHEROSOUL_SUCC"};
-// Taken off
+// A hero has taken a soul off. With the second event another hero has put it on.
 inline constexpr Event<SoulChanged> EVT_DOWNHEROSOUL_SUCC{"EVT_DOWNHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_DOWNPUTHEROSOUL_SUCC{"EVT_DOWNPUTHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_UPHEROSOUL_SUCC{"EVT_UPHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_GETHEROSOUL_SUCC{"EVT_GETHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_HEROSOULCOMPARE_SUCC{"EVT_HEROSOULCOMPARE_SUCC"};
 inline constexpr Event<SoulChanged> EVT_SOULREBIRTH_SUCC{"EVT_SOULREBIRTH_SUCC"};
-// Nobody sends these: whatever a level costs, it is told by EVT_UPHEROSOUL_SUCC.
+// Never sent: EVT_UPHEROSOUL_SUCC tells of every new level.
 inline constexpr Event<SoulChanged> EVT_HEROSOULEATEXPSUCC_SUCC{"EVT_HEROSOULEATEXPSUCC_SUCC"};
 inline constexpr Event<SoulChanged> EVT_SOULUPBYITEM_SUCC{"EVT_SOULUPBYITEM_SUCC"};
 inline constexpr Event<SoulChanged> EVT_SOULUPBYDIMOND_SUCC{"EVT_SOULUPBYDIMOND_SUCC"};
@@ -95,13 +95,13 @@ inline constexpr Event<SoulChanged> EVT_SOULUPBYDIMOND_SUCC{"EVT_SOULUPBYDIMOND_
 struct PotentialChanged {
   std::string heroId;
   int index = 0;
-  // Before the change
+  // The level before the change.
   int level = 0;
 };
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_START_SUCC{"EVT_POTENTIAL_START_SUCC"};
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_UP_SUCC{"EVT_POTENTIAL_UP_SUCC"};
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_BREAK_SUCC{"EVT_POTENTIAL_BREAK_SUCC"};
-/// What a break brought was put aside, or taken up again.
+/// The skill of a broken potential was switched off, or on again.
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_CANCELSKILL_SUCC{"EVT_POTENTIAL_CANCELSKILL_SUCC"};
 
 struct HeritageChanged {
@@ -130,7 +130,7 @@ struct RecruitBoxOpened {
 };
 inline constexpr Event<RecruitBoxOpened> EVT_RECRUIT_BOX_GET_SUCC{"EVT_RECRUIT_BOX_GET_SUCC"};
 
-/// How the player stood before a level came: for the popup that shows what it brought.
+/// The player's level and stamina before a level-up, for the popup that shows the gain.
 struct LevelupBackup {
   int level = 0;
   std::int64_t power = 0;

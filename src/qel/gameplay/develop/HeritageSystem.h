@@ -12,14 +12,14 @@
 
 namespace qel {
 
-/// A page of the halls' screen.
+/// A page of the screen with all mask halls.
 struct HeritagePage {
   std::vector<std::string> hallList;
-  /// The page can be looked at from this hall's VisualLevel on.
+  /// The id of the hall whose VisualLevel opens the page.
   std::string lockHeritageId;
 };
 
-/// Something that the halls ask the company to do while their activity runs.
+/// A task of the halls' activity, with the player's progress.
 using protocol::develop::HeritageTask;
 
 /// The mask halls for the screens.
@@ -30,23 +30,23 @@ class HeritageSystem : public Actor {
   HeritageHallList& getHeritageHallListOj() const { return world().get<HeritageHallList>(); }
   HeritageHallModel* getHallById(std::string_view hallId) const { return getHeritageHallListOj().getHallById(hallId); }
   std::vector<HeritagePage> getPageList() const;
-  /// "Dragon": the friends that a hall's skill helps have this flag.
+  /// The flag's name on the screen, such as "Dragon". A hall's skill helps heroes that have its flags.
   std::string getFlagName(std::string_view heritageFlag) const;
-  /// What a bonus asks for and gives: at its level, or at its first one while it is locked.
+  /// The bonus in words: what it asks for and gives at its level, or at level 1 while it is locked.
   std::string getBonusDesc(const HeritageBonusModel& bonus) const;
 
-  /// A mask can be hung there that is better than nothing.
+  /// Whether the slot is empty and the player can hang a mask there now.
   bool hasRedPointBySlot(std::string_view hallId, std::string_view slotId) const;
-  /// Its hall is open, and it has never held a mask.
+  /// Whether the slot is empty and its hall open.
   bool hasNewOpenTagBySlot(std::string_view hallId, std::string_view slotId) const;
   bool hasActiveSkillRedPoint(std::string_view hallId) const;
   bool hasHallRedPoint(std::string_view hallId) const;
   bool hasRedPoint() const;
-  /// There are goals for the halls: rows of "Activity".
+  /// Whether "Activity" has tasks for the halls.
   bool isActivityOpen() const;
 
   void requestUnLockHeritage(const std::string& hallId, std::function<void()> done = {});
-  /// Hangs a mask up; a new one is paid for.
+  /// Hangs a mask in the slot. A mask is paid for the first time only.
   void requestChangeHeritageHero(const std::string& hallId, const std::string& slotId, const std::string& heritageId);
   void requestUpHeritageSkill(const std::string& hallId);
   void requestGetHeritageTask(std::function<void(const std::vector<HeritageTask>&)> done);

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// The eight creases of a hero for the screens. Places count from 1.
+/// The eight potentials of a hero for the screens. `index` counts from 1.
 class HeroPotentialSystem : public Actor {
  public:
   using Actor::Actor;
@@ -18,20 +18,20 @@ class HeroPotentialSystem : public Actor {
   /// Null for a hero that is not owned.
   const HeroPotential* getPotential(std::string_view heroId, int index) const;
   PotentialState getPotentialBreakStatusByIndex(std::string_view heroId, int index) const;
-  /// This one and all behind it are locked; 9 when none is.
+  /// The first locked potential; all behind it are locked, too. 9 when none is locked.
   int getPotentialBreakLockIndex(std::string_view heroId) const;
-  /// The one to look at first: the one that goes on.
+  /// The potential to show first: the last one that isn't locked.
   int getPotentialBreakInitIndex(std::string_view heroId) const;
   bool isPotentialBreakByIndex(std::string_view heroId, int index) const;
   PotentialSkillStatus getPotentialSkillStatus(std::string_view heroId, int index) const;
 
-  /// The next step of one of them can be had now.
+  /// Whether the next step of the hero's current potential is allowed and can be paid now.
   bool hasRedPoint(std::string_view heroId) const;
 
   void requestPotentialStart(const std::string& heroId, int index);
   void requestPotentialUp(const std::string& heroId, int index);
   void requestPotentialBreak(const std::string& heroId, int index);
-  /// Puts what a break brought aside, or takes it up again.
+  /// Switches the skill of a broken potential off, or on again.
   void requestPotentialCancelSkill(const std::string& heroId, int index);
 
  private:

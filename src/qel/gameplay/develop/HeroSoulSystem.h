@@ -32,21 +32,20 @@ class HeroSoulSystem : public Actor {
     std::string type;
     FIELDS(id, type)
   };
-  /// Of a recipe's candidates, those that the player can give now, an item once for every soul that could be made of
-  /// it.
+  /// Those of a recipe's candidates that the player can give now, an item once for every soul that it could make.
   std::vector<TempleUnit> checkSoulTempleNeedCount(const std::vector<TempleUnit>& candidates) const;
   std::vector<TempleUnit> templeCandidates(const Value& costField) const;
-  /// What can be given for one place while others have taken theirs.
+  /// What the player can give for one cost field of a recipe, when `given` goes into the others.
   std::vector<TempleUnit> unitsBeside(const Value& costField, const std::vector<TempleUnit>& given) const;
   bool canSoulTempleCompare(std::string_view soulId) const;
-  /// Paint opens the hero's places; without it none is there to be filled.
+  /// Whether the hero has an open soul slot. Slots open with the hero's quality.
   bool hasOpenPlace(std::string_view heroId) const;
-  /// An open place of the hero is empty, and there is a soul to wear.
+  /// Whether an open slot of the hero is empty and the player has a soul for it.
   bool hasRedPoint(std::string_view heroId) const;
 
-  /// What a hero was born with comes by itself; heroes of old saves may lack it.
+  /// Asks for the hero's fixed souls that the player lacks. They come by themselves, but old saves may lack them.
   void requestOwnSouls(const std::string& heroId);
-  /// From its pieces.
+  /// Makes the soul from its pieces.
   void requesGetHeroSoul(const std::string& soulId, std::function<void()> done = {});
   void requesUpHeroSoul(const std::string& soulId, std::function<void()> done = {});
   void requesPutHeroSoul(const std::string& heroId, const std::string& slotId, const std::string& soulId);
@@ -54,10 +53,10 @@ class HeroSoulSystem : public Actor {
                           std::function<void()> done = {});
   void requesDownAndPutHeroSoul(const std::string& fromHeroId, const std::string& fromSlotId, const std::string& heroId,
                                 const std::string& slotId, const std::string& soulId, std::function<void()> done = {});
-  /// `costs`: the chosen ids by cost field, "Item1" to "Item4".
+  /// Makes the soul in the soul temple. `costs`: the chosen ids by cost field, "Item1" to "Item4".
   void requestHeroSoulCompare(const std::string& soulId, const std::map<std::string, std::vector<std::string>>& costs,
                               std::function<void()> done = {});
-  /// Back to the first level; when paid for, everything comes back.
+  /// Sets the soul back to level 1. Without `paid`, only a part of its costs comes back.
   void requestSoulRebirth(const std::string& soulId, bool paid);
 
  private:

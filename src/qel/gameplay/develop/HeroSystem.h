@@ -14,7 +14,7 @@
 
 namespace qel {
 
-/// Ordinary cocoa stops at the player's level, the special kind goes some levels further.
+/// Exp items. Normal ones raise a hero up to the player's level, special ones some levels further.
 enum class StrengCostExpItemType { kNormal = 1, kSpecial = 2 };
 
 struct HeroName {
@@ -28,12 +28,12 @@ struct SkillIcon {
   // A row of "Skill"
   std::string id;
   std::string slotId;
-  // 0 while not learnt.
+  // 0 while the skill is locked.
   int level = 0;
   bool isLock = false;
 };
 
-/// Any hero, owned or not, as screens show it. Of those who are only opponents, no more than name and figure is known.
+/// Any hero, owned or not, as screens show it. Heroes that are only met as opponents have just a name and a model.
 struct HeroShowData {
   std::string id, name, roleDesc, shortDesc, type, sectType, namePic, modelId;
   int rarity = 0, quality = 10, star = 1, level = 1;
@@ -52,23 +52,23 @@ class HeroSystem : public Actor {
   bool hasHero(std::string_view id) const { return heroes().hasHero(id); }
   const auto& getHeros() const { return heroes().getHeros(); }
   std::vector<std::string> getOwnHeroIds() const { return heroes().getOwnHeroIds(); }
-  /// The one that was asked for, or another where that isn't the player's; "" for somebody without any.
+  /// `wished` when the player owns that hero, else another owned hero; "" when the player has none.
   std::string getOwnHero(std::string_view wished) const;
   std::vector<std::string> getHeroIdsByType(std::string_view type) const { return heroes().getHeroIdsByType(type); }
   int getHeroCount() const { return heroes().getHeroCount(); }
 
-  /// In the colour of its own quality, or of another.
+  /// The name in the colour of `quality`; 0 means the hero's own quality.
   HeroName getHeroName(std::string_view heroId, int quality = 0) const;
   std::string getQualityName(int quality) const;
   HeroShowData getHeroShowData(std::string_view heroId) const;
-  /// To the next level; 0 at the last one.
+  /// Experience from `level` to the next; 0 at the last one.
   std::int64_t getNeedExpByLevel(int level) const;
   std::int64_t getItemExtraExp(std::int64_t exp) const;
 
-  /// Something can be done now, and paid.
+  /// Whether the exp items in the bag are enough for the hero's next level.
   bool hasRedPointByLevel(std::string_view heroId) const;
-  /// Whoever comes from the first Cocoa Pot finds a mark where its cocoa goes, until a cup is pressed. None at a hero
-  /// who is full.
+  /// Whether to mark the exp items: once the player has passed the first stage that gives them, until one is used.
+  /// Never for a hero who can't take more experience.
   bool hasRedPointBySpStageInLevelView(std::string_view heroId) const;
   void closeRedPointBySpStageInLevelView(std::string_view heroId);
   bool hasRedPointByQuality(std::string_view heroId) const;
@@ -78,18 +78,18 @@ class HeroSystem : public Actor {
   SkillAdvice adviseSkills(std::string_view heroId) const;
   bool hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const;
   bool hasRedPoint(std::string_view heroId) const;
-  /// For whoever fights in the first team, or somebody who could join: with eighty heroes there is always one who could
-  /// drink a cocoa.
+  /// Looks only at heroes in the main team and at those that can be made from pieces. With eighty heroes, one of the
+  /// others could nearly always be raised.
   bool hasAnyRedPoint() const;
-  /// Enough Snippets for a hero that is not there yet.
+  /// Whether the player can make a new hero from its pieces now.
   bool canCompose(std::string_view heroId) const;
 
-  /// `answered` runs after every answer, also a refusal or none at all; before the event.
+  /// `answered` runs after every answer, also a refusal or none at all. On success it runs before the event.
   void useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind,
                    std::function<void()> answered = {});
   void requestHeroEvolutionUp(const std::string& heroId);
   void requestHeroStarUp(const std::string& heroId);
-  /// Materials that star-ups leave alone from now on.
+  /// Star-ups don't use these items from now on.
   void requestStarUpLock(const std::vector<std::string>& itemIds, std::function<void()> done = {});
   void requestHeroSkillUp(const std::string& heroId, const std::string& slotId, int upTimes);
   void requestUnLockHeroSkill(const std::string& heroId, const std::string& slotId, std::function<void()> done = {});

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Recruiting for the screens; the rules are Recruit's.
+/// Recruiting for the screens; the rules are in Recruit.
 class RecruitSystem : public Actor {
  public:
   using Actor::Actor;
@@ -15,7 +15,7 @@ class RecruitSystem : public Actor {
   bool hasNormalRecruitHeroRedPoint() const;
   bool hasRecruitEquipRedPoint() const;
 
-  /// What came is then Recruit::lastDraw().
+  /// Draws from a pool; Recruit::lastDraw() then has the result. `savesCoupons`: pays with currency alone.
   void requestRecruit(const std::string& poolId, bool savesCoupons = false);
   void requestFreeDraw(const std::string& poolId);
   void requestOpenRewardBox(int times);

@@ -15,15 +15,15 @@ class SectSystem : public Actor {
   SectList& getSectListOj() const { return world().get<SectList>(); }
   Sect* getSectById(std::string_view sectId) const { return getSectListOj().getSectById(sectId); }
 
-  /// Some school has something to learn that the player could pay.
+  /// Whether the catalog or a posture of any sect can be raised and paid now.
   bool hasRedPoint() const;
 
   void requestUpCatalog(const std::string& sectId, std::function<void()> done = {});
-  /// Its next quality where one is due, else its next level.
+  /// Gives the posture its next quality where one is due, else its next level.
   void requestUpPosture(const std::string& postureId, std::function<void()> done = {});
-  /// Pays for ending the rest of a sect's book (by the sect's id) or of a pose.
+  /// Pays to end the cool-down of a sect's catalog (`id` of the sect) or of a posture.
   void requestEndCd(const std::string& id, std::function<void()> done = {});
-  /// Without a piece the place becomes free.
+  /// Puts a signet piece on a board. An empty `pieceId` frees the place.
   void requestPutSignet(const std::string& signetId, int index, const std::string& pieceId,
                         std::function<void()> done = {});
   void requestUpSignet(const std::string& pieceId, const std::vector<std::string>& food,

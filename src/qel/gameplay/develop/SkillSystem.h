@@ -15,10 +15,10 @@ struct SkillShowData {
   // Rows of "SkillAttrEffect"
   std::vector<std::string> attrEffects;
   std::vector<std::string> battleEffectsDesc;
-  // 0 while it is locked; the texts then tell what the first one will bring.
+  // 0 while the skill is locked; the texts then describe level 1.
   int level = 1;
   bool lock = false;
-  // A broken potential makes it better.
+  // True when a broken potential makes the skill better.
   bool frame = false;
 };
 
@@ -33,9 +33,9 @@ class SkillSystem : public Actor {
   /// The slots that skill screens show, in order; the same for every hero.
   std::vector<std::string> getSkillShowList() const;
   std::vector<SkillShowData> getShowSkillDatas(std::string_view heroId) const;
-  /// The skills that a hero shows off with.
+  /// The skills that a hero performs when shown: the first four of the skill screens.
   std::vector<std::string> getAnimSkillIds(std::string_view heroId) const;
-  /// What the stars bring.
+  /// The skill that grows with the hero's stars.
   Skill* getVelarSkill(std::string_view heroId) const;
   std::string getSkillTypeName(std::string_view skillType) const;
 

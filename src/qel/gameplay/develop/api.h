@@ -10,12 +10,11 @@
 ///   world().get<HeroList>().getHeroById("H002");      models that hold data
 ///   SystemKeeper(world()).isUnlock("Arena_System");   rules that only look
 ///
-/// A feature with data of its own below "player" takes it from PlayerSync, in the constructor of its model. What it
-/// gives to the heroes' attributes, or to prices and yields, goes through a SkillEffect.
+/// A feature with data of its own below "player" takes it from PlayerSync, in the constructor of its model. A model
+/// that changes heroes' attributes, prices or yields does so through a SkillEffect.
 ///
-/// The systems beside this file send requests and tell of their success by the events of Events.h. Include the one that
-/// you need; this brings all of them. What belongs to a player's growth in another feature is asked through
-/// DevelopService, too.
+/// The systems beside this file send requests and report success by the events of Events.h. Include the one that you
+/// need; this file brings all of them. Other features also use DevelopService for requests about a player's growth.
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/DevelopSystem.h"

@@ -12,7 +12,7 @@ class World;
 
 /// The mask halls, three to a page.
 struct OpenHeritage {
-  // On to the tasks of the halls.
+  // Also opens the popup with the halls' tasks.
   bool enterActivityView = false;
   FIELDS(enterActivityView)
 };
@@ -25,21 +25,21 @@ struct OpenHall {
 };
 inline constexpr View<OpenHall> kHeritageHallView{"HeritageHallView"};
 
-/// Which skills of the halls a team can bring into play, and who in it counts for them.
+/// Which skills of the halls help a team, and which of its heroes have the flags for them.
 struct HeritageTeam {
   struct Row {
     std::string hallId, flag;
     bool active = false;
-    // Enough heroes of the team have the flag.
+    // Whether a hero of the team has a flag of the skill.
     bool numEngouh = false;
   };
   std::vector<Row> list;
   std::vector<std::string> heroes;
-  /// Whether a hero has a flag, for modes whose heroes go by other names.
+  /// Tells whether a hero has a flag, for modes whose heroes have other ids. Without it hasHeritageFlag does.
   std::function<bool(const std::string& heroId, const std::string& flag)> hasFlag = {};
 };
 inline constexpr Popup<HeritageTeam> kHeritageTeamActiveTipView{"HeritageTeamActiveTipView"};
-/// What all halls that are open do for these heroes.
+/// What the skills of all open halls do for these heroes.
 HeritageTeam heritageTeam(World& world, std::vector<std::string> heroes);
 
 }  // namespace qel

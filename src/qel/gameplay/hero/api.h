@@ -15,34 +15,34 @@ class Node;
 /// The pages of the hero's screen. Links name them by number.
 enum class StrengthenViewType { kShow = 1, kLevel = 2, kEvolution = 3, kSkill = 4, kStar = 5, kSoul = 6 };
 
-/// One hero on its stage, and everything that makes it stronger:
+/// The screen of one hero, with a page for every way to grow:
 ///
 ///   push(kStrengthenView, {.id = "H002", .tabType = static_cast<int>(StrengthenViewType::kStar)});
 ///
-/// Without an id it shows the strongest one who can use the page. A hero that is not in the company yet has only the
-/// first page.
+/// Without an id it shows the hero who is nearest to the page's next step. A hero that the player doesn't own has only
+/// the first page.
 struct Strengthen {
   std::string id;
-  // 0: levels, once they are open.
+  // 0 means the page for levels, if it is unlocked.
   int tabType = 0;
   FIELDS(id, tabType)
 };
 inline constexpr View<Strengthen> kStrengthenView{"StrengthenView"};
 
-/// The same stage, opened on who the hero is.
+/// The same screen, opened on the page about who the hero is.
 struct HeroInfoShow {
   std::string heroId;
-  // To the heroes beside it.
+  // Whether arrows lead to the other heroes.
   bool showArrow = true;
   int tabType = static_cast<int>(StrengthenViewType::kShow);
   FIELDS(heroId, showArrow, tabType)
 };
 inline constexpr View<HeroInfoShow> kHeroInfoShowView{"HeroInfoShowView"};
 
-/// All heroes there are: the company first, then those who may still join.
+/// All heroes there are, owned or not.
 inline constexpr View<> kHeroListView{"heroListView"};
 
-/// Leafs through the skills of one hero, by their slots.
+/// Shows the skills of one hero, one at a time, by their slots.
 struct SkillShowTip {
   std::string heroId;
   std::vector<std::string> slots;
@@ -50,7 +50,7 @@ struct SkillShowTip {
   FIELDS(heroId, slots, index)
 };
 struct SkillShowTipLeft {
-  // By a tap beside it, which may have meant what lies there.
+  // The player closed the popup with a tap beside it, which may have meant what lies there.
   bool isBeside = false;
 };
 inline constexpr Popup<SkillShowTip, SkillShowTipLeft> kSkillShowTipView{"SkillShowTipView"};
@@ -58,7 +58,7 @@ inline constexpr Popup<SkillShowTip, SkillShowTipLeft> kSkillShowTipView{"SkillS
 /// The skill that a star has just opened for a hero.
 struct LockSkill {
   std::string heroId;
-  // The star
+  // The star that has opened the skill.
   int quality = 0;
   FIELDS(heroId, quality)
 };
@@ -74,7 +74,7 @@ struct StarRule {
 };
 inline constexpr Popup<StarRule> kStrengthenStarRuleView{"StrengthenStarRuleView"};
 
-/// Buys cocoa for a hero.
+/// Buys exp items for a hero.
 struct BuyEatItem {
   std::string itemId;
   std::string heroId;
@@ -84,18 +84,18 @@ inline constexpr Popup<BuyEatItem> kBuyEatItemView{"BuyEatItemView"};
 
 /// A step that a hero could take now with what the player has.
 struct HeroAdvice {
-  // "another star"
+  // The step in words: "another star".
   std::string what;
-  // In strength; 0 for none.
+  // The combat that the step would add; 0 when there is no step.
   std::int64_t gain = 0;
   std::function<void()> open;
-  /// Keeps the better one.
+  /// Keeps the advice with the higher gain.
   void offer(HeroAdvice other) {
     if (other.gain > gain) *this = std::move(other);
   }
 };
 
-/// A way from the hero's stage to a place where that hero grows. Each such feature adds its own:
+/// A button on the hero's screen that leads to another feature where the hero can grow. Each such feature adds one:
 ///
 ///   client.get<HeroDoors>().add({.id = "equip", .order = 10, .icon = "wardrobe", .name = "Equip_Title",
 ///                                .unlock = "Hero_Equip", .open = [&client](const std::string& hero) { ... }});
@@ -110,53 +110,53 @@ struct HeroDoor {
   std::string unlock;
   std::function<void(const std::string& heroId)> open;
   std::function<bool(const std::string& heroId)> hasNew;
-  /// The best step behind it, so that the hero's page can name the one that helps most.
+  /// The best step that the hero could take there now, for the advice on the hero's page.
   std::function<HeroAdvice(const std::string& heroId)> advice = {};
-  // A link to the hero's screen with this number goes on through the door.
+  // The hero's screen opens this door at once when it is asked for the tab with this number; 0 for none.
   int tabType = 0;
-  // It leads to what all heroes share, so its news are no single hero's.
+  // What lies behind the door is shared by all heroes, so its news says nothing about a single hero.
   bool isShared = false;
 };
 
-/// All doors of a hero's page.
+/// All doors of the hero's screen.
 class HeroDoors : public Actor {
  public:
   using Actor::Actor;
   void add(HeroDoor door);
-  /// In order.
+  /// Sorted by `order`.
   const std::vector<HeroDoor>& all() const { return _doors; }
-  /// Goes in, or says what opens it.
+  /// Opens the door, or says what unlocks it.
   void enter(const HeroDoor& door, const std::string& heroId) const;
   bool hasNew(const HeroDoor& door, const std::string& heroId) const;
-  /// One of them calls for this very hero.
+  /// Whether a door has news for this hero; shared ones don't count.
   bool hasNew(const std::string& heroId) const;
 
  private:
   std::vector<HeroDoor> _doors;
 };
 
-/// Who a hero is, for those who can win it. The hero shows a skill again and again.
+/// Introduces a hero that players can get. The hero performs a skill again and again.
 struct NewHero {
   std::string heroId;
-  // The rarity to show in place of its own.
+  // The rarity to show; 0 means the hero's own.
   int quality = 0;
-  // When the hero comes, where that is known.
+  // Words that say when the player will get the hero, if that is known.
   std::string comes;
-  // Once the popup goes.
+  // Runs when the popup closes.
   std::function<void()> callback;
 };
 inline constexpr Popup<NewHero> kNewHeroView{"NewHeroView"};
 
-/// Turns universal Snippets into those of a hero, or into rarer universal ones.
+/// Exchanges universal hero pieces for those of a hero, or for rarer universal ones.
 struct AllPowerful {
-  // "" for the second alone.
+  // "" offers only the rarer universal ones.
   std::string heroId;
   FIELDS(heroId)
 };
 inline constexpr Popup<AllPowerful> kAllPowerfulTabView{"AllPowerFulTabView"};
 inline constexpr Popup<AllPowerful> kDebrisUniversalView{"DebrisUniversalView"};
 
-/// A sect has opened its doors to the player, and so have the others.
+/// A sect that is new for the player, and the others that are new, too.
 struct NewSect {
   std::string sectId;
   std::vector<std::string> others;
@@ -164,8 +164,7 @@ struct NewSect {
 };
 inline constexpr Popup<NewSect> kSectNewSectGetView{"SectNewSectGetView"};
 
-/// Puts a hero on a card whose layout is "heroNewCardInfo.csb". Quality and star of 0 are those it is born with, a
-/// level of 0 is not told.
+/// Fills a card with the layout "heroNewCardInfo.csb". Quality or star 0 means the base value; level 0 isn't shown.
 struct HeroCardFace {
   std::string id;
   int quality = 0;
@@ -173,7 +172,7 @@ struct HeroCardFace {
   int level = 0;
 };
 void showHeroCard(Client& client, Node& card, const HeroCardFace& hero);
-/// Its parts come in one after another: first the colour of the paper, then who it is.
+/// Lets the parts of a filled card come in one after another.
 void enterHeroCard(Client& client, Node& card);
 
 }  // namespace qel

@@ -6,20 +6,20 @@
 
 namespace qel {
 
-/// The eight creases of one hero: opened, pressed level by level, broken through.
+/// The eight potentials of one hero: each is opened, raised level by level, and broken through.
 struct OpenPotential {
   std::string heroId;
   FIELDS(heroId)
 };
 inline constexpr View<OpenPotential> kHeroPotentialView{"HeroPotentialView"};
 
-/// What breaking through each of them brings.
+/// What breaking through each potential brings.
 inline constexpr Popup<OpenPotential> kHeroPotentialBreakPreviewView{"HeroPotentialBreakPreviewView"};
 
-/// The points that a hero finds within, page by page.
+/// A hero's inner attribute points, page by page.
 inline constexpr Popup<OpenPotential> kHeroInnerAttrView{"HeroInnerAttrView"};
 
-/// One has just been broken through.
+/// A potential that has just been broken through.
 struct PotentialBroken {
   std::string heroId;
   int index = 1;

@@ -7,18 +7,17 @@
 
 namespace qel {
 
-/// A fresh sheet: takes back one kind of a hero's growth and gives back what it took. Without an id it shows the
-/// weakest hero of the main team.
+/// Takes back one kind of a hero's growth and returns its costs. Without an id it shows the main team's weakest hero.
 struct OpenReborn {
   std::string heroId;
   FIELDS(heroId)
 };
 inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
 
-/// Which hero it shall be.
+/// Lets the player choose an owned hero, except those in `without`.
 struct ChooseHero {
   std::vector<std::string> without;
-  // A text key; "" asks who it shall be.
+  // A text key; "" keeps the title of the layout.
   std::string title;
   FIELDS(without, title)
 };

@@ -8,39 +8,40 @@
 
 namespace qel {
 
-/// Recruiting: new heroes, Snippets and equipment. Activities with pools of their own stand beside it as tabs.
+/// The recruiting screen: draws of heroes, hero pieces and equipment. Activities with pools of their own have tabs
+/// there.
 struct RecruitHero {
-  // Of the activity to begin with.
+  // The activity whose tab is opened; "" lets the screen choose.
   std::string id;
   FIELDS(id)
 };
 inline constexpr View<RecruitHero> kRecruitHeroView{"recruitHeroView"};
 
-/// A casting that runs for some days, with a ranking and boxes.
+/// The screen of LimitRecruitActivity: draws for some days, with a ranking and boxes.
 inline constexpr View<OpenActivity> kLimitRecruitView{"LimitRecruitView"};
 
-/// Casting costumes: equipment and its stars. Links name its tabs by number.
+/// The screen that draws equipment and its stars. Links name its tabs by number, from 1.
 struct RecruitEquip {
   int tabType = 1;
   FIELDS(tabType)
 };
 inline constexpr View<RecruitEquip> kRecruitEquipView{"RecruitEquipView"};
 
-/// Turns over what a draw has brought: the newest one, unless rewards are given.
+/// Shows the rewards of a draw as cards: those of the newest draw, unless `rewards` are given.
 struct ShowDraw {
-  // Its pool
+  // The pool from which `rewards` were drawn.
   std::string recruitId;
   Rewards rewards;
-  // Nobody has called just now: it was left face down.
+  // The player has not drawn just now: an earlier draw was never shown to its end.
   bool wasLeft = false;
   FIELDS(recruitId, rewards, wasLeft)
 };
 inline constexpr View<ShowDraw> kRecruitHeroDiamondResultView{"recruitHeroDiamondResultView"};
 
-/// The boxes for many draws in a week.
+/// The reward boxes for many draws in a week.
 inline constexpr Popup<> kRecruitHeroBoxView{"recruitHeroBoxView"};
 
-/// What a pool brings, and how often; the usual ones when none is named.
+/// The pool whose chances are shown. For the pools that are always open the popup has tabs.
 struct DrawRates {
   std::string poolId = "HeroDiamondOnce";
   FIELDS(poolId)

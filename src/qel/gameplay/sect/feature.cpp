@@ -19,7 +19,7 @@ void sect(Client& client) {
        .open = [&client] { client.open(Route::to(kSectListView)); },
        .hasNew = [&client] { return client.get<SectSystem>().hasRedPoint(); },
        .subtitle = {},
-       // Weeks before it opens, a closed door would only be in the way.
+       // Hidden while it is locked, because it takes weeks to open.
        .shown = [&client] { return SystemKeeper(client.world()).isUnlock("Sect").unlocked; }});
   client.views().add<SectListMediator>(kSectListView, "asset/ui/SectListView.csb", {"Sect_3"}).unlock = "Sect";
 }

@@ -6,26 +6,26 @@
 
 namespace qel {
 
-/// The souls of one hero: what each place on it holds, and what could go there.
+/// The soul slots of one hero: what each holds, and what could go there.
 struct HeroSouls {
   std::string heroId;
   FIELDS(heroId)
 };
 inline constexpr View<HeroSouls> kStrengthenSoulView{"StrengthenSoulView"};
 
-/// Where souls are made of others.
+/// The soul temple, where souls are made of others.
 inline constexpr View<> kHeroSoulTempleView{"HeroSoulTempleView"};
 
-/// One soul seen closely: who wears it, what it does, and what can be done with it from here.
+/// One soul in detail: who wears it, what it does, and what can be done with it from here.
 struct OpenSoul {
   std::string soulId;
-  // Whose place it is about; without a slot the one that has it by birth.
+  // The hero and the slot for which the soul is shown. Without a slot it is the one with this soul as its fixed one.
   std::string heroId, slotId;
-  // It is offered for that place.
+  // The player is choosing a soul for the slot and can put this one on.
   bool isStudy = false;
-  // The place may still be closed, and says so.
+  // The slot may be locked; then the popup tells what opens it.
   bool showSlotLock = false;
-  // It is looked at before it is made.
+  // Shows what it takes to make the soul in the soul temple.
   bool isTemple = false;
   FIELDS(soulId, heroId, slotId, isStudy, showSlotLock, isTemple)
 };
@@ -33,7 +33,7 @@ inline constexpr Popup<OpenSoul> kHeroSoulUpTipView{"HeroSoulUpTipView"};
 
 /// Makes a soul of its pieces.
 struct SoulPieces {
-  // Of the item
+  // The item id of the pieces.
   std::string id;
   FIELDS(id)
 };

@@ -11,15 +11,15 @@ namespace qel {
 class Formation {
  public:
   struct Room {
-    // On the field
+    // Cells of the field.
     int cells = 6;
-    // Of them so many may be taken.
+    // How many heroes may stand on the field.
     int members = 6;
     int bench = 0;
   };
 
   Formation() = default;
-  /// What does not fit is left out.
+  /// Heroes that don't fit into `room` are left out.
   Formation(const Team& team, Room room);
 
   const Room& room() const { return _room; }
@@ -30,9 +30,9 @@ class Formation {
   int benched() const { return static_cast<int>(_bench.size()); }
   bool full() const { return members() >= _room.members && benched() >= _room.bench; }
 
-  /// Whoever stood there goes where the hero came from. False when the field holds no more.
+  /// Puts a hero on a spot; one who stood there goes to where this one came from. False when the field holds no more.
   bool put(const std::string& heroId, int spot);
-  /// Guards to the front, the others behind them, then onto the bench. False when everything is taken.
+  /// Puts a hero on the best free cell (TeamRules::freeCell), else on the bench. False when everything is taken.
   bool join(const std::string& heroId, bool guard);
   void leave(const std::string& heroId);
 

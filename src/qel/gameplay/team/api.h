@@ -7,38 +7,38 @@
 
 namespace qel {
 
-/// The tabs of the formation. Links name them by number.
+/// The tabs of the team screen. Links name them by number.
 enum class TeamEmbattleMainViewType { kMainStage = 1, kEliteStage = 2, kArena = 3, kClubBoss = 4, kArenaGroup = 5 };
 
-/// The player's saved teams, one tab each; those of modes that are still closed are left out.
+/// The player's saved teams, one tab each; those of locked modes are left out.
 ///
 ///   push(kTeamEmbattleMainView, {.tabType = 2});
 ///
-/// Whatever was changed is saved on leaving. Before a fight, `battleCallback` gives the screen a button that saves and
-/// begins it.
+/// Changes are saved when the player leaves. With `battleCallback` the screen has a button that saves the team and
+/// begins a fight.
 struct TeamEmbattle {
-  // 0: the first team that somebody could still join, of those for the Play, the Gala and the Arena.
+  // 0 means the first team that another hero could join, of those for main stages, elite stages and the arena.
   int tabType = 0;
   bool onlyShowMainStage = false;
   std::function<void()> battleCallback;
   /// Only this team, of a mode that has no tab here.
   std::string teamType, environment;
-  /// Saving leads back to where somebody was sent here from.
+  /// Saving closes the screen, for players who were sent here from another one.
   bool leavesWhenSaved = false;
   FIELDS(tabType, onlyShowMainStage, teamType, environment, leavesWhenSaved)
 };
 inline constexpr View<TeamEmbattle> kTeamEmbattleMainView{"TeamEmbattleMainView"};
 
-/// The editor of one team, a page for screens that offer several: which is edited, and what a press on its main button
-/// does besides saving.
+/// The editor of one team: a page for screens that offer several.
 struct EditTeam {
   std::string teamType;
   // a GameEnvType, for the combat that is shown.
   std::string environment;
+  // Begins a fight once the team is saved; without it the button only saves.
   std::function<void()> battleCallback;
-  // Of kinds that take several teams, which share the company.
+  // The wave to edit, from 1. No hero can stand in two waves.
   int wave = 1;
-  // Instead of staying, once it is saved.
+  // Runs after the team was saved; without it the editor just stays open.
   std::function<void()> saved = {};
 };
 inline constexpr InnerView<EditTeam> kSpStageTeamView{"SpStageTeamView"};

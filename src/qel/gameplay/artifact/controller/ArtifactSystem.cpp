@@ -112,7 +112,7 @@ ArtifactPointRaised ArtifactSystem::before(const std::string& id, const std::str
 
 void ArtifactSystem::requestUpArtifactPoint(const std::string& id, const std::string& pointId,
                                             std::function<void()> done) {
-  // A resting finger repeats this: no cover takes the finger away, so each step waits for the answer to the last.
+  // A held button repeats this, and nothing covers the screen meanwhile, so each step waits for the answer to the last.
   if (std::exchange(_raising, true)) return;
   get<DevelopSystem>().savePlayerCombat();
   get<DevelopService>().ask(kUpArtifactPoint, {id, pointId},
@@ -180,7 +180,7 @@ void ArtifactSystem::requestUpArtifactIlvana(const std::string& id, const std::s
                               if (done) done(acted.flag);
                               const Artifact* artifact = getArtifactById(id);
                               if (!artifact || !artifact->getAllPointLvMax() || raised.heroId.empty()) return;
-                              // First what the last step has brought, then what became of the hero.
+                              // Seconds to see what the last step has brought, before the hero's popup.
                               constexpr float kSeen = 0.6f;
                               keep(client().stage().scheduler().after(
                                   kSeen, [this, raised] { dispatch(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, raised); }));

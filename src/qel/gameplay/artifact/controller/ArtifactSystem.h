@@ -18,13 +18,13 @@ inline constexpr Event<> EVT_ARTIFACT_UP{"EVT_ARTIFACT_UP"};
 struct ArtifactRewards {
   Rewards rewards;
 };
-// With what came back.
+// Tells what the reset has given back.
 inline constexpr Event<ArtifactRewards> EVT_ARTIFACT_RSET{"EVT_ARTIFACT_RSET"};
 inline constexpr Event<ArtifactRewards> EVT_GETARTIFACT_REWARD{"EVT_GETARTIFACT_REWARD"};
-// A point has taken its first step; those of a Prop are as they were at first.
+// A point has got its first level, or all points of an artifact were reset.
 inline constexpr Event<> EVT_ARTIFACTPOINT_UNLOCK{"EVT_ARTIFACTPOINT_UNLOCK"};
 inline constexpr Event<> EVT_ARTIFACTPOINT_RSET{"EVT_ARTIFACTPOINT_RSET"};
-/// A point that makes its hero rarer names the hero, with the rarity and the combat from before.
+/// A point was raised. If that can make a hero rarer, names the hero, with rarity and combat power from before.
 struct ArtifactPointRaised {
   std::string artifactId, pointId, heroId;
   int rare = 0;
@@ -34,15 +34,15 @@ inline constexpr Event<ArtifactPointRaised> EVT_ARTIFACTPOINT_LEVELUP{"EVT_ARTIF
 inline constexpr Event<> EVT_ARTIFACTSOUL_UNLOCK{"EVT_ARTIFACTSOUL_UNLOCK"};
 inline constexpr Event<> EVT_ARTIFACTSOUL_RSET{"EVT_ARTIFACTSOUL_RSET"};
 
-/// What came of an action with a Prop.
+/// The result of an action with an artifact: `flag` is that of ArtifactOutcome.
 struct ArtifactActed {
   std::string artifactId, flag;
 };
 inline constexpr Event<ArtifactActed> EVT_ARTIFACTILVANALEVELUP_SUCC{"EVT_ARTIFACTILVANALEVELUP_SUCC"};
-/// A coat is done, and its hero has become rarer: as that hero was before.
+/// A stage is done, and its hero has become rarer. Carries the hero as he was before.
 inline constexpr Event<ArtifactPointRaised> EVT_ARTIFACTILVANACHECKPOPRATE_SUCC{"EVT_ARTIFACTILVANACHECKPOPRATE_SUCC"};
 
-/// Props for the screens: where something waits, how they are called, and the requests for them.
+/// Artifacts for the screens: their red points, their names, and the requests for them.
 class ArtifactSystem : public Actor {
  public:
   using Actor::Actor;
@@ -51,18 +51,18 @@ class ArtifactSystem : public Actor {
     return world().get<ArtifactList>().getList();
   }
   Artifact* getArtifactById(std::string_view id) const { return world().get<ArtifactList>().getArtifactById(id); }
-  /// With its second name and its coat.
+  /// The name with its second part and the stage.
   std::string getName(const Artifact& artifact) const;
-  /// A name dressed in a coat.
+  /// A name with the stage added, as players read it.
   std::string getStageName(int stage, std::string_view name) const;
-  /// From 1: the soul that their popup puts first among equals.
+  /// From 1: the soul that the popup of souls puts first among equals.
   int getCurSoulIndex() const { return _curSoulIndex; }
   void setCurSoulIndex(int index) { _curSoulIndex = index; }
-  /// All levels of all Props.
+  /// The sum of all levels of all artifacts.
   int getAllAirtifactPointLevel() const;
 
   // --- red points
-  /// Anywhere at all.
+  /// Whether any artifact has one.
   bool hasRedPoint() const;
   bool checkRedPointById(std::string_view id) const;
   bool checkLevelUpRedPointById(std::string_view id) const;
@@ -82,7 +82,7 @@ class ArtifactSystem : public Actor {
   void requestUpArtifact(const std::string& id, std::function<void()> done = {});
   void requestRsetArtifact(const std::string& id);
   void requestUnlockSoul(const std::string& id, const std::string& soulId);
-  /// Without a soul all of them.
+  /// Without a soul's id, resets all souls of the artifact.
   void requestRsetSoul(const std::string& id, const std::string& soulId = {});
   void getHistoryRewards(const std::string& id);
   void requestArtiRewards(const std::string& id, const std::vector<std::string>& rewardIds);
@@ -90,12 +90,13 @@ class ArtifactSystem : public Actor {
                                std::function<void(const std::string& flag)> done);
 
  private:
-  /// Tells the screens what came.
+  /// Makes a callback that tells the screens of the rewards.
   std::function<void(const protocol::artifact::Given&)> tellRewards();
   std::string logKey(std::string_view logId) const;
-  /// The hero that becomes rarer with the next step, as it is now.
+  /// The hero that the next step may make rarer, as he is now.
   ArtifactPointRaised before(const std::string& id, const std::string& pointId) const;
 
+  // A request to raise a point is under way.
   bool _raising = false;
   int _curSoulIndex = 1;
 };

@@ -19,17 +19,17 @@ namespace qel {
 
 class World;
 
-/// The three ways in which Props grow.
+/// The three ways in which artifacts grow.
 enum class ArtifactGrowsBy {
   // The player raises a point.
   Points,
   // The server offers three points, and the player raises one of them (ArtifactPemiroa).
   Choices,
-  // The player does something with it, and luck decides which points rise (ArtifactIlvana).
+  // The player chooses an action, and luck decides which points rise (ArtifactIlvana).
   Actions,
 };
 
-/// A prize for research in one coat.
+/// A reward for the progress in one stage.
 struct ArtifactReward {
   int stage = 1;
   // The progress that earns it.
@@ -55,17 +55,17 @@ struct ArtifactLogEntry {
   std::int64_t time = 0;
 };
 
-/// What a Prop gives to one group of heroes, all in all.
+/// What an artifact gives to one group of heroes, all in all.
 struct ArtifactRange {
   // A key of "Arti_Range_Text"
   std::string target;
   std::vector<AttrEffectFormula::AttrOfEffect> list;
 };
 
-/// A famous thing of the theatre that the player owns, or not yet. It gets up to three coats; each brings its points
-/// anew, and what earlier coats gave stays.
+/// An artifact, which players know as a Prop, owned or not. It has up to three stages, which players know as coats.
+/// Each stage brings all points anew, and what earlier stages gave stays.
 ///
-/// The player's data says what was done; what may be done follows here. Prices are ArtifactGrowth's.
+/// The player's data says what was done; this class works out what may be done. Prices are in ArtifactGrowth.
 class Artifact {
  public:
   Artifact(World& world, std::string id);
@@ -73,7 +73,7 @@ class Artifact {
   const std::string& getId() const { return _id; }
   /// The row of "ArtifactMain".
   RowOf<"ArtifactMain"> getConfig() const { return _config; }
-  /// "" for a second name that it hasn't.
+  /// Index 2 gives the second name; "" when there is none.
   std::string getName(int index = 1) const;
   std::string getDesc() const;
   std::string getLongDesc() const;
@@ -82,7 +82,7 @@ class Artifact {
   std::string getShowType() const { return _config["ShowType"].text(); }
   ArtifactGrowsBy growsBy() const;
 
-  /// The coat that it wears; 0 in its crate.
+  /// The present stage, from 1; 0 while the artifact is locked.
   int getStage() const { return _stage; }
   int stages() const { return static_cast<int>(_config["StageTotal"].size()); }
   bool canUpStage() const { return stages() > 1; }
@@ -93,35 +93,36 @@ class Artifact {
   bool isUnLock() const { return _stage > 0; }
   bool isMaxStage() const { return _stage == stages() && getAllPointLvMax(); }
   bool getAllPointLvMax() const;
-  /// All points of that coat are full, whether it still wears it or a later one.
+  /// Whether all points of that stage are full, which they are in all stages before the present one.
   bool isStageDone(int stage) const { return _stage > stage || (_stage == stage && getAllPointLvMax()); }
-  /// There is something in this coat to start afresh.
+  /// Whether there is something in the present stage that a reset takes back.
   bool canRset() const;
-  /// For the coat after this one, or for unpacking: see ArtifactCondition.
+  /// The conditions for the next stage, or for unlocking the artifact: see ArtifactCondition.
   const Value& getUnLockCond() const;
 
   const std::vector<std::unique_ptr<ArtifactPoint>>& getPointArray() const { return _points; }
   ArtifactPoint* getPointById(std::string_view id) const;
-  /// All levels ever gained.
+  /// The sum of all levels, with those of earlier stages.
   int getSubShowLevel() const;
-  /// How far research is in this coat, in percent.
+  /// The progress in the present stage, in percent.
   int getProgress() const;
 
   // --- growth by choice
   const std::vector<std::string>& getRamondIds() const { return _choices; }
   bool isOffered(std::string_view pointId) const;
-  /// The point at a place, or null as long as none has come there.
+  /// The point at a place on the artifact; null as long as none has come there.
   const ArtifactPoint* getUnLockPoint(int place) const;
 
   // --- growth by action
   /// Actions done so far.
   int getTime() const { return _time; }
+  /// Actions done before the present stage.
   int getTimeBefore() const { return _timeBefore; }
   /// Rows of "ArtifactAction" in the order of their buttons.
   const std::vector<std::string>& getBehaviorArray() const { return _actions; }
 
   // --- rewards
-  /// The coat's own, or the first one's while it has none.
+  /// The rewards of a stage; 0 is the present one. A stage without any has those of the first.
   std::vector<ArtifactReward> getRewardListByStage(int stage = 0) const;
   std::vector<ArtifactReward> getOneGetRewards() const;
   bool hasStageRewardToGet() const;
@@ -130,32 +131,33 @@ class Artifact {
   const std::vector<ArtifactSoul>& getSoulSlotArray() const { return _souls; }
   const ArtifactSoul* getSoulSlotById(std::string_view id) const;
   int getActiveSoulCount() const;
-  /// How many may be at work: one for each coat.
+  /// How many souls may be active: one for each stage.
   int getSoulCanActiveCount() const { return _stage; }
   bool hasActiveSoul() const;
 
-  /// In the order of time.
+  /// The artifact's research log, the oldest entry first.
   const std::vector<ArtifactLogEntry>& getArtifactLog() const { return _log; }
-  /// Rows of "ArtifactLog" that research has reached and nobody has written yet.
+  /// Rows of "ArtifactLog" that the progress has reached and that are not in the log yet.
   std::vector<std::string> dueLogs() const;
 
-  /// Paid since this coat began.
+  /// What was paid since the present stage began.
   const Amounts& getPaid() const { return _paid; }
 
-  // --- what it gives
-  /// By skills at their levels: points, souls, and what makes a hero rarer.
+  // --- what the artifact gives
+  /// Skills with their levels: from points, from active souls, and from what makes a hero rarer.
   std::vector<EffectLevel> getSkills() const;
   /// The sums of all attributes by the heroes that get them, as they count in battle.
   std::vector<ArtifactRange> getRanges() const;
-  /// The same, whoever gets them.
+  /// The sums of all attributes, whichever heroes get them.
   AttrNumbers getAttrConfig() const;
-  /// One a coat. Each counts from the moment in which its coat is done.
+  /// Skills that make a hero rarer, one for each stage. Each counts from the moment in which its stage is done.
   std::vector<std::string> getRarityChange() const;
+  /// The last of these skills that counts; "" for none.
   std::string hasRareityEffect() const;
-  /// The hero that this coat will make rarer once it is done, or "".
+  /// The hero that the present stage will make rarer once it is done, or "".
   std::string hasUpRareityHero() const;
 
-  /// All that is known of it.
+  /// Takes over what the player's data says of this artifact.
   void synchronize(const Value& data);
 
  private:

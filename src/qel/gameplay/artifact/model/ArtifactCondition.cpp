@@ -18,7 +18,7 @@ std::string nameOf(const Artifact& artifact) {
   return second.empty() ? artifact.getName() : artifact.getName() + ", " + second;
 }
 
-/// Without a text when nobody can judge it.
+/// Checks one way to meet a condition. The result has no text when the kind or what it names is unknown.
 ArtifactCondition judge(World& world, const Artifact& artifact, std::string_view kind, const Value& wanted) {
   const Strings& strings = world.strings();
   if (kind == "PLAYER")

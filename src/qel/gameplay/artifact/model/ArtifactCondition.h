@@ -8,12 +8,11 @@ namespace qel {
 class Artifact;
 class World;
 
-/// One of the things that a Prop asks before it can be unpacked or gets its next coat. Each may be reached in one way
-/// or another.
+/// One of the conditions for unlocking an artifact or for its next stage. There may be several ways to meet it.
 struct ArtifactCondition {
   bool met = false;
   std::string text;
-  // The Prop that has to grow first, if one has.
+  // The artifact that has to grow first, if there is one.
   std::string artifactId;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// What kind of thing a Prop is, as "ArtifactMain" says in ArtiType, UIType and ShowType.
+/// The kinds of artifacts, as "ArtifactMain" writes them in ArtiType, UIType and ShowType.
 enum class ArtifactUIType {
   kNone = 0,
   kSword = 1,
@@ -30,12 +30,12 @@ enum class ArtifactSoulLockState { kLock = 0, kCanUnlock = 1, kUnLock = 2 };
 /// What a reset takes back.
 enum class ArtifactRsetType { kArtifact = 1, kSoul = 2 };
 
-/// How the kinds differ on the screen.
+/// How the kinds of artifacts differ on the screen.
 struct ArtifactUI {
   ArtifactUIType type;
-  // The layout of its table, with a node for each point.
+  // The layout in which artifacts of this kind grow, with a node for each point.
   const char* csb;
-  // In statistics: "artifact_sword_click", "artifact_sword_box_click", "artifact_sword_soul_click"
+  // The kind's name in statistics: "artifact_sword_click", "artifact_sword_box_click", "artifact_sword_soul_click"
   const char* name;
 
   /// Null for a kind that does not exist.

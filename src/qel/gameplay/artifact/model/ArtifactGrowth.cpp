@@ -72,7 +72,7 @@ GrowthStep ArtifactGrowth::soulResetStep(const Artifact& artifact) const {
 std::vector<ArtifactOutcome> ArtifactGrowth::outcomes(const Artifact& artifact, std::string_view actionId) const {
   const std::string field = "Stage" + std::to_string(std::max(artifact.getStage(), 1)) + "Effect";
   std::vector<ArtifactOutcome> outcomes;
-  // The table writes the upper ends.
+  // The table writes the upper end of each range, not its width.
   double below = 0;
   for (const Value& row : _world.config().getDataByNameIdAndKey("ArtifactAction", actionId, field).items()) {
     ArtifactOutcome& outcome = outcomes.emplace_back(ArtifactOutcome{row["Flag"].text(), row["Rate"].number() - below});
@@ -90,7 +90,7 @@ const ArtifactOutcome& ArtifactGrowth::drawn(const std::vector<ArtifactOutcome>&
 }
 
 bool ArtifactGrowth::isOfUse(const Artifact& artifact, std::string_view actionId) const {
-  // What this coat can draw: a point that only another coat raises is no reason to pay.
+  // Only what the present stage can draw counts: a point that the action raises in another stage is no reason to pay.
   for (const ArtifactOutcome& outcome : outcomes(artifact, actionId))
     for (const auto& [id, levels] : outcome.points)
       if (const ArtifactPoint* point = artifact.getPointById(id); point && !point->isMax()) return true;

@@ -10,26 +10,26 @@
 
 namespace qel {
 
-/// What an action with a Prop may lead to. Screens show these chances, and the server draws by them.
+/// What an action with an artifact may lead to. Screens show these chances, and the server draws by them.
 struct ArtifactOutcome {
   // "Normal", "Crit" or "Failure"
   std::string flag;
   double chance = 0;
-  // And the levels that each gains.
+  // Points, and the levels that each gains.
   std::vector<std::pair<std::string, int>> points;
 };
 
-/// How Props grow: what each step takes, and when it is allowed. Screens ask it what to offer, the server what to
+/// How artifacts grow: what each step costs, and when it is allowed. Screens ask here what to offer, the server what to
 /// accept.
 class ArtifactGrowth {
  public:
   explicit ArtifactGrowth(World& world) : _world(world) {}
 
-  /// Unpacks it, or gives it its next coat.
+  /// Unlocks the artifact, or begins its next stage.
   GrowthStep stageStep(const Artifact& artifact) const;
   GrowthStep pointStep(const Artifact& artifact, std::string_view pointId) const;
   GrowthStep actionStep(const Artifact& artifact, std::string_view actionId) const;
-  /// All points of its coat back to the beginning, for a price; what they cost comes back.
+  /// Takes back all points of the present stage, for a price; what they have cost comes back.
   GrowthStep resetStep(const Artifact& artifact) const;
   GrowthStep soulStep(const Artifact& artifact, std::string_view soulId) const;
   GrowthStep soulResetStep(const Artifact& artifact) const;
@@ -40,11 +40,11 @@ class ArtifactGrowth {
   std::vector<ArtifactOutcome> outcomes(const Artifact& artifact, std::string_view actionId) const;
   /// `draw` lies in [0, 1).
   static const ArtifactOutcome& drawn(const std::vector<ArtifactOutcome>& outcomes, double draw);
-  /// Some point that the action can raise has not reached its end.
+  /// Whether the action can still raise a point.
   bool isOfUse(const Artifact& artifact, std::string_view actionId) const;
 
  private:
-  /// Entries with an amount for each level; the last one holds for all that follow.
+  /// `entries` have an amount for each level; the last one holds for all levels that follow.
   Amounts costs(const Value& entries, int level) const;
   World& _world;
 };

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// All Props that there are, in their order, owned or not.
+/// All artifacts that there are, in their order, owned or not.
 class ArtifactList {
  public:
   explicit ArtifactList(World& world);

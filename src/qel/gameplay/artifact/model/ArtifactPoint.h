@@ -10,11 +10,12 @@ namespace qel {
 
 class Artifact;
 
-/// What the data writes for each coat, from the first; a coat without an entry takes the first one's. Data that is no
-/// list holds for all.
+/// The entry for a stage, from a list with one for each. A stage without an entry has that of the first. Data that is
+/// no list holds for all stages.
 const Value& forStage(const Value& byStage, int stage);
 
-/// One of the spots that make a Prop grow. Its level is that of the coat the Prop wears; earlier coats count in full.
+/// One of the points in which an artifact grows. Its level is that in the artifact's present stage; earlier stages
+/// count in full.
 class ArtifactPoint {
  public:
   ArtifactPoint(const Artifact& artifact, std::string id, const Value& config)
@@ -25,22 +26,22 @@ class ArtifactPoint {
   const Value& getConfig() const { return _config; }
   /// A text key.
   std::string getName() const;
-  /// Its place on the Prop, from 1.
+  /// The point's place on the artifact, from 1.
   int getPosition() const { return _config["Position"].asInt(); }
 
   int getLevel() const { return _level; }
   void setLevel(int level) { _level = level; }
-  /// Of a coat; 0 stands for the one that is worn.
+  /// The highest level in a stage; 0 stands for the present one.
   int getMaxLevel(int stage = 0) const;
   bool isMax() const { return _level >= getMaxLevel(); }
-  /// With all levels of earlier coats.
+  /// The level together with those of earlier stages.
   int getSubShowLevel() const;
-  /// What it gives in a coat, at the point's level.
+  /// The skill that the point gives in a stage; its level is the point's.
   std::string getSkill(int stage = 0) const;
 
   ArtifactPointLockState getLockState() const;
   ArtifactPointShowState getShowState() const;
-  /// The point that has to come first, and how far; "" when none has to.
+  /// The point that has to be raised before this one, to getPrePointNeedLevel(); "" for none.
   std::string getPrePoint() const { return _config["PrePoint"].text(); }
   int getPrePointNeedLevel() const;
 

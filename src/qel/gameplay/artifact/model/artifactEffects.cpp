@@ -3,7 +3,7 @@
 
 namespace qel {
 
-/// The models whose skill effects reach all heroes.
+/// Makes the list of artifacts, whose skill effects reach all heroes.
 void artifactEffects(World& world) { world.get<ArtifactList>(); }
 
 }  // namespace qel

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// All that a Prop gives: the hero that becomes rarer with each coat, then the sums for each group of heroes.
+/// All that an artifact gives: the hero that becomes rarer with each stage, then the sums for each group of heroes.
 class ArtifactAttrEffectMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

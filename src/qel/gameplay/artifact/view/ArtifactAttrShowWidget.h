@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// All that a Prop gives, in one sum for each group of heroes, with the hero that it makes rarer on top.
+/// All that an artifact gives, in one sum for each group of heroes, with the hero that it makes rarer on top.
 class ArtifactAttrShowWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
@@ -17,7 +17,7 @@ class ArtifactAttrShowWidget : public BaseWidget {
 
 /// The sums alone, for any part with the templates "range" and "attribute".
 void addRanges(ScreenPart& part, Node& list, const Artifact& artifact);
-/// "Lisk becomes SSR": what such a skill of a Prop does.
+/// "Lisk becomes SSR": what a skill from Artifact::getRarityChange does.
 std::string rarityText(const Actor& part, const std::string& skillId);
 
 }  // namespace qel

@@ -41,7 +41,7 @@ void ArtifactDevelopMediator::setupView() {
   keep(child("detail.btn_up").touched().connect([this](Node&, const Touch& touch) {
     if (touch.phase == Touch::Phase::Began) _held = _selected;
   }));
-  // Goes on for as long as it can be paid.
+  // While the button is held, the point rises again and again, for as long as the player can pay.
   keep(onHold(
       child("detail.btn_up"),
       [this] {
@@ -99,7 +99,7 @@ void ArtifactDevelopMediator::refreshView() {
   refreshRedPoints();
 }
 
-/// The kind's layout says where the Prop lies and where its spots are.
+/// Shows the artifact and its points, placed as the layout of the artifact's kind says.
 void ArtifactDevelopMediator::layTable() {
   child("table.egg").setVisible(EventPointsSystem::holdsCompanionEgg(artifact().getId()));
   Node& slot = child("table.prop");
@@ -155,7 +155,7 @@ void ArtifactDevelopMediator::showPoints() {
     spot.child<Label>("level").setText(std::to_string(point->getLevel()));
     spot.child("news").setVisible(point->getId() == advice && artifact().growsBy() == ArtifactGrowsBy::Points);
     spot.setScale(point->getId() == _selected ? 1.35f : 1.0f);
-    // Above the threads
+    // Above the threads between the points.
     spot.parent()->setZ(point->getId() == _selected ? 2 : 1);
   }
 }
@@ -243,8 +243,8 @@ void ArtifactDevelopMediator::showPointCard(const ArtifactPoint& point) {
   setText("detail.point.most.number", "+" + number(point.getMaxLevel()).number);
 }
 
-/// What a resting finger polishes: no spot but the one that it came down for, or whichever side the ring offers first,
-/// since all of them have to shine in the end.
+/// The point that rises while the button is held: the selected one, unless another was selected when the finger came
+/// down. For growth by choice it is the first that is offered, since all have to rise in the end.
 std::string ArtifactDevelopMediator::heldPoint() const {
   const std::vector<std::string>& offered = artifact().getRamondIds();
   if (next() == Next::Choice && !offered.empty()) return offered.front();
@@ -276,7 +276,7 @@ void ArtifactDevelopMediator::onClickUp() {
   }
 }
 
-/// Prizes of earlier coats come first, all together.
+/// Rewards of earlier stages come first, all together.
 void ArtifactDevelopMediator::onClickGift() {
   note("_box_click");
   const Artifact& prop = artifact();
@@ -303,7 +303,7 @@ void ArtifactDevelopMediator::onRisen(const ArtifactPointRaised& raised) {
   if (!raised.heroId.empty() && artifact().getAllPointLvMax()) return popup(kArtifactRarityView, raised);
   const ArtifactPoint* point = artifact().getPointById(_selected);
   if (!point || !point->isMax()) return;
-  // The same button polishes another side now.
+  // The same button raises another point now, so what is left of a burst of taps doesn't count.
   client().stage().rest(child("detail.btn_up"));
   select(artifact().getAllPointLvMax() ? std::string() : get<ArtifactSystem>().getCanLevelupPointId(artifact()));
 }

@@ -10,8 +10,8 @@ namespace qel {
 class ArtifactAttrShowWidget;
 class GrowthCostsWidget;
 
-/// The table on which a Prop grows: the Prop with its spots, its research, and a card that tells what the next step
-/// costs and brings. Spots are raised here; Props that grow by choice or by luck open a popup for that.
+/// The page on which an artifact grows: its points, the progress in its stage, and a card that tells what the next step
+/// costs and brings. Points are raised here; artifacts that grow by choice or by luck open a popup for that.
 class ArtifactDevelopMediator : public ArtifactPage {
  public:
   using ArtifactPage::ArtifactPage;
@@ -19,7 +19,7 @@ class ArtifactDevelopMediator : public ArtifactPage {
   void refreshView() override;
 
  private:
-  /// The button's way to go on.
+  /// What the button does next.
   enum class Next { Point, Choice, Action, Coat, Nothing };
   Next next() const;
   void layTable();
@@ -36,7 +36,7 @@ class ArtifactDevelopMediator : public ArtifactPage {
   void note(const char* control);
   std::string coat() const;
 
-  // The Prop whose table is laid.
+  // The artifact and the stage that the page shows.
   std::string _shown;
   int _shownStage = 0;
   // A point, or "" for the sums of all.

@@ -26,11 +26,11 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
   _artifactId = data.artifactId;
   if (!get<ArtifactSystem>().getArtifactById(_artifactId)) return after(0, [this] { close(); });
   setText("main.head.title", get<ArtifactSystem>().getName(artifact()));
-  // Whose Prop it is looks on.
+  // The portrait of the hero to whom the artifact belongs.
   Node& owner = child("main.head.owner");
   owner.add(makePortrait(artifact().getUIType() == ArtifactUIType::kMirenda ? "H017" : "H013", owner.size().width))
       .setPosition(owner.size().width / 2, owner.size().height / 2);
-  // Its star is drawn over it.
+  // The lines of ArtifactShapeWidget are drawn over the artifact.
   showArtifactPicture(child("main.middle.shape.prop"), artifact(), {244, 176});
   _shape = &bindWidget<ArtifactShapeWidget>("main.middle.shape");
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
@@ -40,7 +40,7 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
            [this](const auto&) { _costs->show(ArtifactGrowth(world()).nextCost(artifact())); });
   mapEvent<ArtifactPointRaised>(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, [this](const auto&) { close(); });
   _shape->refresh(artifact(), false);
-  // Each part of the Prop is the button for what can be done with it.
+  // The card of each point is also the button for an action.
   for (const std::string& id : artifact().getBehaviorArray()) {
     const std::string part = "main.middle.shape.point" + std::to_string(_buttons.size() + 1) + ".shape_point";
     auto& button = view().child<Button>(part);
@@ -69,7 +69,7 @@ void ArtifactIlvanaDevelopTipMediator::refresh(bool hasAnim) {
     setText(line + ".name", shown.name);
     setText(line + ".number", "+" + shown.number);
   }
-  // With the words before them.
+  // The costs go together with the words before them.
   child("main.costs").parent()->setVisible(!artifact().getAllPointLvMax());
   _costs->show(growth.nextCost(artifact()));
 }
@@ -101,7 +101,7 @@ void ArtifactIlvanaDevelopTipMediator::onActed(const AttrNumbers& before, const 
   if (result.present()) showTip(text(result.view()));
 }
 
-/// The table's own odds, action by action.
+/// Shows the chances of each action, with which the server draws.
 void ArtifactIlvanaDevelopTipMediator::showChances() {
   Rules rules{.title = text("Artifact_Chances"), .ruleData = {}};
   for (const std::string& id : artifact().getBehaviorArray()) {

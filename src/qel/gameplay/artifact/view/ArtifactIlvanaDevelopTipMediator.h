@@ -13,7 +13,7 @@ class Button;
 class GrowthCostsWidget;
 class TextFloatWidget;
 
-/// What the player may do with a Prop that grows by luck. Each action says what it may lead to, and how likely.
+/// The actions for an artifact that grows by luck. Each says what it may lead to, and how likely.
 class ArtifactIlvanaDevelopTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

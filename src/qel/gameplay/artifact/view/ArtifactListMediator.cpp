@@ -65,7 +65,7 @@ void ArtifactListMediator::refresh() {
     showArtifactPicture(cell.child("picture"), *artifact, {62, 62});
     cell.child("picture").setOpacity(artifact->isUnLock() ? 255 : 90);
   }
-  // onUnpacked turns the page.
+  // After the artifact was unlocked, onUnpacked shows the other page.
   if (_inCrate == get<ArtifactSystem>().getArtifactById(_artifactId)->isUnLock()) return;
   if (BaseViewMediator* shown = page("page")) shown->refreshView();
 }

@@ -11,7 +11,7 @@ namespace qel {
 
 class Cell;
 
-/// The Props in a row, and a page for the chosen one: its crate, or the table on which it grows.
+/// All artifacts in a row, and a page for the chosen one: ArtifactLockMediator or ArtifactDevelopMediator.
 class ArtifactListMediator : public QelAreaViewMediator, public ArtifactPageHost {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A Prop in its crate: a board across it for each thing that it asks for. Met ones hang loose.
+/// A locked artifact, with a board across it for each condition. Boards of conditions that are met hang loose.
 class ArtifactLockMediator : public ArtifactPage {
  public:
   using ArtifactPage::ArtifactPage;

@@ -54,7 +54,7 @@ void ArtifactLogTipMediator::showTab(int tab) {
     });
     _cells.push_back(&cell);
   }
-  // A row is as high as its title, and its red point hangs on its corner.
+  // Lays out the rows first: each is as high as its title, and its red point lies on its corner.
   qel::adjustLayout(list);
   Movements::riseInTurn(list, {-100, 0});
   select(0);
@@ -70,7 +70,7 @@ void ArtifactLogTipMediator::select(std::size_t index) {
   std::string pages;
   for (const Value& page : entry.config["Desc"].items()) pages += (pages.empty() ? "" : "\n\n") + text(page.view());
   setText("main.open.info.desc", pages);
-  // Also on the button that led here.
+  // The button that has led here has a red point for the log, too.
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

@@ -8,8 +8,7 @@
 
 namespace qel {
 
-/// What was found out about the Props, one tab for each when there are several: entries by date, and the one that is
-/// read.
+/// The research log of the artifacts, one tab for each when there are several: entries by date, and the text of one.
 class ArtifactLogTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -21,7 +20,7 @@ class ArtifactLogTipMediator : public QelPopupViewMediator {
   std::string title(const ArtifactLogEntry& entry) const;
   const Artifact& current() const { return *_artifacts[static_cast<std::size_t>(_tab - 1)]; }
 
-  // That have something to tell.
+  // Artifacts whose log has entries.
   std::vector<const Artifact*> _artifacts;
   std::vector<Node*> _cells;
   int _tab = 1;

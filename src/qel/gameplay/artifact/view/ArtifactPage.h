@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// What the screen of Props lends its pages.
+/// What the screen of artifacts offers its pages.
 class ArtifactPageHost {
  public:
   virtual ~ArtifactPageHost() = default;
@@ -15,7 +15,7 @@ class ArtifactPageHost {
   virtual void showArtifact(const std::string& id) = 0;
 };
 
-/// Base of the pages. They show the Prop that is chosen: refreshView comes after every change of it.
+/// Base of the pages. They show the artifact that is chosen: refreshView comes after every change of it.
 class ArtifactPage : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A hero has become rarer through a Prop: who, and how much stronger that is.
+/// A hero has become rarer through an artifact: who, and how much stronger that is.
 class ArtifactRarityMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The prizes that earlier coats still owe, taken all at once.
+/// The rewards of earlier stages that were not taken yet, taken all at once.
 class ArtifactRewardListTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Asks before a Prop or its souls start afresh: what it costs, and what comes back.
+/// Asks before an artifact or its souls are reset: what it costs, and what comes back.
 class ArtifactRsetMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What came back.
+/// Shows what a reset has given back.
 class ArtifactRsetResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

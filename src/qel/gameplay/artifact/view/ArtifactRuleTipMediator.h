@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Rules in a few lines, whoever asks for them.
+/// Shows rules in a few lines, also for other features.
 class ArtifactRuleTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

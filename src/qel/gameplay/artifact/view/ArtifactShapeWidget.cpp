@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-/// Of the place on the way outwards, from the middle of the node.
+/// The place of a point's corner, seen from the middle of the node.
 Vec2 placeOf(std::size_t index, std::size_t count, float radius) {
   const float angle = 1.5707963f - 6.2831853f * static_cast<float>(index) / static_cast<float>(count);
   return {radius * std::cos(angle), radius * std::sin(angle)};
@@ -25,12 +25,12 @@ void ArtifactShapeWidget::refresh(const Artifact& artifact, bool hasAnim) {
   for (std::size_t i = 0; i < points.size(); ++i) {
     const std::string name = "point" + std::to_string(i + 1);
     Node* found = view().find(name);
-    // A node of our own holds it where we want it.
+    // The card stands in a node of its own, which keeps it where this function puts it.
     if (!found) {
       found = &view().make<Node>().setName(name);
       found->add(child("shape_point").clone()).setVisible(true);
     }
-    // Beside the Prop, never over it.
+    // Beside the artifact, never over it.
     const Vec2 end = placeOf(i, points.size(), middle.y - 36);
     Node& point = found->setPosition(middle.x + end.x * 2.3f, middle.y + end.y);
     point.child<Label>("part").setText(text(points[i]->getName()));
@@ -41,7 +41,7 @@ void ArtifactShapeWidget::refresh(const Artifact& artifact, bool hasAnim) {
   const std::vector<float> before = _shares.size() == shares.size() ? _shares : shares;
   _shares = shares;
   if (!hasAnim) return draw(shares);
-  // Whoever shows this may have the whole widget swell meanwhile.
+  // Runs on a child, because the popup may animate the whole widget meanwhile.
   Node& shape = child("shape");
   shape.stopActions();
   shape.run(progress(0.4f, [this, before, shares](Node&, float share) {

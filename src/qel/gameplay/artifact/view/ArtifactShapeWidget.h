@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The points of a Prop that grows by luck, as a string around six spots: each moves outwards as it grows.
+/// The points of an artifact that grows by luck, as the corners of a line around it: each moves outwards as it grows.
 class ArtifactShapeWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
@@ -16,7 +16,7 @@ class ArtifactShapeWidget : public BaseWidget {
 
  private:
   void draw(const std::vector<float>& shares);
-  // Of each point's end, as they show.
+  // How far each point's corner is drawn on its way outwards, 0 to 1.
   std::vector<float> _shares;
 };
 

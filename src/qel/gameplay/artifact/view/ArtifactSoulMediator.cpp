@@ -23,7 +23,7 @@ void ArtifactSoulMediator::enterWithData(const OneArtifact& data) {
   _artifactId = data.artifactId;
   if (!get<ArtifactSystem>().getArtifactById(_artifactId) || artifact().getSoulSlotArray().empty())
     return after(0, [this] { close(); });
-  // Those that wait to be woken come first, and among equals the one that somebody has named.
+  // Souls that can be activated come first, and among equals the one that setCurSoulIndex has named.
   const int named = get<ArtifactSystem>().getCurSoulIndex();
   for (const bool open : {true, false})
     for (const bool first : {true, false})
@@ -83,7 +83,7 @@ void ArtifactSoulMediator::onActivated() {
   refresh();
   const auto at = std::ranges::find(_order, _selected) - _order.begin();
   Movements::pop(child("main.souls." + ("soul" + std::to_string(at + 1))));
-  // Under the button, for in its own place it would hide how many are at work.
+  // Below the button, because in its usual place the number would hide how many souls are active.
   constexpr float kBelowMiddle = 230;
   if (const CombatChangeWidget* change = get<DevelopSystem>().checkCombatChange(*this))
     placeAt(change->view(), {view().size().width / 2, view().size().height / 2 - kBelowMiddle});

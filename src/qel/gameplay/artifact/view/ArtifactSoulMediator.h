@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The three souls of a Prop: what each does, and which are at work. There is room for one more with every coat.
+/// The three souls of an artifact: what each does, and which are active. There is room for one more with every stage.
 class ArtifactSoulMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -22,7 +22,7 @@ class ArtifactSoulMediator : public QelPopupViewMediator {
   void onActivated();
 
   std::string _artifactId, _selected;
-  // As it was when the popup opened.
+  // The ids of the souls, in the order in which they stood when the popup opened.
   std::vector<std::string> _order;
 };
 

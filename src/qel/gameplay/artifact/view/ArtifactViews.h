@@ -4,11 +4,11 @@
 
 namespace qel {
 
-// The pages and popups of the screen of Props. Nobody else opens them.
+// The pages and popups of the screen of artifacts. No other feature opens them.
 inline constexpr InnerView<> kArtifactLockView{"ArtifactLockView"};
 inline constexpr InnerView<> kArtifactDevelopView{"ArtifactDevelopView"};
 
-/// Which Prop a popup is about.
+/// The artifact that a popup is about.
 struct OneArtifact {
   std::string artifactId;
   FIELDS(artifactId)
@@ -20,7 +20,7 @@ inline constexpr Popup<OneArtifact> kArtifactIlvanaDevelopTipView{"ArtifactIlvan
 inline constexpr Popup<OneArtifact> kUpArtifactPemiroaTipView{"UpArtifactPemiroaTipView"};
 inline constexpr Popup<OneArtifact> kArtifactSoulView{"ArtifactSoulView"};
 
-/// Asks before a Prop or its souls start afresh.
+/// Asks before an artifact or its souls are reset.
 struct ArtifactRset {
   std::string id;
   ArtifactRsetType rSetState = ArtifactRsetType::kArtifact;

@@ -10,7 +10,7 @@ namespace qel {
 
 class GrowthCostsWidget;
 
-/// A Prop that grows by choice offers up to three points: what each would bring, and one price for all.
+/// An artifact that grows by choice offers up to three points: what each would bring, and one price for all.
 class UpArtifactPemiroaTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// What pieces of an item become: so many of them make another one.
+/// What pieces of an item can be combined into: `cost` pieces of `from` make one `to`.
 struct Combining {
   std::string from, to;
   std::int64_t cost = 1;

@@ -6,13 +6,12 @@
 
 namespace qel {
 
-/// What a series of buys came to.
+/// The sum of the purchases in a GoldSuccess.
 struct GoldLuck {
-  // How many took place.
   int buys = 0;
   int crits = 0;
   std::int64_t gold = 0;
-  // Of a single buy.
+  // The factor of the only purchase; 1 after several.
   int factor = 1;
 
   static GoldLuck of(const GoldSuccess& success);

@@ -9,23 +9,23 @@ class World;
 class Item;
 struct BagEntry;
 
-/// What decides about the buttons of an item.
+/// The facts about an item that decide which buttons it has.
 struct ItemFacts {
   // an ItemType
   std::string type;
   std::int64_t count = 0;
   std::int64_t sellPrice = 0;
-  // So many make a whole one, or a better one.
+  // Pieces needed to combine them into a whole or a better item.
   std::int64_t pieces = 0;
-  // The player has the hero or soul that they make.
+  // The player already has the hero or soul that the pieces make.
   bool makesOwned = false;
-  // Nobody can have that hero yet.
+  // The hero that the pieces make isn't in the game yet.
   bool makesNothing = false;
-  // Universal pieces that become rarer ones.
+  // The item is a universal piece, which can be exchanged for a rarer one.
   bool refines = false;
-  // Using it gives something at once.
+  // Using the item gives something at once.
   bool opens = false;
-  // It is used on a screen of its own.
+  // The item is used on another screen, not in the bag.
   bool leads = false;
 
   static ItemFacts of(World& world, const BagEntry& entry);
@@ -39,18 +39,18 @@ struct ItemActions {
   bool dissolve = false;
   bool convert = false;
   bool source = false;
-  // To tell where more come from: how many it takes.
+  // Pieces needed, for the popup that tells where the item comes from.
   std::int64_t needNum = 0;
   bool fromBag = false;
 
   static ItemActions of(const ItemFacts& facts);
 };
 
-/// How much more has to be recharged before it can be used; 0 for nearly everything.
+/// How much more the player has to recharge before he can use the item; 0 for nearly all items.
 std::int64_t missingRecharge(World& world, const Item& item);
 
-/// The link to the screen where an item is used up: cocoa on the page for levels, Invitations for recruiting. "" for
-/// everything that is used in the bag itself.
+/// The link to the screen where an item is used, for example the hero's level page for experience items. "" for items
+/// that are used in the bag itself.
 std::string placeOfUse(World& world, const BagEntry& entry);
 
 }  // namespace qel

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The next level as a patron that may buy more a day, and how many more than now. Level 0 when there is none.
+/// The next VIP level that allows more purchases a day, and how many more. `level` is 0 when there is none.
 struct PatronHint {
   int level = 0;
   int more = 0;

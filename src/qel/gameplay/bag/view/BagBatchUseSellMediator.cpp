@@ -28,7 +28,7 @@ void BagBatchUseSellMediator::enterWithData(const UseMany& data) {
   get<IconFactory>().show(view().child<Cell>("main.iconpanel"), data.entryId, 0, {.tips = false});
   setText("main.namelabel", item.getName());
   child("main.sellnode").setVisible(sells);
-  // Nobody sells unread what a hero is waiting for.
+  // Tells what the item is for, so that nobody sells by mistake what a hero still needs.
   setText("main.what", world().get<RewardSystem>().getFunctionDesc({.code = data.entryId}));
   child("main.what").setVisible(sells);
   setText("main.btn_ok", text(sells ? "Bag_Sell" : "Common_Use"));
@@ -36,7 +36,7 @@ void BagBatchUseSellMediator::enterWithData(const UseMany& data) {
                                            {.choice = {sells ? 1 : most, most, 1}, .changed = [this] { refresh(); }});
   child("main.amount").setVisible(most > 1);
   onTap("main.btn_ok", &BagBatchUseSellMediator::onClickOk);
-  // Who opened it shows what came.
+  // The screen that opened this popup shows the rewards.
   mapEvent(EVT_BAGUSEITEM_SUCC, [this](const BagChanged&) { close(); });
   mapEvent(EVT_USESELECTBOX_SUCC, &BagBatchUseSellMediator::onUsed);
   mapEvent(EVT_BAGUSESOULESSENCE_SUCC, &BagBatchUseSellMediator::onUsed);

@@ -22,7 +22,7 @@ class BagBatchUseSellMediator : public QelPopupViewMediator {
 
   BagSystem& _bag = get<BagSystem>();
   UseMany _data;
-  // Gold for one
+  // Gold for selling one item.
   std::int64_t _price = 0;
   CountSliderWidget* _amount = nullptr;
 };

@@ -50,7 +50,7 @@ constexpr BagTab kTabs[] = {{"bag", "bag_all_click"},
 
 constexpr std::string_view kClock = "${HH}:${MM}:${SS}";
 
-/// Where the pieces of a soul are put together.
+/// The link to the popup that combines the pieces of a soul.
 constexpr std::string_view kShadowLink = "view://HeroSoulDebrisCompareTipView&viewType=popup";
 
 }  // namespace
@@ -67,7 +67,7 @@ void BagMediator::enterWithData(const ShowBag& data) {
   onTap("sellbtn", &BagMediator::onClickSell);
   onTap("usebtn", &BagMediator::onClickUse);
   PriceGuard::cover(client(), view().child<Button>("usebtn"));
-  // Asleep it says why, unless its words do.
+  // A tap on the disabled button tells why the item can't be used, unless the button's text already does.
   keep(view().child<Button>("usebtn").refused().connect([this] {
     if (const BagEntry* entry = chosen(); entry && missingRecharge(world(), *entry->item) == 0) onClickUse();
   }));
@@ -103,7 +103,7 @@ void BagMediator::didFinishLaunching() {
 void BagMediator::resumeWithData(const Payload&) { refresh(); }
 
 bool BagMediator::hasBoxes(BagItemShowType tab) const {
-  // The tab of the boxes says it.
+  // The tab with all items has no red point, because the tab of the item's own kind has one.
   if (tab == BagItemShowType::kAll) return false;
   const std::vector<std::string> ids = _bag.getAllEntryIds(tab);
   return std::ranges::any_of(ids, [this](const std::string& id) { return _bag.isItemHasRedPoint(id); });
@@ -123,7 +123,8 @@ void BagMediator::showTab(int tab) {
 void BagMediator::refresh() {
   const std::vector<std::string> before = std::exchange(_entries, _bag.getAllEntryIds(_tab));
   const std::string last = std::exchange(_chosen, chosenAfterChange(before, _entries, _chosen));
-  // Once the last of its kind has gone, something else lies here, which no tap in this place has meant so far.
+  // Another item has taken the place of a used up one. It has to be tapped first, so that a quick tap doesn't sell or
+  // use the wrong item.
   if (_chosen != last) _picked = last.empty();
   showGrid(true);
   showDetail();
@@ -178,7 +179,7 @@ void BagMediator::showButtons(const BagEntry& entry) {
   child("detail.sellpanel").setVisible(price > 0);
   setText("detail.sellpanel.price", GameStyle::amountText(price));
   child("detail.tiplabel").setVisible(price <= 0);
-  // With nothing to do, the words below stand at the foot.
+  // An item without actions has no row of buttons, so the texts get its space.
   const bool any = actions.sell || actions.dissolve || actions.convert || actions.compose || actions.use;
   child("detail.buttons").setVisible(any && _picked);
   child("detail.pick").setVisible(any && !_picked);
@@ -203,7 +204,7 @@ void BagMediator::refreshRest() {
                         : text(entry->item->getType() == ItemType::kHeroSoulN ? "SoulTampleUI_20" : "Common_Use"));
 }
 
-/// Also for a single one: whatever can be sold is good for something.
+/// Asks even for a single item, because everything that can be sold is also useful.
 void BagMediator::onClickSell() {
   if (chosen()) popup(kBagBatchUseSellView, {UseMany::Kind::kForSell, _chosen});
 }
@@ -272,7 +273,7 @@ void BagMediator::onClickSource() {
 
 void BagMediator::onUsed(const BagChanged& used) {
   const QelPopupViewMediator* above = client().scene().popups().top();
-  // It shows itself what came.
+  // The popup that sells energy shows the gain itself.
   if (above && above->getViewName() == kBuyEnergyView.name) return;
   if (used.rewards.empty()) {
     if (!used.tip.empty()) showTip(used.tip);

@@ -28,7 +28,7 @@ class BagMediator : public QelAreaViewMediator {
   void fillCell(Node& cell, const std::string& entryId);
   void showDetail();
   void showButtons(const BagEntry& entry);
-  /// Some goods have to rest between two uses.
+  /// Counts down on the use button, for items that can't be used again at once.
   void refreshRest();
   bool hasBoxes(BagItemShowType tab) const;
 
@@ -45,7 +45,8 @@ class BagMediator : public QelAreaViewMediator {
   BagItemShowType _tab = BagItemShowType::kAll;
   std::vector<std::string> _entries;
   std::string _chosen;
-  // False while it lies here only because the last of something else has gone: then it has to be tapped first.
+  // False when the item was selected because the one before it is used up. The player must tap it before its buttons
+  // show.
   bool _picked = true;
 };
 

@@ -20,7 +20,7 @@ void BoxSelectTipMediator::enterWithData(const ChooseFromBox& data) {
   int place = 0;
   for (const std::string& id : item.getRewardIds()) {
     ++place;
-    // The first thing stands for the choice.
+    // The first thing in a choice stands for the whole choice.
     if (const Rewards content = world().get<RewardSystem>().getContent(id); !content.empty())
       addChoice(place, content.front());
   }

@@ -23,7 +23,7 @@ class BoxSelectTipMediator : public QelPopupViewMediator {
 
   BagSystem& _bag = get<BagSystem>();
   std::string _boxId;
-  // From 1
+  // The number of the chosen reward, from 1; 0 for none.
   int _chosen = 0;
   CountSliderWidget* _amount = nullptr;
 };

@@ -39,7 +39,7 @@ void BuyEnergyMediator::refresh() {
   setText("main.Panel_item.count", text("Item_Held", Value::map({{"num", GameStyle::amountText(entry->count)}})));
 }
 
-/// Nobody has to pay.
+/// Shows when the stamina will be full again without any purchase.
 void BuyEnergyMediator::showBack() {
   const std::string wait =
       timeUntilHeld(world(), CurrencyIdKind::kPower, world().get<Bag>().recoveryLimit(CurrencyIdKind::kPower));

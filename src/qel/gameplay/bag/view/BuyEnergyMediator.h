@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Offers stamina for diamonds, and reminds of what the bag holds of it.
+/// Sells stamina for diamonds, and offers a stamina item from the bag if there is one.
 class BuyEnergyMediator : public DailyBuyMediator {
  public:
   using DailyBuyMediator::DailyBuyMediator;
@@ -17,7 +17,7 @@ class BuyEnergyMediator : public DailyBuyMediator {
   void buy(int) override;
   void onClickUse();
 
-  // "" when the bag has none.
+  // The stamina item that is offered for use; "" when the bag has none.
   std::string _itemId;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Offers gold for diamonds, one by one or all that is left today. Now and then a buy counts double.
+/// Sells gold for diamonds, once or as often as is left today. Some purchases bring several times as much.
 class BuyGoldMediator : public DailyBuyMediator {
  public:
   using DailyBuyMediator::DailyBuyMediator;

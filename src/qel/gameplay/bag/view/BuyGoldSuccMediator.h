@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Celebrates gold that was bought. A tap anywhere closes it, once everybody could see it.
+/// Shows the gold that was bought. A tap anywhere closes the popup, once the animation has shown the amount.
 class BuyGoldSuccMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -13,6 +13,7 @@ class BuyGoldSuccMediator : public QelPopupViewMediator {
   void onTouchMaskLayer() override;
 
  private:
+  // The animation has shown the amount.
   bool _seen = false;
 };
 

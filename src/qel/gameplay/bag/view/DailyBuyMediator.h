@@ -10,8 +10,8 @@ namespace qel {
 
 class CostWidget;
 
-/// What all popups have in common that sell something for diamonds, a few times a day: what it gives, what the next one
-/// costs, how many are left, and who may buy more.
+/// Base of the popups that sell something for diamonds a few times a day. Shows what is sold, the next price, how many
+/// purchases are left, and which VIP level allows more.
 class DailyBuyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -20,9 +20,9 @@ class DailyBuyMediator : public QelPopupViewMediator {
   struct Ware {
     std::string currency;
     const char* title;
-    // The constant with the buys a day, by the player's level as a patron.
+    // The constant with the purchases a day for each VIP level.
     const char* mostByPatron;
-    // All that are left today can be bought at once.
+    // All purchases that are left today can be made at once.
     bool inSeries;
   };
   void open(Ware ware);
@@ -33,7 +33,7 @@ class DailyBuyMediator : public QelPopupViewMediator {
  private:
   virtual Purchases::Offer offer(int times) const = 0;
   virtual void buy(int times) = 0;
-  /// Says what stands in the way, or leads to more diamonds.
+  /// Buys, or tells why that is impossible. Without enough diamonds, the popup with their sources opens.
   void tryToBuy(int times);
 
   Ware _ware;

@@ -23,7 +23,7 @@ void ItemBatchCombineMediator::enterWithData(const CombineItem& data) {
   _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = {}, .changed = [this] { refresh(); }});
   onTap("main.papers.from", [this] { popup(kSourceView, {.id = _combining.from, .needNum = _combining.cost}); });
   onTap("main.btn_combine", &ItemBatchCombineMediator::onClickCombine);
-  // There may be more now, or less.
+  // The player may now have more or fewer pieces.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const auto&) {
     if (_amount->choice().most == 0) return chooseAll();
     _amount->setChoice({std::min<std::int64_t>(_amount->count(), most()), most(), 0, CountChoice::Rounding::Nearest});

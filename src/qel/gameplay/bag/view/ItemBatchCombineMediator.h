@@ -10,7 +10,7 @@ namespace qel {
 
 class CountSliderWidget;
 
-/// Puts pieces together, as often as the player chooses, with a single request.
+/// Combines pieces, as often as the player chooses, with a single request.
 class ItemBatchCombineMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -28,9 +28,9 @@ class ItemBatchCombineMediator : public QelPopupViewMediator {
   BagSystem& _bag = get<BagSystem>();
   Combining _combining;
   CountSliderWidget* _amount = nullptr;
-  // Until the papers have come together.
+  // True from the request until the animation of combining has ended.
   bool _busy = false;
-  // And not told yet.
+  // What was combined, until a popup has shown it.
   Rewards _made;
 };
 

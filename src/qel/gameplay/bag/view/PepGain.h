@@ -7,7 +7,7 @@ namespace qel {
 class Node;
 class ScreenPart;
 
-/// Shows over the middle of a node how much stamina has just come, and goes by itself.
+/// Shows for a moment, over the middle of `over`, how much stamina the player has gained.
 void playPepGain(ScreenPart& screen, Node& over, std::int64_t amount);
 
 }  // namespace qel

@@ -27,7 +27,7 @@ BagSystem::BagSystem(Client& client) : Actor(client) {
   keep(client.stage().scheduler().every(0, [this](float) { followGrowth(); }));
 }
 
-/// With more Pep a button sweeps more often and takes more: it has to say so before anybody taps.
+/// Refreshes screens when stamina and the like have recovered, because the server sends nothing then.
 void BagSystem::followGrowth() {
   if (bag().grown() == _grown) return;
   dispatch(EVT_PLAYER_SYNCHRONIZED, Value::map());

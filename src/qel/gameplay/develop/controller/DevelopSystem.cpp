@@ -16,13 +16,13 @@ using namespace protocol::develop;
 
 DevelopSystem::DevelopSystem(Client& client) : Actor(client) {
   mapEvent(EVT_PLAYER_LEVEL_CHANGES, &DevelopSystem::backupLevelupData);
-  // And with it everybody who gives heroes something.
+  // This also makes all models that give effects to heroes (EffectSources.h).
   world().get<HeroAttributes>();
 }
 
 void DevelopSystem::backupLevelupData() {
   if (_levelup || getPlayer().getRid().empty())
-    // The oldest one stays until it is shown; a login is no level-up.
+    // Several level-ups are shown as one, so the oldest backup stays. A login, without a role id yet, is no level-up.
     return;
   const Bag& bag = world().get<Bag>();
   _levelup = {getPlayerLevel(), bag.count(CurrencyIdKind::kPower), bag.recoveryLimit(CurrencyIdKind::kPower)};

@@ -15,12 +15,12 @@ namespace qel {
 using namespace protocol::develop;
 
 HeroSoulSystem::HeroSoulSystem(Client& client) : Actor(client) {
-  // A new soul deserves the marks again that the player has tapped away.
+  // A new soul brings back the red points that the player has tapped away.
   mapEvent<SoulGained>(EVT_HERO_SOUL_GAINED, [this](const SoulGained&) {
     LocalStorage& storage = this->client().storage();
     for (const std::string& mark : {std::string("HeroSoulBag_NewGet_StarClick"),
                                     "StrengthenSoulSlotView_onClickBag" + world().get<Player>().getRid()})
-      // All come at the login, and writing takes its time.
+      // At the login every soul counts as new, and writing to the storage is slow.
       if (storage.boolean(mark)) storage.set(mark, false);
   });
 }
@@ -44,7 +44,7 @@ std::vector<std::string> HeroSoulSystem::hasHeroSoulListByStar(int star) const {
 
 std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::checkSoulTempleNeedCount(
     const std::vector<TempleUnit>& candidates) const {
-  // Of one thing, and more than any recipe takes: nobody chooses among thousands.
+  // The most entries for one item: more than any recipe takes, and short enough for a list.
   constexpr std::int64_t kMostUnits = 100;
   std::vector<TempleUnit> units;
   for (const TempleUnit& candidate : candidates) {

@@ -26,7 +26,7 @@ namespace {
 
 using namespace protocol::develop;
 
-/// Local storage, by role.
+/// Key in the local storage, followed by the role id.
 const std::string kCupPressed = "StrenthenView_Level";
 
 }  // namespace
@@ -54,7 +54,7 @@ HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
   data.id = heroId;
   data.name = text(data.id + "_Name");
   data.modelId = "Model_" + data.id;
-  // Somebody who is only met as an opponent.
+  // A hero without a row is only met as an opponent.
   if (config.isNull()) return data;
   data.roleDesc = text(config["RoleDesc"].text());
   data.shortDesc = text(config["ShortDesc"].text());

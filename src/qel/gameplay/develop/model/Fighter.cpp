@@ -33,7 +33,7 @@ Value skillsOf(World& world, const Hero& hero) {
     if (kind == SkillSlotType::kNormal) skills.set("regular", record);
     if (kind == SkillSlotType::kUnique) skills.set("unique", record), uniqueLevel = skill->getLevel();
     if (kind == SkillSlotType::kSkill) cards.push(record);
-    // What a fighter does by itself it can do at level 0, too, if only in a simpler form.
+    // Only passives need a level. All other skills have a simpler form for level 0.
     const bool passive =
         kind == SkillSlotType::kPassive || kind == SkillSlotType::kStarSkill || kind == SkillSlotType::kSoul;
     if (passive && skill->getLevel() > 0) passives.push(record);
@@ -51,7 +51,7 @@ Value skillsOf(World& world, const Hero& hero) {
   return skills;
 }
 
-/// "SKILLHURT_CARD1" counts for one kind of skill only: {skillhurt: {card1: 0.1}}.
+/// "SKILLHURT_CARD1" counts for one kind of skill only and is written as {skillhurt: {card1: 0.1}}.
 void setAttribute(Value& record, const std::string& type, double number) {
   const std::string key = inSmallLetters(type);
   const std::size_t kind = key.find('_');

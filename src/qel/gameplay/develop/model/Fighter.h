@@ -16,7 +16,7 @@ class World;
 /// atk, def, ..., skills: {cards, unique, regular, debut, passives}, heroShowInfo, tags}.
 Value fighterRecord(World& world, const Hero& hero, std::string_view environment);
 
-/// What the mask halls have taught a side on which these own heroes stand: [{id, level}].
+/// The skills of mask halls that help a side with these heroes of the player: [{id, level}].
 Value hallSkills(World& world, const std::vector<std::string>& heroes);
 
 /// The player's side of a battle with this team: {rid, nickname, avatar, level, combat, playerAttrs, waves,

@@ -4,9 +4,9 @@
 
 namespace qel {
 
-/// The words by which data, server and rules name the same things. All are texts, as they stand in tables and frames.
+/// Names that tables, server and rules share, as they stand in tables and messages.
 
-/// What a player holds as a number; each id also works wherever an item id does.
+/// The currencies. Each id also works wherever an item id does.
 struct CurrencyIdKind {
   static constexpr std::string_view kGold = "IR_Gold";
   static constexpr std::string_view kDiamond = "IR_Diamond";
@@ -37,7 +37,7 @@ struct CurrencyIdKind {
   static constexpr std::string_view kCrystalStone = "IR_CrystalStone";
 };
 
-/// Item.SubType.
+/// Values of column SubType of "Item".
 struct ItemType {
   static constexpr std::string_view kHeroPiece = "HERO_F";
   static constexpr std::string_view kEquip = "EQUIP";
@@ -71,7 +71,7 @@ struct ItemType {
   static constexpr std::string_view kGold = "GOLD";
 };
 
-/// One saved team each.
+/// Kinds of teams. The player saves one team of each.
 struct TeamType {
   static constexpr std::string_view kMain = "MAIN";
   static constexpr std::string_view kElite = "ELITE";
@@ -94,14 +94,14 @@ struct TeamType {
   static constexpr std::string_view kMyth = "MYTH";
   static constexpr std::string_view kTeamBattle = "TEAM_BATTLE";
   static constexpr std::string_view kCampWar = "CAMP_WAR";
-  /// All that a player may save; the temporary one is only tried out.
+  /// All kinds that a player may save. The temporary team is only for trying out.
   static constexpr std::string_view kSaved[] = {
       kMain,           kElite, kGold,       kExp,        kFood,       kSect,      kAdventure, kAdventure2Star,
       kAdventure3Star, kHard,  kArena,      kArenaGroup, kCrossArena, kClubArena, kClubBoss,  kRux,
       kInfiniteTower,  kMyth,  kTeamBattle, kCampWar};
 };
 
-/// Where a fight takes place: effects may count in some of these only. Normal and elite equal the stage kinds.
+/// Where a fight takes place; an effect may count in some of these only. kNormal and kElite are also stage kinds.
 struct GameEnvType {
   static constexpr std::string_view kAll = "ALL";
   static constexpr std::string_view kNormal = "NORMAL";

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// What one step of growth takes, and why it can't be taken now. The price is for the bag to judge.
+/// What one step of growth costs, and why it is refused. `refusal` doesn't say whether the player can pay.
 struct GrowthStep {
   Amounts costs;
   // a ResultCode of protocol/develop.h; 0 when nothing but the price stands in the way.

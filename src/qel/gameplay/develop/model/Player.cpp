@@ -23,7 +23,7 @@ void Player::synchronize(const Value& player) {
   fields::Reader reader{player};
   _data.fields(reader);
   holdSteps({&_data.level, &_data.vipLevel, &_data.worldLevel});
-  // Changes bring single heads and frames; what was there before stays.
+  // Changes hold only the new entries of these maps, so they are taken from all data known.
   const Value& known = _world.get<PlayerSync>().part("");
   for (const auto& [key, whole] : {std::pair<const char*, Value*>{"hasHeadImg", &_data.hasHeadImg},
                                    {"headFrames", &_data.headFrames},

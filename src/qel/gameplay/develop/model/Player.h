@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The player's level has risen or the patron level has changed; heroes and goods are up to date by then.
+/// The player's level or VIP level has changed; heroes and goods are up to date by then.
 inline constexpr Event<> EVT_PLAYER_LEVELUP{"EVT_PLAYER_LEVELUP"};
 inline constexpr Event<> EVT_REFRESH_BUYGOLD_TIMES{"EVT_REFRESH_BUYGOLD_TIMES"};
 
@@ -24,11 +24,11 @@ class Player {
   int getLevel() const { return _data.level; }
   /// Gathered since the last level.
   std::int64_t getExp() const { return _data.exp; }
-  /// From this level to the next; 0 at the last one.
+  /// Experience from this level to the next; 0 at the last one.
   std::int64_t getNeedExp() const;
   int getVipLevel() const { return _data.vipLevel; }
   std::int64_t getVipExp() const { return _data.vipExp; }
-  /// In whole units of money, each of which brought ten.
+  /// The money that the player has spent. Each unit brings 10 VIP experience.
   std::int64_t getPaid() const { return _data.vipExp / 10; }
   int getWorldLevel() const { return _data.worldLevel; }
   std::int64_t getCreateTime() const { return _data.createTime; }
@@ -41,14 +41,14 @@ class Player {
   double getTopHeroesCombat() const { return _data.topHeroesCombat; }
   int getLeftShareRewardTimes() const { return _data.leftShareRewardTimes; }
   const Value& getBonusRewardInfo() const { return _data.bonusRewardInfo; }
-  /// By the id of a combo's effect: kComboKnown once the player has danced it.
+  /// {id of a combo's effect: kComboKnown once the player has made that combo}
   const Value& getCombo() const { return _data.combo; }
   static constexpr int kComboKnown = 2;
-  /// A title for a time; "" once that is over.
+  /// A title that lasts for some time; "" when the player has none.
   std::string getGBTitle() const;
   bool isNew() const { return _data.isNew; }
 
-  /// Experience left over after the levels that it was enough for.
+  /// A level, and the experience left over after it.
   struct Growth {
     int level = 1;
     std::int64_t exp = 0;

@@ -8,11 +8,11 @@
 namespace qel {
 namespace {
 
-// No parts: here others hear of a new level, and of a new patron level.
+// Not parts of the data. They mark where EVT_PLAYER_LEVELUP and EVT_REFRESH_BUYGOLD_TIMES are sent.
 constexpr std::string_view kLevelIsUp = "(level)", kPatronIsUp = "(patron)";
 
-// Some rules read what an earlier part brought: heroes come after the Shadows that they wear, teams after the heroes in
-// them. What nobody waits for needs no place here.
+// The order in which parts are handed out. Some models read others when they take their part: heroes come after the
+// souls that they wear, teams after their heroes. Parts on which no other model depends need no place here.
 constexpr std::string_view kOrder[] = {"mysteryShop.mysteryShops",
                                        "",
                                        "bag",
@@ -58,7 +58,7 @@ constexpr std::string_view kOrder[] = {"mysteryShop.mysteryShops",
                                        "playerClub.playerTVInfo",
                                        "recoverInfo",
                                        "fightCardPlayData"};
-// Deletions begin with these.
+// Deletions of these parts are handed out first, in this order.
 constexpr std::string_view kGoFirst[] = {"bag",
                                          "develop.signetInfo.signets",
                                          "develop.signetInfo.signetForms",
@@ -118,7 +118,7 @@ void PlayerSync::apply(const Value& tree) {
 }
 
 void PlayerSync::handOut(const Value& player, std::size_t from, std::size_t to) {
-  // By key: a taker may make a model that brings one more part.
+  // Looked up anew each time, because a taker may make a model that adds a part.
   for (auto at = _parts.lower_bound(from); at != _parts.end() && at->first < to;) {
     const std::size_t place = at->first;
     if (const Value& changed = tree::at(player, at->second.path); changed.present()) at->second.changed(changed);
@@ -129,7 +129,7 @@ void PlayerSync::handOut(const Value& player, std::size_t from, std::size_t to) 
 void PlayerSync::remove(const Value& tree) {
   if (!tree.has("player")) return;
   const Value player = tree["player"];
-  // First: a model that is made meanwhile starts from what is left.
+  // Before the takers run, because a model that one of them makes reads this tree.
   tree::erase(_tree, tree);
 
   std::vector<Part*> parts;

@@ -12,11 +12,11 @@
 
 namespace qel {
 
-/// The player's level is about to change: everything still stands as it was before.
+/// Sent before a new level is applied, so all models still have the old state.
 inline constexpr Event<> EVT_PLAYER_LEVEL_CHANGES{"EVT_PLAYER_LEVEL_CHANGES"};
 
-/// Hands each part of the player's data to whoever owns it. Every feature takes its part here, in the constructor of
-/// its model, and so has it on client and server alike:
+/// Hands each part of the player's data to the model that keeps it. Every feature takes its part here, in the
+/// constructor of its model, and so has it on client and server alike:
 ///
 ///   ArenaRecord::ArenaRecord(World& world) {
 ///     auto& player = world.get<PlayerSync>();
@@ -24,12 +24,12 @@ inline constexpr Event<> EVT_PLAYER_LEVEL_CHANGES{"EVT_PLAYER_LEVEL_CHANGES"};
 ///     _connections.push_back(player.onDelete("arena", [this](const Value& arena) { syncDel(arena); }));
 ///   }
 ///
-/// However the parts stand in a tree, they are handed out in the order that PlayerSync.cpp lists. A tree may be whole
-/// or hold changes only; a part counts as present unless it is null or false. Deletions name what goes.
+/// Parts are handed out in the order that PlayerSync.cpp lists, whatever their order in a tree. A tree may hold all
+/// data or only changes; a part that is null or false counts as absent. The tree of a deletion names what is removed.
 ///
-/// Whoever starts listening late gets at once what is known by then, so models may be made in any order. Only who asks
-/// another model about a part that both listen to makes that one first: they hear in the order of listening. What
-/// follows from a new level, rather than from a part, listens to EVT_PLAYER_LEVELUP.
+/// A model that starts listening late gets at once what is known by then, so models may be made in any order. The
+/// exception: a model that asks another one about a part to which both listen makes that one first, because listeners
+/// are called in the order in which they came. Models that depend on the level alone listen to EVT_PLAYER_LEVELUP.
 class PlayerSync {
  public:
   using Taker = std::function<void(const Value& part)>;
@@ -37,14 +37,14 @@ class PlayerSync {
   explicit PlayerSync(World& world);
 
   [[nodiscard]] Connection onChange(std::string_view path, Taker taker);
-  /// What a deletion names below the part.
+  /// `taker` gets what the deletion names below the part.
   [[nodiscard]] Connection onDelete(std::string_view path, Taker taker);
 
   /// `tree` holds "player"; without it nothing happens.
   void apply(const Value& tree);
   void remove(const Value& tree);
 
-  /// Everything known so far, as the last login and all changes since left it.
+  /// All data known so far: the last login with all changes since.
   const Value& tree() const { return _tree; }
   const Value& part(std::string_view path) const;
 
@@ -53,12 +53,12 @@ class PlayerSync {
     std::string path;
     Signal<const Value&> changed, deleted;
   };
-  // Made when there is none.
+  // Makes the part when there is none.
   Part& find(std::string_view path);
   void handOut(const Value& player, std::size_t from, std::size_t to);
 
   World& _world;
-  // By place in the order; those that it doesn't name come last.
+  // By place in the order of PlayerSync.cpp; parts that it doesn't name come last.
   std::map<std::size_t, Part> _parts;
   Value _tree = Value::map();
 };

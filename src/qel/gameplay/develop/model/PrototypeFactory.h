@@ -18,7 +18,7 @@ class PrototypeFactory {
   explicit PrototypeFactory(World& world);
   ~PrototypeFactory();
 
-  /// Both throw for an id without a row.
+  /// Both functions throw for an id without a row.
   const HeroPrototype& getHeroPrototype(std::string_view heroId);
   const SkillPrototype& getSkillPrototype(std::string_view skillId);
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A fighter's rates: as battles call them, and as the tables of whole fighters write them.
+/// A fighter's rates: the name in battle records, and the column in tables of whole fighters.
 inline constexpr std::pair<const char*, const char*> kRateFields[] = {
     {"atkrate", "AtkRate"},           {"defrate", "DefRate"},         {"critrate", "CritRate"},
     {"uncritrate", "UncritRate"},     {"critstrg", "CritStrg"},       {"blockrate", "BlockRate"},

@@ -10,15 +10,15 @@
 
 namespace qel {
 
-/// The player as they would be after some steps that nobody else hears of: all that a step raises elsewhere, such as
-/// the scrapbook, counts too. A whole world is made for it, so not for every frame.
+/// A copy of the player's data in which steps can be tried out. All that a step changes elsewhere counts, too, such as
+/// the collection. Making the copy is too slow for every frame.
 class Trial {
  public:
   explicit Trial(World& now);
   World& world() { return _world; }
 
   void set(std::string_view path, Value value) { set({{std::string(path), std::move(value)}}); }
-  /// A whole step at once: whatever looks at heroes looks at them all again after each change.
+  /// Applies several changes at once, because after each call everything that depends on heroes is worked out anew.
   void set(const std::vector<std::pair<std::string, Value>>& changes);
   bool pay(const GrowthStep& step);
 

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// The best step here that the player could pay for now.
+/// The step of the hero's equipment that adds most combat, of those that the player can pay now.
 HeroAdvice equipAdvice(Client& client, const std::string& heroId);
 
 }  // namespace qel

@@ -10,18 +10,18 @@ namespace qel {
 
 class HeroEquip;
 
-/// How a piece of equipment can grow now, and what that would bring.
+/// The next step of a piece of equipment, and what it would bring.
 struct EquipOffer {
   enum class Kind { Level, Quality, Star, Done };
   Kind kind = Kind::Done;
   GrowthStep step;
-  // What the step would change about the piece.
+  // What the step would change about the piece, written as the server sends it.
   Value change;
-  // Of its cut
+  // The highest level at the piece's quality.
   int levelCap = 0;
-  // That the next cut asks for.
+  // The player's level that the next quality needs.
   int playerLevel = 0;
-  // That the next star asks for.
+  // The piece's level that the next star needs.
   int pieceLevel = 0;
 
   struct Gain {
@@ -30,7 +30,7 @@ struct EquipOffer {
   };
   std::vector<Gain> gains;
 
-  /// Level by level up to the cap of its cut, then a finer cut.
+  /// The next level, or the next quality at the highest level of this one.
   static EquipOffer level(World& world, const HeroEquip& equip);
   static EquipOffer star(World& world, const HeroEquip& equip);
 };

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A trick as it was and as a bond makes it, both at the level that the hero has it now.
+/// A skill, and the one that a relation puts in its place, both at the skill's level.
 class ActiveSuperSkillMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -18,13 +18,13 @@ namespace qel {
 namespace {
 
 constexpr int kBulbs = 10;
-// Of the hero in the mirror, whose feet are out of sight.
+// The height of the hero in the mirror, in design pixels. The feet are out of sight.
 constexpr float kHeight = 420;
 constexpr int kMostFlashes = 5;
 
-/// The light of an awakened piece. The last one stands in where a row asks for one that there isn't.
+/// The colour of the light behind an awakened piece. Numbers beyond the list mean its last colour.
 Color lightOf(const HeroEquip& equip) {
-  // White, violet, orange, red, blue, green: the papers of these qualities.
+  // Qualities by colour: white, violet, orange, red, blue, green.
   constexpr std::array kQualities = {1, 4, 5, 6, 3, 2};
   const auto light = static_cast<std::size_t>(equip.getConfig()["EquipStarIcon"].integer());
   return GameStyle::getColor(kQualities[std::min(light, kQualities.size() - 1)]);
@@ -59,7 +59,7 @@ void EquipBaseShowWidget::updateEquipInfo(const HeroEquip& equip, bool next) {
     bulb.setPicture(Pictures::icon(star <= equip.getStar() ? "vanityGold" : "vanityDark", 46));
     if (samePiece && star > _stars && star <= equip.getStar()) Movements::pop(bulb);
   }
-  // Those were for the one before.
+  // The flashes were for the piece before.
   if (!samePiece) child("mirror.flashes").removeChildren();
   _equipId = equip.getId();
   _stars = equip.getStar();

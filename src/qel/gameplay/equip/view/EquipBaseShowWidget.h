@@ -9,16 +9,16 @@ namespace qel {
 
 class HeroEquip;
 
-/// The mirror of the dressing table: a piece of equipment before its hero, with a bulb for every star around it.
+/// The mirror of the equipment screen: the chosen piece before its hero, with a bulb for every star.
 class EquipBaseShowWidget : public BaseWidget {
  public:
   EquipBaseShowWidget(Client& client, Node& view);
 
   /// `next` shows what the piece turns into when it is awakened, if it turns into anything.
   void updateEquipInfo(const HeroEquip& equip, bool next = false);
-  /// It spins edge-on and is another one.
+  /// Spins the piece, to celebrate an awakening.
   void runUpAnim(std::function<void()> done = {});
-  /// A flash for each of several levels, each before the last one is over.
+  /// One flash for each level that was gained, up to five.
   void runLevelUpAnimByTimes(int times);
 
  private:

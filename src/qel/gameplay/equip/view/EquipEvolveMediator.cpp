@@ -60,7 +60,7 @@ void EquipEvolveMediator::showBonds(const Relation& bond) {
   const int level = bond.getLevel();
   const std::string called = Relation::getName(world(), level, bond.getConfig());
   const std::string reached = text("Hero_TieLevel", Value::map({{"level", level}, {"most", bond.getMaxLevel()}}));
-  // Most are called like their piece, whose name stands above.
+  // Most relations are called like their piece, whose name the screen shows already.
   const bool named = called != piece().getName();
   setText("bond.namelabel1", named ? called : reached);
   child("bond.level").setVisible(named);
@@ -82,7 +82,7 @@ void EquipEvolveMediator::showBonds(const Relation& bond) {
     line.child("next").setVisible(next);
     line.child("lock").setVisible(step > level + 1);
     line.child<Label>("text").setStyle(Skin::text("small left", next ? Surface::Lit : Surface::Night));
-    // What comes next also says what the bond will be called, if that changes.
+    // The next level also tells the relation's new name, if it changes.
     const std::string name = Relation::getName(world(), step, bond.getConfig());
     const bool renames = next && name != called;
     line.child<Label>("text").setText((renames ? name + ": " : "") +

@@ -9,8 +9,8 @@ class GrowthCostsWidget;
 class Relation;
 class StrengthWidget;
 
-/// The page for awakening a piece: another one just like it makes it look new and deepens the bond with its hero. It
-/// shows what each level of the bond gives, and the trick that the first one changes.
+/// The page for awakening a piece, which changes its look and raises the hero's relation to it. It shows what each
+/// level of the relation gives, and the skill that the first one changes.
 class EquipEvolveMediator : public EquipPage {
  public:
   using EquipPage::EquipPage;
@@ -20,7 +20,7 @@ class EquipEvolveMediator : public EquipPage {
  private:
   const Relation* relation() const;
   void showBonds(const Relation& relation);
-  /// Why it can't be awakened yet, or "".
+  /// Why the piece can't be awakened yet, or "".
   std::string blocked() const;
   void onClickUp();
   void onClickSkill();

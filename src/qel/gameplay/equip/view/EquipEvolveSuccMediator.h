@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A hero and a piece of equipment have grown closer: the bond before and after, and what it gives now.
+/// A piece was awakened: shows the hero's relation to it before and after, and what the relation gives now.
 class EquipEvolveSuccMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

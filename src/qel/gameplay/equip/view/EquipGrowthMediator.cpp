@@ -42,7 +42,7 @@ void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
   }));
   keep(onHold(
       child("foot.btn_up"),
-      // Goes on for as long as it can be paid, but not into a finer cut that nobody chose.
+      // Repeats the step as long as it can be paid, but doesn't go on with another kind, such as a new quality.
       [this] {
         const EquipOffer now = offer();
         if (now.kind == Kind::Done || _held != std::pair(piece().getId(), now.kind)) return;
@@ -118,12 +118,11 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   view()
       .child<Button>("foot.btn_up")
       .setRank(waits || (_stars && !grows && !opensAt) ? Button::Rank::Quiet : Button::Rank::Main);
-  // A star waits for the needle, which is a tab away. The player's own level isn't.
+  // A star that waits for the piece's level leads to the tab for levels. Nothing here raises the player's own level.
   view().child<Button>("foot.btn_up").setEnabled(!waits || _stars);
   setText("foot.btn_up", text(_stars ? "Equip_AddStar" : offer.kind == Kind::Level ? "Equip_Sew" : "Equip_NewCut"));
 
-  // What is missing for a finer cut can be had for Prisms. The same tap makes the cut, so the button names its Sequins,
-  // too.
+  // Diamonds can replace materials that the next quality lacks. The button names them and the gold that the tap takes.
   const GrowthStep paid =
       offer.kind == Kind::Quality ? EquipGrowth(world()).qualityStepByDiamond(piece()) : GrowthStep();
   const auto show = [&](std::string_view currency, const char* path) {
@@ -138,15 +137,15 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   child("btn_diamond").setGray(!world().get<Bag>().covers(paid.costs));
 }
 
-/// One tap for all four pieces. False when nothing can be paid; the button stays in its place then, or the next tap
-/// would meet another one there, and says what the pieces wait for.
+/// Shows the button that raises all four pieces. False when nothing can be paid. The button stays even then, because
+/// the next tap of a quick series would hit another one in its place; it says what the pieces lack.
 bool EquipGrowthMediator::showWholeCostume() {
   const auto [pieces, costs] =
       _stars ? EquipGrowth::Costume() : EquipGrowth(world()).wholeCostume(hero(), piece().getId());
   child("foot.btn_all").setVisible(!_stars);
   child("foot.btn_all").setGray(costs.empty());
   child("foot.btn_all.cost").setVisible(!costs.empty());
-  // Further than this cut goes, or less far when Sequins are short.
+  // The highest level that one of the pieces will have.
   int level = 0;
   for (const auto& [id, piece] : pieces) level = std::max(level, piece.level);
   setText("foot.btn_all.what",
@@ -155,7 +154,7 @@ bool EquipGrowthMediator::showWholeCostume() {
   const auto gold = std::ranges::find(costs, CurrencyIdKind::kGold, &Amount::id);
   if (gold != costs.end())
     CostWidget::show(client(), child("foot.btn_all.cost"), {.id = gold->id, .amount = gold->amount});
-  // Buttons and patterns for finer cuts, of whatever kind.
+  // The number of materials for new qualities, of all kinds together.
   std::int64_t trimmings = 0;
   for (const Amount& cost : costs)
     if (cost.id != CurrencyIdKind::kGold) trimmings += cost.amount;
@@ -200,7 +199,7 @@ void EquipGrowthMediator::onRisen(const EquipChanged& change) {
   if (!isShown || !view().shown()) return;
   screen().getEquipShow().runLevelUpAnimByTimes(std::max(piece().getLevel() - _level, 1));
   _level = piece().getLevel();
-  // The name starts anew without its "+2", which looks like a loss unless somebody names the gain.
+  // With a new colour the "+2" behind the piece's name is gone. That looks like a loss, so a tip names the gain.
   const int colour = HeroEquip::getColorIndex(piece().getQuality());
   if (std::exchange(_colour, colour) != colour)
     showTip(text("Equip_NewColour", Value::map({{"colour", qualityName(world(), piece().getQuality())}})));
@@ -208,8 +207,8 @@ void EquipGrowthMediator::onRisen(const EquipChanged& change) {
   if (change.equipId.empty()) tellWhoWaits();
 }
 
-/// The button said "whole": who finds a piece as it was wants to know why. Those that have grown and wait for the same
-/// now are named with it.
+/// After raising the whole equipment, says why some pieces did not rise. Pieces that have risen and now lack the same
+/// are named with them.
 void EquipGrowthMediator::tellWhoWaits() {
   std::map<std::string, std::string> waiting;
   std::set<std::string> reasons;

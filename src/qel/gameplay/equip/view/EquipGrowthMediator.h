@@ -13,7 +13,7 @@ namespace qel {
 class GrowthCostsWidget;
 class StrengthWidget;
 
-/// The pages for sewing and for stars: what the next step gives the piece and its hero, what it takes, and a button.
+/// The pages for levels and for stars: what the next step gives the piece and its hero, what it takes, and a button.
 class EquipGrowthMediator : public EquipPage {
  public:
   using EquipPage::EquipPage;
@@ -32,14 +32,14 @@ class EquipGrowthMediator : public EquipPage {
   void tellWhoWaits();
 
   bool _stars = false;
-  // That was celebrated last.
+  // The piece's level and colour of quality when they were last shown.
   int _level = 0;
   int _colour = 0;
-  // That the strength was shown for.
+  // The piece for which the hero's combat was last shown.
   std::string _pieceId;
-  // Pieces for which the whole costume, now being sewn, has nothing.
+  // The pieces that did not rise when the player last raised the whole equipment.
   std::vector<std::string> _leftOut;
-  // The piece and the step on which a finger rests.
+  // The piece and the kind of step for which the player holds the button.
   std::pair<std::string, EquipOffer::Kind> _held;
   GrowthCostsWidget* _costs = nullptr;
   StrengthWidget* _strength = nullptr;

@@ -31,7 +31,7 @@ constexpr int kPieces = 4;
 struct PageTab {
   Type type;
   const char* caption;
-  // The row of "UnlockSystem" that opens it, if it can be closed while the table is not.
+  // The row of "UnlockSystem" that opens the page; "" for one that is open with the screen.
   const char* function;
 };
 constexpr std::array kTabs = {
@@ -83,7 +83,7 @@ void EquipMediator::resumeWithData(const Payload&) { refresh(); }
 
 const HeroEquip& EquipMediator::piece() const { return *get<EquipSystem>().getEquipByPos(_heroId, _place); }
 
-/// The strongest of those whose pieces are nearest to their next step.
+/// The hero whose pieces are nearest to their next step; of several the strongest.
 std::string EquipMediator::whoNeeds() const {
   std::string best;
   std::pair<int, double> least;
@@ -101,7 +101,7 @@ int EquipMediator::whatNeeds() const {
   return (*std::ranges::min_element(get<HeroSystem>().getHeroById(_heroId)->getEquips(), {}, steps))->getIndex();
 }
 
-/// 0 where a piece can be made better now, 1 where what is missing for a finer cut can be bought, else 2.
+/// 0 when the piece can be made better now, 1 when diamonds can buy what its next quality lacks, else 2.
 int EquipMediator::distance(const HeroEquip& piece) const {
   if (hasNews(_type, piece)) return 0;
   const bool canBuy =
@@ -145,19 +145,19 @@ void EquipMediator::refresh() {
   _show->updateEquipInfo(piece(), _type == Type::kEvolve);
   showNotes();
   Label& name = label("card.name");
-  // A finer cut shows in the colour alone when it is the first, a costume in the name alone.
+  // A new quality may change only the colour of the name, an awakening only its text.
   const bool risen = piece().getQuality() != _quality || piece().getName() != name.text();
   if (std::exchange(_pieceId, piece().getId()) == piece().getId() && risen) Movements::pop(name);
   _quality = piece().getQuality();
   name.setText(piece().getName());
   GameStyle::setQualityText(name, HeroEquip::getColorIndex(piece().getQuality()));
   setText("card.type", HeroEquip::getTypeName(world(), piece().getId()));
-  // Costumes are called there once Bonds are open.
+  // Equipment pieces can be recruited once relations are unlocked.
   child("btn_casting").setVisible(whyClosed(Type::kEvolve).empty());
   if (_tabs) _tabs->refreshRedPoints();
 }
 
-/// A piece lies on its doily; the chosen one in the light.
+/// Shows a piece with its level; the chosen one is lit.
 void EquipMediator::showPiece(const HeroEquip& equip) {
   Node& shown = child("equip" + std::to_string(equip.getIndex()));
   const bool chosen = equip.getIndex() == _place;
@@ -172,7 +172,7 @@ void EquipMediator::showPiece(const HeroEquip& equip) {
       kTabs, [&](const PageTab& tab) { return whyClosed(tab.type).empty() && hasNews(tab.type, equip); }));
 }
 
-/// What refining gave, on papers behind the frame.
+/// Shows what refining gave the piece, a note for each slot.
 void EquipMediator::showNotes() {
   const bool open = whyClosed(Type::kRefine).empty();
   const auto& slots = piece().getRefineSlotList();

@@ -9,8 +9,7 @@ namespace qel {
 
 class TabBtnWidget;
 
-/// The dressing table of one hero: its four pieces lie on it, the mirror shows the chosen one, and a card has a page
-/// for every way to make it better.
+/// The equipment screen of one hero: four pieces, the chosen one in a mirror, and a page for every way to improve it.
 class EquipMediator : public QelAreaViewMediator, public EquipPageHost {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

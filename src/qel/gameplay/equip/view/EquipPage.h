@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// Base of the pages. They show the chosen piece: refreshView comes after every change of piece and data.
+/// Base of the equipment screen's pages. They show the chosen piece; refreshView follows every change of it or of data.
 class EquipPage : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -19,12 +19,13 @@ class EquipPage : public BaseViewMediator {
   const HeroEquip& piece() const { return screen().piece(); }
   const Hero& hero() const { return piece().getOwner(); }
   const std::string& heroId() const { return hero().getId(); }
-  /// A change to the piece as one to its hero.
+  /// Turns a change to the piece into one to its hero, as HeroNumbers::with takes it.
   Value onHero(const Value& change) const { return Value::map({{"equips", Value::map({{piece().getId(), change}})}}); }
 };
 
-// Nobody else opens them.
+// The pages. Only the equipment screen opens them.
 struct EquipGrowthPage {
+  // The page for stars, not the one for levels.
   bool stars = false;
 };
 inline constexpr InnerView<EquipGrowthPage> kEquipLevelPage{"EquipLevelView"};

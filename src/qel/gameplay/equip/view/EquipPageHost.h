@@ -7,7 +7,7 @@ namespace qel {
 class EquipBaseShowWidget;
 class HeroEquip;
 
-/// What the dressing table lends its pages.
+/// What the equipment screen offers its pages.
 class EquipPageHost {
  public:
   virtual ~EquipPageHost() = default;

@@ -6,16 +6,16 @@
 
 namespace qel {
 
-// The popups of the dressing table. Nobody else opens them.
+// The popups of the equipment screen. No other screen opens them.
 
-/// A piece has been awakened: its bond with the hero is now at this level.
+/// A piece has been awakened, which has raised the hero's relation to it to this level.
 struct EquipEvolved {
   std::string heroId, equipId;
   int relationLevel = 1;
 };
 inline constexpr Popup<EquipEvolved> kEquipUpEvolveSuccView{"EquipUpEvolveScueccTipView"};
 
-/// Two skills side by side: what a bond makes of a trick.
+/// Two skills side by side: one of the hero's, and the one that a relation puts in its place.
 struct SuperSkill {
   std::string heroId, slotId, skillId1, skillId2;
   bool isActive = false;

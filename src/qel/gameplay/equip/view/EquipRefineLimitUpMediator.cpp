@@ -22,7 +22,7 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
   if (!equip) return after(0, [this] { close(); });
   const EquipGrowth growth(world());
   const EquipGrowth::Refined numbers = growth.refineAtBest(*equip, true, {}), limits = growth.raiseLimitsAtBest(*equip);
-  // The next refining may end at a limit.
+  // Whether the next refining may reach a limit.
   bool isNear = false;
   Node& list = child("main.limits");
   for (const auto& slot : equip->getRefineSlotList()) {

@@ -16,7 +16,7 @@ class EquipRefineLimitUpMediator : public QelPopupViewMediator {
  private:
   void onClickUpLimit();
   EquipPiece _data;
-  // A fresh sheet holds a number back, so its limit can't go up.
+  // A refined number doesn't count since growth of the piece was taken back, so its limit can't go up.
   bool _rests = false;
 };
 

@@ -98,7 +98,7 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
   line.child<Label>("open.now").setStyle(Skin::text(rests ? "number small bad right" : "number small right"));
   Label& then = line.child<Label>("open.then");
   const auto rolled = slot.getPreviewAttribute().num;
-  // What falls by less than can be read falls by nothing.
+  // A loss that is too small to be shown doesn't count as one.
   const std::string by = slot.shown(std::abs(rolled.value_or(now) - now));
   const bool falls = rolled.value_or(now) < now && by != slot.shown(0);
   then.setVisible(rolled.has_value() || raised || rests || full);
@@ -132,7 +132,7 @@ void EquipRefineMediator::showStrength(Waiting waits) {
 
 void EquipRefineMediator::showStep(const std::string& button, const GrowthStep& step) {
   const Amounts& costs = step.costs;
-  // A tap says what is missing.
+  // Gray buttons can still be tapped and say what is missing.
   child(button).setGray(!step.possible(world().get<Bag>()));
   for (std::size_t i = 0; i < 2; ++i) {
     const std::string price = button + ".price" + std::to_string(i + 1);

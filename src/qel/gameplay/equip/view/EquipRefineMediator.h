@@ -12,8 +12,8 @@ class EquipRefineSlot;
 class StrengthWidget;
 struct GrowthStep;
 
-/// The page for refining: what each slot gives and how far it may go. A roll waits beside the old numbers until it is
-/// taken, and so do raised limits; both are still there when the player comes back.
+/// The page for refining: what each slot gives and how far it can go. Refined numbers stand beside the old ones until
+/// the player takes them, and so do raised limits, even when the player comes back later.
 class EquipRefineMediator : public EquipPage {
  public:
   using EquipPage::EquipPage;

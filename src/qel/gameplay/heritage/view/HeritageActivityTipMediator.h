@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What the halls ask the company to do, how far it has got, and how long it may take.
+/// The tasks of the halls' activity, with their progress and the time left.
 class HeritageActivityTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -8,7 +8,7 @@ namespace qel {
 class GrowthCostsWidget;
 class StrengthWidget;
 
-/// Unlocks the skill of a hall and raises it by the worth of its masks.
+/// Unlocks and raises the skill of a hall. Each level needs masks of a higher total value in the hall.
 class HeritageBoundTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

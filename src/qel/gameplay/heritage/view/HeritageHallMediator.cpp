@@ -110,7 +110,7 @@ void HeritageHallMediator::showSkill() {
   child("card.skill.news").setVisible(ready);
 }
 
-/// All masks together, each with what its bonuses add.
+/// Shows the sums of what all masks give, with their bonuses.
 void HeritageHallMediator::showAttributes() {
   std::map<std::pair<int, std::string>, double> sums;
   for (const auto& slot : hall().getSlotList())
@@ -130,7 +130,7 @@ void HeritageHallMediator::showAttributes() {
   setText("card.value", GameStyle::amountText(static_cast<std::int64_t>(hall().getTotalValue())));
 }
 
-/// Who of the main team the skills of all halls help.
+/// Shows which heroes of the main team the skills of all halls help.
 void HeritageHallMediator::showTeam() {
   std::vector<std::string> heroes;
   const Team& main = get<DevelopSystem>().getTeamBook().activeTeam(TeamType::kMain);

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// One mask hall: a hook for every mask, the hall's skill, and what all of it gives.
+/// One mask hall: its slots, its skill, and what all masks together give.
 class HeritageHallMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -11,7 +11,7 @@ namespace qel {
 class GrowthCostsWidget;
 class StrengthWidget;
 
-/// Chooses the mask for a place: what each gives, what it asks for, and how much stronger the team would be.
+/// Chooses the mask for a slot: what each gives, what it asks for, and how much stronger the team would be.
 class HeritageHeroListMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -27,7 +27,7 @@ class HeritageHeroListMediator : public QelAreaViewMediator {
     GrowthCostsWidget* costs = nullptr;
     StrengthWidget* strength = nullptr;
   };
-  // By mask
+  // By the id of the mask.
   std::map<std::string, Card> _cards;
 };
 

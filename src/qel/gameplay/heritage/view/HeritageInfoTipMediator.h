@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The mask at one place: what it gives, and what makes it give more.
+/// The mask in a slot: what it gives, and what makes it give more.
 class HeritageInfoTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

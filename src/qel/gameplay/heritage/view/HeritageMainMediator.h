@@ -10,8 +10,7 @@
 
 namespace qel {
 
-/// Houses with faces, three to a page. An open one lets you in by the mouth, one that may be opened wears a ribbon, the
-/// others are nailed shut.
+/// All mask halls as houses, three to a page. One that can be unlocked now has a ribbon, a locked one is nailed shut.
 class HeritageMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -20,7 +19,7 @@ class HeritageMainMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload&) override { refresh(); }
 
  private:
-  /// The page that has something to do, as far as it may be seen.
+  /// The first page with something to do, among those that the player may see.
   int firstPage() const;
   void refresh();
   void showHall(int place, const HeritageHallModel& hall);

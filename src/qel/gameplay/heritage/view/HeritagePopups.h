@@ -11,20 +11,20 @@ namespace qel {
 
 class Node;
 
-// The other views of the mask halls. Nobody else opens them.
+// The other screens and popups of the mask halls. No other feature opens them.
 
-/// A place in a hall.
+/// A slot of a hall.
 struct HallSlot {
   std::string hallId, slotId;
   FIELDS(hallId, slotId)
 };
-// Chooses its mask
+// Chooses the mask for a slot.
 inline constexpr View<HallSlot> kHeritageHeroListView{"HeritageHeroListView"};
-// Tells of the one that hangs there.
+// Shows the mask that hangs in a slot.
 inline constexpr Popup<HallSlot> kHeritageInfoTipView{"HeritageInfoTipView"};
-// How the hall's skill grows.
+// Shows what the hall's skill does at each level.
 inline constexpr Popup<HallSlot> kHeritageSkillTipView{"HeritageSkillTipView"};
-// Raises that skill
+// Unlocks and raises the hall's skill.
 inline constexpr Popup<OpenHall> kHeritageBoundTipView{"HeritageBoundTipView"};
 inline constexpr Popup<> kHeritageHelpTipView{"HeritageHelpTipView"};
 
@@ -33,13 +33,13 @@ struct HeritageTasks {
 };
 inline constexpr Popup<HeritageTasks> kHeritageActivityTipView{"HeritageActivityTipView"};
 
-/// A hero's head in the middle of a node.
+/// Puts a hero's portrait into the middle of a node.
 void showFace(Node& place, const std::string& heroId);
-/// Night masks are blue.
+/// Gives a face the colour of its mask: blue for night masks. `mask` may be null.
 void paintMask(Node& face, const HeritageHero* mask);
-/// The house that a hall stands in; elder halls wear the same masks.
+/// The picture of a hall's house. Every fourth hall has the same.
 std::string hallMask(const HeritageHallModel& hall);
-/// "Day Mask", or that the hook is empty.
+/// The kind of a mask, such as "Day Mask". For null, a text that says that the slot is empty.
 std::string maskKind(World& world, const HeritageHero* mask);
 
 }  // namespace qel

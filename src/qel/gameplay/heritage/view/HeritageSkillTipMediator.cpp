@@ -16,11 +16,12 @@ namespace {
 
 using Raised = HeroAttributeType;
 
-/// What a dance does for the whole side in battle: "CommonFactor1" to 3 of its arguments, by the key of its text.
+/// What the skill of a hall raises for the whole side in battle, by its arguments "CommonFactor1" to "CommonFactor3".
+/// `dance` is the text key of the skill's description.
 struct ForAll {
   std::string_view dance;
   std::array<std::string_view, 3> raises;
-  // What the last one is called where its attribute's name would promise more, or less.
+  // The text key for the last attribute, where the attribute's own name would be misleading.
   std::string_view last = {};
 };
 constexpr ForAll kForAll[] = {
@@ -36,7 +37,7 @@ constexpr ForAll kForAll[] = {
 
 }  // namespace
 
-/// A table: what rises stands above it once, the levels below each other.
+/// Shows a table with a column for each attribute that rises, and a line for each level.
 void HeritageSkillTipMediator::enterWithData(const HallSlot& data) {
   const HeritageHallModel* hall = get<HeritageSystem>().getHallById(data.hallId);
   if (!hall) return after(0, [this] { close(); });
@@ -48,7 +49,7 @@ void HeritageSkillTipMediator::enterWithData(const HallSlot& data) {
           text("Heritage_ForFriends",
                Value::map({{"flag", flags.empty() ? "" : get<HeritageSystem>().getFlagName(flags.front())}})));
 
-  // Of friends alone: what the effect raises.
+  // The first columns are what only heroes with the flag get.
   const std::vector<std::string> effects = prototype.getAttrEffectIds(1);
   const std::string effect = effects.empty() ? std::string() : effects.front();
   const Value& raised = world().config().row<"SkillAttrEffect">(effect)["AttrType"];

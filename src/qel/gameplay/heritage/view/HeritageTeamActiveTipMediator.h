@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The skills that a team can bring into play, with the heads of those who count for them.
+/// The skills of the halls that help a team, with portraits of the heroes who have their flags.
 class HeritageTeamActiveTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

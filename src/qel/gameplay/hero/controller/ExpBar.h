@@ -6,13 +6,13 @@
 
 namespace qel {
 
-/// The level and the bar on the screen, which run after what has been fed.
+/// The level and the experience that the bar on the screen shows. They move towards what the hero has got.
 struct ExpBar {
   int level = 1;
   std::int64_t exp = 0;
 
   enum class Step { Rests, Moves, LevelUp };
-  /// One frame. `need` leads from the shown level to the next; the further it is behind, the faster it runs.
+  /// Moves by one frame, the faster the further it is behind. `need`: experience from the shown level to the next.
   Step follow(const HeroGrowth::Fed& target, std::int64_t need);
 };
 

@@ -6,7 +6,7 @@ namespace qel {
 
 namespace {
 
-/// The list that holds for a level: that of the last entry which begins at or below it.
+/// The list for a hero's level: that of the last entry whose `level` isn't above it.
 template <class Number>
 std::vector<Number> listFor(const Value& entries, int level, const char* field) {
   const Value* found = nullptr;
@@ -30,7 +30,7 @@ FeedPace::FeedPace(RowOf<"ExpConsume"> row, int level)
 
 namespace {
 
-/// The number of the band that a count lies in; the last one holds for all beyond.
+/// The number for the range between two thresholds in which a count lies; the last number for all counts beyond.
 template <class Number>
 Number ofBand(const std::vector<Number>& numbers, std::vector<int>::const_iterator band,
               const std::vector<int>& thresholds) {

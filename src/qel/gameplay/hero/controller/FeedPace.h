@@ -7,15 +7,16 @@
 
 namespace qel {
 
-/// How fast a held finger feeds: the more it has fed, the faster, as a row of "ExpConsume" says for the hero's level.
+/// How fast a hero gets exp items while the player holds one: the more were given, the faster. A row of "ExpConsume"
+/// says how fast at the hero's level.
 class FeedPace {
  public:
   FeedPace(RowOf<"ExpConsume"> row, int level);
-  /// Seconds until the next batch, once so many were fed.
+  /// Seconds until the next batch, after `count` items.
   double interval(int count) const;
-  /// How many go at once.
+  /// How many items the next batch has.
   int batch(int count) const;
-  /// From here on the interval is another.
+  /// Whether another interval begins at `count`.
   bool isThreshold(int count) const;
 
  private:

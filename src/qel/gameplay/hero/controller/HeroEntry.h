@@ -16,13 +16,13 @@ struct HeroEntry {
   bool owned = false;
   double combat = 0;
   int rarity = 0, quality = 10, star = 1, level = 1;
-  // To make one that is not owned.
+  // Pieces held and pieces needed, for a hero that the player doesn't own.
   std::int64_t snippets = 0, needed = 0;
   bool canCompose() const { return !owned && snippets >= needed; }
 };
-/// Who can join now, then the company by strength, then the others by how little is missing.
+/// Heroes that can be made now come first, then owned ones by combat, then the others by how few pieces are missing.
 void sortHeroes(std::vector<HeroEntry>& heroes);
-/// All heroes there are, so sorted.
+/// All heroes there are, sorted by sortHeroes.
 std::vector<HeroEntry> allHeroes(World& world);
 
 }  // namespace qel

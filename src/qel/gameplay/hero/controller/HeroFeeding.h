@@ -11,8 +11,8 @@
 
 namespace qel {
 
-/// What a hero is being fed, ahead of the server. A drink counts as drunk at once; what was drunk leaves in batches,
-/// and a batch that is under way is neither offered nor sent again.
+/// The exp items that a hero is being fed, ahead of the server. An item counts at once. Items are sent in batches, and
+/// a batch without an answer is neither offered nor sent again.
 class HeroFeeding {
  public:
   explicit HeroFeeding(World& world) : _world(world) {}
@@ -21,38 +21,38 @@ class HeroFeeding {
   struct Drink {
     std::string id;
     StrengCostExpItemType kind = StrengCostExpItemType::kNormal;
-    // Of one, with the player's bonus.
+    // Experience of one item, with the player's bonus.
     std::int64_t exp = 0;
-    // In the bag, as the server last said.
+    // In the bag, as the server last sent it.
     std::int64_t held = 0;
-    // Not yet sent
+    // Given to the hero, but not yet sent.
     std::int64_t drunk = 0;
     std::int64_t left = 0;
   };
 
-  /// Another hero, or the same anew. What was not taken as a batch is back on the shelf.
+  /// Starts with a hero, or anew with the same one. Items that were given but not taken as a batch are back in the bag.
   void start(std::string heroId);
-  /// Hero or bag have changed. What has been drunk since the last batch stays so.
+  /// Call this when the hero or the bag has changed. Items given since the last batch stay given.
   void refresh();
 
   const std::string& heroId() const { return _heroId; }
   const std::vector<Drink>& drinks() const { return _drinks; }
   const Drink& drink(std::string_view id) const;
   bool hasLeft(StrengCostExpItemType kind) const;
-  /// Why it can't drink one more of these.
+  /// Why the hero can't take one more of this item.
   Refusal refusal(std::string_view id) const;
   Refusal feed(std::string_view id);
-  /// Where the hero stands with all it has been fed.
+  /// The hero's level and experience with everything given so far.
   HeroGrowth::Fed fed() const;
 
   struct Batch {
     int number = 0;
     std::string heroId;
     StrengCostExpItemType kind = StrengCostExpItemType::kNormal;
-    // By id; empty when nothing was drunk.
+    // Sorted by id; empty when nothing was given.
     Amounts items;
   };
-  /// Takes what is to be sent now. Whoever takes a batch tells of its answer, whatever it was.
+  /// Takes the items to send now. After their answer, call `answered`, even when the server refused or did not answer.
   Batch takeBatch(StrengCostExpItemType kind);
   void answered(const Batch& batch);
 

@@ -10,7 +10,7 @@
 namespace qel {
 
 namespace {
-// What grows in steps that each ask for a level.
+// Growth in steps that each need a level: the function, the table with the steps, and the column with the level.
 struct Steps {
   const char *function, *table, *limit;
 };
@@ -20,7 +20,7 @@ constexpr Steps kSteps[] = {{"Hero_Quality", "HeroQualityUp", "HeroLevel"},
 
 LevelupNews LevelupNews::between(World& world, int levelBefore, int level) {
   const SystemKeeper keeper(world);
-  // Functions without a place in the order open quietly.
+  // Functions whose order is 0 are not announced.
   const auto order = [&](const std::string& key) { return world.config().row<UnlockSystemRow>(key).unlockOrder; };
   LevelupNews news;
   for (int reached = levelBefore + 1; reached <= level; ++reached)
@@ -42,7 +42,7 @@ LevelupNews LevelupNews::between(World& world, int levelBefore, int level) {
   if (next.empty()) return news;
   news.functions = {next};
   news.condition = keeper.isUnlock(next).missing;
-  // Doors that open together are named together: whichever comes first then keeps the promise.
+  // Functions with the same condition are named together.
   for (const std::string& key : world.config().getKeysOfTable("UnlockSystem"))
     if (order(key) > 0 && key != next && keeper.isUnlock(key).missing == news.condition) news.functions.push_back(key);
   return news;

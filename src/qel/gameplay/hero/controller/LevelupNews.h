@@ -12,9 +12,9 @@ struct LevelupNews {
   // Rows of "UnlockSystem"
   std::vector<std::string> functions;
   bool opened = false;
-  // Of what comes next.
+  // The condition of what comes next, in words.
   std::string condition;
-  // Rows of "UnlockSystem", too: paint and costumes, when they allow a step that they didn't allow before.
+  // Rows of "UnlockSystem", too: hero quality and equipment, when the new levels allow a further step.
   std::vector<std::string> grown;
 
   static LevelupNews between(World& world, int levelBefore, int level);

@@ -20,7 +20,7 @@ namespace qel {
 SectNews::SectNews(Client& client) : Actor(client) {
   mapEvent(EVT_ENTER_GAME, [this](const auto&) { _known = sects(); });
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
-    // Whoever was at the schools has seen which are open.
+    // The list of sects has shown which ones are open.
     if (shown.view == kSectListView.name) _known = sects();
     if (shown.view == kHomeView.name) tell();
   });
@@ -37,12 +37,12 @@ std::set<std::string> SectNews::sects() const {
 }
 
 void SectNews::tell() {
-  // Nobody could go there yet.
+  // The player can't go to the sects yet.
   if (!_known || !SystemKeeper(world()).isUnlock("Sect")) {
     _known = sects();
     return;
   }
-  // Something more important is told first.
+  // Another popup is open. The sects can wait until the home screen comes again.
   if (client().scene().popups().getViewCount() > 0) return;
   NewSect news;
   for (const std::string& sect : sects()) {

@@ -8,17 +8,17 @@
 
 namespace qel {
 
-/// Tells in the foyer when the company has got new sects: their first pupils have joined. Sects that open to everybody
-/// at a player level are no news.
+/// Tells on the home screen when the player has got new sects. A sect is new when its first hero has come to the
+/// player. Sects that open to all players at some level are no news.
 class SectNews : public Actor {
  public:
   explicit SectNews(Client& client);
 
  private:
-  // That somebody of the company belongs to.
+  // The sects to which one of the player's heroes belongs.
   std::set<std::string> sects() const;
   void tell();
-  // Attended since before this evening, or told already; none until the first look.
+  // The sects that are no news: known since the login, or already told. Empty before the login.
   std::optional<std::set<std::string>> _known;
 };
 

@@ -14,21 +14,21 @@ class World;
 /// What can be done for a skill now.
 struct SkillOffer {
   enum class Can {
-    // As far as it goes with this hero's level.
+    // The skill is as high as the hero's level allows.
     Nothing,
     // Locked until the hero has more stars.
     WaitForStar,
     Unlock,
     LevelUp,
-    // Nobody can ever raise it further.
+    // The skill has the highest level there is.
     Finished,
   };
   Can can = Can::Nothing;
-  // That opens it
+  // The star that opens the skill.
   int star = 0;
-  // That one tap raises: fewer when goods or the hero's level stop it.
+  // How many levels one tap raises; fewer when goods or the hero's level don't allow more.
   int levels = 1;
-  // All of these, with their price. When not even one can be paid, that one.
+  // All these levels with their price; one level when the player can't pay any.
   GrowthStep step;
 
   static SkillOffer of(World& world, const Hero& hero, std::string_view slotId);

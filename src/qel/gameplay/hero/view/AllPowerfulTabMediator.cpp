@@ -82,7 +82,7 @@ void AllPowerfulTabMediator::refresh() {
                                                        {"more", GameStyle::amountText(bag.getItemCount(to.id))}})));
 }
 
-/// The server wants the whole list.
+/// Keeps star-ups from taking these universal pieces, or no longer. The server wants the whole list of kept items.
 void AllPowerfulTabMediator::lock(bool keeps) {
   std::vector<std::string> kept;
   for (const auto& [id, mark] : world().get<PlayerSync>().part("develop.starUpLock").members())

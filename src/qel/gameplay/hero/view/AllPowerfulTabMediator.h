@@ -13,15 +13,15 @@ namespace qel {
 class CountSliderWidget;
 class TabBtnWidget;
 
-/// Changes universal Snippets: into those of one hero, or so many into a rarer one. Or keeps them from star-ups, which
-/// take them when a hero's own run short.
+/// Exchanges universal hero pieces: for those of one hero, or several for a rarer universal one. A check box keeps
+/// star-ups from taking universal pieces when the hero's own run short.
 class AllPowerfulTabMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const AllPowerful& data);
 
  private:
-  /// What one unit takes and gives.
+  /// What one exchange takes and gives.
   std::pair<Amount, Amount> unit() const;
   void choose(int tab);
   void refresh();
@@ -32,7 +32,7 @@ class AllPowerfulTabMediator : public QelPopupViewMediator {
   std::string _heroId;
   bool _universal = false;
   CountSliderWidget* _count = nullptr;
-  // What was chosen on each side, while the other one is looked at.
+  // The count that was chosen on each tab, by `_universal`.
   std::map<bool, int> _kept;
 };
 

@@ -29,7 +29,7 @@ void BuyEatItemMediator::enterWithData(const BuyEatItem& data) {
   _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = offer(), .changed = [this] { refresh(); }});
   onTap("main.btn_buy", &BuyEatItemMediator::onClickBuy);
   mapEvent(EVT_BUYEXPITEM_SUCC, &BuyEatItemMediator::onBought);
-  // A window above this one may have brought more to pay with.
+  // A popup above this one may have brought more money.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     CountChoice now = offer();
     now.count = std::min<std::int64_t>(_amount->count(), now.most);

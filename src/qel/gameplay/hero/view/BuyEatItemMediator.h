@@ -10,21 +10,21 @@ namespace qel {
 class CostWidget;
 class CountSliderWidget;
 
-/// Buys cocoa. What the hero has drunk so far goes to the server before the purchase.
+/// Buys exp items. Items that the hero got but that are not yet sent go to the server before the purchase.
 class BuyEatItemMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const BuyEatItem& data);
 
  private:
-  /// As many as may be bought now.
+  /// How many can be bought now.
   CountChoice offer() const;
   void refresh();
   void onClickBuy();
   void onBought();
 
   BuyEatItem _data;
-  // Of one
+  // The price of one item.
   Amount _price;
   CountSliderWidget* _amount = nullptr;
   CostWidget* _cost = nullptr;

@@ -15,8 +15,9 @@
 namespace qel {
 
 namespace {
-// Tag of the actions that a held finger runs.
+// Tag of the actions that run while an item is held.
 constexpr int kPouring = 7104;
+// Seconds of holding before more than one item is given.
 constexpr float kUntilPouring = 0.3f;
 }  // namespace
 
@@ -59,18 +60,17 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended) return;
   release();
   if (_verdict == Verdict::MayBuy) {
-    // Who holds an empty cup wants to pour, not to shop.
+    // A long press on an item that has run out was meant for feeding, not for buying.
     if (client().clock().seconds() - _since > kUntilPouring) return showTip(text("Hero_CupEmpty"));
     return popup(kBuyEatItemView, {_itemId, _data.feeding->heroId()});
   }
-  // Notices go when a finger lifts, so this one comes then.
+  // Shown only now, because tips go when a touch ends.
   if (_verdict == Verdict::TooYoung)
     return showTip(text("Strenghten_Text170",
                         Value::map({{"level", world().config().constant("Hero_BuyExp")[_itemId]["Level"]}})));
   if (_verdict == Verdict::MayDrink) {
-    // It may be the last of many.
     drinkOne();
-    // What is left of a burst doesn't ask for more cups.
+    // That was the last of these items. Taps that follow quickly must not open the popup for buying.
     if (judge(_itemId) != Verdict::MayDrink) client().stage().rest(tile);
   }
   if (_exp > 0) _data.pressed(_exp);
@@ -98,8 +98,8 @@ void EatItemWidget::pour() {
   if (drinkOne()) pourOn();
 }
 
-/// The next batch comes after an interval that depends on how much has been poured. What is left of a batch at a
-/// threshold waits for the new rhythm.
+/// The next batch comes after an interval that depends on how many items were given. What is left of a batch at a
+/// threshold waits for the new interval.
 void EatItemWidget::pourOn() {
   const int level = _data.feeding->fed().level;
   const auto row = world().config().row<"ExpConsume">(_itemId);

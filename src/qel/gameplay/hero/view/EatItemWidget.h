@@ -11,25 +11,25 @@ namespace qel {
 
 struct Touch;
 
-/// A row of drinks to feed a hero with. A tap gives one; a held finger pours, faster and faster.
-/// An empty cup leads to where it can be filled.
+/// A row of exp items to feed a hero with. A tap gives one; holding gives more, faster and faster. A tap on an item
+/// that has run out leads to where it can be bought.
 class EatItemWidget : public BaseWidget {
  public:
   struct Data {
     HeroFeeding* feeding = nullptr;
     StrengCostExpItemType kind = StrengCostExpItemType::kNormal;
-    /// One was drunk: its tile.
+    /// Called after each item that the hero got, with the item's tile.
     std::function<void(Node& tile, const std::string& itemId)> drunk;
-    /// A press has ended; so much experience went in.
+    /// Called when a press has ended, with the experience that it gave.
     std::function<void(std::int64_t exp)> pressed;
   };
   EatItemWidget(Client& client, Node& row, Data data);
 
-  /// After the feeding has changed.
+  /// Call this after `feeding` has changed.
   void refresh();
-  /// The finger on a cup pours no more: another hero, shelf or screen comes under it.
+  /// Ends the press that is going on, because another hero, row or screen comes up.
   void release();
-  /// Red points on the cups that are not empty: the hero could reach a new level.
+  /// Whether items that are left get red points, because the hero could reach a new level.
   void setNews(bool hasNews);
   Node& tile(int place) const { return *_tiles.at(static_cast<std::size_t>(place - 1)); }
 
@@ -47,14 +47,14 @@ class EatItemWidget : public BaseWidget {
   Data _data;
   std::vector<Node*> _tiles;
   Node* _pressed = nullptr;
-  // When that began, in seconds of the client's clock.
+  // When the press began, in seconds of the client's clock.
   double _since = 0;
   std::string _itemId;
   Verdict _verdict = Verdict::MayDrink;
   bool _hasNews = false;
-  // In this press
+  // Items given in this press.
   int _count = 0;
-  // In this press
+  // Experience given in this press.
   std::int64_t _exp = 0;
 };
 

@@ -23,14 +23,14 @@ HeroAttrWidget::HeroAttrWidget(Client& client, Node& view) : BaseWidget(client, 
     this->view().child<Sprite>(path + ".icon").setPicture(Pictures::icon(tile.icon, 32));
     setText(path + ".name", HeroAttrTypeConfig::getAttName(world().strings(), tile.attribute));
   }
-  // Its full name is long.
+  // The full name of this attribute is too long.
   setText("critical.name", text("Hero_Critical"));
 }
 
 void HeroAttrWidget::show(const HeroNumbers& now, const HeroNumbers* next) {
   const HeroNumbers before = _known ? _shown : now;
   const HeroNumbers then = next ? *next : now;
-  // Their signs have to do when numbers are long.
+  // When numbers are long, there is only room for the icons.
   const bool named = then.health <= now.health || now.health < 10'000;
   for (const char* tile : {"health", "attack", "defence", "critical"})
     child(std::string(tile) + ".name").setVisible(named);

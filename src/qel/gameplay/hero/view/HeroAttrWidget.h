@@ -12,7 +12,7 @@ class HeroAttrWidget : public BaseWidget {
 
   /// `next` may be null.
   void show(const HeroNumbers& now, const HeroNumbers* next = nullptr);
-  /// Another hero comes: its numbers stand there at once.
+  /// Call this before another hero is shown, so that the numbers don't count up from the last one's.
   void forget() { _known = false; }
 
  private:

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The same screen, opened on who the hero is.
+/// The hero's screen, opened on the page about who the hero is.
 class HeroInfoShowMediator : public StrengthenMediator {
  public:
   using StrengthenMediator::StrengthenMediator;
@@ -14,7 +14,7 @@ class HeroInfoShowMediator : public StrengthenMediator {
   }
 
  private:
-  // To the heroes beside it.
+  // Whether arrows lead to the other heroes.
   bool _leafs = true;
 };
 

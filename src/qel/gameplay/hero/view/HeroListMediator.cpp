@@ -36,11 +36,11 @@ void HeroListMediator::show(bool keepPlace) {
   const auto placeOf = [&before](const HeroEntry& hero) {
     return std::ranges::find(before, hero.id, &HeroEntry::id) - before.begin();
   };
-  // Whoever has grown meanwhile is still found at the same place.
+  // Heroes keep their places, even when they have grown meanwhile.
   if (keepPlace) std::ranges::stable_sort(_heroes, {}, placeOf);
   std::erase_if(_heroes, [this](const HeroEntry& hero) { return !_type.empty() && hero.type != _type; });
   auto& list = view().child<TableView>("list");
-  // A role's few stand larger, in two lines, and fill the board as well.
+  // A few heroes get larger cards in two rows.
   constexpr std::size_t kFew = 8;
   const bool few = _heroes.size() <= kFew;
   list.setColumns(few ? static_cast<int>(_heroes.size() + 1) / 2 : 0);
@@ -59,7 +59,7 @@ void HeroListMediator::fill(Node& card, const HeroEntry& hero) {
                        .cardFrame = HeroNewCardShowWidget::cardFrameOf(world(), hero.id)},
                       {.hideStars = !hero.owned, .notHasHero = !hero.owned});
   card.child("snippets").setVisible(!hero.owned);
-  // On a tab of the hero's page, or at one of its doors.
+  // News on a page of the hero's screen, or at one of its doors.
   const bool calls = hero.owned && (get<HeroSystem>().hasRedPoint(hero.id) || get<HeroDoors>().hasNew(hero.id));
   card.child("news").setVisible(hero.canCompose() || calls);
   card.child<Label>("snippets.count")

@@ -25,7 +25,7 @@ class HeroListMediator : public QelAreaViewMediator {
   // a HeroType; "" for all.
   std::string _type;
   std::vector<HeroEntry> _heroes;
-  // The template that its cards are copies of.
+  // The template of which the list's cards are copies.
   std::string_view _cell;
 };
 

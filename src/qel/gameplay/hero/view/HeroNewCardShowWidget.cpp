@@ -20,7 +20,7 @@ namespace qel {
 
 namespace {
 
-/// Long names stand a little smaller, before they would have to be squeezed.
+/// The font size for a name of so many letters: smaller for long names, before they would have to be squeezed.
 float nameSize(std::size_t letters) { return letters > 7 ? 17 : letters == 7 ? 19 : letters == 6 ? 20 : 22; }
 
 }  // namespace
@@ -30,7 +30,7 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& show) 
   const HeroBaseRow& config = world().config().row<HeroBaseRow>(info.id);
   const int quality = info.quality ? info.quality : config.baseQuality;
   const int stars = info.star ? info.star : config.baseStar;
-  // May have become rarer than the others of its name.
+  // An owned hero may have become rarer than its row says.
   const Hero* owned = get<HeroSystem>().getHeroById(info.id);
   const int rarity = owned ? owned->getRareity() : config.rarity;
   const HeroName name = get<HeroSystem>().getHeroName(info.id, quality);
@@ -55,7 +55,7 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& show) 
   setAnim(info, show);
 }
 
-/// Lists use their cards again, so one without a frame also takes away what the last hero had.
+/// Lists use their cards again, so this also removes the frame of the last hero.
 void HeroNewCardShowWidget::setAnim(const Info& info, const Style& show) {
   Node& anim = child("anim");
   anim.removeChildren();
@@ -71,7 +71,7 @@ void HeroNewCardShowWidget::setAnim(const Info& info, const Style& show) {
     figure->setPosition(figure->position() + Vec2{place->offsetX, place->offsetY});
   }
   figure->setPicture("Model_" + info.id);
-  // A frame colours its hero, too.
+  // An animated frame already colours the hero inside it.
   GameStyle::setBluePaper(*figure, show.notHasHero && !place);
 }
 

@@ -6,35 +6,35 @@
 
 namespace qel {
 
-/// A hero as a card: figure, name in the colour of its quality, stars, how rare it is, and the sign of its role. Rare
-/// ones have a trim, the rarest a frame that moves.
+/// A hero as a card: figure, name in the colour of its quality, stars, rarity, and the icon of its role. Rare heroes
+/// have a RarityFrame, and some an animated frame.
 class HeroNewCardShowWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/heroNewCardInfo.csb";
   using BaseWidget::BaseWidget;
 
   struct Info {
-    // Without it nothing changes.
+    // With "" the card stays as it is.
     std::string id;
-    // 0 takes what the hero is born with, as for star.
+    // 0 means the hero's base quality, and for `star` the hero's base star.
     int quality = 0;
     int star = 0;
-    // 0 shows none
+    // 0 shows no level.
     int level = 0;
-    // A row of "HeroCardFrame": the hero stands in this clip.
+    // A row of "HeroCardFrame": the animated frame in which the hero stands; "" for none.
     std::string cardFrame = {};
   };
   struct Style {
     bool hideName = false;
     bool hideStars = false;
-    // Cut from blue paper.
+    // The player doesn't own the hero, who then looks like cut from blue paper.
     bool notHasHero = false;
   };
   void updateRoleInfo(const Info& info, const Style& style);
   /// The parts of the card come in one after another.
   void runAnim();
 
-  /// What a hero's cards have for a frame; "" for most.
+  /// The `cardFrame` of a hero's cards; "" for most heroes.
   static std::string cardFrameOf(World& world, std::string_view heroId);
 
  private:

@@ -8,23 +8,23 @@
 
 namespace qel {
 
-/// Base of the pages. They show whoever stands on the stage: refreshView comes after every change of hero and data.
+/// Base of the pages of the hero's screen, which show its hero. refreshView comes after every change of hero or data.
 class HeroPage : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
-  /// Another page, another hero or another screen comes: the last moment for what still has to be sent.
+  /// Called before another page, hero or screen comes: the last moment to send what still has to be sent.
   virtual void willBeLeft() {}
 
  protected:
-  /// For when the player's data has changed. A page behind another one is refreshed when it comes back.
+  /// Call this when the player's data has changed. A hidden page is refreshed when it comes back.
   void refreshIfShown() {
     if (view().shown()) refreshView();
   }
   HeroPageHost& screen() const;
   const std::string& heroId() const { return screen().heroId(); }
-  /// Null for one that is not in the company.
+  /// Null for a hero that the player doesn't own.
   Hero* hero() const;
-  /// The player still looks at this page of that hero, and at nothing above it.
+  /// Whether the player still looks at this page of this hero, with nothing above it.
   bool isWatched(const std::string& heroId) const;
 };
 

@@ -9,7 +9,7 @@ namespace qel {
 class HeroStageWidget;
 class TextFloatWidget;
 
-/// What the hero's screen lends its pages.
+/// What the hero's screen offers its pages.
 class HeroPageHost {
  public:
   virtual ~HeroPageHost() = default;
@@ -17,7 +17,7 @@ class HeroPageHost {
   virtual HeroStageWidget& getHeroShowWidget() = 0;
   /// Texts that rise beside the hero.
   virtual TextFloatWidget& getTextFloatWidget() = 0;
-  /// Shows the hero's level and strength as they will be at that level; what rose is celebrated.
+  /// Shows the hero's level and combat as they will be at `level`. `hasRisen` also celebrates.
   virtual void previewViewByLevelUp(int level, bool hasRisen) = 0;
   /// Turns to another page, where something that is missing can be had.
   virtual void openTab(StrengthenViewType type) = 0;

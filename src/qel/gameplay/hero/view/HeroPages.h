@@ -4,13 +4,13 @@
 
 namespace qel {
 
-/// Both take goods and raise the hero by one step.
+/// Two ways to grow with the same kind of page: each step takes goods.
 enum class GrowthKind { Quality, Star };
 struct GrowthPage {
   GrowthKind kind = GrowthKind::Star;
 };
 
-// The pages of the hero's screen. Nobody else opens them.
+// The pages of the hero's screen. No other screen opens them.
 inline constexpr InnerView<> kHeroShowPage{"HeroShowView"};
 inline constexpr InnerView<> kStrengthenLevelPage{"StrengthenLevelView"};
 inline constexpr InnerView<GrowthPage> kStrengthenQualityPage{"StrengthenQualityView"};

@@ -72,7 +72,7 @@ void HeroShowMediator::showOwned(const Hero& hero) {
   showTies(hero);
 }
 
-/// What helps most for what the player has; a tap leads there.
+/// Shows the step that would help this hero most now. A tap leads there.
 void HeroShowMediator::showAdvice(const Hero& hero) {
   const HeroAdvice advice = bestAdvice(client(), hero, [this](StrengthenViewType page) { screen().openTab(page); });
   child("owned.advice").setVisible(advice.gain > 0);
@@ -81,7 +81,7 @@ void HeroShowMediator::showAdvice(const Hero& hero) {
   onTap("owned.advice", advice.open);
 }
 
-/// A piece of equipment, and what it means to its hero.
+/// Shows each piece of equipment with the hero's relation to it.
 void HeroShowMediator::showTies(const Hero& hero) {
   Node& grid = child("owned.ties");
   const bool open = SystemKeeper(world()).isUnlock("Hero_Equip").unlocked;
@@ -121,7 +121,7 @@ void HeroShowMediator::showFirstOpen() {
   if (client().storage().boolean(seen)) return;
   for (const auto& tie : child("owned.ties").children()) {
     Node& item = tie->child("item");
-    // It shines already
+    // This piece shines already.
     if (item.find("firstOpen")) continue;
     auto& shine = item.make<Clip>("icon_zhuangbeikaiqiguangxiao");
     shine.setName("firstOpen").setPosition(item.size().width / 2, item.size().height / 2);
@@ -177,7 +177,7 @@ void HeroShowMediator::showSkills() {
   }
 }
 
-/// The shadows that only this hero has.
+/// Shows the hero's fixed souls.
 void HeroShowMediator::showSouls() {
   auto souls = world().get<PrototypeFactory>().getHeroPrototype(heroId()).getOwnSoulList();
   const auto rank = [this](const HeroPrototype::OwnSoul& soul) {

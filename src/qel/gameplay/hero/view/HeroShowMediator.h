@@ -7,8 +7,8 @@ namespace qel {
 enum class EquipViewType;
 class HeroAttrWidget;
 
-/// The page about who the hero is. One that belongs to the company shows its numbers, its ties and its equipment; one
-/// that does not, how it can be won and what it would bring along.
+/// The page about who the hero is. For an owned hero it shows numbers, equipment and relations; for any other, how to
+/// get the hero and which skills and souls the hero has.
 class HeroShowMediator : public HeroPage {
  public:
   using HeroPage::HeroPage;
@@ -19,13 +19,13 @@ class HeroShowMediator : public HeroPage {
   void showOwned(const Hero& hero);
   void showAdvice(const Hero& hero);
   void showTies(const Hero& hero);
-  /// Costumes have just come into the game: its pieces shine, once.
+  /// Lets the pieces of equipment shine once, after they were unlocked.
   void showFirstOpen();
   void showStranger();
   void showSkills();
   void showSouls();
   void onClickJoin();
-  /// The dressing table with that piece, or what opens the function.
+  /// Opens the equipment screen with this piece, or says how to unlock `function`.
   void openPiece(const char* function, EquipViewType page, int place);
 
   HeroAttrWidget* _attributes = nullptr;

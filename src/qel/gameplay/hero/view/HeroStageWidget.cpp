@@ -15,9 +15,9 @@ namespace qel {
 
 namespace {
 
-// Of a hero on the podium, in design pixels.
+// The height of a hero on the podium, in design pixels.
 constexpr float kHeight = 384;
-// Small ones stay small.
+// The highest scale of a figure, so that small heroes stay small.
 constexpr float kLargest = 2.3f;
 
 }  // namespace
@@ -40,7 +40,7 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
     _figure->setPosition(podium);
     _figure->setScale(0.92f);
     _figure->run(scaleTo(0.22f, 1).eased(Ease::outBack));
-    // Its own rectangle is a point between its feet, so something else takes the taps.
+    // The figure's own rectangle is only a point between its feet, so another node takes the taps.
     if (Node* old = view().find("hero_touch")) old->remove();
     Node& touch = view().make<Node>();
     touch.setName("hero_touch").setAnchor({0.5f, 0}).setPosition(podium).setSize({240, kHeight});
@@ -66,7 +66,7 @@ void HeroStageWidget::runBehavioralAction(std::string_view action) {
 
 void HeroStageWidget::playUpAnim(std::function<void()> done) {
   _light->stopActions();
-  // Else level follows level, and the joy goes on.
+  // While the light is still there from the last step, sound and gesture don't start again.
   if (!_light->visible()) {
     get<Audio>().play("Se_Effect_Common_Levelup");
     _figure->play("win");
@@ -76,7 +76,7 @@ void HeroStageWidget::playUpAnim(std::function<void()> done) {
   _light->run(rotateTo(kGrows, 0).eased(Ease::outBack));
   _light->run(sequence(
       {scaleTo(kGrows, 1).eased(Ease::outBack), delay(kStays), scaleTo(kGoes, 0).eased(Ease::inQuad), hide()}));
-  // Also when the next joy cuts this one short.
+  // `done` is not part of the light's actions, because the next celebration may cut those short.
   if (done) after(kGrows + kStays + kGoes, std::move(done));
 }
 

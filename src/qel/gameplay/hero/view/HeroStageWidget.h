@@ -16,14 +16,14 @@ class HeroStageWidget : public BaseWidget {
  public:
   HeroStageWidget(Client& client, Node& place);
 
-  /// Of a hero that is not there yet only the shape can be seen.
+  /// A hero that the player doesn't own looks like cut from blue paper.
   void setHero(const std::string& heroId, bool owned = true);
-  /// The hero comes down on its threads and bows.
+  /// The hero comes down from above and bows.
   void dropIn();
   void runStandAction();
   /// "skill1", "unique", "win" ...
   void runBehavioralAction(std::string_view action);
-  /// Light and paper stars behind the hero, which is glad.
+  /// Celebrates a step: light behind the hero, who cheers. `done` runs when the light is gone.
   void playUpAnim(std::function<void()> done = {});
   /// A picture that flies to the hero's mouth from a point of the screen.
   void drink(const Picture& picture, Vec2 from);

@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-// s
+// Seconds.
 constexpr float kEntrance = 1, kExit = 0.5f;
 // Rarities are 11 to 14.
 constexpr int kLowestRarity = 10;
@@ -22,7 +22,7 @@ constexpr int kLowestRarity = 10;
 void NewHeroMediator::enterWithData(const NewHero& data) {
   _data = data;
   const HeroShowData hero = get<HeroSystem>().getHeroShowData(data.heroId);
-  // Nobody shall think that the hero has just been won.
+  // Tells that the hero isn't there yet, so that nobody thinks that the hero has just come.
   child("main.words.comes").setVisible(!data.comes.empty() || !hero.owned);
   setText("main.words.comes", data.comes.empty() ? text("Hero_NotHereYet") : data.comes);
   setText("main.words.name", hero.name);

@@ -14,7 +14,7 @@ class NewHeroMediator : public QelPopupViewMediator {
 
  private:
   NewHero _data;
-  // Once the entrance is over, and only for one tap.
+  // True between the end of the entrance and the first tap.
   bool _touchable = false;
 };
 

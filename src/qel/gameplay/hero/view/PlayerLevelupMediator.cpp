@@ -19,7 +19,7 @@
 
 namespace qel {
 
-/// A tutorial that wants to go on here waits until the player has seen this.
+/// Tells a running tutorial whether this popup is open, so that the tutorial can wait for its end.
 void PlayerLevelupMediator::tellTutorial(bool shown) {
   if (StoryContext* running = get<StoryDirector>().getGuideAgent().getCurrentScriptCtx())
     running->getUserData().set("isPlayerLevelup", shown);

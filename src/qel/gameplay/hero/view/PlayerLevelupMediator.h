@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The player has reached new levels: what they bring, all in one go. A tap anywhere ends it.
+/// Shows what the player's new levels bring, all in one popup. A tap anywhere closes it.
 class PlayerLevelupMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

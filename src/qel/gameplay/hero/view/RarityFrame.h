@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The trim of a hero's card and the light on its paper: the rarer the hero, the more gold. Common heroes have none.
+/// The frame and the glow of a hero's card: the rarer the hero, the stronger. Common heroes have none.
 class RarityFrame : public Node {
  public:
   /// As "HeroBase" has it: 11 to 14.

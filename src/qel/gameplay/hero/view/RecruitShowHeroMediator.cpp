@@ -18,7 +18,7 @@ namespace qel {
 void RecruitShowHeroMediator::enterWithData(const ShowHero& data) {
   _data = data;
   onTap("btn_ok", [this] { dismiss(); });
-  // There is no other way on, so a tap means it wherever it falls.
+  // The button is the only way on, so a tap anywhere counts for it.
   onTap(view(), [this] {
     if (child("btn_ok").visible()) dismiss();
   });
@@ -58,13 +58,13 @@ void RecruitShowHeroMediator::didFinishLaunching() {
   card.setScale(Vec2{0, 1});
   constexpr float kEntrance = 0.5f, kUnfolding = 0.26f, kReading = 1;
   card.run(sequence({delay(kEntrance), scaleTo(kUnfolding, Vec2{1, 1}).eased(Ease::outBack)}));
-  // Nobody goes on before they know who has come. A familiar face says it by itself.
+  // The button comes late, so that the player reads who has come first. That takes less time for a hero already owned.
   child("btn_ok").setVisible(false);
   const bool isNew = _data.heroData.type == RewardType::kHero;
   after(kEntrance + kUnfolding + (isNew ? kReading : 0), [this] { child("btn_ok").setVisible(true); });
 }
 
-/// However it ends, somebody waits for it.
+/// Runs the callback however the screen was closed.
 void RecruitShowHeroMediator::onRemove() {
   if (_data.callback) _data.callback();
 }

@@ -5,8 +5,7 @@
 
 namespace qel {
 
-/// A hero steps into the light: the curtain rises, it bows, and says who it is. One that the company has already leaves
-/// its gift instead.
+/// Presents a hero that has just come. For one that the player owned already, it tells which goods come instead.
 class RecruitShowHeroMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

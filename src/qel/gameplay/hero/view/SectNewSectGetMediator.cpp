@@ -12,7 +12,7 @@
 namespace qel {
 
 void SectNewSectGetMediator::enterWithData(const NewSect& data) {
-  // Of the widest row, as the layout has it, and of what there is for it.
+  // Widths in the layout: of one sect, and of the room for a row.
   constexpr float kBook = 300, kRoom = 760;
   constexpr std::size_t kRow = 4;
   get<SectSystem>().getSectListOj().setNewStatus(false);
@@ -34,7 +34,7 @@ void SectNewSectGetMediator::addBook(const std::string& id) {
   Node& book = child("main.books").add(child("book").clone());
   book.setVisible(true);
   book.child<Label>("name").setText(sect->getName());
-  // of "Sect_3"
+  // The number of "Sect_3".
   book.child<Sprite>("sign").setPicture(Pictures::icon("sect" + id.substr(id.find('_') + 1), 120));
 }
 

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// New sects. Whoever has seen this is not told again that there is something new.
+/// Shows new sects, and notes that the player has seen them.
 class SectNewSectGetMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

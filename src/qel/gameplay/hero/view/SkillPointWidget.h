@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// How many Tricks the player has and when the next one comes. A tap buys more.
+/// How many skill points the player has and when the next one comes. A tap buys more.
 class SkillPointWidget : public BaseWidget {
  public:
   SkillPointWidget(Client& client, Node& view);

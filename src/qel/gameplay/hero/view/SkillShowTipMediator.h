@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// One skill after another, with all that it does.
+/// Shows all that a skill does; arrows lead to the hero's other skills.
 class SkillShowTipMediator : public AnsweringPopup<SkillShowTipLeft> {
  public:
   using AnsweringPopup::AnsweringPopup;
@@ -16,7 +16,7 @@ class SkillShowTipMediator : public AnsweringPopup<SkillShowTipLeft> {
  private:
   void turn(int step);
   void show();
-  /// The hero plays it, again and again.
+  /// The hero performs the skill again and again.
   void showMovie(const std::string& skillId);
   SkillShowTip _data;
 };

@@ -10,11 +10,11 @@ namespace qel {
 
 class Cell;
 
-/// A skill's sign in a cell, with its level; a lock while it is not open.
+/// Shows a skill's icon with its level in a cell; locked while the skill isn't open.
 void showSkillIcon(Cell& cell, const SkillShowData& skill);
 
-/// What a skill does and gives, line by line, and what its marks mean, into a list: copies of the templates "line",
-/// "gain" and "marks".
+/// Fills a list with what a skill does and gives, and with explanations of its battle effects. Each line is a copy of
+/// the template "line", "gain" or "marks" in `part`.
 void showSkillTexts(const ScreenPart& part, Node& list, const SkillShowData& skill);
 
 }  // namespace qel

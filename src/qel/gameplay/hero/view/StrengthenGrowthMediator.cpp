@@ -76,7 +76,7 @@ void StrengthenGrowthMediator::show(bool hasRisen) {
   if (!shown) return;
   const HeroNumbers now = HeroNumbers::of(*shown);
   HeroNumbers then = now;
-  // It may also raise the scrapbook, and that all heroes.
+  // In a Trial, because the step may also raise the collection, and with it all heroes.
   if (const int risen = next(*shown); risen > 0) {
     Trial trial(world());
     if (_kind == GrowthKind::Star)
@@ -117,7 +117,7 @@ bool StrengthenGrowthMediator::waitsForPlayer(const Hero& hero) const {
   return growth.levelForQuality(hero) > growth.levelLimit(midnight);
 }
 
-/// What this star brings the hero's whole school, in words.
+/// What this star gives to all heroes of the sect, in words; "" for nothing.
 std::string StrengthenGrowthMediator::schoolGain(const Hero& hero, int star) const {
   const Skill* skill = get<SkillSystem>().getVelarSkill(hero.getId());
   const auto steps = world().config().row<"HeroStarSkill">(hero.getConfig()["StarSkill"].view())["Upgrade"];
@@ -128,7 +128,7 @@ std::string StrengthenGrowthMediator::schoolGain(const Hero& hero, int star) con
   return effects.empty() ? std::string() : text("Hero_StarRaises", Value::map({{"effect", effects.front()}}));
 }
 
-/// A star may open a skill or raise the one that stars bring.
+/// Says what the next step opens besides its numbers, or why it has to wait.
 void StrengthenGrowthMediator::showNews(const Hero& hero) {
   std::string news;
   if (const int star = next(hero); _kind == GrowthKind::Star && star > 0) {
@@ -156,7 +156,7 @@ void StrengthenGrowthMediator::showCosts(const Hero& hero) {
   const bool last = wanted.refusal == protocol::develop::kLevelLimit;
   child("last").setVisible(last);
   _costs->setVisible(!last);
-  // Where a higher level is needed first, it only leads there; where cocoa can't help yet, nowhere.
+  // Where a higher level is needed first, the button leads to the page for levels, or is off if exp items can't help.
   const bool waits = wanted.refusal == protocol::develop::kConditionMissing;
   view().child<Button>("foot.btn_up").setVisible(!last);
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);

@@ -9,8 +9,8 @@ namespace qel {
 class GrowthCostsWidget;
 class HeroAttrWidget;
 
-/// The page for stars and the one for quality: what the next step brings, what it takes, and one button. What is short
-/// leads to where it can be had.
+/// The page for stars and the one for quality: what the next step brings, what it takes, and one button. Goods that are
+/// missing lead to where they can be had.
 class StrengthenGrowthMediator : public HeroPage {
  public:
   using HeroPage::HeroPage;
@@ -26,7 +26,8 @@ class StrengthenGrowthMediator : public HeroPage {
   void onClickUp();
   void onRisen(const std::string& heroId);
   GrowthStep step(const Hero& hero) const;
-  /// No cocoa in the bag brings the hero there yet. Midnight Cocoa goes above the player's level.
+  /// Whether the next quality needs a level that the hero can only reach after the player's own level has risen.
+  /// Special exp items in the bag count, because they lead above the player's level.
   bool waitsForPlayer(const Hero& hero) const;
   /// The quality or star that the step leads to; 0 at the last one.
   int next(const Hero& hero) const;

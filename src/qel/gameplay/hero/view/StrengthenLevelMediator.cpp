@@ -46,7 +46,7 @@ void StrengthenLevelMediator::setupView() {
   notifyWaiting("enter_strengthen_level_view");
 }
 
-/// For the hero on the stage, from what is known of it; what another one drank is on its way by now.
+/// Starts anew with the hero on the screen. What another hero was given has been sent by now.
 void StrengthenLevelMediator::refreshView() {
   if (_feeding.heroId() != heroId()) {
     _feeding.start(heroId());
@@ -58,7 +58,7 @@ void StrengthenLevelMediator::refreshView() {
   showLevel(false);
 }
 
-/// Hero or bag have changed on the server: the bar runs on from where it stands.
+/// Called when the server has changed the hero or the bag. The bar moves on from where it is.
 void StrengthenLevelMediator::refreshByData() {
   _feeding.refresh();
   _normal->refresh();
@@ -88,8 +88,7 @@ void StrengthenLevelMediator::showShelf(bool special) {
   refreshByData();
 }
 
-/// A level that can't come yet, and practice that waits for it, are worth more than how to pour. Midnight Cocoa still
-/// fits.
+/// Shows a hint: why the next level can't come yet, what happens to the experience until then, or how to feed the hero.
 void StrengthenLevelMediator::showHint() {
   const HeroGrowth::Fed now = _feeding.fed();
   const bool isGrownUp = get<HeroSystem>().getNeedExpByLevel(now.level) == 0;
@@ -136,13 +135,13 @@ void StrengthenLevelMediator::onDrunk(Node& tile, const std::string& itemId) {
 }
 
 void StrengthenLevelMediator::followFeeding() {
-  // Behind another page the stage may be somebody else's by now.
+  // While this page is hidden, the screen may show another hero.
   if (!hero() || !view().shown()) return;
   const int before = _bar.level;
   const ExpBar::Step step = _bar.follow(_feeding.fed(), get<HeroSystem>().getNeedExpByLevel(_bar.level));
   if (step == ExpBar::Step::Rests) return;
   showBar();
-  // It falls when the server has refused a cup.
+  // The level falls when the server has refused an item.
   if (_bar.level != before) showLevel(step == ExpBar::Step::LevelUp);
 }
 

@@ -9,8 +9,8 @@ namespace qel {
 class EatItemWidget;
 class HeroAttrWidget;
 
-/// The page on which a hero drinks cocoa. Everything moves at once; what was drunk is sent when the shelf changes, when
-/// something is bought, and when the player turns to something else.
+/// The page on which a hero gets exp items. Their effect is shown at once. They are sent to the server when the other
+/// row of items comes up, when something is bought, and when the player leaves the page or the hero.
 class StrengthenLevelMediator : public HeroPage {
  public:
   using HeroPage::HeroPage;
@@ -25,7 +25,7 @@ class StrengthenLevelMediator : public HeroPage {
   void send(StrengCostExpItemType kind);
   void showShelf(bool special);
   void followFeeding();
-  /// Shows where cocoa waits for a hero that could reach a new level, and the way to more of it.
+  /// Marks exp items when the hero could reach a new level, and shows the buttons that lead to more items.
   void setNews(bool hasNews);
   void showLevel(bool hasRisen);
   void showBar();
@@ -37,7 +37,7 @@ class StrengthenLevelMediator : public HeroPage {
   HeroAttrWidget* _attributes = nullptr;
   EatItemWidget* _normal = nullptr;
   EatItemWidget* _special = nullptr;
-  // When one flew to the hero.
+  // When an item last flew to the hero, in seconds of the client's clock.
   double _lastCup = 0;
 };
 

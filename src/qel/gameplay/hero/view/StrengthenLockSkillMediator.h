@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The skill that a star has just opened, before the eyes of its hero.
+/// Shows the skill that a star has just opened, and its hero.
 class StrengthenLockSkillMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -40,7 +40,7 @@ using Type = StrengthenViewType;
 struct PageTab {
   Type type;
   const char* caption;
-  // The row of "UnlockSystem" that opens it.
+  // The row of "UnlockSystem" that opens the page; "" for one that is always open.
   const char* function;
   bool (HeroSystem::*news)(std::string_view) const;
 };
@@ -79,14 +79,14 @@ Missing whatIsMissing(World& world, const Hero& hero, Type type) {
   if (type == Type::kSkill)
     for (const Skill* skill : hero.getSkillList().getStrengthenSkills()) {
       const std::string& slot = skill->getSlotId();
-      // That costs nothing, but it is no lesson, and quests count those.
+      // Unlocking costs nothing, but quests only count levels, so a hero with a level to buy comes first.
       if (growth.skillUnlock(hero, slot).refusal == 0) least = std::min(least, Missing::Lock);
       least = std::min(least, to(growth.skillStep(hero, slot), !skill->getLock() && hero.getLevel() < highest));
     }
   return least;
 }
 
-/// Quests want some levels, of anybody: 0 when there is Cocoa for them, else what they take.
+/// The experience that the hero lacks for a few levels, as quests often ask for; 0 when the exp items are enough.
 std::int64_t cocoaForSomeLevels(World& world, const Hero& hero) {
   constexpr int kSome = 3;
   const HeroGrowth growth(world);
@@ -139,7 +139,7 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
   refresh();
 }
 
-/// Ways to the places where this hero grows, along the edge of the stage.
+/// Adds a button for each HeroDoor.
 void StrengthenMediator::addDoors(int tabType) {
   for (const HeroDoor& door : get<HeroDoors>().all()) {
     Node& button = child("doors").add(child("door").clone()).setVisible(true);
@@ -230,7 +230,7 @@ void StrengthenMediator::hideArrows() {
   for (const char* arrow : {"btn_prev", "btn_next"}) child(arrow).setVisible(false);
 }
 
-/// Beside the head, wherever that is in the window of this moment.
+/// Moved beside the hero's head first, because the window may have changed its size.
 TextFloatWidget& StrengthenMediator::getTextFloatWidget() {
   _floats->view().setPosition(view().fromWorld(_stage->besideHead()));
   return *_floats;
@@ -255,7 +255,7 @@ void StrengthenMediator::tellRole() {
 void StrengthenMediator::refresh() {
   const HeroShowData hero = get<HeroSystem>().getHeroShowData(_heroId);
   const HeroName name = get<HeroSystem>().getHeroName(_heroId);
-  // A stranger may have joined.
+  // The player may have got the hero meanwhile.
   _stage->setHero(_heroId, hero.owned);
   setText("card.name", name.name);
   GameStyle::setQualityText(label("card.name"), name.colorIndex);
@@ -267,7 +267,7 @@ void StrengthenMediator::refresh() {
   child("card.absent").setVisible(!hero.owned);
   if (hero.owned) showStrength(std::max(hero.level, _fedLevel));
   child("doors").setVisible(hero.owned);
-  // Of the doors that are still closed, the next one is enough.
+  // Of all locked doors, only the first is shown.
   bool closed = false;
   for (const HeroDoor& door : get<HeroDoors>().all()) {
     Node& button = child("doors.door_" + door.id);

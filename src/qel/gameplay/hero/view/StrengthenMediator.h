@@ -12,8 +12,8 @@ namespace qel {
 class TabBtnWidget;
 struct HeroShowData;
 
-/// The hero's screen: the hero on its stage, and a card with a page for every way to grow. It knows who is shown and
-/// how strong; what can be done stands on the pages.
+/// The hero's screen: the hero on its stage, and a card with a page for every way to grow. The screen itself shows who
+/// the hero is and how strong; the pages show everything else.
 class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -51,14 +51,14 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   std::string whoNeeds(StrengthenViewType type) const;
 
   std::string _heroId;
-  // Of the heroes that the arrows lead through.
+  // Ids of the heroes that the arrows lead through.
   std::vector<std::string> _order;
   HeroStageWidget* _stage = nullptr;
   TextFloatWidget* _floats = nullptr;
   TabBtnWidget* _tabs = nullptr;
-  // That the hero will have once the server knows what it drank.
+  // The hero's level with the exp items that the server doesn't know of yet; 0 without any.
   int _fedLevel = 0;
-  // As it stands on the card; -1 for nothing yet.
+  // The combat that the card shows; -1 for none yet.
   std::int64_t _combat = -1;
 };
 

@@ -44,8 +44,8 @@ namespace {
 
 using Can = SkillOffer::Can;
 
-// Which side of a skill's card the player likes to see: its sign, or the card as it lies in battle. The word that is
-// kept names the other side.
+// Local storage: which side of a skill's card the player wants to see, the icon or the card as it looks in battle. The
+// stored word names the other side.
 constexpr const char* kCardSide = "SkilCardShowState";
 constexpr const char* kShowsBattle = "Strengthen";
 constexpr const char* kShowsHead = "Battle";
@@ -76,14 +76,14 @@ void StrengthenSkillMediator::setupView() {
   onTap("info.btn_info", &StrengthenSkillMediator::openDetails);
   onTap("info.card", &StrengthenSkillMediator::flipCard);
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
-  // "Learn" becomes "Teach" under the finger, at a hero's limit without any price that changes.
+  // The button that has unlocked the skill now raises it. It ignores the next taps, which were not meant for that.
   mapEvent<SkillChanged>(EVT_HEROSKILLUNLOCK_SUCC,
                          [this](const SkillChanged&) { client().stage().rest(child("foot.btn_up")); });
   onTap("foot.btn_all", &StrengthenSkillMediator::onClickAll);
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("limit").text()); }));
   setClickEnv("strengthen.skill_up", "foot.btn_up");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenSkillMediator::showOffer);
-  // More of them can rise now.
+  // With more skill points, more skills may get red points.
   mapEvent(EVT_BUYSKILLPOINT_SUCC, &StrengthenSkillMediator::showSkills);
   for (const auto& event : {EVT_HEROSKILLUP_SUCC, EVT_HEROSKILLUNLOCK_SUCC})
     mapEvent<SkillChanged>(event, [this](const SkillChanged& risen) {
@@ -117,7 +117,7 @@ void StrengthenSkillMediator::showSkills() {
     showSkillIcon(cell, skill);
     const Skill* own = get<SkillSystem>().getSkillBySlotId(heroId(), _slots[i]);
     cell.setLocked(own && own->getLockState() == SkillLockState::kLock);
-    // The picture's right corner tells how it strikes.
+    // The level stands beside the icon, because the icon has a sign of its own in that corner.
     cell.setCount("");
     _tiles[i]->child<Label>("name").setText(skill.name);
     _tiles[i]->child<Label>("level").setText(skill.level > 0 ? std::to_string(skill.level) : "");
@@ -195,9 +195,9 @@ void StrengthenSkillMediator::showOffer() {
                      {.id = cost.id, .amount = cost.amount});
   child("foot").setVisible(now.can != Can::WaitForStar && now.can != Can::Finished);
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
-  // Both still say what is missing.
+  // Gray buttons can still be tapped and say what is missing.
   child("foot.btn_up").setGray(now.can == Can::LevelUp && !now.step.possible(world().get<Bag>()));
-  // Ten levels more cost far more than the ten before.
+  // Taps in quick succession may buy single levels only, because the price of the next ten is far higher.
   PriceGuard::cover(client(), view().child<Button>("foot.btn_all")).letRepeat(perTap == 1);
   PriceGuard& guard = PriceGuard::cover(client(), view().child<Button>("foot.btn_up"));
   guard.letRepeat(now.levels == 1);
@@ -209,8 +209,7 @@ void StrengthenSkillMediator::showOffer() {
   child("foot.btn_all.news").setVisible(get<HeroSystem>().adviseSkills(heroId()).levelUp);
 }
 
-/// They come up by themselves, too. Whoever taps the next trick meanwhile has chosen it, and would else teach the one
-/// before.
+/// The details also open by themselves after an unlock. A tap beside them may be meant for another skill: it is chosen.
 void StrengthenSkillMediator::openDetails() {
   popup(kSkillShowTipView, {heroId(), _slots, _selected}, [this](const SkillShowTipLeft& left) {
     if (!left.isBeside) return;
@@ -230,7 +229,7 @@ void StrengthenSkillMediator::onClickUp() {
   get<HeroSystem>().requestHeroSkillUp(heroId(), slot(), now.levels);
 }
 
-/// Cocoa is no advice for a hero who can't drink any more.
+/// Why no skill can go higher: the hero's level has to rise first, or, when that can't, the player's.
 std::string StrengthenSkillMediator::whyNoHigher() const {
   const bool waitsForPlayer = hero()->getLevel() >= HeroGrowth(world()).levelLimit(false);
   return text(waitsForPlayer ? "Hero_TricksWaitForYou" : "Strenghten_SkillText6",
@@ -242,7 +241,7 @@ void StrengthenSkillMediator::onClickAll() {
   const int perTap = levelsPerTap();
   if (!growth.quickSkills(*hero(), perTap).levels.empty())
     return get<HeroSystem>().heroSkillQuickLvUp(heroId(), perTap);
-  // Nothing can rise. Say why with the skill that is cheapest.
+  // No skill can rise. The cheapest one tells what is missing.
   std::optional<GrowthStep> cheapest;
   for (const std::string& slotId : _slots) {
     GrowthStep step = growth.skillStep(*hero(), slotId);
@@ -262,7 +261,7 @@ void StrengthenSkillMediator::onRisen(const std::string& slotId) {
   select(static_cast<int>(found - _slots.begin()) + 1);
   celebrate(_selected, from);
   screen().getHeroShowWidget().playUpAnim();
-  // It has just been opened; the joy first, then what it does.
+  // The skill was just unlocked. Its details open when the celebration is over.
   if (from == 0)
     return after(1, [this, shown = heroId()] {
       if (isWatched(shown)) openDetails();
@@ -270,7 +269,7 @@ void StrengthenSkillMediator::onRisen(const std::string& slotId) {
   showFirstGuide();
 }
 
-/// After their first step players should see that the other tricks can grow, too.
+/// After the first raise, points at another skill once, to show that the others can grow, too.
 void StrengthenSkillMediator::showFirstGuide() {
   constexpr std::size_t kThird = 2;
   if (_tiles.size() <= kThird) return;

@@ -13,7 +13,7 @@ namespace qel {
 class Cell;
 class CostWidget;
 
-/// The page of a hero's six skills: what each does, what it costs to teach it more, and one button for all together.
+/// The page of a hero's six skills: what each does, what its next levels cost, and one button that raises all of them.
 class StrengthenSkillMediator : public HeroPage {
  public:
   using HeroPage::HeroPage;
@@ -43,7 +43,7 @@ class StrengthenSkillMediator : public HeroPage {
   std::vector<std::string> _slots;
   std::vector<Node*> _tiles;
   int _selected = 1;
-  // As they stood when they were last shown.
+  // The skill levels that were last shown, by slot.
   std::map<std::string, int> _levels;
   CostWidget* _points = nullptr;
   CostWidget* _gold = nullptr;

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// The best step here that the player could pay for now.
+/// The next step of the hero's potentials, if the player can pay it now.
 HeroAdvice potentialAdvice(Client& client, const std::string& heroId);
 
 }  // namespace qel

@@ -11,7 +11,7 @@ namespace qel {
 class GrowthCostsWidget;
 class StrengthWidget;
 
-/// A page of points within a hero. The button finds the next one, or turns the page once all are found.
+/// A page of a hero's inner attribute points. The button opens the next point, or the next page once all are open.
 class HeroInnerAttrMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -19,7 +19,7 @@ class HeroInnerAttrMediator : public QelPopupViewMediator {
 
  private:
   const Hero& hero() const;
-  /// 0 when all of the page are found.
+  /// 0 when all points of the page are open.
   int nextPoint() const;
   void refresh();
   void showPoint(int index);

@@ -25,7 +25,8 @@ double given(World& world, const HeroPotential& potential, std::string_view type
   return numbers ? numbers->attrMap[type] : 0;
 }
 
-/// The second and the third of some heroes also better a card, whose own words say how.
+/// The card that this potential also makes better, or "". Only the second and third potentials of some heroes do, and
+/// the card's own description tells how.
 std::string betterCard(World& world, const HeroPotential& potential) {
   if (potential.getIndex() < 2) return {};
   const auto place = static_cast<std::size_t>(potential.getIndex() - 2);

@@ -11,12 +11,12 @@ class HeroPotential;
 /// What breaking through a potential brings, in a sentence.
 std::string potentialBreakText(const Actor& actor, const HeroPotential& potential);
 
-/// One potential on a card: its name, its level, what it gives now and after the next level, and what waits at the end.
+/// One potential on a card: name, level, what it gives now and after the next level, and what breaking through brings.
 class HeroPotentialAttrlWidget : public BaseWidget {
  public:
   HeroPotentialAttrlWidget(Client& client, Node& view);
   void refreshView(const HeroPotential& potential, const std::string& heroId);
-  /// It has just risen.
+  /// Celebrates a new level of the potential.
   void refreshPotentialLv();
 
  private:

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What each of a hero's eight creases brings once it is broken through.
+/// What each of a hero's eight potentials brings once it is broken through.
 class HeroPotentialBreakPreviewMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A crease has been broken through.
+/// Tells that a potential has been broken through, and what that brings.
 class HeroPotentialBreakSuccMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

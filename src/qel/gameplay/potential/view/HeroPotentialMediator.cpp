@@ -29,7 +29,7 @@ namespace {
 
 using State = PotentialState;
 constexpr int kFolds = 8;
-// How far the chosen fold stands out.
+// How far the chosen fold stands out, in design pixels.
 constexpr float kOut = 16;
 /// Where the folds lie while none is chosen.
 constexpr std::array<Vec2, kFolds> kPlaces = {
@@ -46,7 +46,7 @@ void HeroPotentialMediator::enterWithData(const OpenPotential& data) {
   _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
   _costs->paidWith(view().child<Button>("card.foot.btn_up"), true);
-  // What creases take lies in odd stones.
+  // Leads to the draws that bring the goods for potentials.
   onTap("gotoActivity", [this] {
     isPotentialTreasureOpen(client()) ? push(kRecruitEquipView, {.tabType = 2}) : showTip(text("ActivityCommon_Tip04"));
   });
@@ -103,7 +103,7 @@ void HeroPotentialMediator::showFold(int index) {
   knob.child("news").setVisible(next || (open && !done && get<BagSystem>().checkCostEnough(fold.getCost())));
 }
 
-/// The next step of the chosen fold: what it makes of the hero, what it takes, and its button.
+/// Shows the next step of the chosen potential: what it makes of the hero, what it takes, and its button.
 void HeroPotentialMediator::showStep() {
   const HeroPotential& fold = chosen();
   const State state = fold.getState();
@@ -147,7 +147,7 @@ void HeroPotentialMediator::onClickUp() {
     case State::kSucc:
       if (folds.getPotentialSkillStatus(_heroId, _index) != PotentialSkillStatus::kSkillActive)
         return folds.requestPotentialCancelSkill(_heroId, _index);
-      // The button stands where "Fold through" was a moment ago.
+      // Asks first, because a moment ago this was the button for breaking through.
       return popup(kAlertView, {.content = text("HeroPotential_AsideAsk"), .sureBtn = true, .cancelBtn = true},
                    [this, index = _index](const AlertAnswer& answer) {
                      if (answer.response == AlertResponse::kOK)

@@ -14,7 +14,7 @@ class GrowthCostsWidget;
 class HeroPotentialAttrlWidget;
 class StrengthWidget;
 
-/// A fan of eight folds behind the hero. A knob chooses one; the card belongs to it.
+/// The eight potentials of a hero as folds of a fan. A knob chooses one, which the card then shows.
 class HeroPotentialMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// All heroes of the company, those on the stage first, then by strength.
+/// All heroes that the player owns: those of the main team first, then by combat.
 class HeroRebornHeroListMediator : public AnsweringPopup<HeroChosen> {
  public:
   using AnsweringPopup::AnsweringPopup;

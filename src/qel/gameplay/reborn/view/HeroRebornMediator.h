@@ -12,8 +12,7 @@ namespace qel {
 
 class StrengthWidget;
 
-/// The hero beside the sheet that it was cut from. A kind of growth fills the card with what would come back; only
-/// there it can begin.
+/// Takes back one kind of a hero's growth. Choosing a kind shows what would come back, and the button that does it.
 class HeroRebornMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -26,7 +25,7 @@ class HeroRebornMediator : public QelAreaViewMediator {
   struct Kind {
     // a HeroRebornType
     std::string_view type;
-    // The piece of equipment.
+    // The piece of equipment for kEquipStar, from 1.
     int index = 1;
   };
   static const std::vector<Kind>& kindsOf(bool equips);
@@ -39,12 +38,12 @@ class HeroRebornMediator : public QelAreaViewMediator {
   void choose(int kind);
   void onClickReborn();
   void onDone(const RebornDone& done);
-  /// Once, a moment after the cut; to whoever leaves at once, behind the curtain.
+  /// Shows once what came back: a moment after the answer, or at once when the player leaves.
   void showBack();
 
   std::string _heroId;
   bool _equips = false;
-  // Among the kinds that show; -1 for none yet.
+  // The chosen kind, an index in kindsOf; -1 for none yet.
   int _chosen = -1;
   StrengthWidget* _strength = nullptr;
   // What came back, until it was shown.

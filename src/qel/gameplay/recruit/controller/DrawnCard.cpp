@@ -28,7 +28,7 @@ DrawnCard DrawnCard::of(World& world, const Reward& reward) {
     card.needed = hero ? hero->getHeroPrototype().getStarCostFragByStar(hero->getStar())
                        : HeroGrowth(world).composeCost(card.heroId).amount;
   }
-  // May have become rarer than the others of its name.
+  // The player's own hero may have become rarer than the table says.
   const Hero* hero = owned(card.heroId);
   card.rarity = hero ? hero->getRareity() : world.config().row<HeroBaseRow>(card.heroId).rarity;
   return card;

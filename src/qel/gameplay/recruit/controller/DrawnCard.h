@@ -12,11 +12,11 @@ struct DrawnCard {
   enum class Kind { Hero, HeroAgain, Snippets, Item };
   Kind kind = Kind::Item;
   std::string heroId;
-  // Of the hero; 0 for other things.
+  // The hero's rarity; 0 for other things.
   int rarity = 0;
-  // Of what came, and of what is there now.
+  // How many the draw has brought, and how many the player has now.
   std::int64_t amount = 0, held = 0;
-  // Snippets for the hero, or for its next star; 0 when it needs none any more.
+  // Pieces needed for the hero, or for his next star; 0 when he needs none any more.
   std::int64_t needed = 0;
 
   static DrawnCard of(World& world, const Reward& reward);

@@ -23,7 +23,8 @@ namespace {
 
 constexpr std::string_view kSeen = "RecruitSeen", kSaves = "SavesInvitations";
 
-/// Screens above which a draw is turned over: those that call, and home, for what was left face down.
+/// Screens above which the result of a draw opens: those in which the player draws, and home, for a draw that was never
+/// shown to its end.
 constexpr std::string_view kTables[] = {kHomeView.name, kRecruitHeroView.name, kRecruitEquipView.name,
                                         kLimitRecruitView.name};
 
@@ -93,7 +94,8 @@ void RecruitDraws::draw(const std::string& poolId) {
   const bool diamonds = price.costs.back().id == CurrencyIdKind::kDiamond;
   if (!get<BagSystem>().checkCostEnough(price.costs, diamonds ? Shortage::Source : Shortage::Tip)) return;
   if (price.costs.size() == 1 || !diamonds) return send(poolId);
-  // Some Invitations, but too few: what they don't cover is paid, and nobody agrees to that for the next time.
+  // The player has too few coupons, and diamonds have to cover the rest. He is asked each time, because he can't agree
+  // to that in advance.
   const std::int64_t coupons = price.costs.front().amount;
   const Value words = Value::map({{"num", coupons},
                                   {"missing", Recruit(world()).pool(poolId)["CouponCost"].integer() - coupons},

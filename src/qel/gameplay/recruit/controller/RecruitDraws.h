@@ -8,28 +8,31 @@
 
 namespace qel {
 
-/// Sees to it that every draw is shown once: also when its answer was lost, and when the game ended while the cards
-/// were still being turned over. The player's notes tell up to which draw everything was seen.
+/// Makes sure that every draw is shown once, also when its answer was lost, or when the game ended before all cards
+/// were turned over. The player's notes have the number of the last draw that was shown.
 class RecruitDraws : public Actor {
  public:
   explicit RecruitDraws(Client& client);
 
-  /// What a draw costs this player, who may save Invitations for the castings that don't run every day.
+  /// The price of a draw. A player can choose to save his coupons for the pools of activities; then he pays in the
+  /// usual pools without them.
   GrowthStep price(const std::string& poolId) const;
-  /// The words on a button that calls for nothing, and how often it still does today.
+  /// The text on a button for a free draw, with the number of free draws that are left today.
   std::string freeCall(const std::string& poolId) const;
-  /// Of a casting that promises one hero: the hero's name, or that Snippets come, for whoever is there already.
+  /// What a promised hero brings: his name, or his pieces if the player has him already.
   std::string whatComes(std::string_view heroId) const;
-  /// How far the next rare hero is, where the casting promises one: "An SR hero within 3 calls."
+  /// In how many draws a pool promises its next rare hero: "An SR hero within 3 calls."; "" for a pool without a
+  /// promise.
   std::string promise(const std::string& poolId) const;
   bool savesCoupons() const;
   void setSavesCoupons(bool saves);
-  /// Where Invitations are too few it asks before Prisms stand in for them. The result comes as a screen.
+  /// Draws from a pool. Asks first when diamonds have to cover missing coupons. The result opens as
+  /// kRecruitHeroDiamondResultView.
   void draw(const std::string& poolId);
-  /// Of the last one since the game began.
+  /// The price of the last draw since the game was started.
   const Amounts& lastPrice() const { return _lastPrice; }
   bool hasUnseenDraw() const;
-  /// All cards lie open.
+  /// Notes that the newest draw was shown to its end.
   void markSeen();
 
  private:
@@ -37,7 +40,7 @@ class RecruitDraws : public Actor {
   bool savesCouponsAt(const std::string& poolId) const;
   void send(const std::string& poolId);
   Amounts _lastPrice;
-  // The screen is on its way.
+  // The screen with the result is about to open.
   bool _opening = false;
 };
 

@@ -10,13 +10,13 @@
 
 namespace qel {
 
-/// Boxes with one hero above all, opened one or five at a time: a row of "HeroBox". The server keeps "drawMap" {0 or 1:
-/// {freeTimes}}, "ifUseNewCoupon": Invitations pay first, and "promise": openings until the hero comes for certain.
+/// Boxes with one featured hero, opened one or five at a time: a row of "HeroBox". The server keeps "drawMap" {0 or 1:
+/// {freeTimes}}, "ifUseNewCoupon" (coupons pay first) and "promise" (openings until the hero comes for certain).
 class HeroBoxActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"SOULBOX"};
   static constexpr int kOpen = 101, kFeed = 102, kChooseCoupons = 103;
-  /// One box, or five.
+  /// The number of ways to open: `recruitType` 0 opens one box, 1 opens five at once.
   static constexpr int kWays = 2;
 
   using BaseActivity::BaseActivity;
@@ -34,12 +34,12 @@ class HeroBoxActivity : public BaseActivity {
   int getFreeTimes(int recruitType) const { return _free[static_cast<std::size_t>(recruitType)]; }
   bool getUseSoulCoupon() const { return _useCoupons; }
   int getVipCondition() const { return getActivityConfig()["vipCondition"].asInt(); }
-  /// Some are for patrons alone.
+  /// False when the player's VIP level is too low.
   bool isOpenToPlayer() const;
-  /// {desc: a text key, num: from 0 to 1} each.
+  /// The chances that the page shows: {desc: a text key, num: from 0 to 1} each.
   const Value& getProShow() const { return getActivityConfig()["proShow"]; }
 
-  /// What the next opening of that kind costs: an item and how many of it; nothing while one is free.
+  /// The price of the next opening: an item and its amount; empty while one is free.
   struct Price {
     std::string id;
     int amount = 0;
@@ -51,10 +51,10 @@ class HeroBoxActivity : public BaseActivity {
     int star = 1;
     FIELDS(hero, star)
   };
-  /// The featured one first, four at most.
+  /// The featured hero first, four at most.
   std::vector<ObtainableHero> getObtainableHeroes() const;
 
-  /// Something notable that somebody found.
+  /// A rare find of some player, for the feed.
   struct Message {
     std::string nickname;
     Rewards rewardsNeedAnnounce;

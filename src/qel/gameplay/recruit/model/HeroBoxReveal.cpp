@@ -15,7 +15,7 @@ constexpr std::size_t kFullBox = 8;
 
 RowOf<"Item"> itemOf(World& world, const Reward& reward) { return world.config().row<"Item">(reward.code); }
 
-/// Low ones are worth waiting for.
+/// The rank of an item type: 1 for the best, which is shown last; 99 for all other types.
 int sortTypeOrder(std::string_view subType) {
   constexpr std::string_view kOrder[] = {ItemType::kStone, ItemType::kUpHeroStar, ItemType::kDiamond,
                                          ItemType::kHeroPiece};
@@ -23,7 +23,7 @@ int sortTypeOrder(std::string_view subType) {
   return found == std::end(kOrder) ? 99 : static_cast<int>(found - std::begin(kOrder)) + 1;
 }
 
-/// The best last. A Snippet that fits everybody beats all else.
+/// Sorts rewards so that the best comes last. A piece that fits every hero is better than all else.
 void sortNormalRewards(World& world, Rewards& rewards) {
   constexpr std::string_view kFitsEverybody = "IM_FAll14";
   constexpr int kRare = 4;

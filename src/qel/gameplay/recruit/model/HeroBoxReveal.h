@@ -6,7 +6,7 @@
 
 #include "qel/gameplay/reward/model/Reward.h"
 
-/// In which order the finds of a hero box are shown. What was won is the server's, and decided before.
+/// The order in which a box of HeroBoxActivity shows its rewards. The server has decided before what they are.
 namespace qel {
 
 class GeneralRandom;
@@ -14,18 +14,19 @@ class World;
 
 enum class RecruitRewardType { kHero = 1, kHeroConvert = 2, kPiece = 3, kItem = 4 };
 RecruitRewardType getRecruitRewardType(World& world, const Reward& reward);
-/// Somebody comes, also one whom the player has already.
+/// The reward is a hero, also one whom the player has already.
 bool isHeroReveal(World& world, const Reward& reward);
-/// The hero that it is, or is a part of; "" for other things.
+/// The hero that the reward is, or of whom it is a piece; "" for other things.
 std::string getHeroOfReward(World& world, const Reward& reward);
 
-/// A full box holds eight: the first stays first, six follow in no order, and the best waits until the end. Smaller
-/// ones are shown as they came.
+/// A full box holds eight rewards.
 inline bool isFullHeroBox(const Rewards& box) { return box.size() >= 8; }
+/// The rewards of a box in the order in which they are shown. In a full box the first stays first, six follow in random
+/// order, and the best comes last. Smaller boxes stay as they are.
 Rewards rebuildRewards(World& world, const Rewards& received);
 
-/// Those who pass by before a box opens: all different as long as there are enough, then the last ones once more,
-/// backwards.
+/// Random heroes from a list in the config, who pass by before a box opens. If the list is shorter than `count`, some
+/// come twice.
 std::vector<std::string> getRandomHeroList(World& world, std::string_view configKey, std::size_t count);
 
 }  // namespace qel

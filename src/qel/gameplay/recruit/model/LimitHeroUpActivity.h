@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// Days on which one hero comes more easily, with pools of its own ("ActivityConfig.drawCardId") beside the casting's,
+/// Days on which one hero is more likely, with pools of their own ("ActivityConfig.drawCardId") beside the usual ones,
 /// and boxes for many draws. The server keeps "drawTimes", "promise" (draws until the hero comes for sure) and "boxes"
 /// {place from 0: 1 when taken}.
 class LimitHeroUpActivity : public BaseActivity {

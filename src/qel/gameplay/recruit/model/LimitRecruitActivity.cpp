@@ -31,7 +31,7 @@ void LimitRecruitActivity::synchronize(const Value& data) {
   if (data.contains("score") || data.contains("obtainedRewardBoxes")) openBoxes();
 }
 
-/// What has opened stays open: the next run has boxes of its own.
+/// A box that is open stays open, because the next run has a new model.
 void LimitRecruitActivity::openBoxes() {
   for (Box& box : _boxes) {
     if (_taken.contains(std::to_string(box.score)))

@@ -11,9 +11,9 @@
 
 namespace qel {
 
-/// A casting for some days: each draw scores, scores open boxes, and who has drawn most stands highest. Tasks bring a
-/// few draws besides. The server keeps "score", "obtainedRewardBoxes" {score: 1}, "promise" (draws until the hero comes
-/// for sure), "pr" {rank, value} and "lb", the first places.
+/// Draws for some days: each one scores, scores open boxes, and a ranking tells who has scored most. Tasks bring a few
+/// more draws. The server keeps "score", "obtainedRewardBoxes" {score: 1}, "promise" (draws until the hero comes for
+/// sure), "pr" {rank, value} and "lb", the first places.
 class LimitRecruitActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"ACTIVITYTIMELIMIT", "TIME_LIMIT_EQUIP"};
@@ -40,7 +40,7 @@ class LimitRecruitActivity : public TaskActivity {
     int value = 0;
     FIELDS(rank, rid, nickname, value)
   };
-  /// The first ones, getRankAmount() at most.
+  /// The first places of the ranking, getRankAmount() at most.
   const std::vector<Place>& getRankList() const { return _places; }
   std::size_t getRankAmount() const { return static_cast<std::size_t>(getActivityConfig()["rankAmount"].integer()); }
   struct Prize {
@@ -52,14 +52,14 @@ class LimitRecruitActivity : public TaskActivity {
   /// By place
   const std::map<int, Prize>& getRewardList() const { return _prizes; }
   int getCurScore() const { return _score; }
-  /// -1 for who has not drawn.
+  /// -1 for a player who has not drawn.
   int getCurRank() const { return _rank; }
   int getPromise() const { return _promise; }
 
   std::string getHeroId() const { return getActivityConfig()["hero"].text(); }
   std::string getDrawCardId(std::size_t index) const { return getActivityConfig()["drawCardId"].at(index).text(); }
   int getOnceScore() const { return getActivityConfig()["OnceScore"].asInt(); }
-  /// Whom it is about, and what is said of them.
+  /// The recommended hero, and what is said of him.
   struct Recommended {
     // The hero's id, and the keys of two texts
     std::string hero, name, desc;
@@ -68,11 +68,11 @@ class LimitRecruitActivity : public TaskActivity {
     const Value& settings = getActivityConfig();
     return {settings["recommendHero"].text(), settings["recommendName"].text(), settings["recommendDesc"].text()};
   }
-  /// What may come.
+  /// Rewards that a draw may bring.
   Rewards getPreviewData() const { return readFields<Rewards>(getActivityConfig()["rewardShow"]); }
-  /// The best of it.
+  /// The item is one of the best rewards, which shine on the screen.
   bool isShineItem(std::string_view id) const;
-  /// More draws than these score no further.
+  /// The highest score. Further draws add nothing to it.
   int getMostScore() const { return getActivityConfig()["most"].asInt() * getOnceScore(); }
 
  private:

@@ -14,7 +14,7 @@ void DrawPriceWidget::show(const Amounts& costs) {
   _coupons.setVisible(both);
   if (both) _coupons.setCost({.id = costs.front().id, .amount = costs.front().amount});
   if (costs.empty()) return;
-  // Prisms for what Invitations don't cover want more words than a button has room for.
+  // When diamonds cover missing coupons, RecruitDraws::draw asks by itself, with more words than a button has room for.
   const bool asksItself = both && costs.back().id == CurrencyIdKind::kDiamond;
   _rest.setCost({.id = costs.back().id, .amount = costs.back().amount, .asksItself = asksItself});
 }

@@ -7,7 +7,7 @@ namespace qel {
 
 class CostWidget;
 
-/// What a draw costs: Invitations, the pool's currency, or some of both. A free one shows nothing.
+/// The price of a draw: coupons, the pool's currency, or some of both. For a free draw the widget is hidden.
 class DrawPriceWidget : public BaseWidget {
  public:
   DrawPriceWidget(Client& client, Node& view);

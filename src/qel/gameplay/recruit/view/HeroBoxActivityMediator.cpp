@@ -24,16 +24,16 @@
 namespace qel {
 namespace {
 
-// Of the feed
+// Lines of the feed that are visible at a time.
 constexpr std::size_t kLines = 3;
 
-/// Which lamp of the board announces a find: gold, violet or blue.
+/// The lamp that announces a reward: 0 is gold, 1 violet, 2 blue.
 std::size_t lampOf(World& world, const Reward& found) {
   if (isHeroReveal(world, found)) return 0;
   return getRecruitRewardType(world, found) == RecruitRewardType::kPiece ? 1 : 2;
 }
 
-/// An own hero may have become rarer than the others of its name.
+/// The text for a hero's rarity. The player's own hero may have become rarer than the table says.
 std::string rarityOf(const Actor& screen, std::string_view hero) {
   return screen.text("Rarity_" + std::to_string(screen.get<HeroSystem>().getHeroShowData(hero).rarity));
 }
@@ -92,7 +92,7 @@ void HeroBoxActivityMediator::setupView(const HeroBoxes& data) {
   });
 }
 
-/// One of the hero's own lines, for a moment.
+/// Shows one of the hero's sayings for some seconds.
 void HeroBoxActivityMediator::greet(std::string_view hero) {
   constexpr float kFade = 0.2f, kStays = 5;
   const Value& lines = world().config().constant("DrawCard_Bubble")[hero];
@@ -104,12 +104,12 @@ void HeroBoxActivityMediator::greet(std::string_view hero) {
 }
 
 void HeroBoxActivityMediator::refreshView() {
-  // What the next one brings depends on what this one has brought.
+  // Not while a box opens, because the text below would give away what is in it.
   if (!boxes() || _busy) return;
   setText("cues.promise",
           text("HeroBox_Promise", Value::map({{"name", get<RecruitDraws>().whatComes(boxes()->getHeroId())},
                                               {"num", boxes()->getPromise()}})));
-  // What costs nothing shines, or else the better of the two.
+  // The main button is the one for a single box while that is free, else the one for five boxes.
   const int best = boxes()->getPrice(0).id.empty() ? 0 : 1;
   for (int way = 0; way < HeroBoxActivity::kWays; ++way) {
     const HeroBoxActivity::Price price = boxes()->getPrice(way);
@@ -136,7 +136,7 @@ void HeroBoxActivityMediator::showChances() {
   lightCues({});
 }
 
-/// All of them, or only the one that says what comes.
+/// Lights all lamps, or only the one that announces the next reward.
 void HeroBoxActivityMediator::lightCues(std::optional<std::size_t> only) {
   for (std::size_t cue = 0; cue < _cues.size(); ++cue)
     for (std::size_t colour = 0; colour < 3; ++colour)
@@ -164,7 +164,7 @@ void HeroBoxActivityMediator::requestFeed() {
       {}, Service::Waiting::Hidden);
 }
 
-/// A few at a time, the newest first; they go round.
+/// Shows some lines of the feed, from _first on. After the last find comes the first one.
 void HeroBoxActivityMediator::showFeed() {
   Node& feed = child("panels.news.feed");
   feed.setVisible(!_finds.empty());
@@ -203,8 +203,8 @@ void HeroBoxActivityMediator::doRecruit(int recruitType) {
       }));
 }
 
-/// The trap shuts and one lamp tells what comes. Whoever may be under it passes by in the light; a tap opens it at
-/// once.
+/// Plays the animation before a box opens: one lamp announces the reward, and heroes who may be in the box pass by. A
+/// tap skips it.
 void HeroBoxActivityMediator::beginRecruit(const std::vector<Rewards>& found) {
   constexpr float kFrame = 1.0f / 30, kOpens = 76 * kFrame;
   _found.clear();
@@ -221,7 +221,7 @@ void HeroBoxActivityMediator::beginRecruit(const std::vector<Rewards>& found) {
   get<Audio>().play("Se_Effect_Card_1");
 }
 
-/// Slowly at first, then faster and faster.
+/// Lets the heads of random heroes rise, slowly at first, then faster and faster.
 void HeroBoxActivityMediator::showPassers(float frame) {
   constexpr int kAppear[] = {7, 16, 22, 28, 34, 40, 45, 48, 51, 54, 57, 60, 63, 66, 69, 72, 75, 78};
   constexpr std::size_t kHeard = 7;
@@ -240,7 +240,7 @@ void HeroBoxActivityMediator::showPassers(float frame) {
   }
 }
 
-/// Of a full box the last, else what was drawn.
+/// The main reward of a box: the last one of a full box, else the first one.
 const Reward& HeroBoxActivityMediator::bestOf(const Rewards& box) const {
   return isFullHeroBox(box) ? box.back() : box.front();
 }
@@ -272,7 +272,7 @@ void HeroBoxActivityMediator::revealNext() {
     thing.add(std::move(figure)).setTouchable(false).setPosition(5, -130);
   }
   setText("reveal.found.name.text", revealedName(*this, best));
-  // The others come one by one, before the best of a full box and behind that of a small one.
+  // The other rewards come one by one: in a full box before the main reward, in a small box after it.
   Node& others = reveal.child("found.others");
   others.removeChildren();
   const float before = isFullHeroBox(box) ? kNext * static_cast<float>(box.size()) : 0;
@@ -291,7 +291,7 @@ void HeroBoxActivityMediator::revealNext() {
   after(std::max(before + kJump, wait), [this] { child("reveal").setTouchable(true); });
 }
 
-/// While something comes up there is nothing to choose, neither here nor in the screen around it.
+/// Hides all buttons while rewards are revealed, here and in the screen around this page.
 void HeroBoxActivityMediator::setPanels(bool shown) {
   child("panels").setVisible(shown);
   child("stage.idle").setVisible(shown);
@@ -303,7 +303,7 @@ void HeroBoxActivityMediator::restoreUiPanels() {
   lightCues({});
   refreshView();
   requestFeed();
-  // The last: this page goes, if its days have ended meanwhile.
+  // This must come last, because it removes this page if the activity has ended in the meantime.
   setPanels(true);
 }
 

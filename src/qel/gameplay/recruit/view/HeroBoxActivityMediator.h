@@ -16,14 +16,14 @@ class CostWidget;
 /// A page of the recruiting screen; its activity has the type "SOULBOX".
 struct HeroBoxes {
   std::string activityId;
-  // Of the screen around it, which then leaves it all the room.
+  // Shows or hides the panels of the screen around the page.
   std::function<void(bool shown)> setPanels = {};
   FIELDS(activityId)
 };
 inline constexpr InnerView<HeroBoxes> kHeroBoxActivityView{"HeroBoxActivityView"};
 
-/// A trap in the stage, with one hero above all under it. It opens once or five times; what comes up is shown one after
-/// another, and then all together.
+/// The page of HeroBoxActivity. The player opens one or five boxes. Their rewards come up through a trap in the stage,
+/// one box after another, and are then shown all together.
 class HeroBoxActivityMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -53,12 +53,13 @@ class HeroBoxActivityMediator : public BaseViewMediator {
     std::string finder;
     Reward found;
   };
-  // Of the town, the newest first.
+  // Rare finds of all players, the newest first.
   std::vector<Find> _finds;
-  // The one that stands on top now.
+  // The find in the first line of the feed.
   std::size_t _first = 0;
-  // The lamps, with their odds.
+  // The rows with a lamp and a chance.
   std::vector<Node*> _cues;
+  // The rewards of the opened boxes, and how many of the boxes are revealed.
   std::vector<Rewards> _found;
   std::size_t _revealed = 0;
   bool _busy = false;

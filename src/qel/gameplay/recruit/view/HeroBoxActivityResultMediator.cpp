@@ -26,7 +26,7 @@ void HeroBoxActivityResultMediator::enterWithData(const HeroBoxResult& data) {
   Rewards things;
   for (const Rewards& box : data.rewardLists)
     for (const Reward& thing : box) {
-      // The same thing of several boxes lies in one heap.
+      // Equal items of several boxes are added up.
       const auto known = std::ranges::find_if(
           things, [&](const Reward& other) { return !isHeroReveal(world(), thing) && other.code == thing.code; });
       if (known != things.end())

@@ -9,16 +9,16 @@
 namespace qel {
 
 struct HeroBoxResult {
-  // One for each box, as they were shown.
+  // The rewards of each box, in the order in which they were shown.
   std::vector<Rewards> rewardLists;
   FIELDS(rewardLists)
 };
 inline constexpr Popup<HeroBoxResult> kHeroBoxActivityResultView{"HeroBoxActivityResultView"};
 
-/// Who or what has come up; with it how many Snippets, where the player knows the hero already.
+/// The name of a reward; for a hero whom the player has already, with the number of pieces that he gets instead.
 std::string revealedName(const Actor& screen, const Reward& found);
 
-/// All that came up: a hero in the middle of the star, if there is one.
+/// All rewards of the opened boxes. If there is a hero, he stands in the middle.
 class HeroBoxActivityResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

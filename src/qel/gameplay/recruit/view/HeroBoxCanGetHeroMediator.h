@@ -13,7 +13,7 @@ struct HeroBoxHeroes {
 };
 inline constexpr Popup<HeroBoxHeroes> kHeroBoxCangetHeroView{"HeroBoxCangetHeroView"};
 
-/// Who may come, and which Shadows suit them.
+/// The heroes that may be in the boxes, and the souls that suit them.
 class HeroBoxCanGetHeroMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

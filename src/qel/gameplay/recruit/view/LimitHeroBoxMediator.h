@@ -8,7 +8,7 @@ namespace qel {
 
 inline constexpr Popup<OpenActivity> kLimitHeroBoxView{"LimitHeroBoxView"};
 
-/// The boxes for many draws while one hero comes more easily.
+/// The reward boxes for many draws in a LimitHeroUpActivity.
 class LimitHeroBoxMediator : public RecruitHeroBoxMediator {
  public:
   using RecruitHeroBoxMediator::RecruitHeroBoxMediator;

@@ -43,7 +43,7 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
   onTap("buttons.btn_task", [this] { popup(kTaskActivityView, {_id}); });
   redPoint("buttons.btn_task", [this] { return activity() && casting().TaskActivity::hasRewardToGet(); });
   refresh();
-  // Others have drawn, too.
+  // Asks for new data, because other players have drawn, too.
   _system.requestActicityById(_id);
 }
 
@@ -56,7 +56,7 @@ void LimitRecruitMediator::refresh() {
   double chance = 0;
   for (const Recruit::Chance& entry : recruit.chances(casting().getDrawCardId(0)))
     if (entry.kind == "HERO" && entry.code == casting().getHeroId()) chance += entry.chance;
-  // A casting of costumes brings no hero, and promises none.
+  // An activity that draws equipment brings no hero, and promises none.
   for (const char* path : {"odds.who.words.chance", "odds.promise"}) child(path).setVisible(chance > 0);
   setText("odds.who.words.chance", std::to_string(std::lround(chance * 100)) + "%");
   setText("odds.promise",
@@ -87,7 +87,7 @@ void LimitRecruitMediator::showBoxes() {
   }
 }
 
-/// The first ones, and the player.
+/// Lists the first places of the ranking, and the player.
 void LimitRecruitMediator::showPlaces() {
   Node& board = child("lb");
   board.removeChildren();
@@ -102,7 +102,7 @@ void LimitRecruitMediator::showPlaces() {
   std::size_t shown = 0;
   for (const LimitRecruitActivity::Place& place : casting().getRankList()) {
     const bool own = place.rid == client().roleId();
-    // The last line is the player's, wherever that is.
+    // The last line is for the player, whatever his place is.
     if (!listed && !own && ++shown == casting().getRankAmount()) break;
     listed = listed || own;
     add(place.rank, place.nickname, place.value, own);

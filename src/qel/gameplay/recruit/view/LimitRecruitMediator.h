@@ -8,8 +8,7 @@ namespace qel {
 
 class DrawPriceWidget;
 
-/// Somebody great is carried in on a divan, and might take a part. Draws score, scores open the chests below, and a
-/// board tells who has drawn most.
+/// The screen of LimitRecruitActivity: draws that may bring one featured hero, boxes that open by score, and a ranking.
 class LimitRecruitMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -22,7 +21,7 @@ class LimitRecruitMediator : public ActivityScreen {
   void showTime() override { setText("time.text_time", timeLeft()); }
   void showBoxes();
   void showPlaces();
-  /// What the player's place pays, or the first ones.
+  /// Shows the prize for the player's place, or the first prize if he has no place.
   void showPrize();
   void clickBox(const LimitRecruitActivity::Box& box);
   const LimitRecruitActivity& casting() const { return activityAs<LimitRecruitActivity>(); }

@@ -7,7 +7,7 @@ namespace qel {
 
 class TopInfoWidget;
 
-/// Casting costumes. Draws of passing occasions stand beside its page as tabs.
+/// The screen that draws equipment. While PotentialTreasureActivity is open, its page is a second tab.
 class RecruitEquipMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -23,7 +23,7 @@ namespace qel {
 
 namespace {
 
-// Of the boxes along their bar, in percent, whatever draws they ask for.
+// Where the boxes stand along their bar, in percent, whatever number of draws they ask for.
 constexpr float kPlaces[] = {8, 28, 49, 71, 93};
 
 /// The last box is of gold, the one before it of silver, all others of bronze. An empty one stands open.
@@ -51,11 +51,11 @@ void RecruitHeroBoxMediator::createBoxes() {
   for (std::size_t i = 0; i < count; ++i) {
     Node& box = row.add(child("box").clone());
     box.setVisible(true);
-    // The later, the larger.
+    // Later boxes are larger.
     box.child("box").setScale(0.76f + 0.08f * static_cast<float>(i));
     onTap(box, [this, i] { onClickBox(i); });
   }
-  // Once it is laid out, a node stays where code puts it.
+  // The layout has to run first; afterwards it leaves nodes where code puts them.
   qel::adjustLayout(view());
   for (std::size_t i = 0; i < count; ++i)
     row.children()[i]->setPosition(row.size().width * kPlaces[i] / 100, row.size().height / 2);

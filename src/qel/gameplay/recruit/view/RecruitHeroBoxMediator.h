@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The boxes for many draws in a week. Occasions with boxes of their own derive from it.
+/// The reward boxes for many draws in a week. Popups for activities with boxes of their own derive from this class.
 class RecruitHeroBoxMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -17,9 +17,9 @@ class RecruitHeroBoxMediator : public QelPopupViewMediator {
  protected:
   virtual int draws() const { return Recruit(world()).boxTimes(); }
   virtual std::vector<Recruit::Box> boxes() const { return Recruit(world()).boxes(); }
-  /// When it all begins anew.
+  /// The text that tells when boxes and draws begin anew.
   virtual std::string timeText() const;
-  /// A text key: what a box asks for.
+  /// The key of the text that tells what a box asks for.
   virtual const char* boxText() const { return "RecruitBox_Desc"; }
   virtual void openBox(const Recruit::Box& box) { get<RecruitSystem>().requestOpenRewardBox(box.times); }
 

@@ -33,10 +33,11 @@
 namespace qel {
 namespace {
 
-// From card to card.
+// Seconds from one dealt card to the next.
 constexpr float kDealing = 0.05f;
-// Half a turn
+// Seconds for half a turn of a card.
 constexpr float kTurning = 0.11f;
+// Seconds that a rare card trembles before it turns.
 constexpr float kTrembling = 0.7f;
 
 }  // namespace
@@ -70,7 +71,7 @@ void RecruitHeroDiamondResultMediator::deal(Recruit::LastDraw draw) {
   _draw = std::move(draw);
   _busy = true;
   _turned = 0;
-  // Two calls may bring the same.
+  // Further draws show their number, because two draws may bring the same.
   const bool isFirst = ++_calls == 1;
   child("which").setVisible(!isFirst || _wasLeft);
   setText("which.call", isFirst ? text("Recruit_WasLeft") : text("Recruit_CallNum", Value::map({{"num", _calls}})));
@@ -102,7 +103,7 @@ void RecruitHeroDiamondResultMediator::fillFront(Node& front, const Reward& rewa
   std::string note;
   if (drawn.hasShow()) {
     showHeroCard(client(), front.child("hero"), {.id = drawn.heroId});
-    // The rarer, the warmer.
+    // The rarer the hero, the warmer the colour of his card.
     front.child<Cell>("hero.paper").setQuality(drawn.rarity - 8);
     front.child("hero.stars").setVisible(drawn.kind == DrawnCard::Kind::Hero);
     if (drawn.kind == DrawnCard::Kind::HeroAgain) {
@@ -135,15 +136,15 @@ void RecruitHeroDiamondResultMediator::turnNext() {
   const std::size_t place = _turned++;
   const DrawnCard drawn = DrawnCard::of(world(), _draw.rewards[place]);
   if (!drawn.isRare()) return turn(place, drawn);
-  // Something great trembles before it shows itself.
+  // A rare card trembles before it turns.
   Node& card = *child("cards").children()[place];
   card.run(scaleTo(kTrembling, 1.16f).eased(Ease::inQuad));
   card.run(rock(12, 5).atSpeed(0.7f));
-  // Behind all cards, or they would hide the neighbours.
+  // Lights lie behind all cards, because they would hide other cards.
   Node& lights = child("lights");
   Node& light = lights.add(child("light").clone());
   light.setVisible(true);
-  // From here on it stays where it is put.
+  // The layout has to run first; afterwards it leaves the light where code puts it.
   qel::adjustLayout(view());
   light.setPosition(lights.fromWorld(card.worldBounds().center())).setScale(0);
   light.run(scaleTo(kTrembling, child("cards").scale().x).eased(Ease::outBack));
@@ -170,7 +171,7 @@ void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& 
 
 void RecruitHeroDiamondResultMediator::finish() {
   _busy = false;
-  // Each prize is seen before the next call.
+  // Ignores taps for a moment, so that the player sees the rewards before he draws again.
   client().stage().rest(view());
   if (_draw.serial > 0) get<RecruitDraws>().markSeen();
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
@@ -184,7 +185,7 @@ void RecruitHeroDiamondResultMediator::finish() {
   child("btn_share")
       .setVisible(!newHero().empty() && !world().get<GameConfigs>().has("closeShareBtn") &&
                   get<ShareSystem>().isOffered(ShareId::kNewHero, newHero()));
-  // The gift is for a picture that is kept.
+  // Sharing has a reward only where the device can save a picture.
   child("btn_share.reward").setVisible(world().get<Player>().getLeftShareRewardTimes() > 0 && Device::canTakePicture());
   Node& buttons = child("buttons_panel");
   buttons.setVisible(true);
@@ -212,8 +213,8 @@ std::string RecruitHeroDiamondResultMediator::useOfSnippets() const {
 void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
   _wasFree |= costs.empty();
-  // A finger that goes on calling means what the last call took. Where that was nothing, no price comes up; where it
-  // was Invitations, one in money steps aside.
+  // A player who goes on tapping expects to pay as for the last draw. So after a free draw no button with a price
+  // appears, and after a draw for coupons the button moves aside when it costs another currency.
   const bool endsFree = _wasFree && !costs.empty();
   const bool takesMoney = !costs.empty() && costs.back().id != Recruit(world()).pool(_draw.poolId)["Coupon"].text();
   child("rebuy_btn").setVisible(!_draw.poolId.empty() && !endsFree);

@@ -12,8 +12,8 @@ namespace qel {
 
 class DrawPriceWidget;
 
-/// Turns over the cards of the newest draw, one after another. A hero steps onto the stage as soon as its card lies
-/// open. Another draw from the same pool follows on the same table.
+/// Turns over the cards of the newest draw, one after another. A hero steps onto the stage as soon as his card is
+/// turned. The player can draw again from the same pool in this screen.
 class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -28,19 +28,19 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   void turnNext();
   void turn(std::size_t place, const DrawnCard& drawn);
   void finish();
-  /// The one hero that a single draw has brought for the first time; "" otherwise.
+  /// The hero whom a single draw has brought for the first time; "" otherwise.
   std::string newHero() const;
-  /// What the Snippets of a single draw are for; "" where it brought something else.
+  /// The text that tells what the hero pieces of a single draw are for; "" when it has brought something else.
   std::string useOfSnippets() const;
   void refreshPrice();
   void onClickAgain();
 
   Recruit::LastDraw _draw;
-  // On this table, with the present one.
+  // The number of draws in this screen, with the present one.
   int _calls = 0;
   bool _wasLeft = false;
   std::size_t _turned = 0;
-  // A free call was offered on this table. Nothing that costs comes up in its place.
+  // A free draw was offered in this screen, so no button with a price may take its place.
   bool _wasFree = false;
   // Some cards still lie face down.
   bool _busy = true;

@@ -52,13 +52,13 @@ std::vector<std::string> RecruitHeroMainMediator::findActivities() const {
   return found;
 }
 
-/// It begins with the activity that was asked for, else with whatever has something to take.
+/// Selects the tab of the activity `first`; if that is "", an activity with a red point.
 void RecruitHeroMainMediator::buildTabs(const std::string& first) {
   const auto& activities = get<ActivitySystem>();
   _activities = findActivities();
   const int normal = static_cast<int>(_activities.size()) + 1;
   child("tabs").setVisible(!_activities.empty());
-  // Tabs stand in its place.
+  // Tabs take the place of the title.
   _top->updateTitle(_activities.empty() ? text("Recruit_Title") : std::string());
   if (_activities.empty()) return showTab(normal);
   int selected = get<RecruitSystem>().hasNormalRecruitHeroRedPoint() ? normal : 1;
@@ -81,7 +81,7 @@ void RecruitHeroMainMediator::buildTabs(const std::string& first) {
   if (wanted != _activities.end()) selected = static_cast<int>(wanted - _activities.begin()) + 1;
   tabs.push_back({.tabText = text("Recruit_Always"),
                   .redPointFunc = [this] { return get<RecruitSystem>().hasNormalRecruitHeroRedPoint(); }});
-  // Others may hang there from before.
+  // Removes the tabs that an earlier call has built.
   if (_tabs) dispose(*_tabs);
   Node& row = child("tabs");
   row.removeChildren();
@@ -110,7 +110,7 @@ void RecruitHeroMainMediator::setPanels(bool shown) {
   _top->setVisible(shown);
   child("tabs").setVisible(shown && !_activities.empty());
   child("time").setVisible(shown && !_shown.empty());
-  // The town talks already of who is still to come up.
+  // The chat may already tell which hero is still to be revealed.
   if (Node* talk = view().find(kChatFlow)) talk->setVisible(shown);
   if (shown && _outdated) renewTabs();
 }

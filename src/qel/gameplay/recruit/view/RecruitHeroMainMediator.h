@@ -11,7 +11,7 @@ namespace qel {
 class TabBtnWidget;
 class TopInfoWidget;
 
-/// Recruiting. Its page with the pools that are always open fills it; while an activity has pools of its own, that is a
+/// The recruiting screen, with the page of the pools that are always open. Each activity that has pools of its own is a
 /// tab beside it.
 class RecruitHeroMainMediator : public QelAreaViewMediator {
  public:
@@ -20,13 +20,13 @@ class RecruitHeroMainMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload& result) override;
   std::string getBackdrop() const override { return ""; }
 
-  /// A page that shows what was drawn needs the whole screen, and nobody leaves it by a hasty tap. What ends meanwhile
-  /// keeps its tab until all is shown.
+  /// A page hides the panels while it reveals rewards. Then it has the whole screen, and the player can't leave. An
+  /// activity that ends in the meantime keeps its tab until the panels are back.
   void setPanels(bool shown);
   void onBack() override;
 
  private:
-  /// The first of each kind that runs now.
+  /// The ids of the activities that get a tab: of each kind the first one that runs now.
   std::vector<std::string> findActivities() const;
   void buildTabs(const std::string& first);
   void renewTabs();
@@ -35,11 +35,11 @@ class RecruitHeroMainMediator : public QelAreaViewMediator {
 
   TopInfoWidget* _top = nullptr;
   TabBtnWidget* _tabs = nullptr;
-  // Ids, in the order of their tabs.
+  // The ids of the activities, in the order of their tabs.
   std::vector<std::string> _activities;
-  // "" for the pools that are always open.
+  // The id of the activity that is shown; "" for the pools that are always open.
   std::string _shown;
-  // One of them is over.
+  // An activity with a tab is over, so the tabs have to be built anew.
   bool _outdated = false;
 };
 

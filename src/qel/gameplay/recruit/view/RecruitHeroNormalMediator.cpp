@@ -91,7 +91,7 @@ void RecruitHeroNormalMediator::refreshView() {
     offer.free = Recruit(world()).isFree(offer.poolId);
     offer.price->show(get<RecruitDraws>().price(offer.poolId).costs);
     const char* draws = offer.poolId.ends_with("Once") ? "Recruit_Once" : "Recruit_Ten";
-    // The first that costs nothing shines, or else the better of two that stand alone.
+    // The first free draw has the main button. When none is free, the second button of a page with only two has it.
     const bool best = !shines && (offer.free || (_offers.size() == 2 && &offer == &_offers.back()));
     shines = shines || best;
     offer.button->setRank(best ? Button::Rank::Main : Button::Rank::Plain);
@@ -115,7 +115,7 @@ std::vector<Recruit::Box> RecruitHeroNormalMediator::boxes() const {
   return heroDays() ? heroDays()->getTimesBoxList() : Recruit(world()).boxes();
 }
 
-/// What the poster promises.
+/// The text on a poster that tells what its pool promises.
 std::string RecruitHeroNormalMediator::noteOf(const std::string& poster) const {
   if (!heroDays()) {
     const std::string promise = get<RecruitDraws>().promise(poster + "Once");
@@ -125,7 +125,7 @@ std::string RecruitHeroNormalMediator::noteOf(const std::string& poster) const {
                                             {"num", heroDays()->getPromise()}}));
 }
 
-/// What the poster promises, and when the next free draw comes.
+/// Writes on each poster what its pool promises, and when the next free draw comes; on a locked one what unlocks it.
 void RecruitHeroNormalMediator::refreshNotes() {
   const Recruit recruit(world());
   for (const auto& poster : child("posters").children()) {
@@ -142,7 +142,7 @@ void RecruitHeroNormalMediator::refreshNotes() {
   }
 }
 
-/// A free draw comes with time alone, while the player looks.
+/// A free draw comes with time, without new data, so this runs every second.
 void RecruitHeroNormalMediator::watchFreeDraws() {
   const Recruit recruit(world());
   if (std::ranges::all_of(_offers, [&](const Offer& offer) { return offer.free == recruit.isFree(offer.poolId); }))

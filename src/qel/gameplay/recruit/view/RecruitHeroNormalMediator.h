@@ -14,8 +14,9 @@ class Figure;
 
 /// Which pools a page has posters for.
 struct RecruitPools {
+  // Only the pool with equipment.
   bool equipOnly = false;
-  // Only those of a LimitHeroUpActivity.
+  // Only the pools of this LimitHeroUpActivity; "" for those that are always open.
   std::string activityId = {};
 };
 
@@ -24,8 +25,8 @@ inline constexpr InnerView<RecruitPools> kRecruitHeroNormalView{"recruitHeroNorm
 inline constexpr InnerView<RecruitPools> kRecruitEquipNewView{"RecruitEquipNewView"};
 inline constexpr InnerView<RecruitPools> kLimitHeroUpView{"LimitHeroUpView"};
 
-/// A poster for each pool, with one draw or ten. On the stage the heroes show themselves, or the one who comes more
-/// easily now.
+/// A poster for each pool, with buttons for one draw and for ten. On the stage heroes show themselves in turn, or only
+/// the one who is more likely now.
 class RecruitHeroNormalMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -38,7 +39,7 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
     std::string poolId;
     Button* button;
     DrawPriceWidget* price;
-    // As the button says.
+    // The button offers a free draw.
     bool free = false;
   };
   void addPoster(const char* name, const char* icon);
@@ -52,7 +53,7 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
   void showNextHero();
 
   std::string _activityId;
-  // Some pool here takes Invitations, and the player may rather save them.
+  // A pool on this page takes coupons, and the player can choose to save them.
   bool _couponsMatter = false;
   std::vector<Offer> _offers;
   Figure* _figure = nullptr;

@@ -24,7 +24,7 @@ void RecruitPublicityMediator::enterWithData(const DrawRates& data) {
   const bool usual = tabs.selected > 0;
   child("main.pools").setVisible(usual);
   child("main.rules").setVisible(usual);
-  // Some days have a casting of their own, with rules of its own.
+  // The pool of an activity is shown alone, without tabs and rules.
   if (!usual) return showPool(data.poolId);
   tabs.onClickTab = [this](int tab) { showPool(std::string(kPools[tab - 1]) + "Once"); };
   bindWidget<RecruitRuleWidget>("main.rules", {"Recruit_Rule_1", "Recruit_Rule_2", "Recruit_Rule_3"});
@@ -36,7 +36,7 @@ void RecruitPublicityMediator::showPool(const std::string& poolId) {
   list.content().removeChildren();
   const Recruit recruit(world());
   std::vector<Recruit::Chance> chances = recruit.chances(poolId);
-  // Besides, with every call.
+  // Rewards that come with every draw.
   for (const Value& always : recruit.pool(poolId)["NormalReward"].items())
     chances.push_back({"ITEM", 0, always["code"].text(), always["amount"].integer(), 1});
   for (const Recruit::Chance& chance : chances) {

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What each pool brings, and how often: read from the very rows that the server draws from.
+/// The chances of a pool, read from the same rows that the server draws from.
 class RecruitPublicityMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -38,12 +38,12 @@ namespace {
 
 using namespace protocol::develop;
 
-/// A school's own sign among the icons: "sect3" for "Sect_3".
+/// The icon of a sect: "sect3" for "Sect_3".
 std::string signOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.find('_') + 1); }
 
 bool isPupil(const HeroBaseRow& hero, const Sect& sect) { return schoolSign(hero.sectType) == signOf(sect); }
 
-/// The player's own heroes in a school: "Panko, Selza".
+/// The names of the player's heroes in a sect: "Panko, Selza".
 std::string pupilsOf(World& world, const Sect& sect) {
   std::string names;
   for (const std::string& id : world.get<HeroList>().getOwnHeroIds()) {
@@ -53,7 +53,7 @@ std::string pupilsOf(World& world, const Sect& sect) {
   return names;
 }
 
-/// Who shows the poses: somebody of the company, else the first hero of the school.
+/// The hero who shows the postures: one that the player owns, else the first hero of the sect.
 std::string modelOf(World& world, const Sect& sect) {
   std::string model;
   for (const HeroBaseRow& hero : world.config().rows<HeroBaseRow>()) {
@@ -64,7 +64,7 @@ std::string modelOf(World& world, const Sect& sect) {
   return model;
 }
 
-// As they are taught.
+// The figure's pose for each posture, in order.
 constexpr const char* kPoses[] = {"ready", "cast", "strike", "run", "hurt", "win"};
 
 }  // namespace
@@ -95,7 +95,7 @@ void SectListMediator::enterWithData(const OpenSect& data) {
   setClickEnv("sectList.book_1", "school.book");
   setClickEnv("sectBook.posture", "school.poses.pose1");
   setClickEnv("sectPosture.up_btn", child("card.foot.btn_up"), [this] {
-    // A lesson pays no diamonds.
+    // A tutorial doesn't end a cool-down, because that costs diamonds.
     if (nextStep().refusal != kCoolingDown) onClickUp();
   });
   bindWidget<TabBtnWidget>(
@@ -149,7 +149,7 @@ void SectListMediator::refresh() {
   for (std::size_t place = 1; place <= sect().postures.size(); ++place) showPose(static_cast<int>(place));
   pose() ? showPoseCard(*pose()) : showBookCard();
   showStep(nextStep());
-  // Who has read nothing yet is shown how; no pose can be learnt before.
+  // At level 0 a tutorial can point at the button, because the catalog comes before all postures.
   if (!pose() && level == 0) setClickEnv("sectList.read_btn", "card.foot.btn_up");
   if (pose() && nextStep().refusal == 0) notifyWaiting("enter_sect_posture_up_view");
 }
@@ -202,7 +202,7 @@ void SectListMediator::showPoseCard(const SectPosture& pose) {
   setText("card.whom", text("Sect_ForAll"));
   showGains(pose.getLevel() ? pose.getAttrMapByEvn(true) : std::nullopt,
             last ? std::nullopt : pose.getAttrMapByEvn(true, pose.getLevel() + 1), 1 + sect().poseBuff());
-  // What comes in steps: the next one, or the last when all are reached.
+  // The next step of the special skill, or the last one when all are reached.
   const Value& steps = pose.getConfig()["SpSkill"]["level"];
   const int step = std::min(pose.getSpSkillLevel() + 1, static_cast<int>(steps.size()));
   child("card.more").setVisible(step > 0);

@@ -13,7 +13,7 @@ namespace qel {
 class GrowthCostsWidget;
 class StrengthWidget;
 
-/// A school with its book and the poses that the book shows. The card at the right belongs to what is chosen of them.
+/// A sect with its catalog and its postures. The card at the right shows the chosen one of these.
 class SectListMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -23,7 +23,7 @@ class SectListMediator : public QelAreaViewMediator {
 
  private:
   const Sect& sect() const;
-  /// Null while the book is chosen.
+  /// Null while the catalog is chosen.
   const SectPosture* pose() const;
   GrowthStep nextStep() const;
   void showSchool(int tab);
@@ -33,21 +33,20 @@ class SectListMediator : public QelAreaViewMediator {
   void showBookCard();
   void showPoseCard(const SectPosture& pose);
   void showLevel(int level, int most);
-  /// What is given now and after the next level; both may be missing.
+  /// Shows the attributes now and after the next level; both may be empty.
   void showGains(const SectPosture::AttrMap& now, const SectPosture::AttrMap& then, double factor);
   void showStep(const GrowthStep& step);
   std::string whyNot(const GrowthStep& step) const;
-  /// What the next step makes of the six strongest, whose number stands at home, and how many seconds the school rests
-  /// after it.
+  /// What the next step leads to: the combat of the player's six strongest heroes, and the seconds of cool-down.
   struct Then {
     double combat = 0, rest = 0;
   };
   Then afterStep() const;
   void onClickUp();
 
-  // By tab
+  // The tab of the sect, from 1.
   int _school = 1;
-  // Of the pose; 0 for the book.
+  // The chosen posture, from 1; 0 for the catalog.
   int _place = 0;
   StrengthWidget* _strength = nullptr;
   GrowthCostsWidget* _costs = nullptr;

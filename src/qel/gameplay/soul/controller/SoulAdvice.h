@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// The best step here that the player could pay for now.
+/// The step of the hero's souls that adds most combat, of those that the player can pay now.
 HeroAdvice soulAdvice(Client& client, const std::string& heroId);
 
 }  // namespace qel

@@ -6,22 +6,22 @@ namespace qel {
 
 class World;
 
-/// What may be done with a soul from where it was opened.
+/// What can be done with a soul in the popup that shows it. That depends on where the popup was opened.
 struct SoulOffer {
   std::string slotId;
   bool owned = false;
-  // The hero is one of those who may wear it.
+  // The hero may wear the soul.
   bool fits = true;
-  // The place is closed.
+  // The slot is locked.
   bool locked = false;
-  // It can't grow any more.
+  // The soul has its highest level.
   bool atMost = false;
   bool canPut = false, canLevel = false, canStartAnew = false;
 
   static SoulOffer of(World& world, const OpenSoul& data);
 };
 
-/// The shape that a soul throws on the wall.
+/// The picture of a soul's shadow.
 std::string soulShade(World& world, std::string_view soulId);
 
 }  // namespace qel

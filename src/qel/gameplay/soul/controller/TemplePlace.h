@@ -16,11 +16,11 @@ struct TemplePlace {
   // "Item1" to "Item4"
   std::string key;
   Value field;
-  // Paid from the bag; for all others the player chooses.
+  // An item that is taken from the bag. For all other places the player chooses souls or pieces.
   bool isItem = false;
-  // The soul that stands for what is wanted, or.
+  // The soul whose icon stands for what the place asks for; "" for an item.
   std::string shownSoul;
-  // The item
+  // The id of the item; "" for all other places.
   std::string itemId;
   std::string name;
   int needed = 1;
@@ -28,7 +28,7 @@ struct TemplePlace {
 
 std::vector<TemplePlace> templePlaces(World& world, std::string_view soulId);
 void showTemplePlace(Cell& cell, IconFactory& icons, const TemplePlace& place);
-/// A soul in a cell.
+/// Shows a soul's icon in a cell.
 void showSoulCell(Cell& cell, World& world, std::string_view soulId);
 
 }  // namespace qel

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A new shadow stands on the wall.
+/// Shows a soul that the player has just got.
 class GetHeroSoulMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -19,7 +19,7 @@ namespace qel {
 
 void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
   _data = data;
-  // One shop sells bits of all of them.
+  // One shop sells the pieces of all these souls, so the link of any piece will do.
   onTap("main.how.btn_shop", [this] {
     const std::string bit = HeroSoulItem::getBitId(HeroSoulLibConfig(world()).getSoulListInCompareBag().front());
     openLink(world().config().row<"Item">(bit)["Link"].view());
@@ -30,7 +30,7 @@ void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
   refresh();
 }
 
-/// All its bits are there.
+/// Whether the player has all pieces of the soul.
 bool HeroSoulBagMediator::canMake(const std::string& id) const {
   const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
   const std::string bit = HeroSoulItem::getBitId(id);
@@ -38,7 +38,7 @@ bool HeroSoulBagMediator::canMake(const std::string& id) const {
          world().get<Bag>().count(bit) >= Item(world(), bit).getPieces();
 }
 
-/// How far a soul is that nobody has made yet, or where it is made.
+/// For a soul that the player doesn't own: where it is made, or how many of its pieces are there.
 std::string HeroSoulBagMediator::wayTo(const std::string& id) const {
   const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
   if (std::ranges::find(ofTemple, id) != ofTemple.end()) return text("Soul_Temple");
@@ -53,7 +53,7 @@ void HeroSoulBagMediator::refresh() {
   const auto owned = [this](const std::string& id) { return get<HeroSoulSystem>().getSoulById(id) != nullptr; };
   const auto others = std::stable_partition(souls.begin(), souls.end(), owned);
   std::stable_partition(others, souls.end(), [this](const std::string& id) { return canMake(id); });
-  // Cards stay under the finger while something else of the player's changes.
+  // The cards are made anew only when their data has changed, because a touch on an old card ends then.
   const Value known = world().get<PlayerSync>().part("develop");
   const Value now = Value::map(
       {{"souls", known["souls"]}, {"heroes", known["heroes"]}, {"bag", world().get<PlayerSync>().part("bag")}});
@@ -84,7 +84,7 @@ void HeroSoulBagMediator::onClickSoul(const std::string& id) {
   if (get<HeroSoulSystem>().getSoulById(id))
     popup(kHeroSoulUpTipView, {.soulId = id, .heroId = _data.heroId, .slotId = _data.slotId, .isStudy = true});
   else if (std::ranges::find(ofTemple, id) != ofTemple.end())
-    // Some have pieces, but nobody finds any.
+    // Some of these souls have pieces, but players can't get any.
     popup(kHeroSoulUpTipView, {.soulId = id, .heroId = _data.heroId, .isTemple = true});
   else
     popup(kHeroSoulDebrisCompareTipView, {HeroSoulItem::getBitId(id)});

@@ -17,7 +17,7 @@ class HeroSoulBagMediator : public QelPopupViewMediator {
   std::string wayTo(const std::string& soulId) const;
   void onClickSoul(const std::string& soulId);
   ChooseSoul _data;
-  // What the cards were made from.
+  // The data from which the cards were last made.
   Value _shown;
 };
 

@@ -39,7 +39,7 @@ void HeroSoulDebrisCompareMediator::enterWithData(const SoulPieces& data) {
                                             }));
   });
   onTap("main.comebtn", [this] { popup(kSourceView, {.id = _pieceId, .needNum = _needed, .hasWipeTip = true}); });
-  // The player comes back here from where pieces are.
+  // The player may come back here with more pieces.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulDebrisCompareMediator::refresh);
   refresh();
 }

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Makes a soul of its pieces, or leads to where more of them are.
+/// Makes a soul of its pieces, or leads to where more pieces can be had.
 class HeroSoulDebrisCompareMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -18,7 +18,7 @@ class HeroSoulDebrisCompareMediator : public QelPopupViewMediator {
   void refresh();
 
   std::string _pieceId;
-  // So many make one.
+  // How many pieces make the soul.
   std::int64_t _needed = 1;
 };
 

@@ -42,7 +42,7 @@ void HeroSoulRebirthMediator::enterWithData(const SoulRebirth& data) {
 void HeroSoulRebirthMediator::refresh() {
   const int left = Reborn(world()).getTimes(HeroRebornType::kHeroSoul);
   setText("main.kinds.free.left", text("SoulRebirth_Left", Value::map({{"num", left}})));
-  // A tap says why.
+  // Gray buttons can still be tapped and say why they are gray.
   child("main.kinds.free.btn_free").setGray(left == 0);
   child("main.kinds.paid.btn_paid").setGray(!world().get<Bag>().covers({_price}));
 }

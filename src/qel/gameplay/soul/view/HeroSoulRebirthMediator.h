@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Takes a soul back to its first level: for nothing with a part of the materials lost, or paid with all of them back.
+/// Sets a soul back to level 1: free of charge with a part of the materials lost, or paid with all of them back.
 class HeroSoulRebirthMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

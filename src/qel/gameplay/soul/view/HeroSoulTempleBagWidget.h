@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The souls of the temple, side by side: those that can be made now first, then the others, then the player's own.
+/// The souls that the soul temple makes: first those that can be made now, then the others, then those already owned.
 class HeroSoulTempleBagWidget : public BaseWidget {
  public:
   struct Data {

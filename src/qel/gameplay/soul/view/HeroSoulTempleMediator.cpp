@@ -63,7 +63,7 @@ TempleUnits HeroSoulTempleMediator::candidates(const TemplePlace& place) const {
   return get<HeroSoulSystem>().unitsBeside(place.field, elsewhere);
 }
 
-/// Something was spent on a Shadow that is about to go.
+/// Whether one of the chosen souls was raised, since all that was spent on it will be lost.
 bool HeroSoulTempleMediator::hasRaisedOne() const {
   for (const auto& [key, units] : _chosen)
     for (const auto& unit : units)
@@ -113,7 +113,7 @@ void HeroSoulTempleMediator::refresh() {
   for (const Amount& cost : price)
     CostWidget::show(client(), offer.add(child("price").clone()).setVisible(true),
                      {.id = cost.id, .amount = cost.amount});
-  // A tap says what is missing.
+  // Gray buttons can still be tapped and say what is missing.
   auto& light = view().child<Button>("stage.costnode.comparebtn");
   light.setGray(!world().get<Bag>().covers(price) || full < static_cast<int>(_places.size()));
   PriceGuard::cover(client(), light).setPrice(price);
@@ -128,7 +128,7 @@ void HeroSoulTempleMediator::showPlace(Node& slot, const TemplePlace& place) {
   showTemplePlace(cell, get<IconFactory>(), place);
   cell.setTouchable(false);
   cell.setChosen(enough && !owned);
-  // Where any of so many stars will do, players are called only when they have a choice.
+  // A place that takes any soul of a star gets a red point only when the player has more of them than it needs.
   const std::int64_t few = place.field["type"].view() == "SoulStar" ? place.needed : have;
   cell.setRedPoint(!place.isItem && !enough && static_cast<std::int64_t>(candidates(place).size()) > few &&
                    get<HeroSoulSystem>().canSoulTempleCompare(_bag->getSelectSoulId()));
@@ -143,7 +143,7 @@ void HeroSoulTempleMediator::showPlace(Node& slot, const TemplePlace& place) {
 void HeroSoulTempleMediator::onClickPlace(const TemplePlace& place) {
   if (get<HeroSoulSystem>().getSoulById(_bag->getSelectSoulId())) return;
   if (place.isItem) return popup(kSourceView, {.id = place.itemId, .needNum = place.needed, .hasWipeTip = true});
-  // And those that are worn, so that nobody looks for them in vain.
+  // The list also shows souls that heroes wear, so that nobody looks for them in vain.
   TempleUnits shown = candidates(place);
   for (const auto& unit : get<HeroSoulSystem>().templeCandidates(place.field))
     if (const HeroSoulItem* soul = get<HeroSoulSystem>().getSoulById(unit.id); soul && soul->getUseCount() > 0)
@@ -176,7 +176,7 @@ void HeroSoulTempleMediator::onClickCompare() {
       soul, given, bind([this, soul] { runCompareAnim([this, soul] { popup(kGetHeroSoulShowTipView, {soul}); }); }));
 }
 
-/// The pieces turn edge-on and are gone behind the sheet; the lamp flares, and the shadow moves for the first time.
+/// The chosen pieces vanish, the stage shakes, and the shadow of the new soul grows.
 void HeroSoulTempleMediator::runCompareAnim(std::function<void()> done) {
   get<Audio>().play("Se_Effect_Unlock");
   for (const auto& slot : child("stage.slots").children())

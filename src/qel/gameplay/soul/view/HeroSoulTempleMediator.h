@@ -12,7 +12,8 @@ namespace qel {
 
 class HeroSoulTempleBagWidget;
 
-/// Where souls are made of others: what is held before the lamp makes the shadow, darker with every piece.
+/// The soul temple, where souls are made of other souls and of items. The new soul's shadow gets darker with every
+/// place of the recipe that is filled.
 class HeroSoulTempleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -23,18 +24,18 @@ class HeroSoulTempleMediator : public QelAreaViewMediator {
   void showSoul();
   bool hasRaisedOne() const;
   void refresh();
-  /// What was chosen may have been spent or put on since.
+  /// Drops chosen souls and pieces that were spent or put on meanwhile.
   void dropWhatIsGone();
   void showPlace(Node& slot, const TemplePlace& place);
   std::int64_t held(const TemplePlace& place) const;
-  /// What can still go there: neither what lies in the other places nor what is worn.
+  /// What can still go to this place: neither what was chosen for the others nor souls that heroes wear.
   TempleUnits candidates(const TemplePlace& place) const;
   void onClickPlace(const TemplePlace& place);
   void onClickCompare();
   void runCompareAnim(std::function<void()> done);
 
   std::vector<TemplePlace> _places;
-  // By place
+  // The chosen souls and pieces, by TemplePlace::key.
   std::map<std::string, TempleUnits> _chosen;
   HeroSoulTempleBagWidget* _bag = nullptr;
 };

@@ -59,7 +59,7 @@ void HeroSoulTempleSelectMediator::refresh() {
     else
       get<IconFactory>().show(cell, _units[i].id, Item(world(), _units[i].id).getPieces(),
                               {.tips = false, .size = cell.size().width});
-    // Raised ones are gone with all that was spent on them.
+    // The level is shown because a raised soul is lost with all that was spent on it.
     unit.child<Label>("level").setText(own ? text("Hero_LevelNum", Value::map({{"level", own->getLevel()}})) : "");
     cell.setTouchable(false);
     cell.setChosen(_picked.contains(i));

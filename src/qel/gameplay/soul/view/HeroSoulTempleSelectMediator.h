@@ -17,7 +17,7 @@ class HeroSoulTempleSelectMediator : public AnsweringPopup<TempleChosen> {
   void refresh();
   void onClickUnit(std::size_t place);
   TempleUnits _units;
-  // Places among the units; equal pieces are told apart by them.
+  // Indices in `_units`, because several units may be equal.
   std::set<std::size_t> _picked;
   std::size_t _needed = 1;
 };

@@ -61,7 +61,7 @@ void HeroSoulUpTipMediator::enterWithData(const OpenSoul& data) {
     close();
     push(kHeroSoulTempleView);
   });
-  // Whoever looks at it in the temple is there already.
+  // No way to the soul temple when the popup was opened there.
   child("card.foot.btn_temple").setVisible(data.isTemple && !data.heroId.empty());
   showWhileHeld("card.head.btn_type", "note");
   const std::string& kind = world().config().row<HeroSoulLibRow>(_data.soulId).type;
@@ -153,7 +153,7 @@ void HeroSoulUpTipMediator::showEffects() {
   if (!_offer.atMost) add("Hero_Soul_UI26", most);
 }
 
-/// What the next level means to whoever wears it, or what wearing it would.
+/// Shows how the soul's next level would change the combat of a hero who wears it, or how putting it on would.
 void HeroSoulUpTipMediator::showStrength() {
   const auto wearers = soul() ? soul()->getUseHeros() : std::vector<std::string>();
   std::string heroId = _data.heroId;
@@ -175,7 +175,7 @@ void HeroSoulUpTipMediator::showStrength() {
   _strength->show(now, then);
 }
 
-/// Who may wear it; a rest of the finger on the names tells which heroes those are.
+/// Shows who may wear the soul. Holding the button lists these heroes.
 void HeroSoulUpTipMediator::showLimits() {
   const std::vector<std::string>& flags = world().config().row<HeroSoulLibRow>(_data.soulId).limitFlags;
   child("card.limits").setVisible(!flags.empty());

@@ -10,7 +10,7 @@ namespace qel {
 class GrowthCostsWidget;
 class StrengthWidget;
 
-/// One soul seen closely. Whoever wears it casts its shadow; it can be raised, put on, taken off and begun anew.
+/// One soul in detail, with the heroes who wear it. It can be raised, put on, taken off and set back to level 1.
 class HeroSoulUpTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -28,7 +28,7 @@ class HeroSoulUpTipMediator : public QelPopupViewMediator {
   void onClickUp();
   void onClickPut();
   void takeOff(const std::string& heroId);
-  /// Where a hero wears it, or "".
+  /// The slot in which a hero wears the soul, or "".
   std::string slotOf(const std::string& heroId) const;
 
   OpenSoul _data;

@@ -7,9 +7,9 @@
 
 namespace qel {
 
-// The popups of the souls' screens. Nobody else opens them.
+// The popups of the souls' screens. No other feature opens them.
 
-/// Which soul shall go to this place.
+/// Chooses the soul for a slot.
 struct ChooseSoul {
   std::string heroId, slotId;
 };

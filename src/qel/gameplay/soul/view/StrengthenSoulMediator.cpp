@@ -41,7 +41,7 @@ void StrengthenSoulMediator::refresh() {
   const auto room = SystemKeeper(world()).isUnlock("Soul_Temple");
   child("card.btn_temple.closed").setVisible(!room);
   setText("card.btn_temple.closed.words", room.brief);
-  // Its shadow falls on the wall.
+  // The soul in the last filled slot. Its shadow falls on the wall.
   std::string largest;
   const auto& slots = hero.getSoulSlotArray();
   for (std::size_t i = 0; i < slots.size(); ++i) {

@@ -8,7 +8,7 @@ namespace qel {
 class HeroSoulSlot;
 class StrengthWidget;
 
-/// A hero before the lamp, and the places for its souls.
+/// The soul slots of one hero, who stands before a wall with the shadow of a soul.
 class StrengthenSoulMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

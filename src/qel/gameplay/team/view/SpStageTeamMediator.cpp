@@ -34,18 +34,18 @@
 namespace qel {
 namespace {
 
-// Of the near row, above the foot of the ground.
+// Height of the near row above the lower edge of the ground. All sizes are in design pixels.
 constexpr float kNear = 186;
-// Above the far row.
+// Height of the signs above the far row.
 constexpr float kSigns = 178;
 constexpr float kFigure = 0.74f;
-// So near to a spot a hero is dropped onto it.
+// A hero dropped this near to a spot goes there.
 constexpr float kReach = 78;
-// What can be touched of a hero on the field.
+// The area that takes touches of a hero on the field.
 constexpr Size kBody{84, 128};
-// The nearer rows stand before the others, and no hair covers what a row is for.
+// Drawing order: nearer rows cover the others, and the signs that explain the rows cover all heroes.
 constexpr int kRowZ = 10, kSignZ = 13;
-// Beside whom a hint has room.
+// Up to so many heroes there is room for a hint beside the list.
 constexpr std::size_t kFewHeroes = 6;
 
 }  // namespace
@@ -102,7 +102,7 @@ Formation SpStageTeamMediator::read() const {
       .cells = layout.battleField, .members = layout.room(_data.wave), .bench = rules.benchSize(_data.teamType)};
   Team team = rules.inUse(_data.teamType);
   Team::Places places = wave < team.getWaves().size() ? team.getWaves()[wave] : Team::Places();
-  // Where not all of them fit, those are shown who would fight.
+  // When not all heroes fit, the editor shows those who would fight.
   if (std::ssize(places) > room.members) places = rules.forFight(_data.teamType).getWaves()[wave];
   team.setWaves({std::move(places)});
   return Formation(team, room);
@@ -117,13 +117,13 @@ void SpStageTeamMediator::refreshView() {
   _tooMany = !isAllowed();
   if (!(now == _saved) && _formation == _saved) _formation = now;
   _saved = now;
-  // Nothing moves under the finger.
+  // Nothing is rebuilt while the player drags a hero.
   if (!_carried.empty()) return;
   showRoster();
   showTeam();
 }
 
-// --- what there is
+// --- showing the field, the bench, the list of heroes and the team
 
 void SpStageTeamMediator::createField() {
   Node& ground = child("ground");
@@ -146,7 +146,7 @@ void SpStageTeamMediator::createField() {
     sign.child<Label>("does").setText(text(role + "_Does"));
     signs.push_back(&sign);
   }
-  // Once it is laid out, a node stays where code puts it.
+  // Laid out first, because later on nodes stay where code puts them.
   qel::adjustLayout(view());
   for (std::size_t rank = 0; rank < signs.size(); ++rank) {
     const Vec2 far = _spots[rank * 3].node->position();
@@ -156,7 +156,7 @@ void SpStageTeamMediator::createField() {
 
 void SpStageTeamMediator::createBench() {
   child("panel.bench").setVisible(_formation.room().bench > 0);
-  // With a bench the buttons need the room.
+  // With a bench there is no room for this text.
   child("panel.cards").setVisible(_formation.room().bench == 0);
   for (int place = 1; place <= _formation.room().bench; ++place) {
     Cell& cell = child("panel.bench.places").make<Cell>(52.0f);
@@ -217,23 +217,23 @@ void SpStageTeamMediator::showTeam() {
   setText("panel.combat", GameStyle::amountText(static_cast<std::int64_t>(
                               CombatSystem(world()).combatWithBench(_formation.team(), _data.environment))));
   setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
-  // Nobody saves an empty one.
+  // An empty team can't be saved, so it gets no warning.
   child("weak").setVisible(TeamRules::defends(_data.teamType) && _formation.members() > 0 &&
                            TeamRules(world()).isTooWeak(composed(), _data.teamType));
   if (_data.battleCallback) return;
-  // A tutorial needn't wait for a tap that does nothing.
+  // Tells a running tutorial whether the team is saved, so that it doesn't wait for a tap on the button.
   if (StoryContext* running = get<StoryDirector>().getGuideAgent().getCurrentScriptCtx())
     running->getUserData().set("isTeamSaved", isSaved());
   setText("btn_save", text(isSaved() ? "Team_AllSaved" : "Team_Save"));
   auto& save = view().child<Button>("btn_save");
   save.setRank(isSaved() ? Button::Rank::Quiet : Button::Rank::Main);
   save.setGray(isSaved());
-  // While nothing is to be kept, somebody may still be missing on stage.
+  // When there is nothing to save but a hero could still join, the button that fills the team is the main one.
   const bool missing = isSaved() && get<DevelopSystem>().isCanEmbattle(_data.teamType);
   view().child<Button>("btn_auto").setRank(missing ? Button::Rank::Main : Button::Rank::Quiet);
 }
 
-/// Once the stage is full, free spots invite only who stands there already: they fade until somebody is carried.
+/// When the field is full, free spots are only for heroes who stand on it, and faded until the player drags one.
 void SpStageTeamMediator::showSpots() {
   const bool full = _carried.empty() && _formation.members() >= _formation.room().members;
   for (const Spot& spot : _spots)
@@ -302,7 +302,7 @@ int SpStageTeamMediator::spotAt(Vec2 at) const {
   int nearest = 0;
   float distance = kReach;
   for (const Spot& spot : _spots) {
-    // The finger holds a hero by its middle.
+    // The player holds a hero by its middle, which is above the spot.
     const Vec2 place = spot.node->worldBounds().center() + Vec2{0, spot.number > 0 ? 50.0f : 0.0f};
     const float away = (at - place).length();
     if (away < distance) {
@@ -318,7 +318,7 @@ void SpStageTeamMediator::drop(Vec2 at) {
   putDown();
   const int spot = spotAt(at);
   if (spot == 0) {
-    // Beside the field a hero goes back to the company.
+    // A hero dropped beside the field leaves the team.
     _formation.leave(hero);
   } else if (!_formation.put(hero, spot)) {
     return showTip(text("Team_Full", Value::map({{"num", _formation.room().members}})));
@@ -374,7 +374,7 @@ void SpStageTeamMediator::onRemove() {
 
 void SpStageTeamMediator::autoSaveTeam() {
   if (_formation.members() == 0) return;
-  // On its way: nobody sends it again.
+  // Counts as saved from now on, so that it isn't sent again.
   _saved = _formation;
   _tooMany = false;
   get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), {}, true);
@@ -383,7 +383,7 @@ void SpStageTeamMediator::autoSaveTeam() {
 void SpStageTeamMediator::onClickSave() {
   if (_formation.members() == 0) return showTip(text("Team_Empty"));
   const auto goOn = [this] {
-    // A refused team does not fight.
+    // When the server has refused the team, there is no fight.
     if (!isSaved()) return;
     if (_data.battleCallback) return _data.battleCallback();
     showTip(text("Team_Saved"));

@@ -13,8 +13,8 @@ namespace qel {
 class BattleGroundCell;
 struct Touch;
 
-/// Puts one team in order: heroes are dragged from the company onto the field, about it, and off again. A tap does the
-/// same without a choice of place.
+/// The editor of one team. Heroes are dragged from the list onto the field, about it, and off again. A tap adds a hero
+/// at the best free place, or takes the hero off.
 class SpStageTeamMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -23,13 +23,13 @@ class SpStageTeamMediator : public BaseViewMediator {
   void onRemove() override;
 
   bool cheakTeamChange() const { return !(_formation == _saved); }
-  /// Saves without a question, and doesn't wait for the answer. An empty team stays as it was.
+  /// Saves without a question, and doesn't wait for the answer. An empty team is not saved.
   void autoSaveTeam();
 
  private:
   struct Spot {
     int number;
-    // Lies where the hero's feet are.
+    // Where the hero's feet are.
     Node* node;
   };
   void createField();
@@ -50,22 +50,22 @@ class SpStageTeamMediator : public BaseViewMediator {
   bool isSaved() const { return !_tooMany && !cheakTeamChange(); }
 
   Formation read() const;
-  /// The edited wave among the others.
+  /// The whole team: the edited wave with the saved other ones.
   Team composed() const;
-  /// The others, whose heroes can't be had here.
+  /// The other waves, whose heroes can't be used in this one.
   Team others() const;
-  /// The number of the fight in which somebody plays already; 0 for nobody else's.
+  /// The other wave, from 1, in which the hero stands already; 0 for none.
   int otherFightOf(const std::string& heroId) const;
   bool isAllowed() const;
   EditTeam _data;
   Formation _saved, _formation;
-  // Another kind of team stands in for this one, and not all of it fits.
+  // The team in use doesn't fit the layout, such as a main team that stands in because none of this kind was saved.
   bool _tooMany = false;
-  // The strongest first; whoever plays in another fight stands behind them.
+  // Ids of all owned heroes, the strongest first; heroes of other waves come last.
   std::vector<std::string> _heroes;
   std::vector<Spot> _spots;
   std::map<int, Node*> _figures;
-  // Who hangs on the finger.
+  // The hero whom the player is dragging, or "".
   std::string _carried;
   Node* _carriedFigure = nullptr;
 };

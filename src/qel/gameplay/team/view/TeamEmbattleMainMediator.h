@@ -10,8 +10,7 @@ namespace qel {
 
 class SpStageTeamMediator;
 
-/// A tab for each kind of team, with its editor. What was changed is saved as soon as the player turns to something
-/// else.
+/// A tab for each kind of team, with its editor. Changes are saved as soon as the player leaves the tab or the screen.
 class TeamEmbattleMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -31,14 +30,14 @@ class TeamEmbattleMainMediator : public QelAreaViewMediator {
   };
   static const std::vector<TeamTab>& allTabs();
   bool isOpen(const TeamTab& tab) const;
-  /// One for each team that the kind takes.
+  /// Adds a tab for each wave of this kind of team.
   void addTabs(TeamTab tab);
   void showTab(int tab);
   SpStageTeamMediator* editor() const;
   void saveChanges();
 
   TeamEmbattle _data;
-  // Those that are open.
+  // The tabs of unlocked modes.
   std::vector<TeamTab> _tabs;
   int _tab = 0;
 };

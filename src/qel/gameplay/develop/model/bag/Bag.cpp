@@ -13,7 +13,7 @@
 namespace qel {
 namespace {
 
-// Currencies that grow by themselves, with the row of "Reset" that says how fast.
+// Currencies that recover by themselves, with the row of "Reset" that says how fast.
 constexpr std::pair<std::string_view, std::string_view> kRecovering[] = {
     {CurrencyIdKind::kPower, "Power_Recover"},
     {CurrencyIdKind::kSkillPoint, "SkillPoint_Recover"},
@@ -162,7 +162,8 @@ Value Bag::changed(std::string_view id, std::int64_t by) const {
     if (secondsToUse(id) > 0) entry.set("time", known->time);
     return entry;
   }
-  // A full store starts to recover when something is taken; another one keeps the part of a step that it has waited.
+  // A full currency starts to recover when some is spent. Otherwise the time already waited for the next step still
+  // counts.
   const bool waiting = known && known->time > 0 && held < recoveryLimit(id);
   const double waited = waiting ? growth->seconds - secondsToRecover(id) : 0;
   entry.set("time", now - static_cast<std::int64_t>(waited * 1000));
@@ -182,7 +183,7 @@ std::vector<std::string> Bag::getRedPocketEntryIds() const {
 }
 
 std::vector<std::string> Bag::getAllEntryIds() const {
-  // Red points ask often: each row is looked at once, not with every comparison.
+  // Red points call this often, so each row is read once instead of in every comparison.
   std::vector<std::tuple<int, int, std::string_view>> places;
   for (const auto& [id, entry] : _entries)
     if (entry.count > 0 && entry.item->isVisible())

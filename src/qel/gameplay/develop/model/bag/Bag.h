@@ -15,7 +15,7 @@
 
 namespace qel {
 
-/// So many of an item or a currency: a price, a reward, a shortage.
+/// An amount of an item or a currency: a price, a reward, a shortage.
 struct Amount {
   std::string id;
   std::int64_t amount = 0;
@@ -24,19 +24,19 @@ struct Amount {
 };
 using Amounts = std::vector<Amount>;
 
-/// The same with equal ids added up and nothing that is free.
+/// Adds up the entries with equal ids, and drops those that are 0 or less.
 Amounts merged(const Amounts& amounts);
 
 struct BagEntry {
-  // As the server last said; Bag::count adds what has recovered since.
+  // As the server last sent it; Bag::count adds what has recovered since.
   std::int64_t count = 0;
-  // Of the last recovery or use, in server ms.
+  // When the entry last recovered or was used, in server ms.
   std::int64_t time = 0;
   std::unique_ptr<Item> item;
 };
 
-/// What the player owns by number: items and currencies alike. Stamina and its kind grow by themselves (Reset rows with
-/// mode CD), so ask count() and never keep the number.
+/// All items and currencies of the player. Stamina and some other currencies recover by themselves (Reset rows with
+/// mode CD), so ask count() each time instead of keeping the number.
 class Bag {
  public:
   explicit Bag(World& world);
@@ -46,24 +46,24 @@ class Bag {
   const BagEntry* getEntryById(std::string_view id) const;
   /// Items in the order of the bag screen: tab, then Sort, then id.
   std::vector<std::string> getAllEntryIds() const;
-  /// Gifts for the chat that the player holds, in the same order.
+  /// Red pockets (gifts for the chat) that the player holds, in the order of the bag screen.
   std::vector<std::string> getRedPocketEntryIds() const;
   const std::map<std::string, BagEntry, std::less<>>& entries() const { return _entries; }
 
-  /// The first thing that is short, with how much is missing; nothing when everything is there.
+  /// The first of the costs that can't be paid, with the missing amount; empty when all can be paid.
   std::optional<Amount> shortage(const Amounts& costs) const;
   bool covers(const Amounts& costs) const { return !shortage(costs); }
 
   /// How often something was done since its last reset.
   int getTimes(std::string_view timeRecordType) const;
 
-  /// Seconds until one more recovers; 0 when it is full or does not recover.
+  /// Seconds until the currency recovers its next step; 0 when it is full or doesn't recover.
   double secondsToRecover(std::string_view id) const;
-  /// Until it has grown to so many; 0 when they are there, or more than ever come by themselves.
+  /// Seconds until the currency has recovered to `amount`; 0 when it has, or when it never recovers that far.
   double secondsUntil(std::string_view id, std::int64_t amount) const;
   /// Seconds until an item can be used again; 0 when it can be now.
   double secondsToUse(std::string_view id) const;
-  /// What has come to a full store since it was used last, and is lost.
+  /// How much recovery was lost because the currency has been full, since it last changed.
   std::int64_t spilled(std::string_view id) const;
   /// Up to where a currency recovers by itself; more can still be held.
   std::int64_t recoveryLimit(std::string_view id) const;
@@ -71,17 +71,16 @@ class Bag {
   /// The most that can be held at all.
   std::int64_t holdingLimit(std::string_view id) const;
 
-  /// What has come by itself since the server spoke of it last, all kinds together.
+  /// How much all currencies together have recovered since the server last sent them.
   std::int64_t grown() const;
-  /// It grows by itself.
+  /// Whether the currency recovers by itself.
   bool recovers(std::string_view id) const { return recovery(id) != nullptr; }
-  /// The entry as it is to be stored after gaining or (below 0) spending: {count, time}. With 0, what has recovered so
-  /// far becomes what is held.
+  /// The entry to store, {count, time}, after gaining `by` (spending it, below 0). With 0 it includes what recovered.
   Value changed(std::string_view id, std::int64_t by) const;
 
  private:
   struct Recovery {
-    // For one step
+    // Seconds for one step.
     double seconds = 0;
     std::int64_t step = 1;
   };

@@ -12,13 +12,13 @@ namespace qel {
 
 class World;
 
-/// One kind of goods: what its table row says of it. How many the player holds is the bag's to say.
+/// An item as its row describes it. Bag knows how many the player holds.
 class Item {
  public:
-  /// So many can be used at once, if several can at all.
+  /// The most that can be used at once, of items that allow several.
   static constexpr int kMostUses = 100;
 
-  /// Money of some kind, which is no thing in the bag.
+  /// Currencies have ids like items, but are not shown in the bag.
   static bool isCurrency(std::string_view id) { return id.starts_with("IR_"); }
 
   Item(World& world, std::string id);
@@ -31,11 +31,12 @@ class Item {
   /// An ItemType.
   std::string getType() const { return _config["SubType"].text(); }
   int getQuality() const { return _config["Quality"].asInt(1); }
-  /// What a piece stands for: {hero | equip | item | soul}, and `amountNeed` where no other table has its price.
+  /// What the item makes or gives: {hero | equip | item | soul} for a piece, with `amountNeed` where no other table
+  /// says how many pieces it takes; {resource, amount} for a currency.
   const Value& getTargetId() const { return _config["TargetId"]; }
-  /// So many make one of that; 1 for what is no piece of anything.
+  /// How many of these pieces make one whole; 1 for an item that is no piece.
   std::int64_t getPieces() const;
-  /// Gold for one; 0 when nobody buys it.
+  /// Gold for selling one; 0 when the item can't be sold.
   std::int64_t getSellNumber() const { return _config["SellPrice"].integer(); }
   /// A view:// link to where it comes from, or "".
   std::string getLink() const { return _config["Link"].text(); }
@@ -46,9 +47,9 @@ class Item {
   bool canBatchUse() const { return _config["BatchUse"].integer() != 0; }
   /// {PAY: recharge needed}, or null.
   const Value& getUnlockCondition() const { return _config["UnlockCondition"]; }
-  /// Shown in the bag at all.
+  /// Whether the bag shows the item.
   bool isVisible() const { return !_config.isNull() && _config["Page"].view() != "CURRENCY"; }
-  /// Seconds until another one can be used; the bag knows how many are left.
+  /// Seconds between two uses. Bag::secondsToUse tells how many are left.
   double getCoolDown() const { return _config["CD"].number(); }
   std::int64_t getExp() const { return _config["Exp"].integer(); }
   int getSort() const { return _config["Sort"].asInt(); }

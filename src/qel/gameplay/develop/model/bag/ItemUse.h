@@ -8,14 +8,14 @@ namespace qel {
 class Item;
 class World;
 
-/// What using an item in the bag would do now. Its buttons ask this, and the server before it gives anything.
+/// What using an item from the bag would do now. Buttons ask this, and the server before it gives anything.
 struct ItemUse {
-  // It gives something at once; others are used up on screens of their own.
+  // Whether using the item gives something at once. Other items are spent on screens of their own.
   bool gives = false;
-  // So many at a time.
+  // The most that can be used at a time.
   int most = 1;
-  // A ResultCode of protocol/develop.h with the key of its words; 0 when nothing stands in the way but a rest, which
-  // Bag::secondsToUse tells.
+  // A ResultCode of protocol/develop.h with its text key or words; 0 when the item may be used. The time between two
+  // uses is not part of this, see Bag::secondsToUse.
   int refusal = 0;
   std::string why;
 

@@ -8,8 +8,7 @@
 
 namespace qel {
 
-/// What can be bought without a shop: stamina, gold, Tricks, cocoa and rare foods. The first buys of a day are the
-/// cheapest.
+/// What is bought without a shop: stamina, gold, skill points, exp items, rare foods. Most prices rise with each buy.
 class Purchases {
  public:
   explicit Purchases(World& world) : _world(world) {}
@@ -18,21 +17,21 @@ class Purchases {
     GrowthStep step;
     // What one buy gives.
     std::int64_t amount = 0;
-    // Today
+    // Buys so far today.
     int used = 0;
-    // A day
+    // Buys allowed on a day.
     int most = 0;
   };
   Offer energy() const;
-  /// `times` buys at once, at the price of each.
+  /// `times` buys at once; the price is the sum of theirs.
   Offer gold(int times = 1) const;
   Offer skillPoints() const;
-  /// Effects may make it cheaper for some heroes; without one it has its plain price.
+  /// Effects may make the item cheaper for `heroId`. Without a hero it has its plain price.
   Offer expItem(std::string_view itemId, std::int64_t amount, std::string_view heroId = {}) const;
-  /// Each one counts as a buy.
+  /// Each of the `amount` counts as a buy.
   Offer rareFood(std::string_view itemId, int amount) const;
 
-  /// Stamina that fits beside what the player holds.
+  /// Whether `more` stamina would go beyond what the player can hold.
   bool isPowerFull(std::int64_t more = 1) const;
 
  private:

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// One change to one attribute. Where it counts in the sum is its element: see HeroAttributes.
+/// One change to one attribute. `elementType` says where it counts in the sum: see HeroAttributes.
 struct AttrEffect {
   // "ATK" also for what the data calls "ATK_RATE"
   std::string attrType;
@@ -18,16 +18,16 @@ struct AttrEffect {
   char elementType = 'a';
   // a GameEnvType
   std::string effectEvn = "ALL";
-  // or "ALL", a hero flag, a sect, a role: all heroes that it fits.
+  // "SELF", or for all heroes that fit: "ALL", a hero flag, a sect or a role.
   std::string target = "SELF";
 };
 
-/// What is no plain number: another skill, more flags, cheaper growth. `number` is its value at its level.
+/// An effect that is more than a number: another skill, more flags, cheaper growth. `number` is its value at its level.
 struct SpecialEffect {
   std::string effectType;
   double number = 0;
   Value parameter;
-  // The hero that has it; "" when it is the player's.
+  // The hero that has the effect; "" when it belongs to the player.
   std::string heroId;
 };
 
@@ -38,7 +38,7 @@ struct SpecialEffectType {
   static constexpr std::string_view kAddSkill = "ADDSKILL";
   // {flags}
   static constexpr std::string_view kAddFlags = "ADDFLAGS";
-  // {attrType, target: hero ids, numbers: one for each, where they differ}: more by birth
+  // {attrType, target: hero ids, numbers: one for each hero, where they differ}: more of the hero's own value
   static constexpr std::string_view kAddBaseAttr = "ADDBASEATTR";
   static constexpr std::string_view kAddAttr = "ADDATTR";        // {attrEffect: a row of SkillAttrEffect}
   static constexpr std::string_view kConsume = "CONSUME";        // {consumeType, subSystem, itemType, as}

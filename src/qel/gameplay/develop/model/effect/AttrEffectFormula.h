@@ -24,7 +24,7 @@ struct AttrEffectFormula {
   /// What entry `index` (from 0) adds at a level, also of a row of "SkillSpecialEffect". FIXED is the same at every
   /// level; the others give 0 at level 0.
   static double getAddNumByConfig(const Value& config, std::size_t index, int level);
-  /// "5%" or "120", as the entry wants it.
+  /// The number as screens show it: "5%" or "120".
   static std::string changeAddNumForShow(const Value& config, std::size_t index, double number);
   /// A change to one attribute. Where it counts in the sum follows from its type and environment.
   static AttrEffect createEffect(std::string_view attrType, double attrNum, std::string_view environment = "ALL",

@@ -29,13 +29,13 @@ struct HeroAttributeType {
   static constexpr std::string_view kUnctrlRate = "UNEFFECTRATE";
 };
 
-/// What can be said of an attribute by its name alone.
+/// What follows from the name of an attribute alone.
 struct HeroAttrTypeConfig {
   /// Attack, defence and health, plain ("ATK") or as a share ("ATK_RATE").
   static bool isAttrBaseType(std::string_view type);
-  /// Its numbers are fractions.
+  /// Whether numbers of this type are fractions.
   static bool isAttrPercentageType(std::string_view type);
-  /// Its numbers are shown with a "%".
+  /// Whether numbers of this type are shown with a "%".
   static bool isAttPercentType(std::string_view type) { return isAttrPercentageType(type); }
   /// "ATK" for "ATK_RATE": both raise the same attribute. Other types stay as they are.
   static std::string_view changeBaseAttrType(std::string_view type);

@@ -15,7 +15,7 @@ constexpr std::string_view kHeroGrowth[] = {ConsumeEffectType::kHeroLevelCost, C
                                             ConsumeEffectType::kHeroStarCost,  ConsumeEffectType::kEquipLeveCost,
                                             ConsumeEffectType::kHeroSkillCost, ConsumeEffectType::kHeroBuyExpItemCost};
 
-/// The effect's group: heroes by flag, a stage, an activity, or "ALL".
+/// Whether one entry of the effect's group matches: heroes by flag, a stage, an activity, or "ALL".
 bool concerns(const SpecialEffect& effect, const std::function<bool(std::string_view)>& matches) {
   for (const Value& one : effect.parameter["subSystem"].items())
     if (matches(one.view())) return true;

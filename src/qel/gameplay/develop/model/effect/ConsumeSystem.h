@@ -11,7 +11,7 @@
 
 namespace qel {
 
-/// What effects can make cheaper or richer.
+/// The prices and yields that effects can change.
 struct ConsumeEffectType {
   static constexpr std::string_view kActivity = "ACTIVITY";
   static constexpr std::string_view kArenaProduce = "ARENA_SCORE_PRODUCE";
@@ -30,16 +30,16 @@ struct ConsumeEffectType {
   static constexpr std::string_view kTowerProduce = "TOWER_CHEST_PRODUCE";
 };
 
-/// So much more (or less, below 0): a fixed amount and a share.
+/// What effects add to an amount (or take off, below 0): a fixed number and a share of it.
 struct ConsumeFactor {
   double custom = 0;
   double rate = 0;
-  /// Never below 0; whole.
+  /// The changed amount: whole, and never below 0.
   std::int64_t apply(std::int64_t amount) const;
 };
 
-/// Prices and yields under the player's CONSUME effects, and the other effects that change no attribute. It only looks.
-/// Screens show and the server takes or gives the same:
+/// Works out prices and yields under the player's CONSUME effects, and other effects that change no attribute. It
+/// changes nothing. Screens and server both use it, so that players pay and get what they were shown:
 ///
 ///   ConsumeSystem prices(world());
 ///   prices.getHeroGrowUpConsume(ConsumeEffectType::kHeroSkillCost, heroId, CurrencyIdKind::kGold).apply(gold);
@@ -52,15 +52,15 @@ class ConsumeSystem {
   using Filter = std::function<bool(const SpecialEffect&)>;
   ConsumeFactor getConsumeFactor(std::string_view consumeType, const Filter& filter = {}) const;
 
-  /// Growth of a hero; only the kinds of hero growth may be asked for.
+  /// For the growth of a hero. Throws for a type that isn't about hero growth.
   ConsumeFactor getHeroGrowUpConsume(std::string_view consumeType, std::string_view heroId,
                                      std::string_view itemId) const;
   ConsumeFactor getStageProduce(std::string_view stageId, std::string_view itemId) const;
-  /// Tower, myth map, tournament, arena: what counts is the item alone.
+  /// For tower, myth map, tournament and arena, where only the item counts.
   ConsumeFactor getProduce(std::string_view consumeType, std::string_view itemId) const;
   ConsumeFactor getActivityConsume(std::string_view activityId) const;
 
-  /// More stamina buys a day.
+  /// How many more times a day the player may buy stamina.
   int getPowerAddTime() const;
   /// The energy with which a battle in this environment starts.
   double getBasePower(double energy, std::string_view environment) const;

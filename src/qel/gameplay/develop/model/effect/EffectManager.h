@@ -11,10 +11,9 @@
 
 namespace qel {
 
-/// The effects that come from the player as a whole: artifacts, sects, the scrapbook. Heroes bring their own.
+/// The effects that come from the player as a whole, such as artifacts, sects and the collection, not from heroes.
 ///
-/// Nothing is added up here. Whoever needs a sum makes it from what is in force, always in the order of the sources'
-/// names, so that client and server get the same number whatever came first.
+/// Nothing is added up here. Sums are made from groups(), in the order of sources, so that client and server agree.
 class EffectManager {
  public:
   explicit EffectManager(World&) {}
@@ -24,12 +23,12 @@ class EffectManager {
     std::vector<SpecialEffect> specials;
   };
   using Groups = std::multimap<std::string, Group>;
-  /// What is in force, by source. SkillEffect is the only way in.
+  /// All effects in force, by source. Only SkillEffect adds and removes them.
   const Groups& groups() const { return _state->groups; }
 
-  /// Everything worked out from effects is out of date.
+  /// Marks everything that was worked out from effects as out of date.
   void clearAttrFlag() { ++_state->version; }
-  /// Another number means that attributes have to be worked out anew.
+  /// Rises whenever attributes have to be worked out anew.
   std::uint64_t version() const { return _state->version; }
 
  private:
@@ -38,7 +37,7 @@ class EffectManager {
     Groups groups;
     std::uint64_t version = 1;
   };
-  // Sources may end after the manager.
+  // Shared, because a SkillEffect may live longer than the manager.
   std::shared_ptr<State> _state = std::make_shared<State>();
 };
 

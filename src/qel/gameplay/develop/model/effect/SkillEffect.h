@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// Who gives the player's heroes something: see SkillEffect.
+/// The sources of effects for the player's heroes: see SkillEffect.
 struct AttrSystemName {
   static constexpr std::string_view kSignetPiece = "SignetPiece";
   static constexpr std::string_view kSignet = "Signet";
@@ -20,7 +20,7 @@ struct AttrSystemName {
   static constexpr std::string_view kHeritage = "Heritage";
   static constexpr std::string_view kCampWar = "CampWar";
   static constexpr std::string_view kCollectionFile = "CollectionFile";
-  // Teams and memories
+  // Teams and memories of the collection.
   static constexpr std::string_view kCollectionShared = "CollectionShared";
   static constexpr std::string_view kCollectionFood = "CollectionFood";
   static constexpr std::string_view kEventPoints = "EventPoints";
@@ -29,16 +29,16 @@ struct AttrSystemName {
   static constexpr std::string_view kArtifactPemiroaPoint = "ArtifactPemiroaPoint";
 };
 
-/// What one source gives to the player's heroes. This is how a feature raises attributes: its model keeps one of these
-/// for each thing that gives something, and tells it of every change. All sums follow by themselves, and what it gave
-/// ends with it.
+/// What one source gives to the player's heroes. This is how a feature raises attributes: its model keeps one
+/// SkillEffect for each thing that gives something, and refreshes it on every change. All sums follow by themselves,
+/// and the effects end with the SkillEffect.
 ///
 ///   SkillEffect _effect{world, AttrSystemName::kCollectionFile, fileId};
 ///   ...
 ///   _effect.refreshEffectBySkillId("Attr_CollectFile", level);
 ///
-/// A file like artifactEffects.cpp names the model that keeps it, or it would count only after somebody has asked for
-/// that model (EffectSources.h).
+/// The model has to be named in a file like artifactEffects.cpp. Otherwise its effects count only after some code has
+/// asked for the model (EffectSources.h).
 class SkillEffect {
  public:
   /// `instance` tells sources of one name apart in the order of sums.
@@ -47,7 +47,7 @@ class SkillEffect {
   SkillEffect(const SkillEffect&) = delete;
   SkillEffect& operator=(const SkillEffect&) = delete;
 
-  // Each of these takes the place of all that it gave before.
+  // Each of these functions replaces everything that the SkillEffect gave before.
   /// What a skill gives at a level.
   void refreshEffectBySkillId(std::string_view skillId, int level) {
     refreshEffectBySkillIds({{std::string(skillId), level}});

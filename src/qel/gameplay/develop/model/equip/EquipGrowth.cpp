@@ -17,7 +17,7 @@ namespace {
 
 using namespace protocol::develop;
 
-// One raise lifts a limit by this share of it at most, where the slot's LimitRefineConstant names no other.
+// One raise lifts a limit by this share at most, unless the slot's row has a LimitRefineConstant.
 constexpr double kLargestRaise = 0.04;
 
 ConsumeFactor levelBonus(World& world, const HeroEquip& equip) {
@@ -61,7 +61,7 @@ GrowthStep EquipGrowth::levelStep(const HeroEquip& equip) const {
   return {{{equip.getLevelUpCostId(), levelCosts(equip, equip.getLevel(), equip.getLevel() + 1)}}};
 }
 
-/// Null at the last one, and at one that waits for the player's level.
+/// The next quality. Null after the last one, and as long as the player's level is too low for it.
 const EquipStepRow* EquipGrowth::nextCut(const EquipStepRow& cut) const {
   if (cut.nextQuality.empty()) return nullptr;
   const auto& next = _world.config().row<EquipStepRow>(cut.nextQuality);
@@ -127,8 +127,8 @@ EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero, std::string_vie
   return result;
 }
 
-/// What a piece takes next at some level and cut: a level, or a finer cut at the end of this one. Nothing when it can't
-/// go on.
+/// The price of the piece's next step at this level and quality: a level, or the next quality at the end of this one.
+/// Empty when the piece can't go on.
 Amounts EquipGrowth::nextStitch(const HeroEquip& equip, int level, const std::string& qualityId) const {
   const auto& cut = _world.config().row<EquipStepRow>(qualityId);
   if (level < cut.level) return {{equip.getLevelUpCostId(), levelCosts(equip, level, level + 1)}};
@@ -157,7 +157,7 @@ GrowthStep EquipGrowth::qualityStepByDiamond(const HeroEquip& equip) const {
     worth += static_cast<double>(missing) * _world.config().row<"Item">(cost.id)["Value"].number();
     cost.amount -= missing;
   }
-  // A started one counts.
+  // Rounded up.
   const auto diamonds = static_cast<std::int64_t>(-floorFixed(-worth));
   step.costs.push_back({std::string(CurrencyIdKind::kDiamond), diamonds});
   step.costs = merged(step.costs);
@@ -215,7 +215,7 @@ EquipGrowth::Refined EquipGrowth::refined(const HeroEquip& equip, bool special, 
 }
 
 GrowthStep EquipGrowth::limitStep(const HeroEquip& equip) const {
-  // What was raised must be taken or left first, or it would be paid for and thrown away.
+  // The results of the last raise must be saved or thrown away first, or another raise would overwrite them.
   for (const auto& slot : equip.getRefineSlotList())
     if (slot->getLimitAttribute().limit.has_value()) return {{}, kAlreadyDone};
   if (raisedSlots(equip).empty()) return {{}, kLevelLimit};
@@ -234,7 +234,7 @@ EquipGrowth::Refined EquipGrowth::raised(const HeroEquip& equip, const std::func
   Refined limits;
   for (const EquipRefineSlot* slot : raisedSlots(equip)) {
     const double share = slot->getConfig()["LimitRefineConstant"].number(kLargestRaise) * luck();
-    // What was paid for is seen.
+    // At least the smallest number that screens show, so that the player sees a gain.
     const double raise = std::max(slot->getRefineLimit() * share, slot->smallestShown());
     limits[slot->getSlotId()] = std::min(slot->getAttribute().limit.value_or(0) + raise, slot->getHighestRaise());
   }

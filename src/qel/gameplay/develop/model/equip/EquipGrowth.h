@@ -20,18 +20,19 @@ class EquipGrowth {
   explicit EquipGrowth(World& world) : _world(world) {}
 
   GrowthStep levelStep(const HeroEquip& equip) const;
-  /// Up to which a piece can be sewn now, with all the finer cuts that the player's level allows.
+  /// The highest level that the piece can reach now, with all qualities that the player's level allows.
   int levelLimit(const HeroEquip& equip) const;
-  /// Of all levels from one to another.
+  /// The price of all levels between `from` and `to`.
   std::int64_t levelCosts(const HeroEquip& equip, int from, int to) const;
-  /// As many levels as the cap of the step and the player's gold allow; none when nothing is possible.
+  /// As many levels as the piece's quality and the player's gold allow. Without any, `level` is the piece's own and
+  /// `costs` is empty.
   struct Levels {
     int level = 0;
     Amounts costs;
   };
   Levels allLevels(const HeroEquip& equip) const;
-  /// All that the bag pays for: always the piece that is behind, with a finer cut where one is due; of several `first`.
-  /// Only what changes.
+  /// Raises the hero's pieces as far as the bag can pay: always the piece with the lowest level, with a new quality
+  /// where one is due. Of pieces at the same level, `first` comes first. `pieces` has only those that change.
   struct Costume {
     struct Piece {
       int level = 0;
@@ -43,21 +44,21 @@ class EquipGrowth {
   Costume wholeCostume(const Hero& hero, std::string_view first) const;
 
   GrowthStep qualityStep(const HeroEquip& equip) const;
-  /// The same with the materials that are missing paid in diamonds, by their worth.
+  /// The next quality, with diamonds in place of the materials that are missing.
   GrowthStep qualityStepByDiamond(const HeroEquip& equip) const;
   GrowthStep starStep(const HeroEquip& equip) const;
   /// Whether the next star can be paid and leads to something. On some pieces stars add no numbers and only open slots.
   bool callsForStar(const HeroEquip& equip) const;
-  /// An awakening, and with it a level of the hero's relation to the piece.
+  /// The next awakening, which also raises the hero's relation to the piece.
   GrowthStep evolveStep(const HeroEquip& equip) const;
 
   /// New numbers or limits by slot.
   using Refined = std::map<std::string, double>;
   /// Refining rolls all open slots that are neither in `locked` nor at their limit. Special refining costs more and
-  /// never makes worse.
+  /// never lowers a number.
   GrowthStep refineStep(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const;
   Refined refine(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const;
-  /// What the same would give with all the luck there is.
+  /// What `refine` would give with the best rolls.
   Refined refineAtBest(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const;
   /// A raise lifts the limits of all refined slots that are not at their highest, and takes gold and items.
   GrowthStep limitStep(const HeroEquip& equip) const;

@@ -39,11 +39,12 @@ class EquipRefineSlot {
   const Value& getUnlockCondition() const { return _config["UnlockCondition"]; }
   std::string getUnlockConditionDesc() const { return _config["UnlockConditionDesc"].text(); }
 
-  /// Open from a star of the piece on.
+  /// Slots open with the piece's stars.
   EquipRefineSlotState getLockState() const;
   bool isUnlocked() const { return getLockState() == EquipRefineSlotState::kUnLock; }
 
-  /// What is in force; the `num` of the last refining and the `limit` of the last raise, neither taken yet.
+  /// getAttribute is in force. The others are results that are not saved yet: `num` of the last refining, `limit` of
+  /// the last raise.
   const RefineAttr& getAttribute() const { return _data.equipRefineAttr; }
   const RefineAttr& getPreviewAttribute() const { return _data.tempAttrRefine; }
   const RefineAttr& getLimitAttribute() const { return _data.tempUpperLimit; }
@@ -51,10 +52,10 @@ class EquipRefineSlot {
   std::string getShowAttrType() const { return getAttribute().present() ? getAttr() : std::string(); }
   /// A number or a limit of this slot as screens show it.
   std::string shown(double number) const;
-  /// The smallest number that it can show.
+  /// The smallest step that screens can show.
   double smallestShown() const;
 
-  /// How far the attribute may grow now, and how far once the last raise is taken.
+  /// The highest number that refining can reach now, and once the last raise is saved.
   double getRefineLimit() const { return limitOfQuality() + getAttribute().limit.value_or(0); }
   double getRaisedLimit() const { return limitOfQuality() + getLimitAttribute().limit.value_or(0); }
   /// By how much the limit may be raised in all at this quality.
@@ -62,20 +63,21 @@ class EquipRefineSlot {
   bool isRefineLimitMax() const { return getAttribute().limit.value_or(0) >= getHighestRaise(); }
   std::string getModfRefineLimit() const { return shown(getRefineLimit()); }
 
-  /// kLock while a fresh sheet holds the number back. It counts again once the piece has grown back to where it was.
+  /// kLock while the number doesn't count, because the piece's growth was taken back (see Reborn). It counts again once
+  /// the piece has grown back to where it was.
   EquipRefineSlotState getRebornLock() const { return _data.rebornLock; }
   bool isOutOfReach() const { return !isUnlocked() || getAttribute().num.value_or(0) > getRefineLimit(); }
-  /// Another roll could only take something away.
+  /// The number is at its limit, so another roll could only lower it.
   bool isFull() const { return getAttribute().num.value_or(0) >= getRefineLimit(); }
   bool canRefine() const { return isUnlocked() && getRebornLock() == EquipRefineSlotState::kUnLock; }
 
-  /// Nothing without a number or while it is held back.
+  /// Empty without a number, or while getRebornLock is kLock.
   std::vector<AttrEffect> createEffectData() const;
 
   void synchronize(const Value& slot);
-  /// For a look at another star or quality: what those would hold back, or free.
+  /// For previews of another star or quality: works out getRebornLock anew.
   void foreseeRebornLock();
-  /// For a look at other numbers; gives back what was there.
+  /// For previews of another number: replaces the attribute and returns the old one.
   RefineAttr swapAttribute(RefineAttr attribute);
 
  private:

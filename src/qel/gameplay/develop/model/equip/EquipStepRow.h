@@ -7,20 +7,20 @@
 
 namespace qel {
 
-/// A cut that a piece of equipment goes through, finer than the one before.
+/// A row of "HeroEquipQuality": a step of quality that a piece of equipment goes through.
 struct EquipStepRow {
   static const RowKind kTable;
   std::string id, type, nextQuality;
   int quality = 0;
   // The "+1" behind a piece's name.
   int qualityLevel = 0;
-  // Up to which it can be sewn.
+  // The highest level at this quality.
   int level = 0;
-  // That it asks for.
+  // The player level from which a piece may take this quality.
   int playerLevelLimit = 0;
-  // For the next one.
+  // The price of the next quality.
   Amounts itemList;
-  // {attribute: [at this cut, more for each level]}
+  // {attribute: [number at this quality, more for each level]}
   Value equipAttr;
   Value diamond;
   COLUMNS(id, type, nextQuality, quality, qualityLevel, level, playerLevelLimit, itemList, equipAttr, diamond)

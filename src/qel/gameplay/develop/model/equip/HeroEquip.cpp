@@ -196,7 +196,7 @@ void HeroEquip::changed() const { _world.get<EffectManager>().clearAttrFlag(); }
 void HeroEquip::setPreviewEquipBaseAttr(const std::function<void()>& look) {
   const Data worn = _data;
   std::vector<RefineAttr> refined;
-  // Awakenings stay: the bond that they made is not the piece's.
+  // Awakenings stay, because their effects belong to the hero's relation and not to the piece.
   _data.level = _data.star = 0;
   startQuality();
   for (const auto& slot : _refineSlots) refined.push_back(slot->swapAttribute({}));

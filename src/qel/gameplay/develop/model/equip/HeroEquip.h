@@ -18,7 +18,7 @@ class Hero;
 
 enum class EquipDevelopStage { kLevel = 1, kQuality = 2, kMaxQuality = 3 };
 
-/// The numbers of a piece that need not exist.
+/// What a piece gives at some star, level and quality, even if nobody owns it.
 struct HeroEquipAttribute {
   static double getAttNumByIndex(World& world, std::string_view equipId, int star, int level,
                                  std::string_view qualityId, std::string_view attrType);
@@ -27,7 +27,7 @@ struct HeroEquipAttribute {
     double attrNum = 0;
     bool operator==(const Attr&) const = default;
   };
-  /// In the order of the quality row; plain numbers are cut to whole ones.
+  /// In the order of the quality row; numbers that aren't percentages are rounded down.
   static std::vector<Attr> getAttrList(World& world, std::string_view equipId, int star, int level,
                                        std::string_view qualityId);
 };
@@ -53,15 +53,15 @@ class HeroEquip {
   int getEvolve() const { return _data.evolve; }
   int getQuality() const { return _data.quality; }
   const std::string& getQualityId() const { return _data.qualityId; }
-  /// The row of "HeroEquipQuality" for its step.
+  /// The row of "HeroEquipQuality" for the piece's quality.
   RowOf<"HeroEquipQuality"> getQualityConfig() const;
-  /// "" at the last step.
+  /// "" at the last quality.
   std::string getNextQualityId() const { return getQualityConfig()["NextQuality"].text(); }
 
   EquipDevelopStage getCurDevelopStage() const;
   bool isMaxStar() const;
   bool isMaxEvolve() const;
-  /// What a star or an awakening asks for besides its price, such as {"Star": 3}; the next one unless another is named.
+  /// What a star or an awakening asks for besides its price, such as {"Star": 3}. 0 means the next one.
   const Value& getUpStarLimit(int star = 0) const;
   const Value& getUpEvolveLimit(int evolve = 0) const;
 
@@ -69,15 +69,15 @@ class HeroEquip {
   Amounts getUpEvolveCost(int evolve = 0) const;
   Amounts getCostItemByQuality() const;
   std::string getLevelUpCostId() const { return _config["Cost"]["id"].text(); }
-  /// From `level` to the next; from its own unless another is named.
+  /// The price from `level` to the next; 0 means the piece's own level.
   std::int64_t getUpLevelCost(int level = 0) const;
 
-  /// Refining `count` slots: normal takes items and gold, special better items and diamonds.
+  /// The price of refining `count` slots: normal takes items and gold, special better items and diamonds.
   Amount getRefineItemCost(int count) const { return refineCost("HeroEquipRefine_NormalConsume", 0, count); }
   Amount getRefineGoldCost(int count) const { return refineCost("HeroEquipRefine_NormalConsume", 1, count); }
   Amount getRefineHeightItemCost(int count) const { return refineCost("HeroEquipRefine_SpecialConsume", 0, count); }
   Amount getRefineDiamondCost(int count) const { return refineCost("HeroEquipRefine_SpecialConsume", 1, count); }
-  /// Raising the limits of the slots.
+  /// The price of raising the limits of the slots.
   Amount getRefineLimitGoldCost(int lockCount = 1) const;
   Amount getRefineLimitItemCost(int lockCount = 1) const;
 
@@ -92,12 +92,12 @@ class HeroEquip {
   std::string getIcon(bool large = false) const;
   std::string getName() const;
 
-  /// What it gives at its level, stars and quality. The number in force is exact; the shown one is cut.
+  /// What the piece gives at its level, stars and quality: exact for attributes, rounded down for screens.
   std::vector<AttrEffect> createEffectData() const;
   std::vector<HeroEquipAttribute::Attr> getBaseAttrList() const;
 
   void synchronize(const Value& equip);
-  /// Runs `look` while the piece counts as new, or with its refine results taken over.
+  /// Run `look` while the piece counts as new, or with its unsaved refine results.
   void setPreviewEquipBaseAttr(const std::function<void()>& look);
   void setPreviewEquipRefineAttr(const std::function<void()>& look);
 

@@ -7,7 +7,7 @@ namespace qel {
 class HeritageHallList;
 class World;
 
-/// A step by step bonus of a slot: for the stars or the quality of its hero, or for how many masks hang in all.
+/// A bonus of a slot that grows with the stars or the quality of the slot's hero, or with the masks in all halls.
 class HeritageBonusModel {
  public:
   HeritageBonusModel(World& world, const HeritageHallList& halls, RowOf<"HeritageHeroBonus"> config)

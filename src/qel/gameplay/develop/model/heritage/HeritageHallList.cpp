@@ -9,7 +9,7 @@ namespace qel {
 HeritageHallList::HeritageHallList(World& world) {
   for (const std::string& id : world.config().getKeysOfTable("HeritageHall"))
     _halls.push_back(std::make_unique<HeritageHallModel>(world, *this, id));
-  // Bonuses look at the heroes.
+  // Made first, because bonuses depend on the heroes.
   world.get<HeroList>();
   auto& player = world.get<PlayerSync>();
   _connections.push_back(player.onChange("develop.inheritanceMuseumData", [this](const Value& halls) {

@@ -39,13 +39,13 @@ class HeritageHallModel {
   const std::vector<std::unique_ptr<HeritageSlotModel>>& getSlotList() const { return _slots; }
   HeritageSlotModel* getSlotById(std::string_view slotId) const;
   HeritageHallSkill& getSkill() const { return *_skill; }
-  /// The worth of the masks that hang here.
+  /// The sum of the heritage values of the masks in this hall.
   double getTotalValue() const;
 
   void sync(const Value& hall);
-  /// Puts in force what the masks give; bonuses may have changed with the heroes.
+  /// Works out anew what the masks give. Changes of heroes need this, too, because bonuses depend on them.
   void refreshEffects();
-  /// Run `look` while another mask hangs there, or while the skill has another level.
+  /// Run `look` while another mask hangs in the slot, or while the skill has another level.
   void imagineMask(std::string_view slotId, std::string_view heritageId, const std::function<void()>& look);
   void imagineSkill(int level, const std::function<void()>& look);
 

@@ -14,10 +14,10 @@ class HeritageHallModel;
 
 enum class HeritageSkillState { kLock = 0, kCanUnLock = 1, kActive = 2 };
 
-/// Whether a hero is a friend of the halls with this flag. One that somebody else lends is as everybody knows it.
+/// Whether the hero has this flag of the mask halls. A hero that the player doesn't own has only the flags of its row.
 bool hasHeritageFlag(World& world, std::string_view heroId, std::string_view flag);
 
-/// The skill of a hall: for the heroes with its flags.
+/// The skill of a hall. It helps heroes that have one of its flags.
 class HeritageHallSkill {
  public:
   HeritageHallSkill(World& world, const HeritageHallModel& hall, std::string skillId);
@@ -32,10 +32,10 @@ class HeritageHallSkill {
   double getNeedValue() const;
   Amounts getCost() const;
   std::vector<std::string> getTag() const;
-  /// Then the skill helps the whole side of these heroes in battle.
+  /// Whether one of the heroes has a flag of the skill. If so, the skill helps their whole side in battle.
   bool hasFriendAmong(const std::vector<std::string>& heroes) const;
-  /// For how much of a friend somebody with some of its flags counts: one who has only a second flag in part, whoever
-  /// has several for more than one. 0 for a stranger.
+  /// How much the skill counts for a hero, by the hero's flags: 1 with one main flag, less with only a secondary one,
+  /// more than 1 with several, 0 without any.
   double shareOf(const std::function<bool(const std::string& flag)>& hasFlag) const;
   std::string getIconAnim() const;
   void sync(const Value& skill);

@@ -26,11 +26,11 @@ class HeritageHero {
   std::string getSkillId() const { return _config["Skillid"].text(); }
   std::string getType() const { return _config["Type"].text(); }
   double getHeritageValue() const { return _config["HeritageValue"].number(); }
-  /// What it costs, and the star that its hero needs: {Star}.
+  /// The price of the mask, and the star that its hero needs: {Star}.
   Amounts getPrice() const;
   const Value& getDemand() const { return _config["Demand"]; }
   HeritageHeroState getStatus() const;
-  /// What it gives; nothing when its skill has no attributes.
+  /// What the mask gives; empty when its skill has no attributes.
   std::optional<AttrEffectFormula::AttrMap> getAttrConfig() const;
 
   void sync(const Value& hero) {

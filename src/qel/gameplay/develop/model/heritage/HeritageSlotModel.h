@@ -17,13 +17,13 @@ class HeritageSlotModel {
 
   const std::string& getId() const { return _id; }
   const std::string& getHeroId() const { return _heroId; }
-  /// The mask that hangs here, or "".
+  /// The id of the mask that hangs here (not of a hero), or "".
   const std::string& getCurHeroId() const { return _current; }
   HeritageHero* getHeroById(std::string_view heritageId) const;
   HeritageHero* getCurHero() const { return getHeroById(_current); }
   const std::vector<std::unique_ptr<HeritageHero>>& getHeroes() const { return _heroes; }
   const std::vector<HeritageBonusModel>& getBonusList() const { return _bonuses; }
-  /// By how much its mask gives more.
+  /// The share by which the slot's bonuses raise what its mask gives.
   double getSubRate() const;
 
   void sync(const Value& slot);

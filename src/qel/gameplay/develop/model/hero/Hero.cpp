@@ -118,7 +118,7 @@ void Hero::setPreviewBattlePos(int position, const std::function<void()>& look) 
 void Hero::imagine(const Value& change, const std::function<void(const Hero&)>& look) const {
   Hero changed(_world, _id);
   changed.synchronize(_world.get<PlayerSync>().part("develop.heroes")[_id]);
-  // From here on, attributes are asked for and kept under this hero's name.
+  // HeroAttributes keeps its results by hero id, so this hero's are dropped here and the copy's below.
   changed.synchronize(change);
   for (const auto& equip : changed.getEquips())
     for (const auto& slot : equip->getRefineSlotList()) slot->foreseeRebornLock();

@@ -38,20 +38,20 @@ class Hero {
   const HeroPrototype& getHeroPrototype() const { return _prototype; }
   /// The row of "HeroBase".
   RowOf<"HeroBase"> getConfig() const;
-  /// "Model_H002": its figure, its pictures and its lines.
+  /// "Model_H002": the id of the hero's figure, pictures and lines.
   const std::string& getModelId() const;
   const std::string& getModel() const { return getModelId(); }
   /// A HeroType.
   std::string getType() const;
   /// "SECT3".
   std::string getSectType() const;
-  /// The one it is born with, unless something has raised it.
+  /// The rarity of the hero's row, unless something has raised it.
   int getRareity() const;
 
   int getLevel() const { return _data.level; }
-  /// Gathered since the last level.
+  /// Experience gathered since the last level.
   std::int64_t getExp() const { return _data.exp; }
-  /// Kept for the time when the player's level allows more.
+  /// Experience beyond the level limit, kept until the player's level allows more.
   std::int64_t getExpPool() const { return _data.expPool; }
   int getStar() const { return _data.star; }
   /// A step of HeroQualityGrade: 10, 20, 21 ...
@@ -70,30 +70,29 @@ class Hero {
   InnerAttr& getInnerAttr() const { return *_innerAttr; }
   /// The eight potentials in order.
   const std::vector<std::unique_ptr<HeroPotential>>& getPotentialList() const { return _potentials; }
-  /// The skill that awakening or a broken potential has put in place of this one; itself as long as none has.
+  /// The skill that an awakening or a broken potential has put in place of `skillId`; else `skillId` itself.
   std::string skillInPlaceOf(std::string skillId) const;
-  /// `flag` is one of its flags and one that heritage knows.
+  /// Whether the hero has this flag and the mask halls use it.
   bool hasHeritageFlag(std::string_view flag) const;
 
   /// All attributes as they count in an environment (GameEnvType).
   const AttrNumbers& getAttributes(std::string_view environment = GameEnvType::kNormal) const;
   double getAttr(std::string_view attrType, std::string_view environment = GameEnvType::kNormal) const;
-  /// One number for how strong it is; whole.
+  /// How strong the hero is; a whole number.
   double getCombat(std::string_view environment = GameEnvType::kNormal) const;
 
-  /// Where it stands in the main team, or in the preview that runs; 0 for nowhere.
+  /// The hero's position in the main team, or in the preview that runs; 0 for none.
   int getBattlePos() const;
-  /// Runs `look` while the hero counts as standing there.
+  /// Runs `look` while the hero counts as standing at `position`.
   void setPreviewBattlePos(int position, const std::function<void()>& look);
 
-  /// Runs `look` with a hero that is like this one but for a change, written as the server sends it. This one and all
-  /// others stay as they are.
+  /// Runs `look` with a copy of this hero after `change`, written as the server sends it. The hero stays as it is.
   void imagine(const Value& change, const std::function<void(const Hero&)>& look) const;
 
   /// Takes the fields that are there: the whole hero or a change.
   void synchronize(const Value& hero);
-  /// Starts anew from everything that is known; for changes that take something away. Skills, pieces and slots are
-  /// other objects afterwards.
+  /// Rebuilds the hero from all its data; for changes that take something away. Pointers to its skills, pieces and
+  /// slots are invalid afterwards.
   void reset(const Value& hero);
 
  private:

@@ -39,7 +39,7 @@ void append(std::vector<AttrEffect>& to, std::vector<AttrEffect> more) {
   to.insert(to.end(), std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
 }
 
-/// Special effects that are nothing but rows of "SkillAttrEffect".
+/// Appends the attributes of ADDATTR effects, which only name a row of "SkillAttrEffect".
 void appendNamed(std::vector<AttrEffect>& to, ConfigReader& config, const std::vector<SpecialEffect>& specials) {
   for (const SpecialEffect& effect : specials)
     if (effect.effectType == SpecialEffectType::kAddAttr)
@@ -62,7 +62,7 @@ HeroAttributes::Sources& HeroAttributes::sources(const Hero& hero) {
   forgetWhatIsOld();
   const auto known = _heroes.find(hero.getId());
   if (known != _heroes.end()) return known->second;
-  // Stands there while it is filled: skills ask which skill replaces them.
+  // Stored before it is filled, because skills ask for the hero's special effects meanwhile.
   Sources& made = _heroes[hero.getId()];
   collect(hero, made);
   return made;
@@ -82,7 +82,7 @@ void HeroAttributes::collect(const Hero& hero, Sources& to) {
       append(to.attributes, AttrEffectFormula::createAttEffect(config, {id, level}));
   };
 
-  // Replaced skills first: the others ask for them.
+  // Effects that replace skills come first, because the skills below ask for them.
   for (const auto& relation : hero.getRelationList())
     for (int level = 1; level <= relation->getLevel(); ++level) addSpecial(relation->getEffectIdByLevel(level), 1);
   for (const auto& potential : hero.getPotentialList())
@@ -132,7 +132,7 @@ void HeroAttributes::collectShared() {
   _sharedReady = true;
 }
 
-/// "SELF" is here the player, whose own attributes all heroes have.
+/// In shared effects "SELF" means the player, and so all heroes.
 bool HeroAttributes::fits(const Hero& hero, std::string_view target) {
   if (target == "SELF" || target == "ALL") return true;
   return hero.getHeroPrototype().getFlagMap().contains(target) || addedFlags(hero).contains(target);

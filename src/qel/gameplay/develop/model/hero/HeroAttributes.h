@@ -41,9 +41,9 @@ class HeroAttributes {
 
   /// A hero's own special effects.
   const std::vector<SpecialEffect>& specials(const Hero& hero) { return sources(hero).specials; }
-  /// Growth can make a hero a friend of one more mask hall.
+  /// The flags that the hero has gained by growing, besides those of its row.
   const Flags& addedFlags(const Hero& hero) { return sources(hero).addedFlags; }
-  /// Those of the player and of all heroes.
+  /// The special effects of the player and of all heroes.
   const std::vector<SpecialEffect>& allSpecials() {
     collectShared();
     return _allSpecials;
@@ -71,7 +71,7 @@ class HeroAttributes {
   World& _world;
   std::uint64_t _version = 0;
   std::map<std::string, Sources, std::less<>> _heroes;
-  // Of the player and of heroes, for groups.
+  // Effects of the player and of heroes that reach more than one hero.
   std::vector<AttrEffect> _shared;
   std::vector<SpecialEffect> _allSpecials;
   bool _sharedReady = false;

@@ -6,20 +6,20 @@
 
 namespace qel {
 
-/// A row of "HeroBase": who a hero is before he has grown. What he can do at his level, HeroPrototype and Hero know.
+/// A row of "HeroBase": what a hero is before any growth. HeroPrototype and Hero tell what the hero can do.
 struct HeroBaseRow {
   static const RowKind kTable;
   std::string id, name, roleDesc, shortDesc, heroSource, namePic, battleModel, cardFrame;
   // HeroType and SectType
   std::string type, sectType;
   int sex = 0;
-  // 11 to 14; whoever grows may become rarer.
+  // 11 to 14. Effects may raise it for a hero that the player owns.
   int rarity = 0;
   int baseStar = 1, baseQuality = 10;
-  // His pieces, and how many of them make him.
+  // The hero's pieces, and how many of them make the hero.
   std::string itemId;
   int combineCost = 0;
-  // 0 for somebody who can't be had.
+  // 0 for a hero that players can't get.
   int ifHidden = 0;
   double baseAttack = 0, baseDefence = 0, baseHp = 0, attackFactor = 0, defenceFactor = 0, hpFactor = 0;
   double critRate = 0, blockRate = 0;

@@ -63,7 +63,7 @@ HeroGrowth::Fed HeroGrowth::fed(const Hero& hero, std::int64_t exp, int levelLim
     fed.exp -= needed;
     ++fed.level;
   }
-  // At the limit the bar may fill, but the level waits.
+  // At the level limit experience fills the bar up to 1 below the next level; the rest goes to the pool.
   const std::int64_t room = std::max<std::int64_t>(needExp(fed.level) - 1, 0);
   fed.pool = std::max<std::int64_t>(fed.exp - room, 0);
   fed.exp -= fed.pool;

@@ -18,7 +18,7 @@ class HeroList {
   explicit HeroList(World& world);
   ~HeroList();
 
-  /// Null when the player does not own it. A hero stays where it is in memory as long as the player's data does.
+  /// Null when the player doesn't own the hero. The pointer stays valid as long as the HeroList exists.
   Hero* getHeroById(std::string_view id) const;
   bool hasHero(std::string_view id) const { return getHeroById(id) != nullptr; }
   const std::map<std::string, std::unique_ptr<Hero>, std::less<>>& getHeros() const { return _heroes; }

@@ -19,11 +19,10 @@ class World;
 
 enum class HeroSexType { kFemale = 0, kMale = 1 };
 
-/// A hero as it is before anybody develops it: attributes by birth, skills, flags, soul slots. PrototypeFactory hands
-/// them out.
+/// A hero before any growth: attributes, skills, flags and soul slots. PrototypeFactory makes them.
 class HeroPrototype {
  public:
-  /// Throws without a row, without its figure, or for a restraint that no battle knows.
+  /// Throws when the hero has no row in "HeroBase" or "BattleModel", or names an unknown restraint.
   HeroPrototype(World& world, std::string id);
 
   const std::string& getId() const { return _id; }
@@ -37,10 +36,11 @@ class HeroPrototype {
   /// Attributes that every new hero of this kind has, such as its chance of a critical hit; 0 for other types.
   double getBasicAttrNumByType(std::string_view attrType) const { return _basicAttrs[attrType]; }
   const AttrNumbers& getBasicAttrs() const { return _basicAttrs; }
-  /// What attack, defence and health start from, and how much of the growth they take; nothing for other types.
+  /// For attack, defence and health: what they start from, and the factor of the growth that is added (see
+  /// HeroAttributes). Empty for other types.
   std::optional<double> getBaseNumByType(std::string_view attrType) const;
   std::optional<double> getBaseRatioByType(std::string_view attrType) const;
-  /// "SECT3HURTRATE": more or less of an attribute against such opponents.
+  /// {"SECT3HURTRATE": 0.05}: more of an attribute (less, below 0) against opponents of that sect.
   const std::map<std::string, double>& getRestrainMap() const { return _restrain; }
 
   const std::set<std::string, std::less<>>& getFlagMap() const { return _flags; }
@@ -52,10 +52,10 @@ class HeroPrototype {
   std::string getInitSkillIdBySlot(std::string_view slotId) const;
   /// The star that opens the slot; nothing when it is open from the start.
   std::optional<int> getStarByslotSkillId(std::string_view slotId) const;
-  /// The slot that this star opens, or "". Of several, the one with the hero's halo, else the first.
+  /// The slot that this star opens, or "". Of several, the one with the hero's HaloSkill, else the first.
   std::string getSlotIdByUnLockSkill(int star) const;
 
-  /// What the step up from a star takes: Snippets and gold; and what a star is worth.
+  /// The price of the step up from a star, in pieces and in gold, and the score of the star.
   std::int64_t getStarCostFragByStar(int star) const { return starRow(star)["StarUpFactor"].integer(); }
   std::int64_t getStarCostGoldByStar(int star) const { return starRow(star)["StarUpCost"].integer(); }
   double getStarValueByStar(int star) const { return starRow(star)["StarUpScore"].number(); }
@@ -63,7 +63,7 @@ class HeroPrototype {
   struct OwnSoul {
     std::string soulId;
     std::string slotId;
-    // From 1, over the slots with a soul of their own.
+    // From 1, counting only slots with a fixed soul.
     int index = 0;
   };
   const std::vector<OwnSoul>& getOwnSoulList() const { return _ownSouls; }

@@ -28,7 +28,7 @@ using namespace protocol::develop;
 
 void append(Amounts& to, const Amounts& more) { to.insert(to.end(), more.begin(), more.end()); }
 
-/// Cocoa that gives this experience, the largest barrels first. What is too little for a cup stays in `exp`.
+/// The exp items that give this experience, the largest first. What is too little for the smallest item stays in `exp`.
 Amounts cocoaFor(World& world, const HeroGrowth& growth, std::int64_t& exp) {
   Amounts cocoa;
   std::vector<std::string> ids;
@@ -81,7 +81,7 @@ Amounts skillsOf(World& world, const Hero& hero) {
   }
 }
 
-/// Of all pieces: their levels, and each cut on the way to where they are.
+/// For all pieces: their levels, and each quality on the way to the current one.
 Amounts cutsOf(World& world, const Hero& hero) {
   Amounts costs;
   for (const auto& equip : hero.getEquips()) {
@@ -102,9 +102,9 @@ Amounts starsOf(const HeroEquip* equip) {
   return costs;
 }
 
-// --- what else changes
+// --- what else is lost when growth is taken back
 
-/// Another look at the piece holds back numbers that counted until now.
+/// Whether refined numbers that count now will not count then.
 bool holdsBackRefined(const Hero& now, const Hero& then) {
   const auto count = [](const Hero& hero) {
     int resting = 0;
@@ -124,7 +124,7 @@ bool losesOwnSoul(const Hero& now, const Hero& then) {
   });
 }
 
-/// By how much more the hero's masks give, for what it has reached.
+/// The share by which the hero's growth raises what the hero's masks give.
 double maskRate(World& world, const Hero& hero) {
   double rate = 0;
   for (const auto& hall : world.get<HeritageHallList>().getHalls())
@@ -160,7 +160,7 @@ std::string Reborn::getCheckRebornLimit(const Hero& hero, std::string_view type,
 Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) const {
   const Value& paid = _world.get<PlayerSync>().part("develop.heroes")[hero.getId()]["paid"];
   if (const Value& known = paid[paidName(type, equipType)]; known.isMap()) return readPaid(known);
-  // Grown before anybody wrote it down: today's prices.
+  // Growth from before "paid" was noted returns today's prices.
   if (type == HeroRebornType::kHeroExp) return merged(cocoaOf(_world, hero));
   if (type == HeroRebornType::kHeroQuality) return merged(qualitiesOf(_world, hero));
   if (type == HeroRebornType::kHeroSkill) return merged(skillsOf(_world, hero));
@@ -173,7 +173,7 @@ Amounts Reborn::worthOf(const Hero& hero, const HeroGrowth::Fed& learnt) const {
   const HeroGrowth growth(_world);
   const std::int64_t before = gatheredExp(growth, hero);
   std::int64_t rest = before;
-  // Many small lessons make a cup, too.
+  // What was left over so far counts, too, so that many small gains add up to an item.
   cocoaFor(_world, growth, rest);
   std::int64_t exp = gatheredExp(growth, learnt) - before + rest;
   return cocoaFor(_world, growth, exp);
@@ -184,7 +184,7 @@ Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) con
   Value parts = Value::map();
   if (type == HeroRebornType::kHeroQuality) {
     const Value quality = hero.getConfig()["BaseQuality"].integer(10);
-    // What is worn on a place that closes goes back to the others, or it would count for nobody and be missing there.
+    // Souls in slots that close are taken off, or they would count for nobody and no other hero could wear them.
     for (const auto& slot : hero.getSoulSlotArray())
       if (slot->getConfig()["Quality"].integer() > quality.integer() && slot->getFixedSoulId().empty() &&
           !slot->getSoulId().empty())
@@ -209,7 +209,7 @@ Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) con
 
 Reborn::Outlook Reborn::outlook(const Hero& hero, std::string_view type, int equipType) const {
   const Value change = afresh(hero, type, equipType);
-  // The whole company may lose by it.
+  // In a Trial, because other heroes may get weaker, too.
   Trial trial(_world);
   trial.set(heroPath(hero.getId()), change);
   Outlook outlook;

@@ -11,20 +11,20 @@ namespace qel {
 
 class Hero;
 
-/// What a hero can undo. Each value is a row of "HeroReborn".
+/// The kinds of growth that can be taken back. Each value is a row of "HeroReborn".
 struct HeroRebornType {
   static constexpr std::string_view kHeroExp = "HeroExp";
   static constexpr std::string_view kHeroQuality = "HeroQuality";
   static constexpr std::string_view kHeroSkill = "HeroSkill";
   static constexpr std::string_view kEquipQuality = "EquipQuality";
-  // Of one piece
+  // The stars of one piece.
   static constexpr std::string_view kEquipStar = "EquipStar";
-  // Of a soul, free of charge.
+  // The levels of a soul. The row has the price, and how often a day it is free.
   static constexpr std::string_view kHeroSoul = "HeroSoul";
 };
 
-/// A fresh sheet: one kind of growth is taken back, and what was paid for it comes back. Prices change with effects, so
-/// the server writes down what each hero has cost ("paid"); nobody earns by growing cheaply and giving back dearly.
+/// Takes one kind of a hero's growth back and returns what was paid for it. Effects change prices, so the server notes
+/// what each hero has cost ("paid"). Otherwise a player could grow a hero cheaply and get the full price back.
 class Reborn {
  public:
   explicit Reborn(World& world) : _world(world) {}
@@ -33,19 +33,21 @@ class Reborn {
   int getTimes(std::string_view type) const;
   /// What comes back. `equipType` is the piece for kEquipStar, from 1.
   Amounts rewards(const Hero& hero, std::string_view type, int equipType = 1) const;
-  /// The cocoa that stands for what a hero is about to learn without any.
+  /// The exp items that are worth the experience which a hero gets without any, for example from a stage. They are
+  /// noted as paid.
   Amounts worthOf(const Hero& hero, const HeroGrowth::Fed& learnt) const;
-  /// What it makes of the hero, written as the server sends changes: {level: 1, exp: 0, expPool: 0}.
+  /// What taking the growth back changes in the hero's data, written as the server sends changes:
+  /// {level: 1, exp: 0, expPool: 0}.
   Value afresh(const Hero& hero, std::string_view type, int equipType = 1) const;
-  /// How strong the hero is then, and what rests, comes off or shrinks with it, in words.
+  /// The hero's combat after taking the growth back, and what else would be lost, in words.
   struct Outlook {
     std::int64_t combat = 0;
     std::string besides;
   };
   Outlook outlook(const Hero& hero, std::string_view type, int equipType = 1) const;
-  /// Why this growth can't be taken back at all, in words; "" when it can. Times and price are asked for apart.
+  /// Why there is nothing to take back, in words; "" when there is. The times left and the price are not checked here.
   std::string getCheckRebornLimit(const Hero& hero, std::string_view type, int equipType = 1) const;
-  /// Everything that counts, for whoever does it.
+  /// The price and all conditions, for screens and server.
   GrowthStep step(const Hero& hero, std::string_view type, int equipType = 1) const;
 
  private:

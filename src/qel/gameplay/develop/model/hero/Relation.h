@@ -13,8 +13,8 @@ namespace qel {
 class Hero;
 class World;
 
-/// What a hero and a piece of equipment mean to each other. Every awakening of the piece raises it by one level, and
-/// each level brings an effect that stays.
+/// A hero's relation to one of the pieces of equipment. Every awakening of the piece raises the relation by one level,
+/// and each level brings a lasting effect.
 class Relation {
  public:
   Relation(World& world, const Hero& owner, std::string id);
@@ -31,7 +31,7 @@ class Relation {
   struct ChangedSkill {
     std::string slotId, before, after;
   };
-  /// The skill that its first level puts in place of another, if it does.
+  /// The skill that the relation's first level puts in place of another, if it does.
   std::optional<ChangedSkill> getChangeSkillIds() const;
 
   static std::string getName(World& world, int level, RowOf<"HeroRelation"> config);

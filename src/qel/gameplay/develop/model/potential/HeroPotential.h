@@ -15,7 +15,7 @@ enum class PotentialState { kLock = 0, kCanUnLock = 1, kUp = 2, kBreak = 3, kSuc
 enum class PotentialSkillStatus { kSkillNone = 0, kSkillActive = 1, KSkillCancel = 2 };
 /// What breaking through brings; a row of "HeroPotential" names it by number.
 enum class PotentialBreakType {
-  // The first card is better.
+  // The first of the hero's cards gets better; the next two kinds do the same for the other cards.
   KOneSkillBreak = 1,
   KTwoSkillBreak = 2,
   KThreeSkillBreak = 3,
@@ -51,7 +51,7 @@ class HeroPotential {
   bool isBroken() const { return _data.broken; }
   PotentialSkillStatus getSkillStatus() const;
 
-  /// The next level, or the break at the last one.
+  /// The price of the next level, or of the break after the last one.
   Amounts getCost() const;
 
   void synchronize(const Value& potential);

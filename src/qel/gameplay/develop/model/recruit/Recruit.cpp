@@ -65,7 +65,7 @@ int Recruit::freeDrawsLeft(std::string_view poolId) const {
 
 Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
   const auto row = pool(poolId);
-  // The rarest stands first, and is waited for longest.
+  // Rules start with the rarest hero and the longest wait, so the last one holds first.
   if (row["Guarantee"].empty()) return {};
   const Value& rule = row["Guarantee"].at(row["Guarantee"].size() - 1);
   const int rarity = rule["rarity"].asInt();
@@ -87,7 +87,7 @@ GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
   const std::int64_t asked = row["CouponCost"].integer();
   const std::int64_t held = coupon.empty() ? 0 : std::min(_world.get<Bag>().count(coupon), asked);
   if (held > 0 && held == asked) return {{{coupon, asked}}};
-  // A few Invitations pay for as many draws; the others are paid.
+  // When there are too few coupons for all draws, each pays for one, and currency pays for the others.
   const std::int64_t cost = row["Cost"].integer(), times = timesOfDraw(poolId);
   const std::int64_t once = (cost + times - 1) / times;
   GrowthStep price{{{row["Currency"].text(), std::max<std::int64_t>(cost - held * once, 0)}}};
@@ -171,12 +171,12 @@ std::string Recruit::owedHero(const Value& rules, const Value& counts) const {
   std::string rarest, owed;
   for (const Value& rule : rules.items()) {
     const std::int64_t waited = counts[rule["rarity"].text()].integer(), after = rule["after"].integer();
-    // Not even with the next draw.
+    // Due neither now nor with the next draw.
     if (waited < after) continue;
     const bool isDue = waited > after;
     const std::string id = rule.has("hero") ? rule["hero"].text() : promisedHero(rule["rarity"].asInt());
     if (rarest.empty()) rarest = id;
-    // Each takes a draw of its own.
+    // An owned hero and a new one need a draw each.
     if (heroes.hasHero(rarest) && !heroes.hasHero(id)) return isDue ? id : rarest;
     if (isDue && owed.empty()) owed = id;
   }
@@ -228,7 +228,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     return entry(RewardType::kItem, _world.config().row<HeroBaseRow>(id).itemId, amount);
   }
   if (kind == "EQUIP_PIECE") {
-    // For somebody who can wear it.
+    // For a hero that the player owns.
     const std::vector<std::string> owned = _world.get<HeroList>().getOwnHeroIds();
     const std::string id = owned.empty() ? randomHero(11) : oneOf(_world.random(), owned);
     return entry(RewardType::kItem, "IM_F" + id + "_E" + std::to_string(_world.random().random(4)), amount);

@@ -14,10 +14,10 @@ namespace qel {
 
 enum class RecruitBoxState { kCannotReceive = 0, kCanReceive = 1, kHasReceived = 2 };
 
-/// Recruiting: pools that heroes, Snippets and equipment are drawn from.
+/// Recruiting: pools from which heroes, hero pieces and equipment pieces are drawn.
 ///
-/// Nobody waits for ever: after so many draws without a rare hero the next one is rare ("Guarantee"), and new as long
-/// as the player lacks one. Draws of all pools with one "Counter" count together.
+/// Column "Guarantee" ends long waits: after so many draws without a rare hero the next one is rare, and new as long as
+/// the player lacks one. Pools with the same "Counter" count their draws together.
 class Recruit {
  public:
   explicit Recruit(World& world) : _world(world) {}
@@ -26,25 +26,25 @@ class Recruit {
   RowOf<"DrawPool"> pool(std::string_view poolId) const;
   int timesOfDraw(std::string_view poolId) const { return pool(poolId)["Times"].asInt(1); }
 
-  /// What the next draw costs: nothing while one is free; else Invitations as far as they go, unless the player saves
-  /// them, then the pool's currency.
+  /// The price of the next draw: nothing while one is free; else coupons as far as they go, unless `savesCoupons`, and
+  /// the pool's currency for the rest.
   GrowthStep price(std::string_view poolId, bool savesCoupons = false) const;
   /// Server ms at which the next free draw comes; 0 when there is one now or never.
   std::int64_t nextFreeTime(std::string_view poolId) const;
   bool isFree(std::string_view poolId) const;
-  /// Of pools that are free a few times every day: how often they still are.
+  /// For pools with free draws every day: how many are left today.
   int freeDrawsLeft(std::string_view poolId) const;
   int freeDrawsADay(std::string_view poolId) const;
 
-  /// Within so many draws comes a hero of this rarity, or a rarer one; 0 draws where a pool promises nothing.
+  /// Within `draws` draws comes a hero of this rarity, or a rarer one. 0 draws for a pool without a guarantee.
   struct Promise {
     int rarity = 0;
     int draws = 0;
-    // The player has everybody who could come, so it will be Snippets.
+    // The player owns all heroes that could come, so there will only be pieces.
     bool onlySnippets = false;
   };
   Promise nextPromise(std::string_view poolId) const;
-  /// In how many draws a rule of "Guarantee" holds at the latest. `counts` are those of its pool's counter.
+  /// The draw, 1 for the next one, with which a rule of "Guarantee" holds at the latest. `counts`: the counter's.
   static int drawsUntil(const Value& rule, const Value& counts);
 
   /// Draws of the week that count towards the boxes.
@@ -57,10 +57,10 @@ class Recruit {
   };
   std::vector<Box> boxes() const;
   bool hasRedPoint() const;
-  /// When the week of the boxes ends, in seconds.
+  /// When the week of the boxes ends, in server seconds.
   std::int64_t nextBoxReset() const;
 
-  /// Whatever was drawn last. Each draw has a higher number than the one before; 0 before the first.
+  /// The result of the last draw. Each draw has a higher `serial` than the one before; 0 before the first.
   struct LastDraw {
     std::int64_t serial = 0;
     std::string poolId;
@@ -74,31 +74,32 @@ class Recruit {
     // HERO, PIECE, EQUIP_PIECE or ITEM.
     std::string kind;
     int rarity = 0;
-    // Of an item
+    // The id of an item, or of a hero that the pool names; else "".
     std::string code;
     std::int64_t amount = 1;
     double chance = 0;
   };
   std::vector<Chance> chances(std::string_view poolId) const;
 
-  /// Draws once. `counts` tell for how many draws each rarity has been waited for ("13": 4), and go on from call to
-  /// call. The very first draw of a pool may be fixed. The answer is a reward entry. Give it before the next draw,
-  /// which goes by whom the player has.
+  /// Draws once and returns a reward entry. Give the reward before the next draw, which depends on the heroes that the
+  /// player owns. `counts` tells for how many draws each rarity has been waited for ({"13": 4}); each call updates it.
+  /// `firstEver`: the player's first draw from the pool, which may be fixed.
   Value draw(std::string_view poolId, Value& counts, bool firstEver) const;
 
  private:
   const Value& known() const;
   std::string randomHero(int rarity) const;
-  /// Without those whom the play will bring anyway: they would be worth no more than Snippets then.
+  /// The heroes of a rarity, without those that the main stages will still bring: a hero that came twice would be worth
+  /// only pieces.
   std::vector<std::string> heroesToCall(int rarity) const;
   std::vector<std::string> missingHeroes(int rarity) const;
-  /// One whom the player lacks, while there is one.
+  /// A hero that the player lacks, as long as there is one of this rarity.
   std::string promisedHero(int rarity) const;
-  /// Who has to come now by the rules of "Guarantee", or "". Somebody known doesn't end the wait for somebody new:
-  /// where both would end with the next draw, the known one comes a draw early.
+  /// The hero that has to come now by the rules of "Guarantee", or "". A hero that the player owns doesn't end the wait
+  /// for a new one, so when both are due with the next draw, the owned hero comes one draw early.
   std::string owedHero(const Value& rules, const Value& counts) const;
-  /// Whoever comes ends the wait for the own rarity and for all lower ones. Somebody known leaves Snippets, and ends no
-  /// wait for somebody new: only one for that very hero, or for a rarity of which the player lacks nobody.
+  /// Sets waits back after a hero has come: those for the hero's rarity and for all lower ones. When the player owned
+  /// the hero already, only waits for this very hero end, and those for rarities of which the player owns all heroes.
   void endWaits(const Value& rules, const std::string& heroId, Value& counts) const;
   World& _world;
 };

@@ -11,12 +11,12 @@
 
 namespace qel {
 
-/// A sect with its book and its poses.
+/// A sect with its catalog (the "Pose Book" on the screen) and its postures (the poses).
 struct Sect {
   Sect(World& world, std::string id);
   const std::string& getId() const { return id; }
   std::string getName() const;
-  /// By which share its poses give more than their tables say: every level of the book makes them a little better.
+  /// The share by which the catalog's level raises what the postures give.
   double poseBuff() const;
 
   World& world;

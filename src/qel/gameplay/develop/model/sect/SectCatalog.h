@@ -13,7 +13,7 @@
 
 namespace qel {
 
-/// The book of a sect: its level opens poses and gives attributes.
+/// The catalog of a sect. Its level opens postures and gives attributes.
 class SectCatalog {
  public:
   /// `config` is a row of "SectCatalog".
@@ -23,12 +23,12 @@ class SectCatalog {
   int getLevel() const { return _data.level; }
   int getMaxLevel() const { return static_cast<int>(_config["CatalogCost"].at(0)["amount"].size()); }
   SectLockType getLock() const { return _data.lock; }
-  /// All sects call it the same.
+  /// The same for all sects.
   std::string getName() const;
 
-  /// For the next level; empty at the last one.
+  /// The price of the next level; empty at the last one.
   Amounts getUpgradeCostItem() const;
-  /// After the raise to its level.
+  /// The cool-down after the raise to the current level.
   SectCoolDown getCDData() const;
   struct Unlock {
     std::string unlockId;
@@ -37,10 +37,10 @@ class SectCatalog {
   };
   /// What the next level opens.
   std::vector<Unlock> getNextLevelUnlock() const;
-  /// What it gives at its level.
+  /// What the catalog gives at its level.
   std::optional<AttrEffectFormula::AttrMap> getAttrMap() const;
 
-  /// All that is known of it; null when that is nothing.
+  /// `catalog` holds all its data, not only changes; null when there is none.
   void sync(const Value& catalog);
 
  private:

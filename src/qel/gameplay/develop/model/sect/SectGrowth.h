@@ -12,22 +12,22 @@ class SectGrowth {
  public:
   explicit SectGrowth(World& world) : _world(world) {}
 
-  /// The sect takes pupils: all that it asks of the player is reached.
+  /// Whether the player meets all conditions of the sect.
   bool isOpen(const Sect& sect) const;
   GrowthStep catalogStep(const Sect& sect) const;
 
-  /// The book shows this pose, whether the server has opened it by now or not.
+  /// Whether the catalog's level is high enough for the posture, even if the server has not opened it yet.
   bool isInCatalog(const Sect& sect, const SectPosture& posture) const;
-  /// Where its level brings a new quality, that comes first, for nothing; then the next level.
+  /// The next quality where one is due, which costs nothing; else the next level.
   GrowthStep postureStep(const SectPosture& posture) const;
 
-  /// The player could pay for a step of its book or of a pose right now.
+  /// Whether the catalog or a posture can be raised and paid now.
   bool canGrow(const Sect& sect) const;
-  /// The sect with which the player goes on: the first where a pose can grow now, else where the book can. One that was
-  /// begun comes before another book.
+  /// The sect to show first: the first where a posture can be raised now, else the first where the catalog can. So a
+  /// sect that was begun comes before a new one.
   const Sect& nextToGrow() const;
 
-  /// Ending the rest of a sect's book (by the sect's id) or of a pose.
+  /// Ends the cool-down of a sect's catalog (`id` of the sect) or of a posture.
   GrowthStep coolDownStep(std::string_view id) const;
 
  private:

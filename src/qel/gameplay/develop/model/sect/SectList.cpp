@@ -16,7 +16,7 @@ SectList::SectList(World& world) : _world(world) {
 }
 
 void SectList::refresh() {
-  // A level of the book changes what all poses give, so every change looks at all that is known.
+  // A level of the catalog changes what all postures give, so every change refreshes all of them.
   const Value& known = _world.get<PlayerSync>().part("develop.sectInfo.sects");
   for (const auto& sect : _sects) {
     const Value& data = known[sect->id];

@@ -17,9 +17,9 @@ class SectList {
   Sect* getSectById(std::string_view sectId) const;
   SectPosture* getPostureById(std::string_view postureId) const;
   const std::vector<std::unique_ptr<Sect>>& getSects() const { return _sects; }
-  /// Seconds until the book of a sect (by the sect's id) or a pose can be raised again; 0 when it can be now.
+  /// Seconds until the catalog of a sect (`id` of the sect) or a posture can be raised again; 0 when it can be now.
   double secondsToRaise(std::string_view id) const;
-  /// A pose has opened that the player has not looked at yet.
+  /// Whether a posture has opened that the player has not looked at yet.
   bool getNewStatus() const { return _hasNew; }
   void setNewStatus(bool hasNew) { _hasNew = hasNew; }
 

@@ -4,10 +4,11 @@
 
 namespace qel {
 
-/// A book opens with its first level, a pose when the book has reached the page that shows it. The server says so.
+/// Whether a catalog or a posture is open, as the server says. A catalog opens with its first level, a posture with a
+/// level of the catalog.
 enum class SectLockType { kLock = 0, kUnLock = 1 };
 
-/// How long a book or a pose rests once it was raised, and what ending that early costs.
+/// How long a catalog or a posture can't be raised again, and what ending that early costs.
 struct SectCoolDown {
   // Seconds
   double cd = 0;

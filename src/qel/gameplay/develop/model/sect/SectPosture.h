@@ -13,7 +13,7 @@
 
 namespace qel {
 
-/// A pose of a sect: it gives attributes that grow with its level, and a special skill that grows in steps.
+/// A posture of a sect. It gives attributes that grow with its level, and a special skill that grows in steps.
 class SectPosture {
  public:
   SectPosture(World& world, std::string id, int index);
@@ -27,34 +27,34 @@ class SectPosture {
   int getMaxLevel() const { return static_cast<int>(_config["LevelData"].size()); }
   int getQuality() const { return _data.quality; }
   SectLockType getLock() const { return _data.lock; }
-  /// The server has named it.
+  /// Whether the player's data has the posture.
   bool getShow() const { return _show; }
   std::string getName() const;
   std::string getDesc() const;
 
-  /// The row of "SectPostureLevel" that takes it from its level to the next; null at the last one.
+  /// The row of "SectPostureLevel" for the step to the next level; null at the last one.
   RowOf<"SectPostureLevel"> getLevelConfig() const { return levelConfig(_data.level); }
-  /// For the next level; empty at the last one. After the posture's own level unless another is named.
+  /// The price from `level` to the next; empty at the last one. -1 means the posture's own level.
   Amounts getUpgradeCostItem(int level = -1) const;
-  /// After the raise to its level.
+  /// The cool-down after the raise to the current level.
   SectCoolDown getCDData() const;
-  /// The quality that it takes on at its level and has not yet; 0 when there is none.
+  /// The quality that is due at the posture's level; 0 when there is none.
   int getCurQualityUp() const;
 
-  /// The rows of "SkillAttrEffect" behind its two skills, or "".
+  /// The rows of "SkillAttrEffect" that belong to the normal and the special skill, or "".
   std::string getSkillAttrId() const { return firstEffect(_config["Skill"].text()); }
   std::string getSpAttrId() const { return firstEffect(getSpSkillId()); }
   std::string getSpSkillId() const { return _config["SpSkill"]["attr"].text(); }
-  /// How many of its steps the level has reached; the posture's own level unless another is named.
+  /// The level of the special skill when the posture has `level`; -1 means the posture's own level.
   int getSpSkillLevel(int level = -1) const;
 
   using AttrMap = std::optional<AttrEffectFormula::AttrMap>;
-  /// What it gives, if that counts everywhere (`isAllEvn`), or if it counts in single environments only (not
-  /// `isAllEvn`); else nothing. The posture's own level unless another is named.
+  /// What the posture gives in all environments (`isAllEvn`) or only in single ones (not `isAllEvn`); empty when it
+  /// gives nothing of that kind. -1 means the posture's own level.
   AttrMap getAttrMapByEvn(bool isAllEvn, int level = -1) const;
   AttrMap getSpAttrIdMapByEvn(bool isAllEvn) const { return attrMap(getSpAttrId(), getSpSkillLevel(), isAllEvn); }
 
-  /// All that is known of it; null when that is nothing. `buff` raises the attributes by that share.
+  /// `posture` holds all its data, not only changes; null when there is none. `buff`: see Sect::poseBuff.
   void sync(const Value& posture, double buff);
 
  private:

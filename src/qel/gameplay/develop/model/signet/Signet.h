@@ -9,23 +9,23 @@
 
 namespace qel {
 
-/// A board with places for signets. When every place holds one, the board rings: the lowest level among its signets
-/// decides how loudly.
+/// A board with places for signets. When every place holds one, the board gives attributes (resonance) that grow with
+/// the lowest level among its signets.
 class Signet {
  public:
   Signet(World& world, std::string id);
 
   const std::string& getId() const { return _id; }
   RowOf<"SignetMain"> getConfig() const { return _config; }
-  /// Its place among the boards, from 1.
+  /// The board's place among all boards, from 1.
   int getIndex() const { return _config["Order"].asInt(); }
   int getUnlockLevel() const { return _config["UnlockLevel"].asInt(); }
   int getPositionCount() const { return static_cast<int>(_config["PositionInfo"].size()); }
-  /// From 1; "" where none sits.
+  /// The signet at `position`, from 1; "" when the place is free.
   std::string getPieceId(int position) const;
-  /// That place is open at this player level and takes this type.
+  /// Whether the place is open at this player level and takes this type.
   bool takes(int position, int pieceType, int playerLevel) const;
-  /// 0 to 5.
+  /// The step of resonance, 1 to 5; 0 for none.
   int getResonance() const;
 
   void sync(const Value& form);

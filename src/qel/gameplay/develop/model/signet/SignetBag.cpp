@@ -29,7 +29,7 @@ void SignetBag::sync(const Value& pieces) {
 
 void SignetBag::syncDel() {
   const Value& known = _world.get<PlayerSync>().part("develop.signetInfo.signets");
-  // Their effects go with them.
+  // Erased signets take their effects with them.
   std::erase_if(_pieces, [&](const auto& entry) { return !known.has(entry.first); });
 }
 

@@ -22,7 +22,7 @@ class SignetBag {
   std::vector<SignetPiece*> getPieces(const std::function<bool(const SignetPiece&)>& filter) const;
   std::vector<SignetPiece*> getAllIdlePieces() const;
   bool hasUnUsePieces() const { return !getAllIdlePieces().empty(); }
-  /// An idle piece of a type that is not among `ignored`.
+  /// Whether there is an idle signet of this type that is not among `ignored`.
   bool hasPieceByType(int type, const std::set<std::string>& ignored = {}) const;
 
  private:

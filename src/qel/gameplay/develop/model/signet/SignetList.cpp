@@ -10,7 +10,7 @@ SignetList::SignetList(World& world) {
   for (const std::string& id : world.config().getKeysOfTable("SignetMain"))
     if (id != "$") _signets.push_back(std::make_unique<Signet>(world, id));
   auto& player = world.get<PlayerSync>();
-  // A signet that grows changes how its board rings, so every change of either looks at all boards.
+  // A signet that grows may change the resonance of its board, so every change refreshes all boards.
   const auto refresh = [this, &player](const Value&) {
     for (const auto& signet : _signets) signet->sync(player.part("develop.signetInfo.signetForms")[signet->getId()]);
   };

@@ -31,7 +31,7 @@ std::int64_t SignetPiece::getOwnerExp() const {
 
 void SignetPiece::sync(const Value& piece) {
   _exp = piece["exp"].integer(_exp);
-  // More experience alone gives nothing.
+  // Experience alone changes no effect.
   if (!piece.has("level") && !piece.has("lock")) return;
   _level = stepsOf(piece["level"], _level);
   if (piece.has("lock")) _inUse = piece["lock"].number(1) == 0;

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// A signet. While it sits on a board it gives attributes to all heroes; otherwise it waits, or feeds another one.
+/// A signet. On a board it gives attributes to all heroes; otherwise it is idle, and can be spent to raise another one.
 class SignetPiece {
  public:
   /// `configId` is a row of "SignetPiece".
@@ -29,11 +29,11 @@ class SignetPiece {
   int getLevel() const { return _level; }
   std::int64_t getExp() const { return _exp; }
   bool getIsInUse() const { return _inUse == true; }
-  /// It waits to be pressed on a board or to feed another one. Neither this nor in use until the server has said which.
+  /// Whether the signet is on no board. Until the server has sent its state, it is neither idle nor in use.
   bool isIdle() const { return _inUse == false; }
-  /// From a level to the next.
+  /// Experience from `level` to the next.
   std::int64_t getExpByLevel(int level) const;
-  /// What it is worth as feed: its own worth and a share of what its levels took.
+  /// The experience that it gives to another signet: its own worth and a share of what its levels took.
   std::int64_t getOwnerExp() const;
 
   /// {level, exp, lock}; lock 0 means in use.

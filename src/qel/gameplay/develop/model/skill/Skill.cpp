@@ -52,7 +52,7 @@ std::vector<std::string> Skill::getBattleEffectsDesc() const {
 std::string Skill::getPotentialDesc() const {
   const std::vector<std::string> cards = SkillSlots(_world.config()).ofKind(SkillSlotType::kSkill);
   for (const auto& potential : _owner.getPotentialList()) {
-    // The first kinds of break make the cards better, in the order of their slots.
+    // PotentialBreakType begins with a kind for each card, in the order of the cards' slots.
     const auto card = static_cast<std::size_t>(potential->getBreakType()) - 1;
     if (card >= cards.size() || cards[card] != _slotId) continue;
     if (potential->getSkillStatus() != PotentialSkillStatus::kSkillActive) return {};

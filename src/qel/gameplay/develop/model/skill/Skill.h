@@ -39,10 +39,10 @@ class Skill {
   SkillLockState getLockState() const;
   bool getLock() const { return getLockState() != SkillLockState::kUnLock; }
 
-  /// At its own level unless another is asked for.
+  /// The description at `level`; -1 means the skill's own.
   std::string getDesc(int level = -1) const;
   std::vector<std::string> getBattleEffectsDesc() const;
-  /// What it does with the potential that was broken through for it; "" while none is in force.
+  /// The description with what a broken potential adds; "" while no such potential is in force.
   std::string getPotentialDesc() const;
 
   void synchronize(const Value& skill);

@@ -7,28 +7,28 @@
 
 namespace qel {
 
-/// Which of a hero's skills a beginner should look at: those that can be opened, and those that lag far behind when
-/// there are plenty of Tricks to teach them.
+/// Which of a hero's skills a beginner should look at: those that can be opened, and those that lag far behind while
+/// there are plenty of skill points.
 struct SkillAdvice {
-  // A red point each.
+  // For each skill, whether it gets a red point.
   std::vector<bool> slots;
-  // Raising several at once is worth it.
+  // Whether to suggest raising several skills at once.
   bool levelUp = false;
 
   struct Skill {
     SkillLockState lock = SkillLockState::kLock;
     int level = 0;
-    // For the next level.
+    // The price of the next level.
     std::int64_t gold = 0;
   };
   struct Player {
     int heroLevel = 1, playerLevel = 1;
     std::int64_t points = 0, gold = 0;
-    // So far behind the hero is lagging.
+    // A skill lags when it is at least this many levels below the hero.
     int gap = 0;
-    // Nothing is told up to so many.
+    // With no more skill points than this, lagging skills get no advice.
     std::int64_t pointsToTell = 0;
-    // Of the player: later on it is known.
+    // Up to this player level lagging skills get advice.
     int lastLevel = 0;
   };
   static SkillAdvice of(const std::vector<Skill>& skills, const Player& player);

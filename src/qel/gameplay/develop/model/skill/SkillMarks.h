@@ -7,8 +7,8 @@ namespace qel {
 
 class Strings;
 
-/// What the marks do that a skill's text names, a line each: "Dizzy: can't play"; and what a school is. Their chapter
-/// of the Guide Book opens long after the first card speaks of them.
+/// Explains the battle effects that a skill's text names, one line each: "Dizzy: can't play"; and what a school is. The
+/// chapter of the Guide Book about them opens long after the first skill names one.
 std::string explainMarks(const Strings& strings, std::string_view skillText);
 
 }  // namespace qel

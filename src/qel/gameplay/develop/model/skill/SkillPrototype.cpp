@@ -33,7 +33,7 @@ double linear(const Value& first, const Value& step, double level) {
   return first.number() + step.number() * (level - 1);
 }
 
-/// What formulas know, besides the level that they are called with.
+/// The functions that formulas may call. Their second argument is the level.
 const Formula::Functions kGrowth = {
     {"LINEAR",
      [](Formula::Values given, Formula::Values level) -> Value {
@@ -47,7 +47,7 @@ const Formula::Functions kGrowth = {
      }},
 };
 
-/// "`LINEAR(2,0.5)`" and "`MAPPED(5,7,9)`" grow: a name with nothing but numbers. Every other text is itself.
+/// Works out "`LINEAR(2,0.5)`" and "`MAPPED(5,7,9)`": a name with nothing but numbers. Any other text stays as it is.
 Value grownText(const Value& value, int level) {
   const std::string_view text = value.view();
   const bool named = text.starts_with("`LINEAR(") || text.starts_with("`MAPPED(");
@@ -85,7 +85,7 @@ Value fromParameters(const Value& parameters, int level) {
   return args;
 }
 
-/// How much every number has grown; whatever is no number stays empty.
+/// How much every number has grown; values that are no numbers become empty.
 Value difference(const Value& to, const Value& from) {
   if (to.isNumber()) return to.number() - from.number();
   if (to.isList()) {
@@ -120,7 +120,7 @@ std::string nameOf(World& world, std::string_view table, const std::string& id) 
   return row.isNull() ? "null" : world.strings().get(row["Name"].text());
 }
 
-/// Nobody needs the tenths of 310%, but a level more may add nothing else.
+/// From 100% on, tenths are left out at level 1. At higher levels they stay, because a level may add no more than that.
 std::string percentText(double share, int level) {
   return numberText(std::abs(share) < 1 || level > 1 ? std::round(share * 1000) / 10 : std::round(share * 100));
 }
@@ -146,7 +146,7 @@ TextTemplate::Converters converters(World& world, const Value& row, int level) {
   };
 }
 
-/// Names lead into the value tables, the first one first: "Args.damage", "damage", "Value.0".
+/// Fills the names in a text from `tables`, the first one first: "Args.damage", "damage", "Value.0".
 std::string fillFrom(World& world, std::string_view textKey, const std::vector<Value>& tables, const Value& row,
                      int level) {
   const auto text = world.strings().find(textKey);
@@ -159,7 +159,7 @@ std::string fillFrom(World& world, std::string_view textKey, const std::vector<V
   return TextTemplate(*text).stringify(look, converters(world, row, level));
 }
 
-/// Of either effect table; null for an unknown id.
+/// The row of "SkillAttrEffect" or "SkillSpecialEffect"; null for an unknown id.
 const Value& effectRow(World& world, std::string_view effectId) {
   const auto attributes = world.config().row<"SkillAttrEffect">(effectId);
   return attributes.isNull() ? world.config().row<"SkillSpecialEffect">(effectId).record() : attributes.record();
@@ -218,7 +218,7 @@ std::string SkillPrototype::getDesc(int level, const Value& style) const {
   if (keys.empty()) return {};
   level = std::max(level, 1);
   const std::string desc = fill(keys[std::min(static_cast<std::size_t>(level), keys.size()) - 1], level, style);
-  // Nobody is told of Creases before there are any.
+  // What potentials add is left out until the player has unlocked them.
   const std::string_view more = _config["BreakDesc"].view();
   return more.empty() || !SystemKeeper(_world).isUnlock("Hero_Potential") ? desc
                                                                           : desc + " " + fill(more, level, style);

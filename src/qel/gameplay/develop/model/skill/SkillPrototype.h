@@ -15,16 +15,16 @@ class World;
 /// What a battle needs of a skill at a level.
 struct BattleSkillData {
   std::string id;
-  // The id again: what it looks like.
+  // The id of what the skill looks like; the same as `id`.
   std::string model;
   int level = 0;
-  // By name, as numbers of this level.
+  // {name: number at this level}
   Value args;
   // ms
   double duration = 0;
   // Energy points
   double cost = 0;
-  // "" for none
+  // The row's ComboType; "" for none.
   std::string feature;
   std::string enterance;
   // The skill definition to run.
@@ -47,14 +47,14 @@ class SkillPrototype {
   const Value& getArgsConfig(int level) const;
   /// The arguments as numbers.
   Value getEvalArgs(int level) const;
-  /// `extraArgs` stand over the skill's own.
+  /// `extraArgs` replace the skill's own arguments of the same names.
   BattleSkillData getBattleSkillData(int level, const Value& extraArgs = {}) const;
 
   /// Rows of "SkillAttrEffect" and "SkillSpecialEffect".
   std::vector<std::string> getAttrEffectIds(int level) const;
   std::vector<std::string> getSpecialEffectIds() const;
 
-  /// The skill in a sentence or two, with the numbers of this level; at level 0 what the first one will bring.
+  /// The skill in a sentence or two, with the numbers of this level; at level 0 with those of level 1.
   std::string getDesc(int level, const Value& style = {}) const;
   /// What it does in battle, a text each.
   std::vector<std::string> getBattleEffectsDesc(int level, const Value& style = {}) const;
@@ -65,7 +65,7 @@ class SkillPrototype {
   std::vector<std::string> getAttrEffectDescs(const std::vector<std::string>& effects, int level,
                                               const Value& style = {}) const;
 
-  /// Of a row in either effect table; "" for an unknown id.
+  /// The description of a row in "SkillAttrEffect" or "SkillSpecialEffect"; "" for an unknown id.
   static std::string getEffectDescByEffectId(World& world, std::string_view effectId, int level,
                                              const Value& style = {});
   /// What entry `index` (from 0) of an effect adds, and how it is shown; 0 and "" for an unknown id.

@@ -7,21 +7,21 @@
 
 namespace qel {
 
-/// A row of "Skill" as it stands. What it does at a level, and how that reads, SkillPrototype tells.
+/// A row of "Skill". SkillPrototype tells what the skill does at a level, in numbers and in words.
 struct SkillRow {
   static const RowKind kTable;
   std::string id, name, desc, desc_short, zeroDesc;
-  // What a folded Crease adds
+  // What a broken potential adds.
   std::string breakDesc;
   // "SKILL", "UNIQUE" or "PASSIVE"
   std::string type;
   std::string heroId, uniqueSkill, comboType, actions, zeroActions;
   std::string icon, image, skillPic, sign;
-  // How its hero moves and comes in, and which papers fly.
+  // The hero's animation, how the hero enters the stage, and the effect of a hit.
   std::string anima, enterance, enterancePicName, hitEffect;
   int cost = 0, quality = 0;
   Value args, attrEffect, levelUpDesc, specialEffect;
-  // Of heroes whom it suits.
+  // Flags of the heroes that the skill helps, for skills of mask halls.
   std::vector<std::string> heritageTag;
   COLUMNS(id, name, desc, desc_short, zeroDesc, breakDesc, type, heroId, uniqueSkill, comboType, actions, zeroActions,
           icon, image, skillPic, sign, anima, enterance, enterancePicName, hitEffect, cost, quality, args, attrEffect,

@@ -73,8 +73,8 @@ Amounts HeroSoulItem::getCostsBack(bool paid) const {
   if (const Value& known = _world.get<PlayerSync>().part("develop.souls")[_id]["paid"]; known.isMap()) {
     back = readPaid(known);
   } else {
-    // Raised before anybody wrote it down: today's prices.
-    // 1 + 2 + ... up to the last one.
+    // Levels from before "paid" was noted return today's prices. Level n costs n times the amount, so the sum is 1 + 2
+    // + ... up to the last one.
     const std::int64_t steps = static_cast<std::int64_t>(_level) * (_level - 1) / 2;
     for (const Value& cost : _world.config().constant("HeroSoul_LevelUpCost").items())
       back.push_back({cost["id"].text(), cost["amount"].integer() * steps});

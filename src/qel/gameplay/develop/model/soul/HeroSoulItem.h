@@ -44,24 +44,24 @@ class HeroSoulItem {
 
   std::vector<std::string> getUseHeros() const;
   int getUseCount() const { return static_cast<int>(getUseHeros().size()); }
-  /// Heroes can wear it, rather than one having it by birth.
+  /// Whether heroes can put the soul on and take it off. False for a hero's fixed soul.
   bool canLearn() const;
-  /// It can go on one more hero without leaving another.
+  /// Whether one more hero can wear the soul.
   bool canPut() const { return canLearn() && getUseCount() < kMostWearers; }
-  /// Flags of which a hero needs one to wear it; empty when everybody may.
+  /// To wear the soul, a hero needs one of these flags; empty when all heroes may.
   std::vector<std::string> getHeroCondition() const;
   bool mayWear(const Hero& hero) const;
-  /// For the next level; empty at the last one.
+  /// The price of the next level; empty at the last one.
   Amounts getCostByUpLevel() const;
-  /// What comes back when it starts anew: a fifth less when that is not paid for.
+  /// What comes back when the soul is set back to level 1: everything when `paid`, else four fifths.
   Amounts getCostsBack(bool paid) const;
 
   void synchronize(const Value& soul);
-  /// Runs `look` while it counts as being of that level.
+  /// Runs `look` while the soul counts as being of that level.
   void imagineLevel(int level, const std::function<void()>& look);
 
   static std::string getName(World& world, std::string_view soulId);
-  /// So many of this item make the soul.
+  /// The id of the soul's pieces.
   static std::string getBitId(std::string_view soulId) { return "IM_FSoul" + std::string(soulId); }
   static std::string getTypeName(World& world, std::string_view type);
 

@@ -13,11 +13,11 @@ class HeroSoulLibConfig {
  public:
   explicit HeroSoulLibConfig(World& world) : _world(world) {}
 
-  /// The slot that has this soul by birth, or "".
+  /// The slot with this soul as its fixed one, or "".
   std::string getSoltBySoul(std::string_view soulId) const;
   /// The animal whose shadow it throws, as "Wolf": drawings are "soulWolf", scenery is "shadeWolf".
   std::string getAnimal(std::string_view soulId) const;
-  /// It lies in the bag, not on one hero for good.
+  /// Whether the soul can lie in the bag. False for a hero's fixed soul.
   bool isSoulInBag(std::string_view soulId) const;
   std::vector<std::string> getSoulListInBag() const { return listed(true, true); }
   /// Made in the soul temple.

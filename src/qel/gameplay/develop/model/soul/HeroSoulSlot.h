@@ -12,7 +12,7 @@ class World;
 
 enum class HeroSoulSlotStatus { kLock = 0, kUnLock = 1 };
 
-/// A place for a soul on a hero. It opens with the hero's quality; some hold a soul that is the hero's by birth.
+/// A place for a soul on a hero. It opens with the hero's quality. Some hold a fixed soul, which only this hero has.
 class HeroSoulSlot {
  public:
   HeroSoulSlot(World& world, const Hero& owner, std::string id);
@@ -22,7 +22,7 @@ class HeroSoulSlot {
   RowOf<"HeroSoulSlot"> getConfig() const { return _config; }
   std::string getFixedSoulId() const { return _config["FixedSoul"].text(); }
   HeroSoulSlotStatus getStatus() const;
-  /// The soul on it, or "".
+  /// The soul in the slot, or "".
   std::string getSoulId() const;
   void synchronize(const Value& slot);
 

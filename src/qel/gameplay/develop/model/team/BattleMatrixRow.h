@@ -16,7 +16,7 @@ struct BattleMatrixRow {
   int battleField = 6;
   // Heroes of each wave
   std::vector<int> martrix;
-  // How many may wait behind the curtain.
+  // How many heroes the bench holds.
   int substitution = 0;
   COLUMNS(id, battleField, martrix, substitution)
 

@@ -13,7 +13,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kTopHeroes = 6;
-// What a side gathers in a fight of usual length.
+// The energy that a side gathers in a fight of usual length.
 constexpr double kEnergyOfAFight = 50'000;
 
 }  // namespace

@@ -9,22 +9,22 @@ namespace qel {
 
 class World;
 
-/// How strong teams are in an environment (GameEnvType): the sum of their heroes on the stage. What makes a hero strong
-/// is HeroAttributes' to say.
+/// How strong teams are in an environment (GameEnvType): the sum of their heroes' combat, without the bench.
+/// HeroAttributes works out the combat of a hero.
 class CombatSystem {
  public:
   explicit CombatSystem(World& world) : _world(world) {}
 
-  /// Of the team in use for a TeamType.
+  /// The combat of the team in use for a TeamType.
   double getSimpleTeamCombat(std::string_view teamType, std::string_view environment = GameEnvType::kNormal) const;
   double combatOf(const Team& team, std::string_view environment = GameEnvType::kNormal) const;
-  /// As a fight reckons it: those behind the curtain count, too, since they come in when somebody folds.
+  /// The combat as battles count it: with the bench, whose heroes replace those who fall.
   double combatWithBench(const Team& team, std::string_view environment) const;
   /// 0 for a hero that the player does not own.
   double getHeroCombatInTeam(std::string_view heroId, std::string_view environment) const;
-  /// What any line-up has on top of its heroes: the energy that effects give it at the start.
+  /// What every team has on top of its heroes, for the energy with which effects let it start.
   double getExtraTeamCombat(std::string_view environment) const;
-  /// Of the six strongest heroes, wherever they stand.
+  /// The combat of the six strongest heroes, in a team or not.
   double topHeroesCombat() const;
 
  private:

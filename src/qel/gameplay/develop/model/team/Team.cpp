@@ -8,7 +8,7 @@ namespace qel {
 namespace {
 
 const std::string kNobody;
-// Far more than any field has; the rules of the fight say which there are.
+// More positions and waves than any fight has. TeamRules knows which there really are.
 constexpr int kMostPlaces = 100;
 
 Team::Places readPlaces(const Value& from) {

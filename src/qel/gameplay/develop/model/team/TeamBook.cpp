@@ -11,7 +11,7 @@ TeamBook::TeamBook(World& world) : _sync(world.get<PlayerSync>()) {
 }
 
 void TeamBook::sync(const Value& teams) {
-  // A change may hold single places of a team; a team only makes sense whole.
+  // A change may hold only some places of a team, so the whole team is read anew.
   const Value& known = _sync.part("teams");
   for (const auto& [type, change] : teams.members())
     if (known[type].isMap())

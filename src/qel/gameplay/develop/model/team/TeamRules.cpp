@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kStageHolds = 9;
 
-/// Contests whose layout changes with the season tell it in the player's data, as "matrix".
+/// Contests whose layout changes with the season, and the part of the player's data that names it as "matrix".
 constexpr std::pair<std::string_view, const char*> kSeasonal[] = {
     {TeamType::kArena, "arena"}, {TeamType::kArenaGroup, "groupArena"}, {TeamType::kCrossArena, "crossArena"}};
 
@@ -75,7 +75,7 @@ bool TeamRules::allows(const Team& team, std::string_view teamType) const {
     });
   };
   if (!std::ranges::all_of(team.getWaves(), fits) || !fits(team.getSupport())) return false;
-  // Other kinds of team get their layout with the fight, which looks again.
+  // Other kinds of team get their layout with the fight, which checks the team again.
   if (teamType != TeamType::kMain && teamType != TeamType::kElite && teamType != TeamType::kHard) return true;
   const BattleMatrixRow& matrix = layout(teamType);
   if (team.getWaveCount() > matrix.waves()) return false;
@@ -88,14 +88,14 @@ Team TeamRules::inUse(std::string_view teamType) const {
   auto& book = _world.get<TeamBook>();
   const int waves = layout(teamType).waves();
   const Team* saved = book.getTeam(teamType);
-  // A season that takes several teams finds one saved that was enough for the last.
+  // The saved team may be from a season with fewer waves.
   if (waves > 1 && (!saved || saved->getWaveCount() < waves)) return strongest(teamType);
   Team active = book.activeTeam(teamType);
-  // And one with a single team finds those free again who played in the others.
+  // The saved team may be from a season with more waves. The heroes of the others are free again.
   if (waves > 0 && active.getWaveCount() > waves)
     active.setWaves({active.getWaves().begin(), active.getWaves().begin() + waves});
   if (saved || teamType == TeamType::kMain) return active;
-  // One or two heroes may be a choice for the play, but hardly for everywhere.
+  // One or two heroes may be enough for the main stages, but hardly for all other fights.
   return isTooWeak(active, teamType) ? strongest(teamType) : active;
 }
 
@@ -107,7 +107,7 @@ bool TeamRules::isTooWeak(const Team& team, const Team& best) const {
 
 Team TeamRules::forFight(std::string_view teamType) const {
   Team saved = inUse(teamType);
-  // Nobody fights alone against all.
+  // An empty team can't fight.
   if (saved.empty()) saved = strongest(teamType);
   const BattleMatrixRow& matrix = layout(teamType);
   auto& heroes = _world.get<HeroList>();
@@ -127,7 +127,7 @@ Team TeamRules::forFight(std::string_view teamType) const {
   Team team;
   team.setWaves(std::move(waves));
   team.setSupport(fitted(saved.getSupport(), benchSize(teamType)));
-  // A season with a bench finds teams that were saved when there was none, also of players who are away.
+  // The team may be from a season without a bench, also when its player is away.
   if (defends(teamType) && team.getSupport().empty())
     team.setSupport(strongest(BattleMatrixRow(), benchSize(teamType), team).getSupport());
   return team;

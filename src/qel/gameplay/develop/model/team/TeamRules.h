@@ -13,7 +13,7 @@ struct BattleMatrixRow;
 class World;
 
 /// Whether a fight that asks for certain heroes takes this one. `heroCondition` may list values of `rarity`, `sex`,
-/// `sect`, `type` and `flag`, and one match is enough; without any list everybody may come.
+/// `sect`, `type` and `flag`, and one match is enough; without any list every hero may come.
 bool isCanUse(const Hero& hero, const Value& heroCondition);
 
 /// How many heroes a kind of team holds, and who may stand in it.
@@ -22,34 +22,31 @@ class TeamRules {
   explicit TeamRules(World& world) : _world(world) {}
 
   const BattleMatrixRow& layout(std::string_view teamType) const;
-  /// How many may wait behind the curtain. At the Gala nobody does until that is unlocked.
+  /// How many heroes the bench holds. For kElite it is none until the bench is unlocked.
   int benchSize(std::string_view teamType) const;
   /// Only owned heroes, each once, on places that exist, and not too many.
   bool allows(const Team& team, std::string_view teamType) const;
-  /// The saved team; where none was, the main team stands in, or the strongest heroes where one team is not enough or
-  /// the main team is but a part of them.
+  /// The saved team. Without one it is the main team, or the strongest heroes when the fight takes several waves or the
+  /// main team is too weak.
   Team inUse(std::string_view teamType) const;
-  /// The same, as the layout has room: of the main team the strongest come along, and the bench of a season is never
-  /// left empty.
+  /// The team of inUse, cut to the layout; the weakest heroes stay out. Contests also get a bench if it is empty.
   Team forFight(std::string_view teamType) const;
-  /// Whom rivals meet in a contest: the strongest, where the saved team is too weak to defend. So nobody lets a friend
-  /// win a place.
+  /// The team that rivals meet: the strongest heroes when the player's team is too weak, so nobody lets a friend win.
   Team forDefence(std::string_view teamType) const;
-  /// It has less than half the strength of the strongest.
+  /// Whether the team has less than half the combat of the strongest one.
   bool isTooWeak(const Team& team, std::string_view teamType) const { return isTooWeak(team, strongest(teamType)); }
   bool isTooWeak(const Team& team, const Team& best) const;
-  /// Rivals may come to a team of this kind while its player is away.
+  /// Whether rivals may attack teams of this kind while their player is away.
   static bool defends(std::string_view teamType);
-  /// There is room, and a hero who stands nowhere yet and meets the condition. `matrixId` names another layout than
-  /// that of the type.
+  /// Whether the team has room for a hero outside it who meets the condition. `matrixId` names another layout.
   bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}, const Value& heroCondition = {}) const;
-  /// The strongest heroes, placed by freeCell. Where each team has a fight of its own, as in Storm Night, they are
-  /// split evenly, since the weaker one decides.
+  /// The strongest heroes, placed by freeCell. Where each wave has a fight of its own, as in hard stages, they are
+  /// split evenly, because the weaker wave decides.
   Team strongest(std::string_view teamType) const;
-  /// The same for a layout that belongs to no kind of team.
+  /// The strongest heroes for any layout, except those in `without`.
   Team strongest(const BattleMatrixRow& layout, int benchSize, const Team& without = {}, bool evenly = false) const;
-  /// Where somebody stands best: guards in front, everybody else behind a guard, with the front as their last choice.
-  /// 0 when all of the field's cells are taken.
+  /// The best free cell for a hero: in front for guards, behind the front for all others, with the front as their last
+  /// choice. 0 when all cells are taken.
   static int freeCell(const Team::Places& taken, int cells, bool guard);
 
  private:

@@ -40,7 +40,7 @@ bool holds(World& world, std::string_view kind, const Value& wanted) {
   if (kind == "HEROID") return world.get<HeroList>().hasHero(wanted.text());
   if (kind == "QUALITY") return anyHero(world, [&](const Hero& hero) { return reaches(hero.getQuality(), wanted); });
   if (kind == "STAR") return anyHero(world, [&](const Hero& hero) { return reaches(hero.getStar(), wanted); });
-  // A kind that nobody can reach yet.
+  // An unknown kind counts as not reached.
   return false;
 }
 
@@ -59,7 +59,7 @@ std::string inWords(World& world, std::string_view kind, const Value& condition)
   return strings.get("UnlockTip_" + std::string(kind), Value::map({{"value", shown}}));
 }
 
-/// "" for what is too long for a tag.
+/// "" for conditions that are too long for a small tag.
 std::string onATag(World& world, std::string_view kind, const Value& condition) {
   const Value& wanted = condition.isList() ? condition.at(0) : condition;
   if (kind == "LEVEL") return world.strings().get("UnlockTag_Level", Value::map({{"level", wanted}}));
@@ -89,7 +89,7 @@ SystemKeeper::Unlock SystemKeeper::isUnlock(std::string_view functionKey, std::s
 }
 
 bool SystemKeeper::canShow(std::string_view functionKey) const {
-  // No function of ours hides yet.
+  // No row has HideLocked yet.
   const auto row = _world.config().row<"UnlockSystem">(functionKey);
   return !row.has("HideLocked") || isUnlock(functionKey);
 }

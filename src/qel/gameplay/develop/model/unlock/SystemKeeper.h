@@ -10,7 +10,7 @@ namespace qel {
 
 class World;
 
-/// Whether the player has got as far as the data asks: {"LEVEL": 11}, {"STAGE": "M01P08"}, {"QUALITY": 30},
+/// Whether the player meets a condition of the data: {"LEVEL": 11}, {"STAGE": "M01P08"}, {"QUALITY": 30},
 /// {"HEROID": "H002"}, {"VIP": 3}, {"STAR": 5}, {"PAY": 100}, {"REGISTER": 7} for days since the player began. All
 /// parts of a condition have to hold. A number may be a range: {"LEVEL": [20, 199]}.
 class SystemKeeper {
@@ -33,10 +33,10 @@ class SystemKeeper {
     std::string brief;    // the same on a small tag
     explicit operator bool() const { return unlocked; }
   };
-  /// A function by its row of "UnlockSystem"; one without a row is open to all. `door` is the text key of what the
-  /// player has tapped, where that has a name of its own.
+  /// Whether a function is open, by its row of "UnlockSystem"; one without a row is open to all. `door`: the text key
+  /// for the name of what the player has tapped, when it isn't the function's own.
   Unlock isUnlock(std::string_view functionKey, std::string_view door = {}) const;
-  /// Its entry is on the screen, open or not.
+  /// Whether screens show the function's entry, open or not.
   bool canShow(std::string_view functionKey) const;
   int getUnlockLevel(std::string_view functionKey) const;
   std::vector<std::string> getUnlockSystemsByLevel(int level) const;

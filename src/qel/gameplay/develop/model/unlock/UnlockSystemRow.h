@@ -6,11 +6,11 @@
 
 namespace qel {
 
-/// A row of "UnlockSystem": a function that opens one day. SystemKeeper knows whether it has.
+/// A row of "UnlockSystem": a function that the player has to unlock. SystemKeeper knows whether it is open.
 struct UnlockSystemRow {
   static const RowKind kTable;
   std::string id, name, desc, icon, tip, link;
-  // In which the player hears of them; 0 for what opens quietly.
+  // The order in which new functions are announced; 0 for those that are not.
   int unlockOrder = 0;
   // {"LEVEL": 13} or {"STAGE": "M01P03"}
   Value condition;

@@ -10,7 +10,8 @@ namespace qel {
 
 class World;
 
-/// What lies in the box for a score, for kRewardBoxView. One that is ready opens at a tap, without this look inside.
+/// What kRewardBoxView shows of the box for a score. A tap on a box that is ready takes its reward instead, so it is
+/// never shown as ready.
 RewardBox scoreBox(World& world, int score, std::string_view rewardId, ActivityTaskStatus status);
 
 }  // namespace qel

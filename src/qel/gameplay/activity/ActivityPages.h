@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// Which view shows an activity, by the "UI" of its row. Each kind adds its own; the others are shown in words.
+/// Which view shows an activity, by the "UI" of its row. Each kind adds its own; all others are shown in words by
+/// kGameBoardActivityView.
 class ActivityPages : public Actor {
  public:
   using Actor::Actor;

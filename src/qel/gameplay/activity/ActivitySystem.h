@@ -19,13 +19,13 @@ struct ActivityEvent {
 };
 inline constexpr Event<ActivityEvent> EVT_ACTIVITY_DOACTIVITY_SUCC{"EVT_ACTIVITY_DOACTIVITY_SUCC"};
 inline constexpr Event<ActivityEvent> EVT_ACTIVITY_REQUESTBYID_SUCC{"EVT_ACTIVITY_REQUESTBYID_SUCC"};
-/// It is over: screens that show it close.
+/// An activity is over, so screens that show it close.
 inline constexpr Event<ActivityEvent> EVT_ACTIVITY_CLOSE{"EVT_ACTIVITY_CLOSE"};
 /// A new day has begun: screens of activities read their data anew.
 inline constexpr Event<> EVT_ACTIVITY_RESET{"EVT_ACTIVITY_RESET"};
 inline constexpr Event<> EVT_ACTIVITY_REFRESH{"EVT_ACTIVITY_REFRESH"};
 
-/// What runs for the player this week, what there is to do, and what is asked of the server about it.
+/// The activities that run for the player: their data, their red points and their requests.
 class ActivitySystem : public Actor {
  public:
   explicit ActivitySystem(Client& client);
@@ -33,41 +33,43 @@ class ActivitySystem : public Actor {
 
   const ActivityList& getActivityList() const { return world().get<ActivityList>(); }
   const BaseActivity* getActivityById(std::string_view id) const { return getActivityList().getActivityById(id); }
-  /// The first of that type, or with that "UI", by which other screens know some of them; or null.
+  /// The first activity with that "Type" or "UI", or null. Other screens know some activities by their "UI".
   const BaseActivity* getActivityByType(std::string_view type) const;
   std::vector<const BaseActivity*> getActivitysByType(std::string_view type) const {
     return getActivityList().getActivitysByType(type);
   }
   bool isActivityOpen(std::string_view id) const;
-  /// Its time has passed. One that whoever runs the game has closed is neither open nor over.
+  /// The activity's time has passed. One that a server switch has closed is neither open nor over.
   bool isActivityOver(std::string_view id) const;
-  /// Server ms until its end, or until another time.
+  /// Milliseconds until the activity ends, or until `endTime`, in server ms, if that is not 0.
   std::int64_t getActivityRemainTime(std::string_view id, std::int64_t endTime = 0) const;
   /// "Still 2d 04:10"
   std::string getTimeLeftText(std::string_view id, std::int64_t endTime = 0) const;
   bool hasRedPointForActivity(const BaseActivity& activity) const;
-  /// One that waits to be taken; in a ranking a higher tier than its page has shown on this device.
+  /// A reward waits to be taken; in a ranking: the player has reached a higher tier than its page has shown on this
+  /// device.
   bool hasRewardToGet(const BaseActivity& activity) const;
-  /// Something waits on the week's line or beside it. All others call from the entrance that leads to them.
+  /// One of the activities that kActivityMainView lists has a red point. All others show theirs at their own entrances.
   bool hasRedPoint() const;
-  /// For a meal of the free stamina: where its time stands, and whether diamonds still bring it back.
+  /// For a meal of FreeStaminaActivity: its state at this hour, and whether the player can still buy it with diamonds.
   std::pair<StaminaRewardTimeStatus, bool> isCanGetStamina(const Value& time, int order) const;
 
-  /// What a page asks for: `param` names the operation in "doActivityType". Both answers come on success alone;
-  /// `failed` otherwise. What a page asks by itself, without a tap, is no reason to hold the player up.
+  /// Sends an operation of an activity, which `param` names in "doActivityType". After a success `done` runs and
+  /// EVT_ACTIVITY_DOACTIVITY_SUCC is sent; otherwise `failed` runs. With Waiting::Hidden the player doesn't have to
+  /// wait: for requests that no tap has caused.
   void requestDoActivity(const std::string& id, Value param, Done done = {}, std::function<void()> failed = {},
                          Service::Waiting waiting = Service::Waiting::Shown);
-  /// Its data anew. Only who waits for the answer with a callback holds the player up.
+  /// Asks for an activity's latest data. The player only has to wait for the answer if there is a callback.
   void requestActicityById(const std::string& id, Done done = {});
-  /// The same for a part of another activity. The event names the part.
+  /// Like requestDoActivity, for a part of another activity. The event has the part's id.
   void requestDoChildActivity(const std::string& parentId, const std::string& childId, Value param, Done done = {},
                               std::function<void()> failed = {});
   void requestChildActivityById(const std::string& parentId, const std::string& childId, std::function<void()> done);
-  /// What an operation brought; nothing when that was nothing.
+  /// Shows the rewards that the answer to an operation holds, if there are any.
   void showRewards(const Value& answer);
-  /// Its page; see ActivityPages.
+  /// Opens the activity's page; see ActivityPages.
   void tryEnter(const std::string& id);
-  /// A page was opened: what is new there has been seen for today.
+  /// To be called when an activity's page opens: what is new there counts as seen.
   void markSeen(const BaseActivity& activity) const;
 
  private:
@@ -76,7 +78,7 @@ class ActivitySystem : public Actor {
   void checkActivityState();
   std::vector<std::string> _running;
   std::int64_t _day = 0;
-  // From the week's line.
+  // What hasRedPoint returned last.
   bool _calls = false;
 };
 

@@ -20,32 +20,32 @@ template <class Base>
 class ActivityView : public Base {
  public:
   using Base::Base;
-  /// As in a fight, a higher screen shows more wall above the stage, whose front stays at the foot.
+  /// On a higher screen the background grows with it, as in fights, so that the stage's front stays at the lower edge.
   void adjustLayout(const ViewFrame& frame) override;
 
  protected:
-  /// False, and closed, when it is over already.
+  /// Must be called first. When the activity is over already, closes the view and returns false.
   bool begin(const OpenActivity& data);
-  /// The player's data have changed.
+  /// Called when the player's data has changed.
   virtual void refresh() {}
-  /// Once a second, while it runs.
+  /// Called once a second while the activity runs.
   virtual void showTime();
-  /// Server ms until when something can be done; 0 for as long as it runs.
+  /// Server ms until which the player can do something; 0 for the end of the activity.
   virtual std::int64_t closes() const { return 0; }
   std::string timeLeft() const { return _system.getTimeLeftText(_id, closes()); }
   void leave();
   void showRewardView(const Value& answer) { _system.showRewards(answer); }
-  /// Ask anew after every change: it may be gone by then.
+  /// Null once the activity is over. Must be asked for anew after each change of data, because that may delete it.
   const BaseActivity* activity() const { return _system.getActivityById(_id); }
   template <class Kind>
   const Kind& activityAs() const {
     return static_cast<const Kind&>(*activity());
   }
 
-  /// Asks for an operation of its kind, with what that needs besides. Until the answer comes, a hasty second tap asks
-  /// for nothing more.
+  /// Sends an operation of the activity's kind, with the parameters that it needs. Until the answer comes, a second tap
+  /// doesn't send the same again.
   void act(int operation, Value param = {}, std::function<void(const Value& answer)> done = {});
-  /// The same, and shows what it brought.
+  /// Like act, and shows the rewards.
   void actForReward(int operation, Value param = {}) {
     act(operation, std::move(param), [this](const Value& answer) { showRewardView(answer); });
   }
@@ -54,6 +54,7 @@ class ActivityView : public Base {
   std::string _id;
 
  private:
+  // The parameters of the request that is under way.
   Value _asked;
 };
 extern template class ActivityView<QelPopupViewMediator>;

@@ -5,28 +5,28 @@
 #include "qel/base/View.h"
 #include "qel/gameplay/activity/ActivitySystem.h"
 
-/// What runs this week, for other features. How to add an activity: README.md beside this.
+/// Activities, for other features. README.md beside this tells how to add one.
 namespace qel {
 
 struct OpenActivity {
   std::string activityId;
   FIELDS(activityId)
 };
-/// The week on a washing line.
+/// This week's activities, as clothes on a washing line.
 inline constexpr View<> kActivityMainView{"ActivityMainView"};
-/// One activity in words, with its way: for kinds without a page of their own.
+/// One activity in words, with a button for its link: for kinds without a page of their own.
 inline constexpr Popup<OpenActivity> kGameBoardActivityView{"GameBoardActivityView"};
 
-/// Things to do, each with its reward: for every kind whose model is a TaskActivity.
+/// A list of tasks with their rewards: for every kind whose model is a TaskActivity.
 inline constexpr Popup<OpenActivity> kTaskActivityView{"TaskActivityView"};
 
-/// Odd stones, a page beside the casting of costumes.
+/// The stones of PotentialTreasureActivity, as a page of the screen that draws equipment.
 inline constexpr InnerView<> kPotentialTreasureView{"PotentialTreasureView"};
-/// One breaks before the player's eyes, or has broken: until then nobody leaves.
+/// True when the animation of a breaking stone begins, false when it has ended. In between the player can't leave.
 inline constexpr Event<bool> EVT_STONE_BREAKS{"EVT_STONE_BREAKS"};
-/// There is a stone to break for nothing, or the player has never seen them.
+/// A stone can be broken for free, or the player has never opened its page.
 bool hasPotentialTreasureRedPoint(Client& client);
-/// They lie there now, and whoever runs the game has not closed them.
+/// PotentialTreasureActivity runs, and no server switch has closed it.
 bool isPotentialTreasureOpen(Client& client);
 
 }  // namespace qel

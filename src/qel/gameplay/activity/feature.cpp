@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// What is shown of each kind of activity: a file of that name in kinds, listed by CMake.
+/// Each file in `kinds` has a function of its name, which registers the views of that kind. CMake lists the files.
 namespace kinds {
 #define KIND(name) void name(Client& client);
 #include "qel/gameplay/activity/kinds.inc"
@@ -23,11 +23,11 @@ bool hasNew(Client& client, const std::string& id) {
   return activity && system.hasRedPointForActivity(*activity);
 }
 
-/// The tag on a card in the foyer: how long it is still there, or what is special about it.
+/// The tag on an activity's entrance at home: how long it still runs, or what is special about it.
 std::string tagOf(Client& client, const std::string& id) {
   const auto& row = client.world().config().row<ActivityRow>(id);
   if (!row.activityConfig.has("showTime")) {
-    // What was taken or looked at is new no more.
+    // "NEW" goes as soon as the activity has no red point.
     const bool isPast = row.tag == "NEW" && !hasNew(client, id);
     return row.tag.empty() || isPast ? std::string() : client.world().strings().get("Activity_Tag_" + row.tag);
   }
@@ -56,8 +56,8 @@ void activity(Client& client) {
                                    .hasNew = [&client] { return client.get<ActivitySystem>().hasRedPoint(); },
                                    .subtitle = {}});
 
-  // Some have an entrance of their own for as long as they run, after those that are always there. What is reckoned
-  // from somebody's first evening greets him beside them.
+  // Some activities have an entrance of their own at home while they run, after those that are always there. Activities
+  // that count from the player's first day have the place for guests.
   constexpr int kAfterRankings = 60;
   ConfigReader& config = client.world().config();
   for (const std::string& id : config.getKeysOfTable("Activity")) {
@@ -69,7 +69,7 @@ void activity(Client& client) {
          .order = kAfterRankings + row.showIndex,
          .icon = row.icon,
          .name = row.title,
-         // The row says who takes part.
+         // The activity's row says for whom it opens.
          .unlock = {},
          .open =
              [&client, id] {

@@ -10,17 +10,17 @@
 ///   AdventureStage(world()).getAdventureCanGetRewards()       what lies on the cart
 namespace qel {
 
-/// The cart before its painted road: what it has earned, who blocks the way, the boss of the stop, the luggage.
+/// The screen of the Road Show: the cart with its goods and boxes, the enemy on the road, and the boss of the stop.
 inline constexpr View<> kAdventureStageView{"AdventureStageView"};
 
-/// All stops so far, to send the company to another one.
+/// All stops so far, to send the heroes to another one.
 inline constexpr View<> kAdventureMapView{"AdventureMapView"};
 
 /// The three teams for a boss's three fights.
 struct AdventureTeams {
-  // 0: of the boss who stands before the cart.
+  // The team that is shown first, from 1; 0 for the next fight with the boss where the heroes are.
   int battleIndex = 0;
-  // Whose boss waits for that team: its main button then begins the fight.
+  // The stop whose boss waits for that team: the team's main button then begins the fight. Empty for none.
   std::string pointId;
   FIELDS(battleIndex, pointId)
 };

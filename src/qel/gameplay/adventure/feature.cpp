@@ -11,7 +11,7 @@ namespace qel::features {
 
 namespace {
 
-/// What the entrance shows in its corner: what waits there.
+/// The icon in the bubble over the entrance; "" for none.
 std::string bubbleOf(const AdventureStage& stage) {
   const auto bubble = stage.isShowHomeAdventureBubble();
   if (!bubble) return {};

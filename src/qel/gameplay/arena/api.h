@@ -1,7 +1,7 @@
 #pragma once
 
-/// The arenas for other features: what all of them share, and the house with a door for each contest. README.md tells
-/// how to add one.
+/// The arenas for other features: what all of them share, and the screen with a door for each contest. README.md tells
+/// how to add an arena.
 #include "qel/gameplay/arena/controller/Arenas.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
 #include "qel/gameplay/arena/keys.h"

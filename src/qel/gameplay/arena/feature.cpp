@@ -24,7 +24,7 @@
 namespace qel::features {
 namespace {
 
-/// A fight to try the cards with.
+/// A sample fight, to open the result popups without a battle.
 ArenaResult sample(bool won) {
   ArenaReport report;
   report.reportId = "1";
@@ -112,7 +112,7 @@ void addDoors(Client& client) {
 }  // namespace
 
 void arena(Client& client) {
-  // Hears of attacks
+  // Started with the game, so that it hears when somebody attacks the player.
   client.startWith<ArenaSystem>();
   client.get<StoryDirector>().setCheck(
       "hasArenaTips", [&client](StoryContext&, const Value&) { return client.get<ArenaSystem>().hasArenaTips(); });

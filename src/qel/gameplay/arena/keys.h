@@ -10,22 +10,22 @@
 /// The screens and events of the arenas.
 namespace qel {
 
-/// Where a fight on the screen comes from, and so where it leads.
+/// From where a battle was opened, which decides where it leads afterwards.
 enum class ArenaBattleFrom { kArenaChallenge = 1, kArenaReport = 2, kBattleGuess = 3 };
 
 /// All contests, a door each. Features add theirs to ContestDoors.
 inline constexpr View<> kArenaEntranceView{"ArenaEntranceView"};
 
-/// Rivals on their steps, the own team, and what is left of today's tries.
+/// The main screen of the Arena and the Camp Arena: the rivals, the player's team, and the tries left today.
 struct ShowArena {
   ArenaSystemType type = ArenaSystemType::kArena;
-  // With the reports on top: somebody has just watched one.
+  // Opens the reports above the arena, because the player has just watched one.
   bool pushReportView = false;
   FIELDS(type, pushReportView)
 };
 inline constexpr View<ShowArena> kArenaView{"ArenaView"};
 
-/// How a fight ended: both sides as it left them. The same card for all arenas.
+/// The result of a fight with both sides, in the same popup for all arenas.
 struct ArenaResult {
   ArenaSystemType type = ArenaSystemType::kArena;
   ArenaFight fight;
@@ -34,19 +34,19 @@ struct ArenaResult {
 inline constexpr Popup<ArenaResult> kArenaWinResultView{"ArenaWinResultView"};
 inline constexpr Popup<ArenaResult> kArenaLoseResultView{"ArenaLoseResultView"};
 
-/// Offers more tries. It only asks: whoever opens it pays.
+/// Offers more tries. The popup only returns the player's choice; its caller buys them.
 struct BuyArenaTimes {
   ArenaSystemType type = ArenaSystemType::kArena;
-  // For one fight that follows at once.
+  // Offers a single try, for a fight that follows at once.
   bool battle = false;
-  // For a victory without a fight.
+  // The try is for a victory without a fight.
   bool isWipe = false;
-  // With tickets before Prisms, if there are any.
+  // Tickets pay before diamonds, if the player has any.
   bool useTicket = true;
   FIELDS(type, battle, isWipe, useTicket)
 };
 struct ArenaTimesChosen {
-  // 0: none after all.
+  // 0 when the player buys none.
   int times = 0;
   bool useTicket = false;
 };
@@ -59,7 +59,7 @@ struct OfArena {
 /// The player's last fights, and the best of today.
 inline constexpr Popup<OfArena> kArenaReportView{"ArenaReportView"};
 
-/// The four camps of the World Stage; whoever has one plays for it.
+/// The choice between the four camps.
 inline constexpr Popup<> kCampChooseView{"CampChooseView"};
 
 struct ChooseArenaImage {
@@ -71,7 +71,7 @@ inline constexpr Popup<ChooseArenaImage> kArenaChangeImageView{"ArenaChangeImage
 /// A few words that rivals read.
 struct EditDeclaration {
   std::string content;
-  // 0: "Arena_Slogan_MaxWords"
+  // The most characters; 0 for the constant "Arena_Slogan_MaxWords".
   int maxCount = 0;
   FIELDS(content, maxCount)
 };
@@ -81,16 +81,16 @@ struct DeclarationEdited {
 };
 inline constexpr Popup<EditDeclaration, DeclarationEdited> kArenaManifestoTipView{"ArenaManifestoTipView"};
 
-/// What the server said is no longer so: screens and popups of the arena close.
+/// The arena has changed on the server, so its screens and popups close.
 inline constexpr Event<> EVT_ARENA_REFRESHARENABYERROR{"EVT_ARENA_REFRESHARENABYERROR"};
 inline constexpr Event<> EVT_ARENA_GETDATACLOSEVIEW{"EVT_ARENA_GETDATACLOSEVIEW"};
-/// A new week of the Derby has deleted reports that a list still shows.
+/// A new week of the club arena has deleted reports that a list still shows.
 inline constexpr Event<> EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME{"EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME"};
 inline constexpr Event<> EVT_ARENA_CHOOSE_HEAD_SUCC{"EVT_ARENA_CHOOSE_HEAD_SUCC"};
 
-// All arenas tell of these, too.
+// --- events that all arenas send
 
-/// The report as the server gives it; null after a win without a fight.
+/// The player has fought a rival, or won without a fight. `battleReport` has the fields of an ArenaReport.
 struct ArenaChallenged {
   Value battleReport;
 };

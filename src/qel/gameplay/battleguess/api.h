@@ -2,13 +2,13 @@
 
 #include "qel/gameplay/activity/api.h"
 
-/// Guessing who wins other people's fights: an activity.
+/// The battle guessing, an activity in which players bet on other players' fights.
 namespace qel {
 
-/// Tonight's fights, each on a scale: the heavier side is whom the town believes.
+/// The main screen: today's fights, each on a scale. The player with more support hangs lower.
 inline constexpr View<OpenActivity> kBattleGuessMainView{"BattleGuessMainView"};
 
-/// There are new fights: every screen of the old ones closes.
+/// Sent when a new day has brought new fights. All screens with the old ones close.
 inline constexpr Event<> EVT_BATTLE_GUESS_RESET{"EVT_BATTLE_GUESS_RESET"};
 
 }  // namespace qel

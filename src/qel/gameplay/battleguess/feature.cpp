@@ -11,7 +11,7 @@
 namespace qel::features {
 
 void battleguess(Client& client) {
-  // Hears of new days.
+  // Created at the start, because it has to notice when a new day begins.
   client.startWith<BattleGuessSystem>();
   client.get<ActivityPages>().add("Bet", kBattleGuessMainView);
   ViewRegistry& views = client.views();

@@ -6,11 +6,11 @@ namespace qel {
 
 class World;
 
-/// On Mondays nobody marches: prizes are paid, and armies and inventions made ready.
+/// True on Mondays, when no army can march: last week's prizes are paid, and players prepare their armies and techs.
 bool isCampWarDark(World& world);
 
 inline constexpr View<> kCampWarSingleMainView{"campWarSingleMainView"};
-/// Who marches in which army.
+/// The number of the army whose heroes the player places.
 struct CampWarTeam {
   int team = 1;
   FIELDS(team)

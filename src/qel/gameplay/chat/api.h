@@ -19,13 +19,13 @@ class ScreenPart;
 enum class ChatTabType { kWorld = 1, kUnion, kTeam, kTeamBattle, kDateBattle, kCamp, kSystem, kEnd = kSystem };
 
 struct ShowChat {
-  // a ChatTabType; 0 for the world's.
+  // A ChatTabType; 0 for kWorld.
   int tabType = 0;
-  // Opens on a tab where this message stands.
+  // The id of a message to show; the chat opens on its tab. 0 for none.
   std::int64_t message = 0;
-  // No duels from here.
+  // Duels can't be started or watched from here.
   bool bCloseBattle = false;
-  // The writing line has the keyboard at once.
+  // The input line has the focus at once.
   bool writes = false;
   FIELDS(tabType, message, bCloseBattle)
 };
@@ -34,22 +34,22 @@ inline constexpr Popup<ShowChat> kChatMainView{"chatMainView"};
 /// A conversation with one person.
 struct ShowTalk {
   std::string rid, nickname;
-  // In the empty field.
+  // The text that stands in the empty input line; "" for the usual one.
   std::string hint;
   FIELDS(rid, nickname, hint)
 };
 inline constexpr Popup<ShowTalk> kChatTalkView{"chatTalkView"};
 
-/// The sources of a strip that listens to several: id of the channel to on or off.
+/// Which channels a strip shows: channel id to on or off.
 struct ChatSources {
   ChatChannel::Rules rules;
-  // Of the strip
+  // The channel of the strip itself.
   std::string channelId;
 };
 inline constexpr Popup<ChatSources> kChooseChannelView{"chooseChannelView"};
 
 inline constexpr Event<> EVT_CHAT_NEW_MESSAGE{"EVT_CHAT_NEW_MESSAGE"};
-/// Channels hold other messages than before: whoever shows one builds it anew.
+/// Channels hold other messages than before, so screens build their lists anew.
 inline constexpr Event<> EVT_CHAT_HISTORY{"EVT_CHAT_HISTORY"};
 inline constexpr Event<> EVT_CHAT_SEND_MESSAGE_SUCC{"EVT_CHAT_SEND_MESSAGE_SUCC"};
 inline constexpr Event<> EVT_CHAT_UPDATE_HOME_DATEBATTLE{"EVT_CHAT_UPDATE_HOME_DATEBATTLE"};
@@ -69,56 +69,56 @@ struct RedPocketSent {
 };
 inline constexpr Event<RedPocketSent> EVT_REDPOCKET_SEND_SUCC{"EVT_REDPOCKET_SEND_SUCC"};
 
-/// Between the chat's screens and the server: it keeps Chat in step and says when there is news.
+/// The requests of the chat. Keeps Chat up to date, and tells the screens what has changed.
 class ChatSystem : public Actor {
  public:
   explicit ChatSystem(Client& client);
 
   Chat& getChat() const { return _chat; }
   void requestChatHistory();
-  /// What was said or changed while the connection was lost, the player's private words and all others.
+  /// Asks for all messages that were sent or changed while the connection was lost, in every channel.
   void updatePrivateMsg();
-  /// As long as somebody looks, nothing that is said is left out.
+  /// While the returned connection lives, the server sends every message. Otherwise it may skip some.
   [[nodiscard]] Connection look();
-  /// The player's own head has changed.
+  /// Call this when the player's own name or portrait has changed.
   void updateActiveMember();
 
   std::vector<const Message*> getShowMessage(std::string_view channelId) const;
-  /// The last of them that came since the channel's count was last set to 0.
+  /// The messages that have come since the channel's count of new ones was last set to 0.
   std::vector<const Message*> getShowNewMessage(std::string_view channelId) const;
   bool isMySend(const Message& message) const;
-  /// Who looks for partners hears people alone, without the house's news.
+  /// Whether the tab kTeamBattle leaves out system messages.
   bool isOnlyShowSelf() const;
   void setIsOnlyShowSelf(bool only);
-  /// A fresh channel that gathers from the sources that the player has chosen on this device.
+  /// Creates a filter channel with the sources that the player has chosen on this device.
   ChatChannel& listen(const std::string& channelId);
 
-  /// A line into a channel's room. What is refused stays with the writer.
+  /// Sends a line to a channel. `sent` is false when the server has refused it.
   void requestSay(std::string_view channelId, const std::string& line, std::function<void(bool sent)> answered);
   void markRead(std::string_view channelId);
-  /// Somebody else has said something there since the player looked.
+  /// Whether somebody else has written in the channel since the player last read it.
   bool hasUnread(std::string_view channelId) const;
-  /// Private words that the player has not seen, of one person or of all.
+  /// How many private messages the player has not read: from one person, or with unread() from all.
   int unreadFrom(const std::string& roleId) const;
   int unread() const;
 
-  /// Clubs, teams and camps talk among themselves. Their features say in which one the player is, "" for none:
+  /// Clubs, teams and camps have chats of their own. Their features tell in which one the player is, "" for none:
   ///
   ///   get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return getTeamId(); });
   void setRoom(ChatTabType tab, std::function<std::string()> room) { _rooms[tab].current = std::move(room); }
   bool mayTalkIn(ChatTabType tab) const;
 
-  /// The invitations' tab has something the player has never looked at.
+  /// Whether the player has never opened the popup for duels.
   bool isHasDateBattleRed() const;
   void lookAtDateBattles();
   void requestSendDate(int roomType, const std::string& roomId, const Value& message);
   void requestCancelDate(std::int64_t message);
-  /// The player is busy with something that must not be disturbed.
+  /// Cancels the invitation to a duel, because the player is busy with something that must not be disturbed.
   void requestLeaveRoom(std::int64_t message) { requestCancelDate(message); }
   void requestTakeDate(std::int64_t message);
   void requestDateBattleReport(std::int64_t message);
 
-  /// The message of one that the player may still reach into; 0 for none.
+  /// The message of a red pocket that the player can still open; 0 for none.
   std::int64_t findUnReceivedRedPocket() const;
   bool hasUnReceivedRedPocket() const { return findUnReceivedRedPocket() != 0; }
   bool IsBestLuckMySelf(const Message& message) const;
@@ -127,17 +127,17 @@ class ChatSystem : public Actor {
 
  private:
   void take(const protocol::chat::Said& news);
-  /// Said just now, or changed. Whoever calls tells of new messages.
+  /// Takes a new or changed message. The caller has to send EVT_CHAT_NEW_MESSAGE.
   void hear(const Value& record, int roomType);
   void takeHistory(const protocol::chat::History& history);
   void takeMissed(const protocol::chat::History& history);
-  /// The player may have come into other rooms.
+  /// Checks whether the player is in another club, team or camp than before.
   void follow();
   std::string placeOf(const std::string& channelId, const std::string& source) const;
-  /// Whoever wrote to the player alone is among those met lately.
+  /// Adds a partner of a private conversation to the players met lately.
   void remember(const std::string& roleId);
   void followDateBattle(const Message& message);
-  /// What duels of today have paid that the player has not been told of. From now on it counts as told.
+  /// The rewards from today's duels that the player has not been told of. They count as told afterwards.
   Rewards takeDuelsPay();
   void showDuelsPay();
   void watchDuel(std::int64_t message, const Value& records);
@@ -147,20 +147,21 @@ class ChatSystem : public Actor {
   Chat& _chat;
   struct Room {
     std::function<std::string()> current;
-    // Whose words the channel holds.
+    // The club, team or camp whose messages the channel holds.
     std::string known;
   };
+  // Whether the history was asked for, and whether it has come.
   bool _asked = false, _known = false;
   // The newest message or change known.
   std::int64_t _last = 0;
-  // How many screens show what is said.
+  // How many connections from look() are alive.
   int _looking = 0;
   // Reconnections since the last question for what was missed.
   int _missed = 0;
-  // Something was said that is only in the history.
+  // The server has skipped messages, which are only in the history.
   bool _skipped = false;
   std::map<ChatTabType, Room> _rooms;
-  // Until a fight is shown.
+  // The delay before a duel is shown.
   Connection _soon;
 };
 
@@ -170,7 +171,7 @@ class ChatShareSystem : public Actor {
   using Actor::Actor;
   /// `object` names what to show: {soulId}, {heroId}, {reportId, gameEnv}, or nothing for the main team.
   void chatShare(const Value& object, ChatTabType tab, MessageType type);
-  /// Watches the fight of a report that somebody showed.
+  /// Replays the fight of a report that somebody has shared.
   void requestReport(std::int64_t message);
 };
 
@@ -184,23 +185,23 @@ void showHeroOf(Actor& screen, Value hero, const Value& owner);
 ///   });
 void showChatShare(ScreenPart& screen, MessageType type, const Value& object = Value::map());
 
-/// The latest lines of a channel, with the way into the chat.
+/// A strip on a full screen with the latest lines of a channel. A tap on it opens the chat.
 struct ChatStrip {
   std::string channelId;
-  // That the chat opens on.
+  // The tab on which the chat opens.
   ChatTabType tabType = ChatTabType::kWorld;
-  // No duels from here.
+  // Duels can't be started or watched from here.
   bool bCloseBattle = false;
-  // Unfolded and folded
+  // The strip's height, unfolded and folded.
   float panelHeight1 = 200, panelHeight2 = 93;
-  // Beside the title, where a screen is full below.
+  // The strip stands beside the title, for screens without room further down.
   bool onTop = false;
 };
-/// Puts them on a full screen, at its lower left corner unless the node is moved.
+/// Adds a strip to a full screen, at its lower left corner. The caller may move the returned node.
 Node& showChatStrip(ScreenPart& screen, const ChatStrip& strip);
 
-/// The node on a full screen where lines pass by. Who has a surprise there hides it, and what was said is not told
-/// later.
+/// The node on a full screen where single chat lines pass by. A screen may hide it to show something else there; lines
+/// that come meanwhile are not shown later.
 inline constexpr const char* kChatFlow = "chatFlow";
 
 /// The id of the channel that a tab shows.

@@ -14,10 +14,10 @@
 
 namespace qel {
 
-/// The Derby has moved on: places, tries, rivals.
+/// The server has sent new data of the club arena.
 inline constexpr Event<> EVT_CLUBARENA_REFRESH{"EVT_CLUBARENA_REFRESH"};
 
-/// The Derby for its screens.
+/// The club arena: its data and its requests.
 class ClubArenaSystem : public AnyArena {
  public:
   explicit ClubArenaSystem(Client& client);
@@ -29,17 +29,17 @@ class ClubArenaSystem : public AnyArena {
   bool hasNewBattleReport() const;
   bool hasRedPoint() const;
 
-  /// In a club, or in none since a fight for one: that counts until Monday.
+  /// Whether the player fights for a club. True also when he has left it after a fight: that counts until Monday.
   bool hasClub() const;
-  /// Opens the Derby. Whoever is in no club is led to the doors first.
+  /// Opens the club arena, or for a player without a club the clubs to join.
   void tryEnter();
   /// Why the club takes no part in this week; "" when it does.
   std::string getWhyNot() const;
   void requestGetMainInfo(Done done = {});
-  /// Others to fight with in a theme.
+  /// Asks for other rivals in a theme.
   void requestRivals(const std::string& themeId);
   void requestFight(const std::string& themeId, const ClubArenaThemeRecord::Rival& rival);
-  /// Once back from the fights: what they have brought.
+  /// Shows the rewards of all fights since the last call.
   void showEarned();
   void requestTakeBox();
   void requestSelfRankInfo(std::function<void(const protocol::club::ClubArenaScores& scores)> done);
@@ -51,21 +51,21 @@ class ClubArenaSystem : public AnyArena {
   int getBuyChallengeTimes() const override { return _arena.buyTimes; }
   int getBuyChallengeCost(int times) const override;
   void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
-  /// The last rival again. Others are fought where they stand on the boards.
+  /// Fights the last rival again, whichever id is given. Other rivals are chosen in ClubArenaRivalsView.
   void requestArenaRevenge(const std::string&, ArenaBattleFrom) override { requestFight(_theme, _rival); }
   void requestArenaReport(Reports done) override;
   void requestReport(const std::string& reportId) override;
-  /// On the stage of the theme by which it was fought, whoever it was.
+  /// Shows the fight on the stage of its theme, also when other players fought it.
   void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {}) override;
   std::string_view environment() const override { return GameEnvType::kClubArena; }
   std::string infoType() const override { return "clubArena"; }
   Value infoExtra(const ArenaReport::Side& side) const override { return Value::map({{"themeId", side.stage}}); }
   std::string getHeadImg() const override;
-  /// By which theme it was fought, against which club, and how we took it.
+  /// A line of the reports: attack or defence, when, in which theme, against which club, and who won.
   std::string storyOf(const ArenaReport& report, bool attacked) const override;
   bool hasReportDays() const override { return true; }
   bool marksAllReports() const override { return true; }
-  /// Each theme has a team of its own: only another choice surely helps there.
+  /// Suggests only to choose another team for the theme, because each theme has a team of its own.
   std::vector<GrowthTip> growthTips() const override;
   void requestChangePlayerImage(const std::string&) override {}
   std::string getDeclareText() const override { return {}; }
@@ -83,13 +83,14 @@ class ClubArenaSystem : public AnyArena {
       if (done) done(readFields<Reply>(data));
     });
   }
-  /// What the answer tells of the Derby is known before `done` runs.
+  /// Stores the arena's data from the answer before `done` runs.
   void send(int opcode, Value params, std::function<void(const Value& data)> done);
   ClubArena _arena;
-  // Of the fight on the screen.
+  // The theme of the fight on the screen.
   std::string _theme;
-  // Of the player's last fight.
+  // The rival of the player's last fight.
   ClubArenaThemeRecord::Rival _rival;
+  // Rewards of fights that showEarned has not shown yet.
   Rewards _earned;
 };
 

@@ -9,12 +9,12 @@
 #include "qel/gameplay/club/model/ClubRecord.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
 
-/// Clubs for other features: whether the player is in one, and the way there.
+/// What other features need of clubs: whether the player is in one, and the views that lead there.
 namespace qel {
 
-/// The clubhouse; for who is in no club the street with the clubs to join.
+/// The clubhouse. A player without a club sees the clubs that he can join.
 struct ShowClub {
-  // Stands first among them.
+  // The club that stands first among the clubs to join; "" for none.
   std::string clubId;
   FIELDS(clubId)
 };
@@ -23,33 +23,35 @@ inline constexpr View<ShowClub> kClubView{"ClubView"};
 /// The card of a player.
 inline constexpr Popup<ClubMemberRecord> kClubMemberInfoTipView{"ClubMemberInfoTipView"};
 
-/// A letter to many: to the player's club, unless `send` says what else becomes of it.
+/// A letter to many players. Without `send` it goes to the player's club, and `title` and `left` needn't be set.
 struct GroupLetter {
-  // Of the card
+  // The heading of the popup.
   std::string title;
   // Letters that may still be sent today.
   int left = 0;
-  /// With a place when the letter names one, else -1. `sent` closes the card once it was.
+  /// `place` is the place on the map that the text names, or -1. Once the letter is sent, `sent` closes the popup.
   std::function<void(const std::string& text, int place, std::function<void()> sent)> send;
-  /// Opens a map; what is tapped there is told by EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS.
+  /// Opens a map. The place that the player chooses there comes by EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS. Empty when
+  /// the letter can't name a place.
   std::function<void()> choosePlace;
 };
 inline constexpr Popup<GroupLetter> kClubMailTipView{"ClubMailTipView"};
+/// The place on the map that the player has chosen for his letter.
 struct LetterPlace {
-  // Its name, on one line.
+  // The place's name, on one line.
   std::string pos;
   int Xy = -1;
 };
 inline constexpr Event<LetterPlace> EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS{"EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS"};
 
-/// The rules of the Seat War, which a lesson waits to be closed: "exit_club_camp_rule_view".
+/// The rules of the Seat War. When the popup closes, it reports "exit_club_camp_rule_view", for which a lesson waits.
 inline constexpr Popup<> kClubCampRuleView{"ClubCampRuleView"};
 
-/// The player has come into a club, by whatever door.
+/// The player has joined or founded a club.
 inline constexpr Event<> EVT_CLUB_ENTER_SUCC{"EVT_CLUB_ENTER_SUCC"};
 /// An application of the player's was accepted.
 inline constexpr Event<> EVT_CLUBAGREEENTER_SUCC{"EVT_CLUBAGREEENTER_SUCC"};
-/// There may be something new in the club, or nothing any more.
+/// The club's data or its red points may have changed.
 inline constexpr Event<> EVT_CLUB_PUSHREDPOINT_SUCC{"EVT_CLUB_PUSHREDPOINT_SUCC"};
 inline constexpr Event<> EVT_CLUBAUDIT_REFRESH_SUCC{"EVT_CLUBAUDIT_REFRESH_SUCC"};
 inline constexpr Event<> EVT_CLUB_SETCLUBAUDIT_SUCC{"EVT_CLUB_SETCLUBAUDIT_SUCC"};
@@ -60,24 +62,24 @@ inline constexpr Event<> EVT_CLUB_PUSHPOSITIONCHANGE_SUCC{"EVT_CLUB_PUSHPOSITION
 inline constexpr Event<> EVT_CLUB_TRAINCHANGE{"EVT_CLUB_TRAINCHANGE"};
 struct ClubDonated {
   std::int64_t exp = 0;
-  // Not all of it fitted into the hat.
+  // The club has reached its daily limit, so the donation brought less exp or none.
   bool full = false;
 };
 inline constexpr Event<ClubDonated> EVT_CLUBDONATE_SUCC{"EVT_CLUBDONATE_SUCC"};
-/// Somebody else has given something.
+/// Another member has donated to a technology point.
 inline constexpr Event<> EVT_CLUB_GROWTH{"EVT_CLUB_GROWTH"};
 
-/// The club's Giant is another one, or has lost health.
+/// There is another club boss, or he has lost health.
 struct ClubBossNews {
-  // "hp" when that is all.
+  // "hp" when the boss has only lost health, else "".
   std::string typeStr;
 };
 inline constexpr Event<ClubBossNews> EVT_CLUBBOSS_GETDATA_SUCC{"EVT_CLUBBOSS_GETDATA_SUCC"};
-/// The player has no team for the Giant yet.
+/// The server has refused a fight, because the player has no team for the club boss yet.
 inline constexpr Event<> EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC{"EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC"};
 
-/// The player's club: what its screens and other features ask about it. Callbacks run after a success alone, when the
-/// club and its lists hold what the server said; refusals have shown their tip.
+/// The player's club: its data and its requests. Callbacks run only after a success, when the club and its lists hold
+/// what the server has answered. After a refusal the player has seen a tip.
 class ClubSystem : public Actor {
  public:
   explicit ClubSystem(Client& client);
@@ -88,9 +90,9 @@ class ClubSystem : public Actor {
   bool getHasJoinClub() const { return _club.getHasJoinClub(); }
   const std::string& getName() const { return getClubInfoOj().name; }
   int getLevel() const { return getClubInfoOj().level; }
-  /// The club has grown enough for a Giant at its window.
+  /// The club's level is high enough for a club boss.
   bool hasClubBoss() const;
-  /// "20 min ago"
+  /// "20 min ago" for 1200 seconds.
   std::string getTimeStr(std::int64_t seconds) const;
   std::string getPositionName(ClubPosition position) const;
   /// "Ann, Bob and 3 more"
@@ -100,39 +102,40 @@ class ClubSystem : public Actor {
   ClubRecordList& getAuditRecordListOj() { return _audit; }
   ClubRecordList& getInviteRecordListOj() { return _invite; }
   int getMailLimitCount() const;
-  /// In Prisms; the first club is free.
+  /// In diamonds; 0 for the player's first club.
   std::int64_t getFoundingPrice() const;
   ClubTechPoint* getTechPoint(std::string_view techId, std::string_view pointId) const;
   int getMaxDonateCount() const { return _club.getMaxDonateCount(); }
   bool isDonationPointUnlock(int memberLimit) const { return getClubInfoOj().playerCount >= memberLimit; }
-  /// Somebody waits at the door whom the player may let in.
+  /// There are applicants, and the player may accept them.
   bool hasApplicants() const;
   void setAuditRedPoint(ClubAuditRedPointState state);
-  /// The kettle has something for the player, as the clubhouse said last.
+  /// The kettle in the clubhouse holds a reward for the player, as far as the server has told.
   bool kettleWhistles() const { return _kettleWhistles; }
   void setKettleWhistles(bool whistles);
 
   void requestClubInfo(Done done = {});
   void requestClubSimpleInfo();
   void requestMemberList(int first, int last, std::function<void(bool came)> done);
-  /// `Shown` is for who has just come to the list: the marks of who is new begin anew.
+  /// With `Shown` the player opens the list: applicants since his last visit are marked as new. With `Hidden` the marks
+  /// stay.
   void requestAuditList(int first, int last, Service::Waiting waiting, std::function<void(bool came)> done);
   void agreeEnterClubApply(const std::string& rid, Done done);
-  /// "All" refuses everybody.
+  /// "All" instead of a role id refuses all applicants.
   void refuseEnterClubApply(const std::string& rid, Done done);
   void getClubThresholdMax(std::function<void(int level, double combat)> done);
   void setClubThreshold(const ClubAuditCondition& condition, Done done);
   void sendRecruitMsg(Done done);
-  /// Friends first, or others than those that are in the list.
+  /// Asks for players who could be invited, friends first; with `others` for other players than those in the list.
   void requestInviteList(Done done, bool others = false);
   void requestInviteOne(const std::string& rid, Done done = {});
   void requestInviteAll(const std::vector<std::string>& rids, Done done);
   void requestModifiAnnouncement(const std::string& text, Done done = {});
   void sendClubMail(const std::string& title, const std::string& text, Done done);
-  /// `times` is 1, or 0 for all gifts that are left.
+  /// `times` is 1, or 0 for all donations that are left today and still of use.
   void requestClubDonate(const std::string& techId, const std::string& pointId, const ClubDonation& donation,
                          int times);
-  /// All other requests of protocol/club.h. `refused` runs also when the line broke.
+  /// Sends any other request of protocol/club.h. `refused` also runs when the connection breaks.
   template <class Params, class Reply>
   void ask(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params = {},
            std::type_identity_t<std::function<void(const Reply&)>> done = {}, Done refused = {},
@@ -142,18 +145,18 @@ class ClubSystem : public Actor {
     };
     send(ask.opcode, writePresent(params), read, waiting, std::move(refused));
   }
-  /// The same without making the player wait: for what a screen shows besides.
+  /// Like ask, but the player doesn't have to wait: for what a screen shows besides.
   template <class Params, class Reply>
   void askQuietly(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
                   std::type_identity_t<std::function<void(const Reply&)>> done) {
     this->ask(ask, params, std::move(done), {}, Service::Waiting::Hidden);
   }
 
-  /// Fetches the player's heroes and shows the card.
+  /// Fetches the member's heroes and opens his card.
   void showMember(ClubMemberRecord record);
 
  private:
-  /// A club in the answer is taken before `done` runs.
+  /// Stores the club's data from the answer before `done` runs.
   void send(int opcode, Value params, std::function<void(const Value& data)> done, Service::Waiting waiting,
             Done refused);
   void take(const Value& club);
@@ -161,7 +164,7 @@ class ClubSystem : public Actor {
 
   PlayerClub& _club;
   ClubRecordList _members{ClubRecordType::kMember}, _audit{ClubRecordType::kAudit}, _invite{ClubRecordType::kInvite};
-  // The club of which the screens were told.
+  // The id of the club that the screens know of; "" for none. When it changes, they are told.
   std::string _known;
   bool _kettleWhistles = false;
 };

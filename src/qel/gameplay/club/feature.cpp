@@ -47,7 +47,7 @@ namespace qel::features {
 
 namespace {
 
-/// Five who have hit the Giant, the heaviest first; the second is the player.
+/// Five players who have hit the club boss, by damage; the second one is the player himself.
 protocol::club::Hitters sampleHitters() {
   protocol::club::Hitters hitters;
   for (const auto& [name, head, damage] : {std::tuple("Plume", "P007", 212400.0),
@@ -91,7 +91,7 @@ void addGiant(ViewRegistry& views) {
 void addDerby(Client& client) {
   ViewRegistry& views = client.views();
   views.add<ClubArenaMediator>(kClubArenaView, "asset/ui/ClubArenaView.csb").unlock = "ClubArena";
-  // A link may lead past the school's door: they show what the week brings all the same.
+  // A link may open these popups without the arena's screen, so they ask for the arena's data themselves.
   const auto askFirst = [](Client& client, const Value&, std::function<void()> go) {
     client.get<ClubArenaSystem>().requestGetMainInfo(std::move(go));
   };
@@ -103,7 +103,7 @@ void addDerby(Client& client) {
     info->tryEnter = askFirst;
 
   const auto derby = [&client]() -> ClubArenaSystem& { return client.get<ClubArenaSystem>(); };
-  // The lesson points at the box, which has to stand as it is now.
+  // The lesson points at the reward box, so its present state is asked for.
   client.get<StoryDirector>().setStep("checkClubArenaBoxStatus", [derby](StoryContext&, const Value&, auto done) {
     derby().requestGetMainInfo();
     done();
@@ -156,7 +156,7 @@ void addDerby(Client& client) {
 }  // namespace
 
 void club(Client& client) {
-  // It hears of the door, and of invitations.
+  // Created at once, because they listen to what the server sends by itself.
   client.startWith<ClubSystem>();
   client.startWith<ClubBossSystem>();
   ViewRegistry& views = client.views();

@@ -7,24 +7,24 @@
 
 namespace qel {
 
-/// The pages of the Scrapbook, in the order of their tabs.
+/// The pages of the collection, in the order of their tabs.
 enum class CollectionTab { kPicture = 1, kCharacter = 2, kFiles = 3, kMemory = 4 };
 
-/// Without a tab it opens where something waits.
+/// Opens the collection. With `tabType` 0 it opens the first page that has a red point.
 struct ShowCollection {
   int tabType = 0;
   FIELDS(tabType)
 };
 inline constexpr View<ShowCollection> kCollectionMainView{"CollectionMainView"};
 
-/// What the Scrapbook keeps of one hero.
+/// Opens the collection's screen about one hero.
 struct CharacterFavor {
   std::string heroId;
   int tabType = 1;
   FIELDS(heroId, tabType)
 };
 inline constexpr View<CharacterFavor> kCharacterFavorView{"CharacterFavorView"};
-/// Where Treats are had for other goods.
+/// The popup where the player exchanges other items for foods.
 inline constexpr Popup<> kCollectionFoodExchangeView{"CollectionFoodExchangeView"};
 
 }  // namespace qel

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The icon of an attribute. Whatever has none of its own makes blows stronger.
+/// The icon of an attribute. Attributes without an icon of their own get a sword.
 inline std::string_view attrIcon(std::string_view attrType) {
   constexpr std::pair<std::string_view, std::string_view> kIcons[] = {
       {HeroAttributeType::kDefense, "armour"},

@@ -4,12 +4,14 @@
 
 namespace qel {
 
-/// Where a box or a prize stands along a bar, in percent of its length, and what has to be held to get there.
+/// A mark on a bar, for example a reward box: how much the player needs to reach it, and its place in percent of the
+/// bar.
 struct BarMark {
   double needed = 0, percent = 0;
 };
 
-/// How far a bar is filled that reaches each of its marks exactly when that mark does. With the last one it is full.
+/// How far to fill a bar, in percent, so that it reaches each mark exactly when `held` is enough for that mark. It is
+/// full from the last mark on.
 inline double barPercent(double held, const std::vector<BarMark>& marks) {
   BarMark before;
   for (const BarMark& mark : marks) {

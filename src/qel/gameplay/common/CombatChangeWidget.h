@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Shows how the strength of a team or hero runs from one number to another, with what it gained, and goes.
+/// Counts the strength of a team or hero from its old number to the new one, shows the difference, and disappears.
 ///   showCombatChange(*this, {.curCombat = before, .targetCombat = after});
 class CombatChangeWidget : public BaseWidget {
  public:
@@ -23,9 +23,9 @@ class CombatChangeWidget : public BaseWidget {
   std::int64_t _shown = 0;
 };
 
-/// In front of all else on that screen, and in place of one that still runs there.
+/// Adds the widget in front of everything on the screen. Replaces one that still runs there.
 CombatChangeWidget& showCombatChange(ScreenPart& screen, CombatChangeWidget::Data data);
-/// At once, if one runs there.
+/// Removes the widget at once if it still runs on the screen.
 void endCombatChange(ScreenPart& screen);
 
 /// Lets a label count from one number to another; a new run ends the old one.

@@ -23,7 +23,7 @@ void CostWidget::setCost(Data data) {
 }
 
 void CostWidget::show(Client& client, Node& view, const Data& data) {
-  // What the guard reads.
+  // PriceGuard reads the price from here.
   Note<Amount>::on(view).value = data.asksItself ? Amount() : Amount{data.id, data.amount};
 
   const bool free = data.id.empty();

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// A price: the picture of what is paid, and how much, in red when the player has less. Keeps itself up to date.
-/// In a button it also asks before much goes: see PriceGuard.
+/// A price: the picture of what is paid, and how much, in red when the player has less. Keeps itself up to date. In a
+/// button it also makes the player confirm some prices: see PriceGuard.
 ///   bindWidget<CostWidget>("main.cost", {.id = "IR_Gold", .amount = 4200});
 class CostWidget : public BaseWidget {
  public:
@@ -18,12 +18,12 @@ class CostWidget : public BaseWidget {
     std::int64_t amount = 0;
     /// "12/30": what the player has stands before what is needed.
     bool showHeld = false;
-    /// The button opens a question of its own.
+    /// The button asks for confirmation by itself, so PriceGuard doesn't.
     bool asksItself = false;
   };
   CostWidget(Client& client, Node& view, Data data);
 
-  /// The same once, for rows that are filled anew whenever something changed.
+  /// Fills in a price once, without updates. For rows that are filled anew whenever something has changed.
   static void show(Client& client, Node& view, const Data& data);
 
   void setCost(Data data);

@@ -25,7 +25,7 @@ void CountChoice::setPercent(double percent) {
 }
 
 float CountChoice::percent() const {
-  // The only one there is is also the last.
+  // When there is only one to choose, the slider stands at its right end.
   if (most <= least) return most > 0 ? 100 : 0;
   return 100.0f * static_cast<float>(count - least) / static_cast<float>(most - least);
 }

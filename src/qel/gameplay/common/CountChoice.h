@@ -10,17 +10,17 @@ struct CountChoice {
   static constexpr std::int64_t kMost = 1'000'000;
   std::int64_t count = 1;
   std::int64_t most = 1;
-  /// At the left end of the slider.
+  /// The number at the left end of the slider.
   std::int64_t least = 0;
-  /// Where the slider stands between two numbers: the lower one, or the nearer one.
+  /// Which number counts when the slider stands between two: the lower or the nearer one.
   enum class Rounding { Down, Nearest } rounding = Rounding::Down;
 
-  /// As many as may be bought and can be paid, at least one.
+  /// A choice with the count 1. `most` is what may be bought (`limit`) and can be paid with `held`, but at least 1.
   static CountChoice upTo(std::int64_t limit, std::int64_t held, std::int64_t price);
-  /// False at the end, where nothing changes.
+  /// False when the count is at its end already and doesn't change.
   bool step(int by);
   void setPercent(double percent);
-  /// Where the slider stands for this count. Setting the slider there must not choose anew.
+  /// The slider's place for this count. Setting the slider there must not change the count.
   float percent() const;
 };
 

@@ -18,7 +18,7 @@ CountSliderWidget::CountSliderWidget(Client& client, Node& view, Data data)
       refresh();
       if (_data.changed) _data.changed();
     }
-    // Where the finger is, not where the number is.
+    // `refresh` has put the slider to the count's place. It belongs under the finger.
     this->view().child<Slider>("slider").setPercent(percent);
   }));
   const auto full = [this] { _data.full ? _data.full() : showTip(text("Item_MaxNumber")); };

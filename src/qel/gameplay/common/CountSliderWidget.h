@@ -16,11 +16,11 @@ class CountSliderWidget : public BaseWidget {
   static constexpr const char* kLayout = "asset/ui/CountSliderWidget.csb";
   struct Data {
     CountChoice choice;
-    /// Only what the player does is told.
+    /// Called when the player has changed the count, not for `setChoice`.
     std::function<void()> changed;
-    // Of minus and plus.
+    // How much a tap on minus or plus changes the count.
     int step = 1;
-    /// A tap on plus when there can't be more; without it a tip says so.
+    /// Called for a tap on plus when the count can't grow. Left out, a tip says so.
     std::function<void()> full = {};
   };
   CountSliderWidget(Client& client, Node& view, Data data);

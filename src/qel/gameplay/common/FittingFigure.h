@@ -7,9 +7,9 @@
 
 namespace qel {
 
-/// A hero as high as its place. Small ones stay smaller than that: beyond `largest`, papers would look coarse.
+/// A hero's figure, scaled to `height`, but never enlarged by more than `largest`, because it would look coarse.
 std::unique_ptr<Figure> fittingFigure(std::string_view heroId, float height, float largest);
-/// Stands one in the middle of a place.
+/// Puts a hero's figure into the middle of `place`, standing on its lower edge.
 Figure& standHero(Node& place, std::string_view heroId, float height);
 
 }  // namespace qel

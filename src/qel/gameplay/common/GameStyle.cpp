@@ -34,7 +34,7 @@ void colour(Label& label, Color color) {
   label.setStyle(style);
 }
 
-/// What it stands on: the nearest paper or button around it.
+/// What a node is drawn on: the nearest panel or button around it.
 Surface surfaceUnder(const Node& node) {
   for (const Node* around = node.parent(); around; around = around->parent()) {
     if (const auto* button = dynamic_cast<const Button*>(around)) return button->surface();
@@ -44,7 +44,8 @@ Surface surfaceUnder(const Node& node) {
   return Surface::Night;
 }
 
-/// Dull tones would look like something that can't be used; light ones vanish on lit paper.
+/// Makes a colour darker on light panels and lighter on dark ones. Dull colours would look disabled, and light ones
+/// can't be read on a light panel.
 void colourLegibly(Label& label, Color color) {
   const bool lit = surfaceUnder(label) == Surface::Lit;
   colour(label, color.mixed(Color::hex(lit ? 0x5B2A55 : 0xFFF4DE), lit ? 0.6f : 0.55f));

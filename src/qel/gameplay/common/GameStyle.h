@@ -32,10 +32,10 @@ void setCostText(Label& label, bool enough);
 /// Up in green, down in red.
 void setTrendText(Label& label, bool up);
 
-/// What will open later keeps its colours, dimmed. "ClosedTag.csb" hangs on it and says when.
+/// Dims the picture of something that opens later. The layout "ClosedTag.csb" on top of it says when.
 void setClosed(Node& picture, bool closed);
 
-/// Whoever isn't in the company yet is cut from blue paper: one sees the face, the colours come with the hero.
+/// Draws a hero in shades of blue, as one whom the player doesn't have yet.
 void setBluePaper(Node& hero, bool blue);
 
 /// "#FF8A6C", opaque.

@@ -13,7 +13,7 @@ void GetHeroCardFrameRewardMediator::enterWithData(const ShowHero& data) {
   onTap("main.btn_ok", [this] { close(); });
 }
 
-/// However it ends, the next reward waits for it.
+/// Calls back however the popup closes, because the next reward waits for that.
 void GetHeroCardFrameRewardMediator::onRemove() {
   if (_data.callback) _data.callback();
 }

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A frame among the rewards, around the head that is going to wear it.
+/// Shows a head frame that is among the rewards, around the player's own head.
 class GetHeroCardFrameRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

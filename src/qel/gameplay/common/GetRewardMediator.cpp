@@ -19,19 +19,19 @@
 namespace qel {
 
 namespace {
-// Of a head in a new frame.
+// The size of the player's head in a new frame.
 constexpr float kPortrait = 76;
 }  // namespace
 
 void GetRewardMediator::enterWithData(const GetReward& data) {
   _data = data;
-  // Twice the same thing is twice as much of it.
+  // Equal rewards become one with the sum of their amounts.
   _data.rewards = RewardSystem::mergeRewards({data.rewards});
   const bool nothing = data.rewards.empty() && data.frameId.empty() && data.eggData.uiType == 0;
   if (nothing) return after(0, [this] { close(); });
 
   setText("main.ribbon.title", data.title.empty() ? text("Reward_Title") : data.title);
-  // A new frame comes without any rewards.
+  // A new head frame comes with an empty list, which says nothing about heroes.
   const bool people = !data.rewards.empty() && std::ranges::all_of(data.rewards, [](const Reward& reward) {
     return reward.type == RewardType::kHero;
   });
@@ -51,9 +51,9 @@ void GetRewardMediator::enterWithData(const GetReward& data) {
   after(0.7f, [this] { notifyWaiting("enter_get_reward_view"); });
 }
 
-/// As wide as its prizes, and its doors stand at its sides.
+/// Makes the card as wide as the rewards need, with its two doors at the sides.
 void GetRewardMediator::fitCard() {
-  // Narrower ones would not carry the title.
+  // A card narrower than kNarrowest has no room for the title.
   constexpr float kNarrowest = 420, kEntry = 128, kSides = 44, kDoor = 31;
   const std::size_t across = inRows() ? (onPage() + 1) / 2 : onPage();
   const float width = std::max(kNarrowest, static_cast<float>(across) * kEntry + kSides);
@@ -120,7 +120,7 @@ void GetRewardMediator::showNext() {
         text("Reward_TurnedInto", Value::map({{"num", reward.amount}, {"itemname", rewards.getName(target)}})));
   }
 
-  // What a hero's show comes back to may be another page, or nothing.
+  // When a hero's show ends, another page may be open, or the popup may be closed.
   const std::function<void()> next = bind([this, round = _round] {
     if (round == _round) showNext();
   });
@@ -159,7 +159,7 @@ Node& GetRewardMediator::addEntry(std::string_view name, int quality) {
 void GetRewardMediator::showHeadFrame() {
   const auto frame = world().config().row<"Frame">(_data.frameId);
   Node& entry = addEntry(frame.has("Name") ? text(frame["Name"].text()) : _data.frameId, 5);
-  // It shows best around the head that is going to wear it.
+  // The frame is shown around the player's own head.
   Node& cell = entry.child("icon");
   auto portrait = get<IconFactory>().createPlayerIcon(world().get<Player>().getHeadId(), kPortrait, _data.frameId);
   cell.add(std::move(portrait)).setPosition(cell.size().width / 2, cell.size().height / 2);
@@ -186,7 +186,8 @@ void GetRewardMediator::onClickOk() {
   showPage();
 }
 
-/// Whoever went from here to where a prize is spent has seen it, and may hold it no more.
+/// Closes the popup when the player comes back from another screen, where he may have spent the reward. After the show
+/// of a new hero it stays open.
 void GetRewardMediator::resumeWithData(const Payload&) {
   if (!std::exchange(_comesFromShow, false) && isLastPage()) close();
 }

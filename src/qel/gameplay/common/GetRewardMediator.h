@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// Unfolds a lit card and puts the rewards on it one after another, ten to a page. A hero among them has a show of its
-/// own first. Only the button and the Back key lead on, so that nobody misses a reward by a hasty tap.
+/// Shows rewards on a card, one after another, ten to a page. A new hero among them is first shown on a screen of its
+/// own. Only the button and the Back key go on, so that nobody misses a reward by a hasty tap.
 class GetRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -28,22 +28,22 @@ class GetRewardMediator : public QelPopupViewMediator {
   void unfold();
   void onClickOk();
 
-  /// Five stand in a row; more are smaller and stand in two, so that few have to turn a page.
+  /// More than five rewards are drawn smaller and in two rows, so that fewer need a second page.
   bool inRows() const { return onPage() > kInRow; }
   bool isLastPage() const { return _first + kPerPage >= _data.rewards.size(); }
   std::size_t onPage() const { return std::min(_data.rewards.size() - _first, kPerPage); }
-  /// Of the next one.
+  /// The row for the next reward.
   Node& row();
 
   static constexpr std::size_t kInRow = 5, kPerPage = 10;
   GetReward _data;
-  // Of the page
+  // Index of the first reward on the page.
   std::size_t _first = 0;
-  // On the page
+  // How many rewards of the page are shown so far.
   std::size_t _shown = 0;
   // Counts the pages, so that a late step of an old one does nothing.
   int _round = 0;
-  // What lay above it was the show of a hero among them.
+  // The screen that has covered this popup was the show of a new hero.
   bool _comesFromShow = false;
 };
 

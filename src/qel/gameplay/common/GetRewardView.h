@@ -15,7 +15,7 @@ struct GetReward {
   Rewards rewards;
   // A head frame that was won, in place of the rewards.
   std::string frameId;
-  // So many draws in a row, told from 2 on.
+  // How many draws at once have won this. The popup says so from 2 on.
   int potentialTimes = 0;
   std::string title;
   std::string desc;
@@ -26,24 +26,25 @@ struct GetReward {
     bool isHighest = false;
     FIELDS(uiType, eggRate, isHighest)
   } eggData;
-  // The rewards were doubled, or more.
+  // The factor by which an activity has raised the rewards. The popup shows it above 1.
   double doubleRate = 0;
 
   FIELDS(rewards, frameId, potentialTimes, title, desc, eggData, doubleRate)
 };
 inline constexpr Popup<GetReward> kGetRewardView{"getRewardView"};
 
-/// The show of a new hero, or of one that came again as something else. Calls back when the player has seen enough.
+/// Shows a new hero, or one that the player had already and that was turned into something else. `callback` runs when
+/// the player goes on.
 struct ShowHero {
   Reward heroData;
   std::function<void()> callback;
-  // Its card is on the table, too.
+  // The screen below shows the hero's card, too, so the button only says "Next".
   bool shownAgain = false;
 };
 inline constexpr View<ShowHero> kRecruitShowHeroView{"recruitShowHeroView"};
 inline constexpr Popup<ShowHero> kGetHeroCardFrameRewardView{"GetHeroCardFrameRewardView"};
 
-/// The last reward popup was confirmed: flows that waited for it go on.
+/// The popup with rewards was closed.
 inline constexpr Event<> EVT_ARENA_GETSEASONREWARDSCUESS{"EVT_ARENA_GETSEASONREWARDSCUESS"};
 inline constexpr Event<> EVT_REFRESH_ALLGOLDEGGS{"EVT_REFRESH_ALLGOLDEGGS"};
 /// A head frame was won, and the player has seen it.

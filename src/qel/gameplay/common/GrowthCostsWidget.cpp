@@ -45,7 +45,7 @@ void GrowthCostsWidget::refresh() {
     Cell& cell = entry.child<Cell>("item");
     get<IconFactory>().show(cell, cost.id, 0, {.tips = false, .size = cell.size().width});
     Label& amount = entry.child<Label>("amount");
-    // Those stand in millions; the price alone reads better.
+    // Players have millions of a currency, so only the price is shown.
     const bool currency = Item::isCurrency(cost.id);
     amount.setText((currency ? "" : GameStyle::amountText(held) + " / ") + GameStyle::amountText(cost.amount));
     GameStyle::setCostText(amount, held >= cost.amount);

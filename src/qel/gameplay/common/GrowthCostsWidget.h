@@ -7,17 +7,17 @@ namespace qel {
 
 class Button;
 
-/// What a step takes, as a row of copies of its template "cost". A tap leads to where it can be had. Keeps itself up to
-/// date.
+/// The costs of an upgrade, as a row of copies of the template "cost". A tap on a cost shows where to get more of it.
+/// Keeps itself up to date.
 class GrowthCostsWidget : public BaseWidget {
  public:
   GrowthCostsWidget(Client& client, Node& view);
-  /// `open`: the button pays them. Otherwise it does something else first.
+  /// `open`: a tap on the button pays these costs. Otherwise the button does something else first.
   void show(const Amounts& costs, bool open = true);
-  /// The button that takes them: see PriceGuard. It is gray while they can't be paid, and a tap says what is missing.
-  /// Each tap of a burst gets one more of `levels`; of all else only the first one pays.
+  /// Names the button that pays the costs: see PriceGuard. It is gray while the player has too little. With `levels`
+  /// each tap of a burst pays for one more level; otherwise only the first tap pays.
   void paidWith(Button& button, bool levels = false);
-  /// Goods have their names below them. Currencies need none.
+  /// Shows the names of items below them. Currencies need none.
   void showNames() { _named = true; }
 
  private:

@@ -5,11 +5,11 @@ namespace qel {
 class Node;
 struct Touch;
 
-/// What a finger on a hero means where teams are lined up.
+/// What a touch on a hero means on screens where the player sets up a team.
 enum class HeroTouch { None, Tap, Carry, Drop, Cancel };
 
-/// A hero that is carried has the finger for itself. Sideways a bench moves along instead, and only upward a hero
-/// leaves it.
+/// `carrying`: the player is dragging the hero already. `fromBench`: the hero lies in a list that scrolls sideways, so
+/// only an upward drag takes the hero out.
 HeroTouch heroTouch(Node& node, const Touch& touch, bool carrying, bool fromBench);
 
 }  // namespace qel

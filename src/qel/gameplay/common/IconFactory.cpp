@@ -15,7 +15,7 @@ namespace qel {
 
 namespace {
 
-/// "H002", from "Model_H002" as well.
+/// The hero's id, "H002", also for the name of the model, "Model_H002".
 std::string heroIn(std::string_view model) {
   constexpr std::string_view kMark = "Model_";
   return std::string(model.starts_with(kMark) ? model.substr(kMark.size()) : model);
@@ -29,7 +29,7 @@ Label& extraLabel(Cell& cell, const char* name, std::string_view style, Vec2 at,
   return label;
 }
 
-// Narrower ones can't be counted at a glance.
+// Pixels. When a star has less room, the cell shows one star and a number.
 constexpr float kStarWidth = 18;
 
 void hideExtras(Cell& cell) {
@@ -37,7 +37,7 @@ void hideExtras(Cell& cell) {
     if (Node* extra = cell.find(name)) extra->setVisible(false);
 }
 
-/// Pieces of costume look alike, so a small face tells whose they are.
+/// Pieces of equipment look alike, so a small head shows whose they are.
 void showWhose(Cell& cell, RowOf<"Item"> item) {
   const std::string_view kind = item["SubType"].view();
   if (kind != ItemType::kEquip && kind != ItemType::kEquipPiece) return;

@@ -40,7 +40,7 @@ class IconFactory : public Actor {
   /// An item or a currency; an amount of 0 shows none.
   void show(Cell& cell, std::string_view id, std::int64_t amount = 0, const IconStyle& style = {});
   void show(Cell& cell, const HeroIcon& hero, const IconStyle& style = {});
-  /// An empty place.
+  /// Empties the cell.
   void clear(Cell& cell);
 
   std::unique_ptr<Cell> createRewardIcon(const Reward& reward, const IconStyle& style = {});
@@ -54,7 +54,7 @@ class IconFactory : public Actor {
   /// A player's head in its frame: rows of "PlayerHead" and "Frame".
   std::unique_ptr<Node> createPlayerIcon(std::string_view headId, float diameter = 64,
                                          std::string_view frameId = {}) const;
-  /// The same in a panel of a layout, as large as that is, in place of whoever was there.
+  /// Puts a player's head into a panel of a layout, as large as the panel, in place of what was there.
   Node& showPlayer(Node& panel, std::string_view headId, std::string_view frameId = {}) const;
 
   /// A tap on the node shows what the reward is.

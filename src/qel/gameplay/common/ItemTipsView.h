@@ -11,7 +11,7 @@ namespace qel {
 
 /// What a thing is, how many the player has, and where to get more.
 inline constexpr Popup<Reward> kItemTipsView{"ItemTipsView"};
-/// It is shown.
+/// The popup about an item has opened.
 inline constexpr Event<Reward> EVT_SHOW_ITEMTIP{"EVT_SHOW_ITEMTIP"};
 
 /// Where more of an item comes from, with how many are needed.

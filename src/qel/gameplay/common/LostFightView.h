@@ -14,17 +14,18 @@ namespace qel {
 ///   popup(kNewStageLoseView, {.hp = data["hp"].number(), .hpTotal = data["hpTotal"].number(),
 ///                             .teamType = std::string(TeamType::kMain), .closed = leave});
 struct LostFight {
-  // What the opponents had left.
+  // Health that the opponents had left, and had at the beginning.
   double hp = 0, hpTotal = 0;
-  // Of them were left; 0 where that is not told.
+  // How many opponents were left; 0 when the popup doesn't tell.
   int enemyCount = 0;
-  // Of the campaign, or ""
+  // The point of the campaign, or "".
   std::string pointId;
-  // TeamType; "" is the point's own, or the main team.
+  // The TeamType that has fought. "" is the team of the point, or else the main team.
   std::string teamType;
-  // False where rivals grow along: then no way to grow is offered.
+  // False when the opponents grow with the player. Then the popup offers no way to get stronger.
   bool growthHelps = true;
-  // By default back to the map.
+  // Called when the popup closes, unless the player has chosen one of the ways to get stronger. Left out, he gets back
+  // to the map.
   std::function<void()> closed;
   struct Rules {
     // text keys
@@ -33,11 +34,11 @@ struct LostFight {
   };
   // What was special about this fight.
   Rules spRule;
-  // Shows how others did here.
+  // Opens a list of how other players did here; without it there is no button.
   std::function<void()> rankCallback;
-  // A text key; by default one of ours.
+  // A text key; "" for one of the popup's own.
   std::string encourageText;
-  // The player who has won, to compare teams with; "" when it was nobody's.
+  // The player who has won, to compare teams with; "" when the opponents were no player's team.
   std::string combatCmpRid;
   std::string combatCmpType = protocol::playerinfo::CombatCmpType::kArena;
   FIELDS(hp, hpTotal, enemyCount, pointId, teamType, spRule, encourageText, combatCmpRid, combatCmpType)

@@ -11,10 +11,10 @@ namespace qel {
 
 namespace {
 
-// Beyond the end
+// After a failure, pulling the list by so many pixels beyond its end asks again.
 constexpr float kPull = 20;
 
-/// Stands where the rows would.
+/// The text for an empty list, in the place of its rows.
 std::unique_ptr<Node> noticeFor(const Node& rows) {
   auto notice = loadLayout("asset/ui/EmptyList.csb");
   auto rules = std::make_shared<LayoutRules>(*notice->layoutRules());
@@ -40,7 +40,7 @@ void PagedList::restart(int held) {
   _held = held;
   _state = held >= _data.most || held % _data.perPage != 0 ? State::Complete : State::Resting;
   _rows.show(static_cast<std::size_t>(held), _data.fill);
-  // Whoever had scrolled down has asked by coming back to the first row.
+  // If the list was scrolled down, `show` has scrolled it back to the first row, and `scrolled` has already asked.
   if (held == 0 && _state != State::Asking) askNext();
   showState();
 }
@@ -49,7 +49,7 @@ void PagedList::reload(int held) {
   _held = held;
   _rows.reload(static_cast<std::size_t>(held));
   showState();
-  // Rows that have gone may have brought the end near.
+  // With fewer rows the end may be near, and the next page is needed.
   scrolled();
 }
 
@@ -69,11 +69,11 @@ void PagedList::askNext() {
               const bool first = _held == 0;
               reload(held.value_or(_held));
               if (first) {
-                // Rows that are placed once more would stand still.
+                // The layout runs now, because later it would stop the animation of the rows.
                 adjustLayoutAround(view());
                 _rows.enter();
               }
-              // A page may be shorter than the list.
+              // The page may not fill the visible part of the list. Then the next one is needed, too.
               scrolled();
             }));
 }

@@ -57,7 +57,7 @@ class PagedList : public BaseWidget {
   TableView& _rows;
   Node& _notice;
   int _held = 0;
-  // Of restarts
+  // Counts restarts, so that answers for earlier rows are ignored.
   int _round = 0;
   enum class State { Resting, Asking, Failed, Complete } _state = State::Resting;
 };

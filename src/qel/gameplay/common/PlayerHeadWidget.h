@@ -6,10 +6,10 @@
 
 namespace qel {
 
-/// Somebody wants to see who a player is; whoever knows players shows their card.
+/// Asks to show a player's card.
 struct PlayerAsked {
   std::string rid;
-  // From where: "" anywhere, "arena", "clubArena", "crossArena"
+  // Where the player's head was tapped: "arena", "clubArena", "crossArena", or "" for anywhere else.
   std::string showType;
   Value extraData;
 };

@@ -16,24 +16,25 @@
 namespace qel {
 namespace {
 
-// Around it, where a tap still means it.
+// Pixels around a button where a tap still means the button.
 constexpr float kThumb = 10;
-// Of the beak, where it begins.
+// The width of the beak where it begins.
 constexpr float kBreadth = 30;
-// To both sides: what stands nearer is read in one line with it.
+// Pixels on both sides of "Yes". A text that is nearer is read in one line with it.
 constexpr float kSpace = 40;
 
-/// Words, and small pictures, which say what the words beside them do. A larger one is scenery.
+/// Whether the player reads a node: texts, and small pictures that explain the text beside them. Larger pictures are
+/// decoration.
 bool isRead(const Node& node) {
   constexpr float kSign = 90;
   return !node.shownText().empty() || (dynamic_cast<const Sprite*>(&node) && node.size().height <= kSign);
 }
 
-/// What is read here, and what takes taps, with the room that a thumb needs beside it. `window` is what can be seen:
-/// rows may stand partly outside their list.
+/// Collects what "Yes" should not hide: what the player reads, and what takes taps, with some room around it. `window`
+/// is the visible part, because rows may lie partly outside their list.
 void collect(const Node& node, const Node& button, Rect window, std::vector<Rect>& things) {
   if (!node.visible() || &node == &button) return;
-  // Nothing behind a popup is seen or meant.
+  // Nothing behind a popup can be read or tapped.
   if (dynamic_cast<const Shade*>(&node)) return things.clear();
   const Rect area = node.worldBounds().common(window);
   if (dynamic_cast<const ScrollView*>(&node)) window = area;
@@ -52,19 +53,20 @@ PriceAnswer::PriceAnswer(std::string_view text) : Button(text, Rank::Main) {
 
 void PriceAnswer::standBeside(const Node& button, const Node& around) {
   constexpr float kStep = 6;
-  // A word hidden is as bad as two hundred pixels further to go.
+  // How bad a pixel of distance is, compared with a square pixel that is hidden.
   constexpr float kFar = 4;
-  // Beside a wide button is better than far above its middle.
+  // The distance to the middle of the button counts less than the distance to its edge, so a place beside a wide button
+  // is better than one far above its middle.
   constexpr float kAside = 0.4f;
   const Rect question = button.worldBounds(), screen = button.stage()->safeArea().grown(-kThumb);
   _reach = question.grown(Stage::kStray);
-  // "Yes really 60 Prisms?": in one line an answer comes after its question.
+  // The room left of the question. "Yes" should not stand there, because one would read "Yes really 60 Prisms?".
   constexpr float kLine = 20;
   const Rect before{screen.x, question.center().y - kLine / 2, question.x - screen.x, kLine};
   std::vector<Rect> things;
   collect(around, button, screen, things);
   float least = std::numeric_limits<float>::max();
-  // The nearest place after its question is one of them.
+  // The places that are tried include the nearest one to the right of the question.
   const float first = std::fmod(_reach.right() - screen.x, kStep);
   for (float x = screen.x + first; x + size().width <= screen.right(); x += kStep)
     for (float y = screen.y; y + size().height <= screen.top(); y += kStep) {
@@ -72,10 +74,10 @@ void PriceAnswer::standBeside(const Node& button, const Node& around) {
       if (place.meets(_reach)) continue;
       const Vec2 tip{std::clamp(place.center().x, question.x, question.right()),
                      std::clamp(place.center().y, question.y, question.top())};
-      // In the middle, and near the question for the eye.
+      // How bad a place is: far from the question, or left of it.
       float harm = kFar * (kAside * (place.center() - question.center()).length() + (place.center() - tip).length()) +
                    place.common(before).surface();
-      // Most places are too far away to look at more closely.
+      // Most places are worse by their distance alone, so the rest needn't be worked out.
       if (harm >= least) continue;
       const Vec2 root{std::clamp(tip.x, place.x, place.right()), std::clamp(tip.y, place.y, place.top())};
       const Rect beak =
@@ -108,7 +110,7 @@ void PriceAnswer::draw(Renderer& renderer, const Transform& world, const Look& l
   const Vec2 way = tip - root;
   const float length = way.length();
   const Vec2 ahead = way * (1 / std::max(length, 1.0f));
-  // Upward is towards the button.
+  // Turned so that up is the direction to the button.
   const Transform turned = world * Transform{ahead.y, -ahead.x, ahead.x, ahead.y, root.x, root.y};
   PaperBrush brush(renderer, turned, look);
   brush.setWobble(0);

@@ -6,23 +6,24 @@
 
 namespace qel {
 
-/// "Yes" to what a button asks: small, golden and beside it, with a beak that points there. No tap that was meant for
-/// the button, or for anything else that stood there before, falls on it.
+/// The "Yes" button of a PriceGuard. It appears beside the button that asks, with the picture of the currency and a
+/// beak that points to that button. Taps that were meant for the button, or for anything else that stood there before,
+/// don't hit it.
 class PriceAnswer : public Button {
  public:
   explicit PriceAnswer(std::string_view text);
   /// In the same place for each tap on the button. `around` holds all that can be seen there.
   void standBeside(const Node& button, const Node& around);
-  /// Shows where it is.
+  /// Jumps a little, so that the player sees it.
   void hop();
 
   bool hits(Vec2 point) const override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
  private:
-  // On the screen, at the edge of the button.
+  // The end of the beak, on the screen: a point at the edge of the button that asks.
   Vec2 _tip;
-  // There taps still mean the button, wherever on it a burst goes on.
+  // The button that asks and some room around it, on the screen. Taps there still mean that button.
   Rect _reach;
 };
 

@@ -20,9 +20,10 @@
 namespace qel {
 namespace {
 
-// In the scene, popups too.
+// The draw order of "Yes" in the scene: above popups, too.
 constexpr int kAboveAll = 5000;
-// Whoever spends all there is every day meets such a price once a month or less.
+// Smaller amounts of gold are never asked for. Players who spend all their gold every day meet a larger price at most
+// once a month.
 constexpr std::int64_t kManySequins = 20'000;
 
 Amount amountOf(const Amounts& prices, std::string_view id) {
@@ -48,7 +49,8 @@ PriceGuard& PriceGuard::cover(Client& client, Button& button) {
 }
 
 void PriceGuard::setPrice(Amounts price) {
-  // A step that takes other goods is no mere level more.
+  // Other goods mean another kind of upgrade, not just the next level, so the current burst of taps must not pay for
+  // it.
   const bool isSame = std::ranges::equal(price, _beside, {}, &Amount::id, &Amount::id);
   _beside = std::move(price);
   if (_repeats && !isSame) _client.stage().rest(_button);
@@ -60,7 +62,7 @@ Amounts PriceGuard::price() const {
   return merged(prices);
 }
 
-/// What a tap would take now, and not without a question; an amount of 0 where there is none.
+/// The price that the player would have to confirm now; an amount of 0 for none.
 Amount PriceGuard::precious() const {
   const Amounts prices = price();
   // What the player can't pay, or can't have, isn't asked for: the button itself says why.
@@ -81,9 +83,9 @@ void PriceGuard::setBefore(const Amounts& taken) {
 bool PriceGuard::hits(Vec2 point) const { return _button.hits(point); }
 
 bool PriceGuard::onTouch(const Touch& touch) {
-  // The button hears nothing of a tap that asks.
+  // A tap that opens the question doesn't reach the button.
   if (touch.phase == Touch::Phase::Began) setSwallowing(precious().amount > 0);
-  // It has heard the finger come, if the price came only afterwards.
+  // The button may have got the beginning of the touch, if the price has changed since then.
   if (touch.phase == Touch::Phase::Ended && _button.near(touch.at) && !letThrough()) _button.spendTap();
   return true;
 }
@@ -94,11 +96,12 @@ bool PriceGuard::onKey(Key key) {
   return true;
 }
 
-/// Whether the button gets this tap. One that is dear asks instead.
+/// Whether the button gets this tap. If its price has to be confirmed, the question opens instead.
 bool PriceGuard::letThrough() {
   if (precious().amount > 0) return ask(), false;
   if (!_repeats) return stage()->restPressed(_button), true;
-  // What is left of a burst doesn't look for more goods.
+  // When the goods run out during a burst, its other taps do nothing. The first tap of a new burst tells what is
+  // missing.
   if (_button.gray()) return _paying != stage()->burst();
   _paying = stage()->burst();
   return true;
@@ -119,7 +122,7 @@ void PriceGuard::ask() {
   question.setPosition(_button.size().width / 2, _button.size().height / 2);
   question.setScale(0.9f).run(scaleTo(0.2f, 1.08f).eased(Ease::outBack));
   offerYes();
-  // Also when the button goes.
+  // Removes "Yes" with the question, also when the button is removed.
   question.atExit(_yes->bind([this] { std::exchange(_yes, nullptr)->remove(); }));
   _client.get<Audio>().play("Se_Click_Common_3");
   needUpdates(true);
@@ -132,21 +135,21 @@ void PriceGuard::offerYes() {
   _yes = &screen.add(std::move(yes), kAboveAll);
   _yes->setName("PriceYes");
   _yes->hop();
-  // The other thumb may come down there at this very moment.
+  // Another finger may just be coming down there, so "Yes" takes no taps for a moment.
   stage()->rest(*_yes);
   _yes->keep(_yes->tapped().connect(bind([this] { pay(); })));
   _yes->keep(stage()->tapped().connect([this] {
     const Vec2 at = stage()->lastTap().at;
     if (!_button.near(at) && !_yes->near(at)) withdraw();
   }));
-  // It would stand elsewhere now.
+  // In a window of another size "Yes" would belong elsewhere.
   _yes->keep(stage()->resized().connect([this] { withdraw(); }));
 }
 
 void PriceGuard::pay() {
   const bool isAsAsked = precious() == _asked;
   withdraw();
-  // What lay under "Yes" comes to light again.
+  // What was under "Yes" takes no taps for a moment.
   stage()->rest(stage()->root());
   if (isAsAsked) _button.tap();
 }
@@ -162,7 +165,7 @@ void PriceGuard::update(float seconds) {
                      _client.scene().popups().top() == _popup;
   if (!stays || (_age += seconds) >= kForgotten) return withdraw();
   if (precious() == _asked) return;
-  // What is left of a burst doesn't mean the new price.
+  // The price has changed. The rest of a burst of taps doesn't mean the new one.
   withdraw();
   stage()->rest(_button);
 }

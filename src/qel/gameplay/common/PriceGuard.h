@@ -14,24 +14,26 @@ class Client;
 class PriceAnswer;
 class QelPopupViewMediator;
 
-/// Whatever costs Prisms asks first, on its own button: "Really 60 Prisms?" So do many Sequins that are more than half
-/// of what the player has, or for "Again" twice what the time before took; nothing else ever does. Only "Yes" pays,
-/// which comes up beside it, so whoever hammers on never does. A tap elsewhere, or none for a while, means no.
+/// Makes the player confirm a price before a button takes it. The button itself then asks: "Really 60 Prisms?" It asks
+/// for every price in diamonds. It asks for a large price in gold when that is more than half of what the player has,
+/// or at least twice what the last time took (`setBefore`). Only the "Yes" that appears beside the button pays
+/// (PriceAnswer), so hasty taps on the button never do. A tap elsewhere, or none for a while, means no.
 ///
-/// Every CostWidget in a button lays it there by itself.
+/// A CostWidget in a button adds its guard by itself.
 class PriceGuard : public Node {
  public:
+  /// The button's guard, which is added when there is none yet.
   static PriceGuard& cover(Client& client, Button& button);
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
-  /// What a tap takes besides what CostWidgets in the button show.
+  /// Sets the costs of a tap that no CostWidget in the button shows.
   void setPrice(Amounts price);
-  /// With what they show.
+  /// All costs of a tap, with those that CostWidgets in the button show.
   Amounts price() const;
-  /// For single levels, which many want one after another: each tap of a burst gets one, once the one before is there.
+  /// For buttons that buy one level at a time: each tap of a burst pays, not only the first one.
   void letRepeat(bool repeats) { _repeats = repeats; }
-  /// For "Again": what the time before took.
+  /// For buttons that repeat something: what the last time took.
   void setBefore(const Amounts& taken);
-  /// Nobody is asked for what would be refused anyway: the button says why.
+  /// Asks only while `possible` is true. Otherwise the tap goes to the button, which says why it refuses.
   void askOnlyIf(std::function<bool()> possible) { _possible = std::move(possible); }
 
   bool hits(Vec2 point) const override;
@@ -49,20 +51,23 @@ class PriceGuard : public Node {
 
   Client& _client;
   Button& _button;
+  // What `setPrice` has set.
   Amounts _beside;
   std::function<bool()> _possible;
+  // The price that the open question names.
   Amount _asked;
-  // Sequins; none where nothing is repeated.
+  // Gold that the last time took; empty for buttons that repeat nothing.
   std::optional<std::int64_t> _before;
   bool _repeats = false;
-  // The burst that has paid last, where each tap may.
+  // The burst of taps that has paid last, when each of its taps may pay.
   int _paying = -1;
   // Null while nothing is asked.
   PriceAnswer* _yes = nullptr;
-  // Where it was asked, and below which popup: the question goes when the button moves, or something covers it.
+  // The button's place and the topmost popup when the question opened. It closes when the button moves or something
+  // covers it.
   Vec2 _at;
   const QelPopupViewMediator* _popup = nullptr;
-  // Seconds since it was asked, or asked again.
+  // Seconds since the question opened, or since the last tap on the button.
   float _age = 0;
 };
 

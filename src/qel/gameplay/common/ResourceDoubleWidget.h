@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Yellow for what will come, red for what has.
+/// Yellow for rewards that can still be won, red for those that were.
 enum class ResourceDoubleIconType { kYellow = 1, kRed = 2 };
 
 /// "× 2" beside rewards, while an activity doubles them:

@@ -10,7 +10,7 @@ class RewardBoxMediator : public AnsweringPopup<RewardBoxAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;
   void enterWithData(const RewardBox& box);
-  /// Whoever taps beside an open box has it, too: nobody leaves it on purpose.
+  /// A tap beside the popup also claims a reward that can be claimed, because nobody leaves it on purpose.
   void onTouchMaskLayer() override;
   void onBack() override { close(); }
 

@@ -8,7 +8,7 @@
 namespace qel {
 
 struct RewardBoxAnswer {
-  /// The player wants it now: the opener asks the server.
+  /// The player claims the reward. The code that has opened the popup then asks the server for it.
   bool claim = false;
 };
 

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// "Pep: +60, Prisms: +20", where a word is enough. What came in several heaps is one sum.
+/// Rewards as a line of text: "Pep: +60, Prisms: +20". Equal ones are added up.
 inline std::string inWords(World& world, const Rewards& rewards) {
   std::string words;
   for (const Reward& reward : RewardSystem::mergeRewards({rewards}))
@@ -19,7 +19,7 @@ inline std::string inWords(World& world, const Rewards& rewards) {
   return words;
 }
 
-/// In passing, for small things that nobody waits for. The wording takes them as ${goods}.
+/// Shows small rewards in a tip. The text `key` has them as ${goods}.
 inline void tellGoods(const Actor& teller, std::string_view key, const Rewards& goods) {
   teller.showTip(teller.text(key, Value::map({{"goods", inWords(teller.world(), goods)}})));
 }

@@ -9,7 +9,8 @@ ScrollArrows::ScrollArrows(Client& client, Node& view, Data data) : BaseWidget(c
   onTap("btn_right", [this] { turn(_data.step); });
   keep(_data.strip->scrolled().connect([this] { refresh(); }));
   refresh();
-  // A strip knows its length only once it was laid out, which may be long after this: when its sheet has unfolded.
+  // A strip only knows its length after its layout, which may come much later, for example when its panel unfolds. So
+  // this looks again and again.
   constexpr float kLook = 0.1f;
   every(kLook, [this] { refresh(); });
 }

@@ -11,8 +11,8 @@ namespace qel {
 class ConfigReader;
 class Figure;
 
-/// What a figure's movement names at a moment of its own: a blow lands, the screen shakes, a sound plays. Whoever shows
-/// the figure decides what comes of it.
+/// An event at a certain moment of a figure's movement: a blow lands, the screen shakes, a sound plays. The code that
+/// shows the figure decides what happens then.
 struct AnimationEvent {
   // "hit", "shake", "rockScr" ...
   std::string name;
@@ -20,7 +20,8 @@ struct AnimationEvent {
 };
 
 /// Binds the events that the table "SkillTimeline" has for the movement that the figure has just begun: those of this
-/// figure ("H002_skill1"), else those of the movement, whoever makes it ("leap"). The next movement forgets them.
+/// figure ("H002_skill1"), or else those of the movement for all figures ("leap"). They are gone when the next movement
+/// begins.
 void bindSkillTimeline(ConfigReader& config, std::string_view model, Figure& figure,
                        std::function<void(const AnimationEvent&)> fire);
 

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Tells where more of an item comes from, and leads there. Whoever comes back finds the screen as it was.
+/// Shows where more of an item comes from, and opens these places.
 class SourceMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -10,10 +10,10 @@ namespace qel {
 
 void showStars(Node& row, int stars, int most, float size, bool newest) {
   constexpr int kMostShown = 50;
-  // Of a damaged hero.
+  // The data of a damaged hero may name any number.
   most = std::min(most, kMostShown);
   while (static_cast<int>(row.children().size()) < most) {
-    // Keeps its size while the star swells.
+    // A node around the star, so that the row doesn't move while the star is scaled.
     Node& place = row.make<Node>();
     place.setTouchable(false).setSize({size, size});
     place.make<Sprite>().setSize({size, size}).setPosition(size / 2, size / 2);

@@ -4,8 +4,8 @@ namespace qel {
 
 class Node;
 
-/// Fills a row of a layout with a hero's stars; those that it can still get stand there in the dark. The newest one can
-/// be dropped into its place.
+/// Fills a row of a layout with a hero's stars. Up to `most`, those that the hero can still get are dark. `newest`
+/// animates the last one that the hero has.
 void showStars(Node& row, int stars, int most, float size = 28, bool newest = false);
 
 }  // namespace qel

@@ -6,15 +6,15 @@
 
 namespace qel {
 
-/// How strong a hero is, and how strong the next step would make it; what it has just gained is counted up. The layout
-/// "StrengthWidget.csb" is what it is bound to.
+/// Shows how strong a hero is, and how strong the next upgrade would make the hero. An increase is counted up. Bind it
+/// to the layout "StrengthWidget.csb".
 class StrengthWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
 
-  /// `then` is how the next step would leave it, 0 when there is none.
+  /// `then` is the strength after the next upgrade, 0 when there is none.
   void show(std::int64_t now, std::int64_t then = 0);
-  /// Somebody else's numbers come: nothing is counted from one to the other.
+  /// Call this before showing another hero, so that nothing is counted up from the last hero's strength.
   void forget() { _shown = -1; }
 
  private:

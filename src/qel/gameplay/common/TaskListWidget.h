@@ -14,7 +14,7 @@ class TaskListWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
   void show(const std::vector<TaskRow>& tasks);
-  /// One after the other comes into the light: when a page opens.
+  /// Fades the rows in one after the other, for when a page opens.
   void comeIn();
 
  private:

@@ -15,7 +15,7 @@ TaskRowWidget::TaskRowWidget(Client& client, Node& view, Data data) : BaseWidget
 
 void TaskRowWidget::show(const TaskRow& task) {
   using State = TaskRow::State;
-  // Lit paper calls for a tap; the words on it are dark.
+  // A row with a reward to claim is light, so its texts are dark.
   const bool ready = task.state == State::Ready;
   const Surface surface = ready ? Surface::Lit : Surface::Night;
   for (const char* part : {"ticket", "stub"}) view().child<Panel>(part).setLook(ready ? "lit flat" : "plum flat");

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// Something to do for a reward, as a ticket whose stub is torn off: tasks, achievements, steps of an activity.
+/// A row of a list of things to do for a reward: tasks, achievements, steps of an activity.
 struct TaskRow {
   std::string title;
   std::string desc;
@@ -19,11 +19,11 @@ struct TaskRow {
   std::int64_t done = 0, needed = 0;
   // A word before the title: "Offer"
   std::string tag;
-  // Left of the words.
+  // A picture left of the text, or "".
   std::string picture;
   // Asks the server; the row changes with the player's data.
   std::function<void()> claim;
-  // Leads to where it is done; without it there is no button.
+  // Opens the place where the task is done; without it there is no button.
   std::function<void()> go;
 };
 

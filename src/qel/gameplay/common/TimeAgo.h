@@ -8,11 +8,12 @@
 
 namespace qel {
 
-/// "2 h ago", as lists of what has happened say it. Server seconds.
+/// "2 h ago", for lists of what has happened. `timestamp` is in server seconds.
 std::string timeAgo(World& world, std::int64_t timestamp);
 /// "12 min", "2 h", "1 h 45 min"
 std::string timeSpan(World& world, double seconds);
-/// How long it takes until so many have come by themselves. Nothing when they are there, or never come.
+/// How long it takes until the player has `amount` of something that comes back by itself. "" when he has it, or when
+/// it doesn't come back.
 std::string timeUntilHeld(World& world, std::string_view itemId, std::int64_t amount);
 
 }  // namespace qel

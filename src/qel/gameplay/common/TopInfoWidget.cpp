@@ -49,7 +49,7 @@ TopInfoWidget::TopInfoWidget(Client& client, Node& view, Data data) : BaseWidget
 
 /// A long title gives way to the tabs and buttons that a screen has beside it.
 void TopInfoWidget::fitTitle() {
-  // Smaller, nobody could read it.
+  // A title narrower than kLeast couldn't be read.
   constexpr float kApart = 14, kLeast = 120;
   Label& title = label("title");
   const Rect area = title.worldBounds();
@@ -84,7 +84,7 @@ void TopInfoWidget::refresh() {
   for (const std::string& id : _currencies) {
     Label& amount = child("bars").child(id).child<Label>("amount");
     std::string text = GameStyle::amountText(bag.count(id));
-    // It grows up to there.
+    // Stamina comes back by itself up to this limit.
     if (id == CurrencyIdKind::kPower) text += "/" + std::to_string(bag.recoveryLimit(id));
     if (amount.text() != text) amount.setText(text);
   }

@@ -19,7 +19,7 @@ class TopInfoWidget : public BaseWidget {
     std::string title;
     // Ids of currencies or items, from left to right.
     std::vector<std::string> currencyInfo;
-    // The way back
+    // Called by the back button; without it there is none.
     std::function<void()> btnHandler;
   };
   TopInfoWidget(Client& client, Node& view, Data data);
@@ -36,7 +36,7 @@ class TopInfoWidget : public BaseWidget {
   std::vector<std::string> _currencies;
 };
 
-/// The bar of a full view, whose title it says and whose way back it leads:
+/// Adds the widget to a full view. Its back button leaves the view:
 ///   showTopInfo(*this, text("Bag_Title"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
 TopInfoWidget& showTopInfo(QelAreaViewMediator& screen, std::string_view title,
                            const std::vector<std::string_view>& currencies = {});

@@ -6,7 +6,7 @@ namespace qel {
 
 class QelAreaViewMediator;
 
-/// Leaves a screen for the one from which the player came. Where nobody knows that, for `host`.
+/// Leaves a screen for the one from which the player came. When that isn't known, opens `host`.
 void goBack(QelAreaViewMediator& view, const Route& host);
 
 }  // namespace qel

@@ -10,12 +10,12 @@ namespace qel {
 
 class Client;
 
-/// "Saltwick": the town that somebody plays for, by his role id.
+/// The town, which is the server, of the player `rid`: "Saltwick", for example.
 std::string townOf(Client& client, std::string_view rid);
 
-/// Rivals from eight towns, the player's grade, and three small teams.
+/// Opens the main screen of the World Stage.
 struct ShowCrossArena {
-  // With the reports on top: somebody has just watched one.
+  // Shows the list of reports, too, because the player has just watched one.
   bool pushReportView = false;
   FIELDS(pushReportView)
 };
@@ -28,10 +28,10 @@ struct ShowCrossArenaReward {
 };
 inline constexpr View<ShowCrossArenaReward> kCrossArenaRewardView{"crossArenaRewardView"};
 
-/// How one gets from grade to grade.
+/// The popup that says how a player moves up a grade.
 inline constexpr Popup<> kCrossArenaRuleView{"crossArenaRuleView"};
 
-/// Cheers for somebody who plays there.
+/// Asks whether the player wants to pay for cheering another one.
 struct CrossArenaBoost {
   std::string rid, nickName, headImg, headFrame;
   FIELDS(rid, nickName, headImg, headFrame)

@@ -14,7 +14,7 @@ namespace qel::features {
 
 void crossarena(Client& client) {
   const auto stage = [&client]() -> CrossArenaSystem& { return client.get<CrossArenaSystem>(); };
-  // Hears of attacks
+  // Created at the start, because it has to notice when other players attack.
   client.startWith<CrossArenaSystem>();
   client.get<Arenas>().add(ArenaSystemType::kCrossArena, [stage]() -> AnyArena& { return stage(); });
 
@@ -45,7 +45,7 @@ void crossarena(Client& client) {
              return own.stage ? stage().standing({.rank = own.rank, .stage = own.stage}, false) : std::string();
            },
        .ask =
-           // Whoever was never there can't know whether it plays.
+           // Before the player's first visit, the client doesn't know the season.
        [stage](std::function<void()> done) {
          if (!stage().getCrossArena().data().has("season")) stage().requestCrossArenaData(std::move(done));
        },

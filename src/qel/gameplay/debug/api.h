@@ -12,36 +12,37 @@ namespace qel {
 
 inline constexpr Popup<> kDebugBoxView{"debugBoxView"};
 
-/// An entry of the debug box: a row of the table "DebugEntry", which stands with the feature that it acts on.
+/// An entry of the debug box, a row of the table "DebugEntry".
 struct DebugViewTemplate {
-  /// A line to fill in. Without `input` it only says something and hands over nothing.
+  /// A line of the entry's form. Without `input` it is only a text and hands over no value.
   struct Row {
     std::string title, name, text;
     bool input = false;
   };
   std::string id, group;
-  // The server's number for it; 0 for what happens in this client alone.
+  // The number of the operation on the server; 0 for an entry that only changes this client.
   int opType = 0;
   std::vector<Row> viewConfig;
 };
 
-/// Fires the entries. The box itself hangs over every scene of a client that was started for developers.
+/// Carries out the entries of the debug box. The box can be opened on every screen of a client that was started for
+/// developers.
 class DebugBox : public Service {
  public:
   explicit DebugBox(Client& client);
 
-  /// Group by group.
+  /// All entries; those of a group stand together.
   std::vector<DebugViewTemplate> entries() const;
-  /// `told` gets what to show for it.
+  /// Carries out an entry with the values of its form. `told` gets the text to show afterwards.
   void onClick(const DebugViewTemplate& entry, const Value& values, std::function<void(const std::string&)> told);
 
-  /// An entry without a number does this.
+  /// Registers the work of an entry that only changes this client.
   void local(std::string_view entry, std::function<void(const Value& values)> work);
-  /// What this client must forget once the server has carried the entry out.
+  /// Registers what this client has to do once the server has carried out the entry, such as dropping old data.
   void afterwards(std::string_view entry, std::function<void()> step);
 
  private:
-  /// Screens show themselves anew, as if the server had changed something.
+  /// Makes all screens refresh, as if the server had changed something.
   void refreshView();
   void changeItemCount(const Value& values);
   void changeConfigData(const Value& values);
@@ -50,8 +51,8 @@ class DebugBox : public Service {
   std::map<std::string, std::function<void()>, std::less<>> _afterwards;
 };
 
-/// Hangs the box's handle over everything, unless whoever runs the game has switched "openDebugBox" off. Without it no
-/// link opens the box either.
+/// Shows the button that opens the debug box above all screens, unless the server has switched "openDebugBox" off.
+/// Without this call, links can't open the box either.
 void showDebugBox(Client& client);
 
 }  // namespace qel

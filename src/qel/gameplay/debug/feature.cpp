@@ -27,7 +27,7 @@ void showDebugBox(Client& client) {
 
 namespace features {
 
-// Its box is shown to makers alone.
+// Empty, because only clients of developers have the debug box. They call showDebugBox().
 void debug(Client&) {}
 
 }  // namespace features

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// What an event point gives, to be taken here.
+/// Shows what an event point gives, with a button to take it.
 struct DescReward {
   std::string eventPointId;
   // A text key
@@ -16,16 +16,16 @@ struct DescReward {
 };
 inline constexpr Popup<DescReward> kDescRewardView{"DescRewardView"};
 
-/// How long something still takes.
+/// Counts down until something is ready.
 struct EventPointsTimer {
   // A text key; its ${time} counts down.
   std::string text;
-  // Server seconds; the popup closes by then.
+  // Server seconds when the time is up and the popup closes.
   std::int64_t endTime = 0;
 };
 inline constexpr Popup<EventPointsTimer> kEventPointsTimerView{"EventPointsTimerView"};
 
-/// A bit of strength that the heroes got for good.
+/// Shows a skill that makes the heroes stronger for good.
 struct EventPointsBuff {
   std::string skillId;
 };

@@ -16,19 +16,21 @@ enum kFriendType { kGame = 1, kRecent = 2, kFind = 3, kApply = 4, kBlackList = 5
 
 struct ShowFriends {
   int tabType = kGame;
+  // A row of the tab's list, from 1; -1 for none.
   int selectFriendIndex = -1;
+  // 2 opens the conversation with the selected player.
   int subTabType = 0;
-  // In an empty message.
+  // The hint in an empty message field of the conversation.
   std::string placeholderText;
   FIELDS(tabType, selectFriendIndex, subTabType, placeholderText)
 };
 inline constexpr Popup<ShowFriends> kFriendView{"friendView"};
-/// Asks somebody to be friends, with some words.
+/// Sends a friend request with a message.
 inline constexpr Popup<Friend> kFriendAddPopView{"FriendAddPopView"};
 /// Gives a friend a name that only the player sees.
 inline constexpr Popup<Friend> kFriendRemarkView{"FriendRemarkView"};
 
-/// Both teams before a duel, with the way to change the own one.
+/// Shows both teams before a duel, and lets the player change his own.
 struct FriendPk {
   // The rival's card, as protocol/playerinfo.h describes it.
   Value record;
@@ -38,12 +40,12 @@ inline constexpr Popup<FriendPk> kFriendPkTeamView{"FriendPkTeamView"};
 
 inline constexpr Event<> EVT_FRIENDAPPLY_REFRESH{"EVT_FRIENDAPPLY_REFRESH"};
 inline constexpr Event<> EVT_FRIEND_ADD_SUCC{"EVT_FRIEND_ADD_SUCC"};
-/// Whom the player wants to hear no more: the role id.
+/// The player has blocked somebody. The value is the role id.
 inline constexpr Event<std::string> EVT_FRIEND_IGNORED{"EVT_FRIEND_IGNORED"};
-/// Whom he listens to again.
+/// The player has unblocked somebody. The value is the role id.
 inline constexpr Event<std::string> EVT_FRIEND_FORGIVEN{"EVT_FRIEND_FORGIVEN"};
 
-/// Friends, people met lately, applications, and those who are not spoken to.
+/// The player's friends, the players met lately, the friend requests and the blocked players.
 class FriendSystem : public Actor {
  public:
   explicit FriendSystem(Client& client);
@@ -51,49 +53,50 @@ class FriendSystem : public Actor {
 
   const std::vector<Friend>& list(int tabType) const { return _lists[tabType]; }
   int getFriendApplyCount() const;
-  /// So many have not answered yet whom the player has asked.
+  /// Friend requests by the player that have no answer yet.
   int getAskedCount() const { return _asked; }
-  /// Of those who ask, some are new since the player last looked.
+  /// Whether friend requests have come since the player last looked at them.
   bool getHasNewApplyFriends() const { return _newApplies; }
   void setHasNewApplyFriends(bool has) { _newApplies = has; }
-  /// Somebody asks, or has written.
+  /// Whether there are friend requests or unread messages.
   bool hasRedPoint() const;
   bool hasUnread() const;
   std::string getRecommendMessage(const std::string& type, const std::string& factor) const;
 
   void requestFriends(Done done = {}, Service::Waiting waiting = Service::Waiting::Shown);
   void requestFind(const std::string& name, Done done);
-  /// The first page begins the list anew, others follow on what is there.
+  /// Loads some blocked players, beginning with number `start`, from 1. With 1 they replace the list, otherwise they
+  /// are appended.
   void requestFriendBlackList(int start, int count, Done done);
   bool hasMoreBlocked() const { return _lists[kBlackList].size() < _blocked; }
   void requestAddFriend(const std::string& rid, const std::string& message);
   void requestAnswer(const std::string& rid, bool yes);
   void requestRemoveFriend(const std::string& rid);
-  /// An empty one takes the name away again.
+  /// Gives a friend a name that only the player sees. An empty `remark` removes the name.
   void requestRemark(const std::string& rid, const std::string& remark, Done done = {});
   void requestAddToBlacklist(const std::string& rid, const std::string& nickname, Done done = {});
   void requestRemoveFromBlacklist(const std::string& rid, const std::string& nickname, Done done = {});
-  /// Asks the player first, then does what he has not done yet: ignores somebody, or forgives.
+  /// Asks the player for confirmation, then blocks somebody, or unblocks him if `isBlack`.
   void askAboutBlacklist(const std::string& rid, const std::string& nickname, bool isBlack, Done done);
   void requestSimpleFriendInfo(const std::string& rid, std::function<void(const protocol::friends::Bond&)> done);
   void requestGifts(const std::vector<std::string>& rids, bool give);
-  /// A duel of both main teams, shown from its records. It costs nothing and changes nothing.
+  /// A duel of both main teams, shown as a replay. It costs nothing and changes nothing.
   void requestFriendPk(const std::string& rid, Route back = {});
 
-  /// The first of those met lately from now on.
+  /// Puts somebody at the top of the players met lately.
   void addRecentFriend(const Value& playerData);
   void addRecentFriend(Friend met);
-  /// How many private words of somebody the player has not read.
+  /// Sets how many private messages of somebody the player has not read.
   void setUnread(const std::string& rid, int count);
   void tryEnter(const ShowFriends& data = {});
 
  private:
   void take(int tabType, const Value& cards, bool more = false);
-  /// Friends keep the names that the player gave them, wherever they are listed.
+  /// Friends keep the name that the player gave them in every list.
   void nickname(Friend& met) const;
-  // By tab
+  // One list for each tab, by kFriendType.
   std::vector<Friend> _lists[6];
-  // On the server
+  // The number of blocked players on the server, of which the list may have only some.
   std::size_t _blocked = 0;
   bool _newApplies = false;
   int _applies = 0, _asked = 0;

@@ -10,44 +10,45 @@
 
 namespace qel {
 
-/// A run on a map of patches, as all modes have it: what the player does there, what the server wants to show of it,
-/// and the fights, also those that were left in the middle. The system of a mode derives from it, as its half on the
-/// server does from GridMode.
+/// Base of the systems for modes that are played on a map of cells. Sends what the player does there, shows the effects
+/// that the server sends, and handles fights, also those that the player left before their end. GridMode does the same
+/// on the server.
 class GridRun : public GridActions {
  public:
   GridActions& actions() { return *this; }
   EffectPlayback& effects() { return _effects; }
 
-  /// Asks how the run stands. `done` runs on success, also when there is none.
+  /// Loads the state of the run. `done` is called on success, even when there is no run.
   void requestEnter(std::function<void()> done = {});
 
  protected:
   struct Mode {
-    // Effects wait until this screen is on top.
+    // The screen with the map. Effects wait until it is on top.
     std::string_view view;
-    // The name of a fight's result that has not arrived yet.
+    // The name under which a fight's result is kept until the server has it.
     std::string keptResult;
     Service& service;
-    // Its requests
+    // The numbers of the mode's requests.
     int enter, actions;
   };
   GridRun(Client& client, Mode mode);
 
-  // --- what a mode brings, in the order in which a fight comes to it
-  /// Everything anew, as "enter" answers it: hands the floor to takeFloor().
+  // --- what each mode has to implement
+  /// Takes the complete state, as the request "enter" answers it, and passes the floor to takeFloor().
   virtual void take(const Value& state) = 0;
-  /// The server has prepared a battle: what the mode makes of it goes to play().
+  /// Prepares the battle that the server has begun, and passes it to play().
   virtual void enterBattle(const Value& fight) = 0;
-  /// {result, reward} of a fight; `leave` when it was seen.
+  /// Shows {result, reward} of a fight. Calls `leave` when the player has seen them.
   virtual void showResult(const Value& res, std::function<void()> leave) = 0;
-  /// Of somebody who has just joined.
+  /// Whether a fighter who has just joined is in the team.
   virtual bool isInTeam(const std::string& /*fighter*/) { return false; }
 
-  /// The floor as "enter" answers it, and the fight that was left there.
+  /// Takes the floor from the answer of "enter", and the fight that the player had left there.
   void takeFloor(const Value& state);
-  /// Against whoever stands there; `index` names one of several parties, `begun` runs when the server agrees.
+  /// Begins a fight against the enemies at `pos`. `index` chooses one of several parties; `begun` is called when the
+  /// server lets the battle begin.
   void beginFight(GridPos pos, int index, const Value& team, std::function<void()> begun = {});
-  /// The stage, as rows of "BattleConfig" and "Background" want it.
+  /// The screen of a battle, by the rows of "BattleConfig" and "Background" that `stage` names.
   BattlePlay screen(const Value& stage) const;
   void play(BattlePlay screen, BattleSetup setup, const Value& fight);
 
@@ -61,8 +62,9 @@ class GridRun : public GridActions {
   const Mode _mode;
   EffectPlayback _effects;
   ServerFight _fight;
-  // {pos, index, team}
+  // The last fight that was begun, to go back to it: {pos, index, team}.
   Value _lastFight;
+  // The server has answered "enter" since the client started.
   bool _entered = false;
 };
 

@@ -7,19 +7,19 @@
 
 namespace qel {
 
-/// The guide book for whoever has a button for it, and what the player has read of it on this device.
+/// Opens the guide book for all screens that have a button for it, and knows what the player has read on this device.
 class GuideBookSystem : public Actor {
  public:
   using Actor::Actor;
 
   GuideBook getGuideBook() const { return GuideBook(world()); }
   bool isOpen() const { return !getGuideBook().entries().empty(); }
-  /// For red points.
+  /// Whether an open page has not been read yet, for red points.
   bool hasNew() const;
-  /// At a page, if it is open; else at the first one.
+  /// Opens the book at this page, if it is open, or else at the first one.
   void tryEnter(const std::string& entry = {}) const;
 
-  /// Not read yet.
+  /// True while the page has not been read.
   bool getGuideBookRedPointState(const std::string& entry) const;
   void setGuideBookRedPointState(const std::string& entry) const;
 };

@@ -4,11 +4,11 @@ namespace qel {
 
 class Client;
 
-/// A story or a tutorial has the player's attention.
+/// Whether a story or a tutorial is running.
 bool isListening(Client& client);
-/// Somebody else's question may come up: nobody is torn out of a fight either.
+/// Whether another player's question may come up: never during a fight, a story or a tutorial.
 bool mayInterrupt(Client& client);
-/// Nobody is listening, nothing moves, and no popup waits for an answer: the moment for what the theatre has to say.
+/// No story or tutorial is running, nothing moves, and no popup is open: a good moment to tell the player something.
 bool isQuiet(Client& client);
 
 }  // namespace qel

@@ -16,12 +16,12 @@ struct NewFunction {
   FIELDS(id)
 };
 inline constexpr Popup<NewFunction> kNewFunctionView{"newFunctionView"};
-/// Under this name a note says that nobody has gone through a new door yet.
+/// The key of the note that the player has not yet visited a newly unlocked function.
 inline std::string freshDoor(const std::string& function) { return "NewDoor_" + function; }
-/// Shows what has opened since the player was told last; nothing when there is no news.
+/// Announces the functions that were unlocked since the player was told last; does nothing when there are none.
 void tellNewFunctions(Client& client);
 bool hasNewFunctions(Client& client);
-/// The player has found the way alone: it is no news any more.
+/// The player has found the function without help, so it isn't announced any more.
 void forgetNewFunction(Client& client, const std::string& function);
 
 /// The way from the home screen into a feature. Each feature adds its own:
@@ -30,58 +30,59 @@ void forgetNewFunction(Client& client, const std::string& function);
 ///                                    .name = "Home_Bag", .open = [&client] { client.open(Route::to(kBagView)); }});
 struct HomeEntrance {
   enum class Place {
-    // Cards on threads: what is new, what is sold.
+    // Hanging cards: what is new and what is sold.
     Left,
-    // Cards on threads: where one fights and plays.
+    // Hanging cards: where the player fights and plays.
     Right,
-    // Tabs: what one has.
+    // Tabs: what the player owns.
     Bottom,
     // The one large button.
     Main,
-    // A card beside those on the left: for who stays a while, so that no other door moves when he comes or goes.
+    // A card beside those on the left, for an entrance that is only there for a while. So no other one moves when it
+    // comes or goes.
     Guest,
   };
-  // Also its name for tutorials: "home.bag"
+  // The id is also the name for tutorials: "home.bag"
   std::string id;
   Place place = Place::Right;
-  // Small ones first
+  // Entrances with smaller numbers come first.
   int order = 0;
   std::string icon;
-  // A text key
+  // The key of the text with the entrance's name.
   std::string name;
-  // A row of UnlockSystem; locked entrances say what opens them, and it is told when they open.
+  // A row of "UnlockSystem". A locked entrance says what unlocks it, and the player is told when that has happened.
   std::string unlock;
   std::function<void()> open;
-  // A red point
+  // Whether the entrance has a red point.
   std::function<bool()> hasNew;
-  // Of the main button; on a card its tag, such as how long it is still there.
+  // The second line of the main button, or the tag of a card, such as how long the entrance is still there.
   std::function<std::string()> subtitle;
-  /// On a card: a picture of what waits there, or "". Left out for most.
+  /// The icon of something that waits behind a card, or "" when nothing does. Most entrances leave this out.
   std::function<std::string()> bubble = {};
-  // For what comes and goes.
+  // Whether the entrance is there now; empty when it always is.
   std::function<bool()> shown = {};
 };
 
-/// All ways out of the foyer.
+/// All entrances of the home screen.
 class HomeEntrances : public Actor {
  public:
   using Actor::Actor;
   void add(HomeEntrance entrance);
-  /// In order.
+  /// The entrances in this place that are there now, in their order.
   std::vector<const HomeEntrance*> at(HomeEntrance::Place place) const;
   std::vector<const HomeEntrance*> all() const;
-  /// Goes in, or says what opens it.
+  /// Opens the entrance, or says what unlocks it.
   void enter(const HomeEntrance& entrance) const;
-  /// The player has been behind the door of that function, so it is no longer fresh.
+  /// The player has visited the function, so it no longer counts as new.
   void noteVisit(const std::string& function) const;
-  /// There is something new, and the player can get to it.
+  /// Whether the entrance is unlocked, and is new itself or has something new behind it.
   bool hasNew(const HomeEntrance& entrance) const;
-  /// The board of folded entrances that the player has open. A fight takes the whole home screen away, and whoever
-  /// comes back finds it as he left it.
+  /// The id of the "More" entrance whose popup the player has open; empty for none. A fight removes the whole home
+  /// screen, and whoever comes back finds this popup open again.
   std::string openBoard;
 
  private:
-  /// It has just opened, and nobody has been in there.
+  /// The entrance was unlocked, and the player has not been there yet.
   bool isFresh(const HomeEntrance& entrance) const;
   std::vector<std::unique_ptr<HomeEntrance>> _entrances;
 };

@@ -11,7 +11,7 @@ void home(Client& client) {
   ViewRegistry& views = client.views();
   views.add<HomeMediator>(kHomeView, "asset/ui/HomeView.csb");
   ViewInfo& more = views.add<MoreEntrancesMediator>(kMoreEntrancesView, "asset/ui/HomeMoreView.csb");
-  // Once all features have brought theirs.
+  // Only at the start, when all features have added their entrances.
   client.atStart([&more](Client& started) {
     auto some = started.get<HomeEntrances>().at(HomeEntrance::Place::Right);
     some.resize(std::min<std::size_t>(some.size(), 4));

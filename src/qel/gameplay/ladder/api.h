@@ -8,22 +8,22 @@
 
 namespace qel {
 
-/// The Ladder, or another way to fight somebody who is there.
+/// The Ladder's main screen.
 struct ShowLadder {
-  // What has just happened.
+  // A message to show first, such as why a match has ended; "" for none.
   std::string tips;
-  // 2 leads on to a room for a duel.
+  // 2 also opens a room for a duel.
   int tabType = 1;
   FIELDS(tips, tabType)
 };
 inline constexpr View<ShowLadder> kRTPvpEntranceView{"RTPvpEntranceView"};
 
-/// A live fight that the server has begun: both sides' data, and the chance that both share.
+/// A live fight that the server has begun: both sides' data, and the random seed that both clients use.
 struct RTPVPMatch {
   std::string ticket;
   Value playerA, playerB;
   std::int64_t logicSeed = 0;
-  // Protocol::live
+  // A type from protocol::live, such as kLadderPvp.
   std::string battleType;
   // A row of "RTPKRule"
   std::string seasonRule;
@@ -35,7 +35,7 @@ struct RTPVPResult {
   FIELDS(ticket, winner, reason, detail)
 };
 
-/// The server fights from now on. Whoever leads to it shows it: RTPVPController::show.
+/// The server has begun a live fight. The mode to which it belongs shows it with RTPVPController::show().
 inline constexpr Event<RTPVPMatch> EVT_RTPVP_BATTLE_MATCH{"EVT_RTPVP_BATTLE_MATCH"};
 /// A match is over, fought or not.
 inline constexpr Event<RTPVPResult> EVT_RTPVP_BATTLE_RESULT{"EVT_RTPVP_BATTLE_RESULT"};
@@ -43,7 +43,7 @@ inline constexpr Event<> EVT_RTPVP_CONN_SUCC{"EVT_RTPVP_CONN_SUCC"};
 inline constexpr Event<> EVT_RTPVP_CONN_FAIL{"EVT_RTPVP_CONN_FAIL"};
 /// The battle server does not know this match any more.
 inline constexpr Event<> EVT_RTPVP_CONN_ERROR{"EVT_RTPVP_CONN_ERROR"};
-/// The rival shows a picture.
+/// The rival has sent an emoji.
 struct RTPVPEmoji {
   std::string id, rid;
   FIELDS(id, rid)

@@ -30,8 +30,8 @@ namespace qel::features {
 
 namespace {
 
-/// The server goes on without a client that was torn out of a match or a duel. Started anew, it looks for the way back
-/// as soon as the player is at home.
+/// Leads the player back into a match or a duel after a restart of the client, because the server has gone on with it.
+/// Looks for one as soon as the home screen is shown.
 class LiveReturn : public Actor {
  public:
   explicit LiveReturn(Client& client) : Actor(client) {

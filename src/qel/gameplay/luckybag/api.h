@@ -8,18 +8,19 @@ namespace qel {
 
 inline constexpr Popup<> kLuckyBagView{"LuckyBagView"};
 inline constexpr Popup<> kLuckBagTipView{"LuckBagTipView"};
+/// The bag on offer has changed or is gone.
 inline constexpr Event<> EVT_LUCKBAG_DIFFSTATE{"EVT_LUCKBAG_DIFFSTATE"};
 
-/// Wexlo's visits: says that he is in town, and asks him for other goods.
+/// The offers of Wexlo's bag: announces them, and exchanges the goods for others.
 class LuckBagSystem : public Service {
  public:
   explicit LuckBagSystem(Client& client);
 
   const LuckBagModel& getShopModel() const { return world().get<LuckBagModel>(); }
   void requestNewTimeLimitRefresh(std::function<void()> callback);
-  /// Says once a visit that he is in town, where the player has a moment to spare.
+  /// Tells the player about the bag, once for each offer. Call it when he has a moment to spare.
   void announce();
-  /// Its time is over, though the server has not told yet.
+  /// Removes a bag whose time is over, even if the server has not said so yet.
   void clear();
 };
 

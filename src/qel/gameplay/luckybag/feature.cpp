@@ -11,7 +11,7 @@ void luckybag(Client& client) {
   client.views().add<LuckBagTipMediator>(kLuckBagTipView, "asset/ui/LuckBagTipView.csb");
   client.get<HomeEntrances>().add({.id = "luckyBag",
                                    .place = HomeEntrance::Place::Left,
-                                   // He stays for hours: nobody makes room for him.
+                                   // Last of all, because the entrance comes and goes and would move the others.
                                    .order = 990,
                                    .icon = "parcel",
                                    .name = "LuckyBag_Title",

@@ -16,13 +16,13 @@ inline constexpr Event<> EVT_MAILBOX_READ_SUCC{"EVT_MAILBOX_READ_SUCC"};
 /// A letter has come that the list doesn't hold yet.
 inline constexpr Event<> EVT_MAILBOX_NEW_MAIL{"EVT_MAILBOX_NEW_MAIL"};
 struct MailRewards {
-  // Of several letters at once.
+  // The rewards come from several letters at once.
   bool onekey = false;
   Rewards rewards;
 };
 inline constexpr Event<MailRewards> EVT_MAILBOX_GETREWARD_SUCC{"EVT_MAILBOX_GETREWARD_SUCC"};
 
-/// Letters: asks for them, reads them, takes their goods, and knows how many wait.
+/// Loads letters, marks them as read, takes their rewards, and knows how many are unread.
 class MailboxSystem : public Actor {
  public:
   explicit MailboxSystem(Client& client);
@@ -37,7 +37,7 @@ class MailboxSystem : public Actor {
   void requestEnterMail();
 
   std::string getExpireTimeStr(double seconds) const;
-  /// What the ${names} of a letter stand for here.
+  /// The values for the placeholders in a letter's texts.
   Value contentParams(const Mail& mail) const;
 
  private:

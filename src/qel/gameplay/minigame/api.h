@@ -19,19 +19,22 @@ namespace qel {
 class BaseActivity;
 class RankList;
 
-/// The wheel, with a car for each game. `game` names the one that stands beside the card.
+/// The Fairground's main screen: a wheel with a car for each game, and a card about the chosen game.
 struct OpenFairground {
+  // The game that is chosen first: a MiniGameType, or a row of "ClubGame" or "Activity"; "" for the first car.
   std::string game = {};
   FIELDS(game)
 };
 inline constexpr View<OpenFairground> kMiniGameMainView{"MiniGameMainView"};
 
-/// A game's own screen. From the wheel's card a play begins at once; whoever comes another way first reads its rules.
+/// A game's own screen.
 struct OpenMiniGame {
-  // Of games that visit.
+  // For a game that visits as an activity.
   std::string activityId = {};
-  // Of a point of the campaign that is a game.
+  // For a point of the campaign that is a game.
   std::string pointId = {};
+  // True: a play begins at once, unless the game's rules are still new to the player. False: rules or start view
+  // come first.
   bool begin = false;
   FIELDS(activityId, pointId, begin)
 };
@@ -39,7 +42,7 @@ inline constexpr View<OpenMiniGame> kJumpView{"JumpView"};
 inline constexpr View<OpenMiniGame> kPlaneWarGameView{"PlaneWarGameView"};
 inline constexpr View<OpenMiniGame> kDartsView{"DartsView"};
 
-// What the server has agreed to. The events of a visiting game's plays and rewards carry its answer.
+// Sent when the server has accepted a request. RESULT events carry its answer, GETREWARD the rewards in it.
 inline constexpr Event<> EVT_ACTIVITY_MINIGAME_BEGIN_SCUESS{"EVT_ACTIVITY_MINIGAME_BEGIN_SCUESS"};
 inline constexpr Event<> EVT_ACTIVITY_MINIGAME_BUYTIMES_SCUESS{"EVT_ACTIVITY_MINIGAME_BUYTIMES_SCUESS"};
 inline constexpr Event<> EVT_ACTIVITY_MINIGAME_BUYTIMESANDBEGIN_SCUESS{"EVT_ACTIVITY_MINIGAME_BUYTIMESANDBEGIN_SCUESS"};
@@ -50,7 +53,7 @@ inline constexpr Event<> EVT_CLUB_MINIGAME_BUYTIMES_SCUESS{"EVT_CLUB_MINIGAME_BU
 inline constexpr Event<> EVT_CLUB_MINIGAME_SWEEEP_SCUESS{"EVT_CLUB_MINIGAME_SWEEEP_SCUESS"};
 inline constexpr Event<Value> EVT_CLUB_MINIGAME_RESULT_SCUESS{"EVT_CLUB_MINIGAME_RESULT_SCUESS"};
 
-/// Through which every game is entered, and by which all speak to the server. Each game has told here how it opens:
+/// Opens the games of the Fairground and sends the requests of all of them. Each game registers how it is opened:
 ///
 ///   client.get<MiniGameSystem>().add(MiniGameType::kJump, {.tryEnterByClub = [&client](const OpenMiniGame& how) { ...
 ///   }});
@@ -63,14 +66,14 @@ class MiniGameSystem : public Actor {
   struct Doors {
     std::function<void(const std::string& pointId)> tryEnterByStage = {};
     std::function<void(const OpenMiniGame& how)> tryEnterByActivity = {};
-    /// Who comes there without asking for a play finds a view of its own, with rules, prizes and dates.
+    /// The game has a start view with rules, prizes and dates. It opens when `OpenMiniGame::begin` is false.
     bool hasStartView = false;
     std::function<void(const OpenMiniGame& how)> tryEnterByClub = {};
-    /// For a game without plays and prizes of the usual kind: what its car and card say.
+    /// What wheel and card show of the game. Only for games that are neither a row of "ClubGame" nor an activity.
     std::function<MiniGameStall()> stall = {};
-    /// Switches of "GameConfigs" that take its red point away.
+    /// Keys of "GameConfigs". While one of them is set, the game has no red point for unused plays.
     std::vector<const char*> closedBy = {};
-    /// Something waits there that the player has not looked at today. Left out, it is a day's untouched plays.
+    /// Whether the game has something new to show. By default that is so while none of today's plays is used.
     std::function<bool()> hasRedPoint = {};
   };
   void add(std::string_view type, Doors doors) { _doors.insert_or_assign(std::string(type), std::move(doors)); }
@@ -79,12 +82,13 @@ class MiniGameSystem : public Actor {
   void tryEnterByActivity(const std::string& activityId, bool begin = false);
   void tryEnterByActivityType(std::string_view gameType);
   void tryEnterByClub(std::string_view gameType, bool begin = false);
-  /// How it is played, for who asks; a game that visits may tell that in its start view.
+  /// Shows the rules of a game, or its start view if it has one. `play` runs when the player taps "play" under the
+  /// rules.
   void tellRules(std::string_view gameType, std::function<void()> play);
   void tryEnterClubGameRank(std::string_view gameType);
   void tryEnterActivityRank(const std::string& activityId);
 
-  /// Nothing for a game that is not there now.
+  /// Empty while the game is away.
   std::optional<MiniGameStall> stallOf(std::string_view gameType) const;
   /// Null when no game of that type visits.
   const BaseActivity* getActivityByGameType(std::string_view gameType) const;
@@ -94,32 +98,34 @@ class MiniGameSystem : public Actor {
   BasicClubGame* getGameById(std::string_view id) const { return getClubMiniGameList().getGameById(id); }
   RankList* getRankListOjById(const std::string& activityId) const;
   RankList* getClubRankListOjById(std::string_view gameType) const;
-  /// False with the reason.
+  /// Whether the player can enter the game, and the text to show when not.
   std::pair<bool, std::string> isClubGameUnlock(std::string_view gameType) const;
 
-  /// Offers one more play, or says why there is none. Whoever can win no more prizes today is told so first.
+  /// Opens the popup that sells one more play, or tells why none can be bought. When that play could win no prize
+  /// today, the player is asked first.
   void tryBuyTimes(const std::string& gameId);
 
-  /// The player's chat has a fight waiting, so nobody begins a game; says so.
+  /// True while an invitation to a duel waits in the player's chat. Then this also shows a tip that says so.
   bool isForbidden() const;
-  /// None of today's plays was used, and nothing keeps the player from there.
+  /// None of today's plays is used, and the player could begin one now.
   bool isTodayNotPlayed(std::string_view gameType) const;
-  /// The same, the player has not been there today, and there is a prize to win.
+  /// The game has something new, a prize can still be won today, and the player has not opened the game today.
   bool hasRedPointLevelOne(std::string_view gameType) const;
-  /// Something that was reached there waits to be claimed. What clubs ask for is for their members.
+  /// A reward for a task or for a sum of scores waits to be claimed. Those of the kite fight are for club members only.
   bool hasPrizeToGet(std::string_view gameType) const;
-  /// Any car of the wheel has one of both.
+  /// `hasRedPointLevelOne` or `hasPrizeToGet` is true for any game.
   bool hasRedPoint() const;
-  /// The player sees the game now: today's red point is gone.
+  /// Notes that the player has opened the game today, which takes its red point away. `gameKey` is the id of the
+  /// activity for a game that visits, and the type of any other game.
   void markEntered(std::string_view gameKey) const;
 
-  // Requests. Where `callFunc` hears of refusals, it has to look at the answer's code.
+  // Requests. Where refusals call `callFunc` too, it has to check the answer's code.
 
-  // Of points of the campaign that are games; refusals call back, too.
+  // For points of the campaign that are games. Refusals call `callFunc` too.
   void requestEnterMiniGame(const std::string& pointId, CallFunc callFunc, Failed failed = {});
   void requestFinishMiniGame(const std::string& pointId, const Value& params, CallFunc callFunc, Failed failed = {});
 
-  // Of games that visit. These call back on success alone.
+  // For games that visit. Only success calls `callFunc`.
   void requestActivityGameBegin(const std::string& activityId, CallFunc callFunc = {}, Failed failed = {});
   void requestActivityGameBuyTimes(const std::string& activityId, CallFunc callFunc = {});
   void requestActivityGameGetReward(const std::string& activityId, const std::string& taskId, CallFunc callFunc = {},
@@ -128,12 +134,13 @@ class MiniGameSystem : public Actor {
                                               CallFunc callFunc = {});
   void requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,
                                std::function<void()> callFunc = {});
-  // These call back whatever happens.
+  // For games that visit, too, but `callFunc` is called whatever happens.
   void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {});
   void requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc = {});
 
-  // Of those that are always there; refusals call back, too, but for the sweep's.
-  /// Also lets the club's part of today's plays count. Without `callFunc` nobody has to wait for it.
+  // For games that are always there. Refusals call `callFunc` too, except those of `getClubGameSweep`.
+  /// Loads the player's data of the game anew, with the plays that the club adds. Without `callFunc` the request runs
+  /// in the background.
   void getClubGameInfo(const std::string& gameId, CallFunc callFunc = {});
   void getClubGameSweep(const std::string& gameId, CallFunc callFunc = {});
   void requestClubGameStart(const std::string& gameId, CallFunc callFunc = {}, Failed failed = {});
@@ -145,7 +152,7 @@ class MiniGameSystem : public Actor {
 
  private:
   void askActivity(const std::string& activityId, int operation, Value param, CallFunc done, Failed failed = {});
-  /// For callbacks that hear of failures, too.
+  /// Calls `callFunc` with a code of refusal, for requests that call back whatever happens.
   static Failed refusalTo(const CallFunc& callFunc);
   const Doors* doorsOf(std::string_view type) const;
   bool isEnteredToday(std::string_view gameKey) const;

@@ -4,9 +4,9 @@
 
 namespace qel {
 
-/// The three sheets of the Moth Map, from which a run sets out.
+/// The screen with the three maps of the Moth Map, where the player begins a run.
 struct OpenMythMap {
-  // From a run
+  // The player comes back from a run.
   bool isBackEntrance = false;
   FIELDS(isBackEntrance)
 };

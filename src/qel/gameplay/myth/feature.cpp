@@ -34,7 +34,7 @@ namespace qel::features {
 void myth(Client& client) {
   constexpr const char* kFunction = "Myth_System";
   const auto system = [&client]() -> MythSystem& { return client.get<MythSystem>(); };
-  // A result may be left from the last visit.
+  // Started with the game, because a fight's result from the last visit may still have to be sent.
   client.startWith<MythSystem>();
   client.get<StoryDirector>().setCheck(
       "isMythFirstEnter", [system](StoryContext&, const Value&) { return system().getMythGame().isFirstEnter(); });
@@ -53,7 +53,7 @@ void myth(Client& client) {
   ViewRegistry& views = client.views();
   ViewInfo& sheets = views.add<MythMapMediator>(kMythMapView, "asset/ui/MythMapView.csb");
   ViewInfo& map = views.add<MythMainMediator>(kMythMainView, "asset/ui/MythMainView.csb");
-  // What lies or stands on a patch of the open run.
+  // Popups for what lies or stands on a cell of the open run.
   ViewInfo& fight = views.add<MythSingleBattleMediator>(kMythSingleBattleView, "asset/ui/MythSingleBattleView.csb",
                                                         {.pos = GridPos{4, 1}.code()});
   ViewInfo& heroes = views.add<MythChooseHeroMediator>(kMythChooseHeroView, "asset/ui/MythChooseHeroView.csb",

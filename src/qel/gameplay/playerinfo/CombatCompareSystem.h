@@ -6,7 +6,8 @@
 
 namespace qel {
 
-/// Compares the player's team with somebody else's: the main ones, or those of the contest where it is asked.
+/// Compares the player's team with another player's: the main teams, or those of the contest from which the card was
+/// opened.
 class CombatCompareSystem : public Actor {
  public:
   using Actor::Actor;

@@ -16,7 +16,7 @@ class PlayerInfoSystem : public Actor {
                         ShowPlayerInfo::Style options = {});
   /// Shows one of the heroes on the card.
   void showHero(const std::string& heroId, const Value& owner, const std::string& showType, const Value& extra);
-  /// Calls back with the new number of likes.
+  /// Likes a player. `done` gets his new number of likes.
   void requestPraisePlayer(const std::string& rid, std::function<void(int praiseNum)> done);
 };
 

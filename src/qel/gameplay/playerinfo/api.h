@@ -9,7 +9,7 @@ namespace qel {
 
 using protocol::playerinfo::CombatCmpType;
 
-/// From where a card was opened.
+/// The contest from which a player's card was opened, or kCommon.
 struct PlayerInfoShowEvn {
   static constexpr const char *kCommon = CombatCmpType::kCommon, *kArena = CombatCmpType::kArena,
                               *kClubArena = CombatCmpType::kClubArena, *kCrossArena = CombatCmpType::kCrossArena;
@@ -20,7 +20,7 @@ struct ShowPlayerInfo {
   Value record;
   std::string showType = PlayerInfoShowEvn::kCommon;
   bool isGroupArena = false;
-  // themeId; content and time of a message that may be reported.
+  // The themeId of a club fight, and content and time of a chat message that can be reported.
   Value extraData;
   struct Style {
     bool hideMessBtn = false, hideAllBtn = false, hideCompareBtn = false, onlyShowTeam = false, hidePkBtn = false;
@@ -31,7 +31,7 @@ struct ShowPlayerInfo {
 };
 inline constexpr Popup<ShowPlayerInfo> kPlayerInfoView{"playerInfoView"};
 
-/// Two teams beside each other, and where the player's own could grow.
+/// Compares two teams side by side, and shows where the player's own could grow.
 struct CombatCompare {
   // The answer of kCompareTeams.
   Value data;

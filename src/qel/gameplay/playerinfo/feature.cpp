@@ -7,7 +7,7 @@
 namespace qel::features {
 
 void playerinfo(Client& client) {
-  // Heads anywhere ask for cards.
+  // Created at the start, because every player's head on a screen can ask for his card.
   client.startWith<PlayerInfoSystem>();
   Value team = Value::list();
   for (const char* hero : {"H026", "H007", "H035", "H012", "H009", "H046"}) team.push(Value::map({{"id", hero}}));

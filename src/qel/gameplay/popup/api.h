@@ -11,23 +11,23 @@ namespace qel {
 struct Poster {
   std::string id, name, desc, button, hero, link, url;
   int priority = 0;
-  /// Where a button is painted on its picture, in shares of its size from the lower left.
+  /// Where the picture shows a button, as shares of the picture's size from the lower left.
   struct Range {
     double min = 0, max = 0;
     FIELDS(min, max)
   };
   bool hasButton = false;
   Range x, y;
-  /// Of its picture.
+  /// The state of the picture's download.
   enum class Status { None, Downloading, Downloaded, Failed } status = Status::None;
-  // On this device, once it is there.
+  // The picture's file on this device, once it is downloaded.
   std::string path;
   FIELDS(id, name, desc, button, hero, link, url, priority, hasButton, x, y)
 };
 inline constexpr Popup<Poster> kPosterView{"posterView"};
 
-/// Shows what is on tonight to players who come back: in the foyer, each poster once, the most important one first.
-/// Pictures are fetched meanwhile; a poster whose picture isn't there yet waits for another evening.
+/// Shows posters to players who come back: on the home screen, each poster once, the most important one first. A poster
+/// waits until its picture is downloaded.
 class PailiantuSystem : public Service {
  public:
   explicit PailiantuSystem(Client& client);
@@ -38,7 +38,7 @@ class PailiantuSystem : public Service {
   void showAtHome();
   void showNext();
 
-  // Still to be shown.
+  // Posters that are still to be shown.
   std::vector<Poster> _posters;
 };
 

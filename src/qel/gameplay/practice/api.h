@@ -4,21 +4,21 @@
 
 #include "qel/base/View.h"
 
-/// Rehearsals for other features: lessons that teach how to fight, with heroes that are lent.
+/// The practice for other features: lessons that teach how to fight, with heroes that the player borrows.
 ///
 ///   push(kStagePracticeView, {.pointId = "PM01P02"});
 namespace qel {
 
 struct OpenPractice {
-  // By default the one where the player goes on.
+  // The id of a lesson; "" for the one where the player goes on.
   std::string pointId;
   FIELDS(pointId)
 };
 inline constexpr View<OpenPractice> kStagePracticeView{"StagePracticeView"};
-/// The words of a lesson, to read again.
+/// The popup with the explanations of a lesson.
 inline constexpr Popup<OpenPractice> kStagePracticeHelpTipView{"StagePracticeHelpTipView"};
 
-/// The player reads no more.
+/// Closes the popup with the explanations.
 inline constexpr Event<> EVT_STAGEPRACTICE_CLOSEGUIDETIP{"EVT_STAGEPRACTICE_CLOSEGUIDETIP"};
 
 }  // namespace qel

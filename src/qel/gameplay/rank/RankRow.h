@@ -9,17 +9,17 @@ class BaseRankRecord;
 class Label;
 class Node;
 
-/// How far somebody has moved since yesterday, up or down.
+/// Shows how many places a player has moved since yesterday; above 0 is up.
 void showRankChange(Label& label, int change);
-/// How far the player's own of the ranked hero has grown; nothing in rankings of players.
+/// Shows how far the ranked hero of this player has grown. Hidden in rankings that are not about a hero.
 void showRankedHero(const Actor& screen, Label& label, const BaseRankRecord& record);
 
-/// One row of any ranking, on a copy of "RankRow". Letters shrink with the rank, as on a playbill.
+/// Fills one row of any ranking, on a copy of the layout "RankRow". The first places have larger letters.
 void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, const std::string& value);
-/// The player's, on the head of a row that is filled.
+/// Adds the player's level to his head, in a row that fillRankRow has filled.
 void showRankedLevel(Node& row, const BaseRankRecord& record);
 
-/// "1 234", or a dash for who is not ranked.
+/// "1 234", for example, or a dash for a player without a rank.
 std::string rankText(int rank);
 
 }  // namespace qel

@@ -18,15 +18,15 @@ struct ShowRank {
 inline constexpr View<ShowRank> kRankView{"RankView"};
 inline constexpr View<ShowRank> kMythRankView{"mythRankView"};
 
-/// The places of the Camp Arena, a tab for each camp.
+/// The rankings of the Camp Arena, with a tab for each camp.
 struct ShowArenaGroupRank {
-  // Whose tab is open first.
+  // The camp whose tab is open first.
   std::string playerGroupId;
   FIELDS(playerGroupId)
 };
 inline constexpr View<ShowArenaGroupRank> kArenaGroupRankView{"ArenaGroupRankView"};
 
-/// Everybody on the World Stage.
+/// The ranking of the World Stage.
 inline constexpr View<> kCrossArenaRankView{"CrossArenaRankView"};
 
 struct ShowHeroRank {
@@ -36,12 +36,12 @@ struct ShowHeroRank {
 inline constexpr View<ShowHeroRank> kHeroRankView{"heroRankView"};
 inline constexpr View<> kHeritageRankView{"HeritageRankView"};
 
-/// Any one list: of an activity, a theme.
+/// Any single ranking, such as that of an activity.
 struct ShowSubRank {
   // a RankType
   int type = 0;
   std::string subId;
-  // Text keys: its name, and what its values are.
+  // Text keys: the name of the ranking, and the heading above its values.
   std::string title, value;
   FIELDS(type, subId, title, value)
 };
@@ -54,47 +54,47 @@ struct ShowStagePointRank {
 inline constexpr Popup<ShowStagePointRank> kStagePointRankView{"StagePointRankView"};
 
 inline constexpr Event<> EVT_RANK_REQUEST_SUCC{"EVT_RANK_REQUEST_SUCC"};
-/// Carries the season or line that was asked for, if any.
+/// The value is the season or line that was asked for; "" for other rankings.
 inline constexpr Event<std::string> EVT_RANK_REQUESTSUB_SUCC{"EVT_RANK_REQUESTSUB_SUCC"};
 
-/// How each kind of ranking presents itself.
+/// How a kind of ranking is shown.
 struct RankConfig {
   int type;
-  // What callers pass as tabType.
+  // The number that callers pass as ShowRank::tabType.
   int tabNumber;
   // A row of "UnlockSystem"
   const char* unlockId;
   // A text key
   const char* tabText;
-  // The title above its values; "" where each says it itself.
+  // The heading above the values, a text key; "" where each value has its own unit.
   const char* valueText;
-  // Whose team a player's card shows: a CombatCmpType, "" for the main one.
+  // Which team the players' cards show: a CombatCmpType, "" for the main team.
   const char* infoType = "";
-  // Of the kind's list, where it has several.
+  // The list to show, where the kind has several.
   const char* subId = "";
 };
 
-/// Rankings: asks for them page by page, bows before who leads, and knows which tabs there are.
+/// Loads rankings page by page, knows which tabs there are, and sends the player's bows before the leaders.
 class RankSystem : public Actor {
  public:
   explicit RankSystem(Client& client);
-  /// What became of a page; false when there was no answer or a refusal.
+  /// Called with true when a page has come, with false when there was no answer or a refusal.
   using Came = std::function<void(bool ok)>;
 
   RankModel& getRankModel() const { return world().get<RankModel>(); }
   bool isServerDataEnough(std::string_view key) const;
   int getMaxArenaRank() const;
 
-  /// Loads the first rows, then shows the rankings; or says what opens them.
+  /// Loads the first rows, then shows the rankings; or tells what unlocks them.
   void tryEnter(ShowRank data = {}, std::function<void(const ShowRank&)> gotoView = {});
   void tryEnterMyth();
 
-  /// In the order in which they are shown.
+  /// All tabs, in the order in which they are shown.
   static const std::vector<RankConfig>& tabs();
   std::vector<const RankConfig*> openTabs() const;
-  /// A tab's place among the open ones; 0 when none stands before it.
+  /// A tab's place among the open ones, from 1. For a closed tab, the place of the open one before it, or 0.
   int getRealIndex(int tabNumber) const;
-  /// The kind at a place among the open tabs; 0 beyond the last.
+  /// The type of the ranking at a place among the open tabs, from 1; 0 beyond the last.
   int getTypeByRealIndex(int index) const;
 
   void requestRankData(int type, int start, int end, Came came = {});
@@ -105,34 +105,34 @@ class RankSystem : public Actor {
   void requestMythSubRankData(int type, const std::string& line, int start, int end, Came came = {});
   void requestClubArenaRankData(int type, int start, int end, Came came = {});
 
-  /// Watches how one of the quickest won a point, with one of the two teams.
+  /// Shows how one of the quickest players has won a stage point, with one of his two teams.
   void requestStageRankReport(const std::string& rid, const std::string& pointId, const std::string& teamId);
 
   void requestWorship(int type, const std::string& targetRid, std::function<void()> done = {});
   void requestSubWorship(int type, const std::string& subId, const std::string& targetRid,
                          std::function<void()> done = {});
-  /// All bows that are left today, before whoever leads each ranking.
+  /// Bows before the leader of each ranking, as often as is left today.
   void requestOnekeyWorship(std::function<void()> done = {});
   int bowsLeft() const;
 
-  /// Somebody else leads, bows are left, and the rankings were not looked at today.
+  /// Whether another player leads, bows are left, and the player hasn't looked at the rankings today.
   bool hasRedPointByRankType(int type) const;
   bool hasRedPoint() const;
-  /// The same, for a ranking whose red point was never seen.
+  /// Whether a ranking has a red point that the player has never seen.
   bool hasFirstRed() const;
-  /// The player sees the rankings with their red points now, ...
+  /// Called when the rankings open: the player has seen their red points.
   void look();
-  /// ... and has looked at them for today.
+  /// Called when the rankings close: their red points are gone for today.
   void leave();
 
  private:
-  /// Takes a page into the list of that key, then tells.
   template <class Asked>
   using PageAsk = Ask<Asked, Written<protocol::rank::RankPage>>;
+  /// Loads a page into the list of `key`, then calls `tell` and `came`.
   template <class Asked>
   void ask(const PageAsk<Asked>& ask, const Asked& asked, std::string key, std::function<void()> tell, Came came);
   void bowed(const Rewards& rewards, const std::function<void()>& done);
-  /// Before whoever leads that list, by its key; its own leader has none.
+  /// The bows that are left today before the leader of a list; 0 when the player leads it himself.
   int bowsLeft(const std::string& list) const;
   bool hasRedPointFor(const std::string& list) const;
   std::string seenKey(const std::string& list) const;

@@ -13,7 +13,7 @@
 namespace qel::features {
 
 void rank(Client& client) {
-  // Who leads is told at the login.
+  // Created at the start, because the server names the leaders at the login.
   client.startWith<RankSystem>();
   client.get<HomeEntrances>().add({.id = "rank",
                                    .place = HomeEntrance::Place::Left,

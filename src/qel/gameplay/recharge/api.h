@@ -11,14 +11,14 @@ class Label;
 
 enum class RechargeTab : int { kPatron = 1, kMonthCard = 2, kGoods = 3, kMember = 4, kPacks = 5 };
 
-/// The till: everything that costs money, and nothing that hides it.
+/// Opens the till, the screen with everything that is sold for money.
 struct OpenRecharge {
   RechargeTab tabType = RechargeTab::kGoods;
   std::string from;
   FIELDS(tabType, from)
 };
 inline constexpr View<OpenRecharge> kRechargeMainView{"rechargeMainView"};
-/// What a privilege gives, or the gift that comes with it.
+/// Shows the daily reward or the head frame of a privilege.
 struct ShowPrivilege {
   // Text keys
   std::string title, tips;
@@ -33,7 +33,7 @@ inline constexpr Event<> EVT_REFRESH_MONTHCARD{"EVT_REFRESH_MONTHCARD"};
 inline constexpr Event<> EVT_MEMBER_GETREWARD_SUCC{"EVT_MEMBER_GETREWARD_SUCC"};
 inline constexpr Event<> EVT_REFRESH_CHARGEGUIDE_VIEW{"EVT_REFRESH_CHARGEGUIDE_VIEW"};
 
-/// Money for the screens: what is sold, and the requests.
+/// Purchases for money: what is sold, what the player has, and the requests.
 class RechargeAndVipSystem : public Actor {
  public:
   explicit RechargeAndVipSystem(Client& client);
@@ -43,31 +43,33 @@ class RechargeAndVipSystem : public Actor {
   const PrivilegeModel& getSubscribe() const { return getRechargeAndVipModel().getSubscribe(); }
   std::string getMonthCardName(const std::string& cardId) const;
   std::int64_t getVipNeedDiamond(int level) const { return getRechargeAndVipModel().getVipNeedDiamond(level); }
-  /// A daily share waits: of any month card, or of the membership.
+  /// Whether the daily reward of a month card can be taken.
   bool hasMonthCardRedPoint() const;
+  /// Whether the daily reward of the membership can be taken.
   bool hasMemberRedPoint() const { return getMember().getRewardStatus() == PrivilegeRewardStatus::kCanGet; }
-  /// Nobody has looked at what members get, or not today although the membership ends soon.
+  /// Whether the player has never looked at the membership, or not today although his own ends soon.
   bool isMemberEntranceHasRedPoint() const;
 
-  /// Opens the Till, or says what opens it.
+  /// Opens the till, or tells what unlocks it.
   void enter(const OpenRecharge& page = {});
 
-  /// There is a purse that fills by itself, and no real money.
+  /// Whether purchases cost play money, of which the player gets some each day, instead of real money.
   bool usesPlayMoney() const;
-  /// What is in it, and that it is a game; "" for real money. It stands wherever something is sold for it.
+  /// How much play money the player has, for every screen where it buys something; "" for real money.
   std::string purseText() const;
-  /// Money as players read it.
+  /// A price in money, with its currency.
   std::string priceText(double price) const;
-  /// Such a price turns red while the purse holds less.
+  /// Makes a price red while the player has too little play money for it.
   void markPrice(Label& label, double price) const;
-  /// A publisher asks for real money in its own way. Play money is asked for here, or the player hears how long to
-  /// save.
+  /// Buys a row of "Pay". With play money it asks the player first, or tells him in how many days he can afford it. For
+  /// real money the publisher asks in its own way.
   void buy(const std::string& payId);
   void requestObtainMCReward(const std::string& cardId);
   void requestGetPrivilegeReward(const std::string& type);
 
  private:
-  /// An order, its payment, and what came of it. A publisher's payment ends on the server.
+  /// Orders something and pays for it. Play money brings the rewards at once; a publisher's payment is completed on the
+  /// server.
   void order(const std::string& payId);
   void showRewards(const Value& data);
 };

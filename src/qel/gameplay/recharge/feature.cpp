@@ -19,7 +19,7 @@ void recharge(Client& client) {
   ViewRegistry& views = client.views();
   ViewInfo& till = views.add<RechargeMainMediator>(kRechargeMainView, "asset/ui/RechargeMainView.csb");
   till.unlock = "Charge_System";
-  // Who stands at the till already only turns to another page.
+  // When the till is open already, only its tab changes.
   till.tryEnter = [](Client& client, const Value& parameters, const std::function<void()>& go) {
     if (auto* open = dynamic_cast<RechargeMainMediator*>(client.scene().topView()))
       return open->showTab(readFields<OpenRecharge>(parameters).tabType);
@@ -46,7 +46,7 @@ void recharge(Client& client) {
                                          const auto& system = client.get<RechargeAndVipSystem>();
                                          return system.hasMonthCardRedPoint() || system.hasMemberRedPoint();
                                        },
-                                   // A real store takes real money.
+                                   // With real money, the entrance has no subtitle.
                                    .subtitle =
                                        [&client] {
                                          const auto& system = client.get<RechargeAndVipSystem>();

@@ -19,8 +19,8 @@ struct ShowRuxFight {
 };
 inline constexpr View<ShowRuxFight> kRuxFightMainView{"RuxFightMainView"};
 
-// --- pages of it
-/// Whatever belongs to the present stage of the evening.
+// --- pages of that screen
+/// The page for the present stage of the tournament.
 inline constexpr View<> kRuxFightMainMatchView{"RuxFightMainMatchView"};
 inline constexpr View<> kRuxFightApplyView{"RuxFightApplyView"};
 inline constexpr View<> kRuxFightFristView{"RuxFightFristView"};
@@ -28,21 +28,21 @@ inline constexpr View<> kRuxFightFinalView{"RuxFightFinalView"};
 inline constexpr View<> kRuxFightShowView{"RuxFightShowView"};
 inline constexpr View<> kRuxFightTeamView{"RuxFightTeamView"};
 
-/// On whom to bet.
+/// Bets on the players of the tournament.
 inline constexpr View<> kRuxFightGuessView{"RuxFightGuessView"};
-/// Whom to send into each round.
+/// The player chooses his heroes for each round.
 struct ArrangeRux {
-  // 0: the next one.
+  // The round to begin with; 0 for the next one.
   int round = 0;
   FIELDS(round)
 };
 inline constexpr Popup<ArrangeRux> kRuxFightEmbattleView{"RuxFightEmbattleView"};
-/// Too few heroes to take part.
+/// For players who have too few heroes to take part.
 inline constexpr Popup<> kRuxFightNoHeroView{"RuxFightNoHeroView"};
-/// The fights of the last evening that are worth seeing.
+/// The fights of the last tournament that are worth seeing.
 inline constexpr Popup<> kRuxFightReportView{"RuxFightReportView"};
 
-/// Somebody with his teams of the first rounds, or of the last.
+/// A player with his teams: those of the first ten rounds, or those of the last three.
 struct ShowRuxPlayer {
   RuxFightPlayer ruxPlayer;
   bool isMe = false;
@@ -51,7 +51,7 @@ struct ShowRuxPlayer {
 inline constexpr Popup<ShowRuxPlayer> kRuxFristPlayInfoView{"RuxFristPlayInfoView"};
 inline constexpr Popup<ShowRuxPlayer> kRuxFinalPlayInfoView{"RuxFinalPlayInfoView"};
 
-/// What all boxes held, by round.
+/// The rewards from all boxes that were opened at once, by round.
 struct RuxBoxes {
   std::map<std::string, Rewards> serverData;
   FIELDS(serverData)
@@ -61,14 +61,14 @@ inline constexpr Popup<RuxBoxes> kRuxFightOnekeyRewardView{"RuxFightOnekeyReward
 inline constexpr Event<> EVT_RUXFIGHT_APPLY_SUCC{"EVT_RUXFIGHT_APPLY_SUCC"};
 /// The player's teams or boxes have changed.
 inline constexpr Event<> EVT_RUXFIGHT_TEAMUP_SUCC{"EVT_RUXFIGHT_TEAMUP_SUCC"};
-/// The evening has gone on.
+/// The state of the tournament is newer now.
 inline constexpr Event<> EVT_RUXFIGHT_UPDATEMATCH_SUCC{"EVT_RUXFIGHT_UPDATEMATCH_SUCC"};
 inline constexpr Event<> EVT_RUXFIGHT_TOURINFO_SUCC{"EVT_RUXFIGHT_TOURINFO_SUCC"};
 inline constexpr Event<> EVT_RUXFIGHT_REFRESH_ENEMY_SUC{"EVT_RUXFIGHT_REFRESH_ENEMY_SUC"};
 inline constexpr Event<> EVT_RUXFIGHT_REQUESTDATA_SUCC{"EVT_RUXFIGHT_REQUESTDATA_SUCC"};
 /// One box was opened.
 inline constexpr Event<Rewards> EVT_RUXFIGHT_GETREWARD_SUCC{"EVT_RUXFIGHT_GETREWARD_SUCC"};
-/// A new day: what was known of the last evening is gone.
+/// A new day: the state of the last tournament is gone.
 inline constexpr Event<> EVT_RUXFIGHT_RESET{"EVT_RUXFIGHT_RESET"};
 
 }  // namespace qel

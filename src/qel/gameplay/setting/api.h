@@ -9,15 +9,15 @@
 
 namespace qel {
 
-/// Sound, looks, name, gift codes; opens from the player's head in the foyer.
+/// The settings: sound, looks, name and gift codes. They open from the player's head on the home screen.
 inline constexpr Popup<> kSettingView{"settingView"};
 inline constexpr Popup<> kChangeNameView{"changeNameView"};
 inline constexpr Popup<> kCDKeyView{"CDKeyView"};
 inline constexpr Popup<> kFeedbackView{"feedbackView"};
 
-/// The head or its frame is another one now.
+/// The player's head or its frame has changed.
 inline constexpr Event<> EVT_CHANGEHEADIMG_SUCC{"EVT_CHANGEHEADIMG_SUCC"};
-/// The foyer looks out on another place.
+/// The background of the home screen has changed.
 inline constexpr Event<> EVT_CHANGEHEBG_SUCC{"EVT_CHANGEHEBG_SUCC"};
 inline constexpr Event<> EVT_BUGFEEDBACK_SUCC{"EVT_BUGFEEDBACK_SUCC"};
 
@@ -30,7 +30,7 @@ struct CodeOutcome {
 };
 inline constexpr Event<CodeOutcome> EVT_CDKEY_EXCHANGE_SUCCESS{"EVT_CDKEY_EXCHANGE_SUCCESS"};
 
-/// The kinds of battles that remember their own speed and whether heroes fight by themselves.
+/// The kinds of battles that each remember their own speed and auto play.
 struct SettingBattleTypes {
   static constexpr std::string_view kNormalStage = "NormalStage", kSpStage = "SpStage", kArena = "Arena",
                                     kMyth = "Myth", kPractice = "Practice", kRUX = "RUX", kClubBoss = "ClubBoss",
@@ -43,7 +43,7 @@ struct BattleSetting {
   bool isAuto = false;
 };
 
-/// What the player has set. Sounds, stars and battle habits belong to this device, looks to the player.
+/// The player's settings. Those for sound, touch effect and battles stay on this device, looks are saved on the server.
 class SettingSystem : public Actor {
  public:
   explicit SettingSystem(Client& client);
@@ -52,32 +52,33 @@ class SettingSystem : public Actor {
   void setSoundEffectOff(bool isOff);
   bool isMusicOff() const;
   bool isSoundEffectOff() const;
-  /// Paper stars under the finger; each player of a device decides alone.
+  /// The touch effect lets stars fly from each touch. Each player on a device has his own setting.
   void setTouchEffectOff(bool isOff);
   bool isTouchEffectOff() const;
 
-  /// What plays in the foyer: a sound id of the constant "Music_PlayList".
+  /// The music of the home screen: a sound id of the constant "Music_PlayList".
   std::string getCurBGMusicId() const;
-  /// The next one on the list plays from now on.
+  /// Plays the next music on the list, from now on always.
   void nextBGMusic();
 
   BattleSetting getBattleSetting(std::string_view kind) const;
-  /// What is not given stays as it was.
+  /// Values that are not given stay as they were.
   void setBattleSetting(std::string_view kind, std::optional<double> speed, std::optional<bool> isAuto = {});
 
   void requestChangeHeadImg(const std::string& headImg);
-  /// `tip` in place of the usual one.
+  /// `tip` is shown on success instead of the usual text.
   void requestChangeHeadFrame(const std::string& headFrame, const std::string& tip = {});
   void requestChangeBg(const std::string& background);
   void requestBugFeedback(const std::string& question);
-  /// The outcome comes as EVT_CDKEY_EXCHANGE_SUCCESS; until then the player waits.
+  /// The outcome comes as EVT_CDKEY_EXCHANGE_SUCCESS; until then the waiting indicator shows.
   void requestCDKEyExchange(const std::string& content);
   void requestOpenMiddleBox();
 
  private:
   void codeAnswered();
+  // Gift codes that wait for their outcome.
   int _codesOut = 0;
-  // For the outcomes of all codes that are out.
+  // The waiting indicator for all these codes.
   Connection _waiting;
 };
 

@@ -9,7 +9,7 @@
 namespace qel::features {
 
 void setting(Client& client) {
-  // Gift codes are answered by a push.
+  // Created at the start, because the outcome of a gift code comes as a push.
   client.startWith<SettingSystem>();
   client.atStart([](Client& started) {
     screenLayer(started, ScreenLayer::Toast).make<TouchSparks>(started).setAnchor({0, 0});

@@ -11,17 +11,18 @@
 
 namespace qel {
 
-/// What can be shown to the world outside; rows of "ShareConfig".
+/// The kinds of posters that players can share, rows of "ShareConfig".
 struct ShareId {
   static constexpr const char *kMonthSignIn = "Share1", *kHomeTeam = "Share2", *kCombatRank = "Share6",
                               *kHero = "Share8", *kNewHero = "Share9";
 };
 
-/// A poster of a hero, or of the main team, to be kept as a picture.
+/// Opens a poster of a hero or of the main team, which can be saved as a picture.
 struct SharePoster {
+  // `heroId` is "" for a poster of the main team.
   std::string shareId = ShareId::kHomeTeam, heroId;
   bool isNewHero = false;
-  // That its words tell: a rank, or days.
+  // The number in the poster's text: a rank, or days.
   int number = 0;
   FIELDS(shareId, heroId, isNewHero, number)
 };
@@ -30,8 +31,8 @@ inline constexpr View<SharePoster> kShareCombatRankView{"shareCombatRankView"};
 inline constexpr View<SharePoster> kShareHeroView{"shareHeroView"};
 inline constexpr View<SharePoster> kShareHomeTeamView{"shareHomeTeamView"};
 
-/// Hands pictures and words to apps outside, one at a time, and asks for what that earns. Without a publisher's own
-/// way out the picture stays in the player's folder.
+/// Shares pictures and texts with other apps, one at a time, and requests the reward for it. Without a publisher's SDK
+/// the picture is only saved on the device.
 class ShareSystem : public Actor {
  public:
   explicit ShareSystem(Client& client);
@@ -49,18 +50,18 @@ class ShareSystem : public Actor {
 
   /// `channelId` is a row of "ShareChannel".
   void share(const std::string& channelId, const UserData& userData, GotId gotId, Done done);
-  /// Whether there is something worth showing: a rare hero, a whole team. For the buttons that lead to posters.
+  /// Whether a button should offer such a poster, because the player has a rare hero or a complete team to show.
   bool isOffered(std::string_view kind, std::string_view heroId = {}) const;
-  /// Nothing for a kind that has no poster.
+  /// Opens a poster; does nothing for a kind without one.
   void openShareView(const std::string& kind, SharePoster poster = {});
   bool isMatchedPlatform(const std::string& channelId) const;
-  /// Calls back only when there was something left to earn.
+  /// Requests the reward for sharing. `done` is only called if there was one left to get.
   void requestGetShareReward(const std::string& kind, std::function<void(const Value& data)> done);
 
  private:
   void initShareSystem();
   void onShareToSdk(const SdkShareEnd& end);
-  /// One at a time; a share that never ended is forgotten after a while.
+  /// Whether another share can begin. A share that never ended is forgotten after kPatience.
   bool canShare();
   std::string source() const;
 
@@ -68,10 +69,10 @@ class ShareSystem : public Actor {
     Done handler;
     UserData userData;
   };
-  // By share id
+  // The shares that have not ended, by share id.
   std::map<std::string, Info> _infos;
   bool _sharing = false;
-  // s
+  // Server seconds when the last share began.
   std::int64_t _lastStart = 0;
 };
 

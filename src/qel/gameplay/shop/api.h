@@ -13,21 +13,21 @@ namespace qel {
 ///
 ///   get<ShopSystem>().tryEnter({.shopId = "Shop10"});
 struct OpenShop {
-  // By default the market.
+  // The shop to open; "" for the first one.
   std::string shopId;
-  // What somebody looks for there.
+  // An item to scroll to; "" for none.
   std::string itemId = {};
   FIELDS(shopId, itemId)
 };
 inline constexpr View<OpenShop> kShopMainView{"ShopMainView"};
 
-/// One position of a shop, on the counter.
+/// The popup to buy what one position of a shop sells.
 struct ShopBuy {
   std::string shopId, positionId;
   FIELDS(shopId, positionId)
 };
 inline constexpr Popup<ShopBuy> kShopBuyView{"ShopBuyView"};
-/// The same for costume Snippets, which are paid with what is left of costumes.
+/// The same popup for goods that cost CurrencyIdKind::kEquip.
 inline constexpr Popup<ShopBuy> kEquipExchangePopView{"EquipExchangePopView"};
 inline constexpr Popup<ShopBuy> kShopTimeLimitBuyView{"ShopTimeLimitBuyView"};
 inline constexpr Popup<> kShopSellView{"ShopSellView"};
@@ -42,12 +42,13 @@ class ShopSystem : public Actor {
   explicit ShopSystem(Client& client);
 
   const Shops& getShops() const { return world().get<Shops>(); }
-  /// Opens the screen, or says what opens the shop.
+  /// Opens the shops' screen, or tells what unlocks the shop.
   void tryEnter(const OpenShop& shop);
-  /// The shop itself while it is open, or "".
+  /// The same id while the shop is open, else "".
   std::string getShopGroupById(const std::string& shopId) const;
+  /// How often the player has bought a pack this week.
   int getTimeLimitShopBuyTimes(const std::string& positionId) const;
-  /// Server seconds, like the ends of packs.
+  /// Server seconds, like ShopGoodsModel::endTime.
   std::int64_t getCurSystemTime() const;
   Amounts getCanSellBagEntrys() const { return getShops().spareThings(); }
 

@@ -11,51 +11,51 @@
 ///   push(kSpStagePointView, {.stageId = "StageSp_Gold"});
 namespace qel {
 
-/// Four little theatres; what plays today has its curtain up.
+/// Opens the list of the daily shows.
 struct OpenSpStages {
-  // Whose goods somebody came for; "" for any.
+  // The show to highlight, because the player needs its goods; "" for none.
   std::string stageId;
   FIELDS(stageId)
 };
 inline constexpr View<OpenSpStages> kSpStageMainView{"SpStageMainView"};
 
-/// One show: its ladder of points, its boxes, and the ways to play it.
+/// Opens one of the daily shows.
 struct OpenSpStage {
   std::string stageId;
-  // By default the one where the player goes on.
+  // The point to select; "" for the one where the player goes on.
   std::string pointId;
   FIELDS(stageId, pointId)
 };
 inline constexpr View<OpenSpStage> kSpStagePointView{"SpStagePointView"};
 
-/// The best fights of all players at a point, to be watched.
+/// Opens the list of the best fights of all players at a point.
 struct SpStageBest {
   std::string pointId;
   FIELDS(pointId)
 };
 inline constexpr Popup<SpStageBest> kSpStageBestReportView{"SpStageBestReportView"};
 
-/// How a fight went, and what it gave.
+/// Shows the result of a fight.
 struct SpStageFinish {
   std::string pointId;
-  // Of the house, from 0 to 1.
+  // The share of the enemies' health that the player took, from 0 to 1.
   double progress = 0;
   Rewards rewards;
-  // The show's total before, and what came to it.
+  // The total score of the show before the fight, and what the fight has added.
   int lastScore = 0, score = 0;
   bool unlockNewPoint = false;
   FIELDS(pointId, progress, rewards, lastScore, score, unlockNewPoint)
 };
 inline constexpr Popup<SpStageFinish> kSpStageFinishView{"SpStageFinishView"};
 
-/// Help that stood in a box: fighters strike harder in this show from now on.
+/// Shows a buff from a box: the player's heroes hit harder in this show from now on.
 struct SpStageBuff {
   std::string boxId;
   FIELDS(boxId)
 };
 inline constexpr Popup<SpStageBuff> kSpStageGetBuffRewardView{"SpStageGetBuffRewardView"};
 
-/// A fight was settled without being fought.
+/// The player has won a fight without fighting it.
 inline constexpr Event<SpStageFinish> EVT_QUICKCHALLENGE_SUCC{"EVT_QUICKCHALLENGE_SUCC"};
 
 }  // namespace qel

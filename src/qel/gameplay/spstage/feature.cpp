@@ -24,7 +24,7 @@ void spstage(Client& client) {
                                     .unlockNewPoint = true});
   views.add<SpStageGetBuffRewardMediator>(kSpStageGetBuffRewardView, "asset/ui/SpStageGetBuffRewardView.csb",
                                           {"SSPro_Gold_4"});
-  // It hands in a result that was left.
+  // Created at the start, because it hands in the result of a fight that the server has not got yet.
   client.startWith<SpStageSystem>();
   client.get<HomeEntrances>().add({.id = "spStage",
                                    .place = HomeEntrance::Place::Right,

@@ -10,30 +10,30 @@
 #include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
-/// The campaign for other features: its map, its popups, what happens in it. What the player has won is Stages' to say:
+/// The campaign for other features: its screens, popups and events. Stages knows what the player has won:
 ///
 ///   push(kStageView);                            the map with the next fight
-///   push(kStageView, {.pointId = "M01P04"});     what is to be known of that one
+///   push(kStageView, {.pointId = "M01P04"});     the map with the details of this point
 ///   world().get<Stages>().isPass("M01P03")
 namespace qel {
 
 class Client;
 class World;
 
-/// Without a map it opens the one where the player goes on; with a point it opens what is to be known of that point.
+/// Without a map or point, the map with the player's next fight opens. With a point, its details open above its map.
 struct OpenStage {
   std::string stageType = "NORMAL";
   std::string mapId;
   std::string pointId;
-  // With its last point just now: the map celebrates.
+  // The player has just won the last point of the map, so the map celebrates.
   bool won = false;
-  // Opened above the map, which then is the way back.
+  // A screen to open above the map. Going back from it leads to the map.
   Route way;
   FIELDS(stageType, mapId, pointId)
 };
 inline constexpr View<OpenStage> kStageView{"stageView"};
 
-/// Who waits at a point, what can be won there, and the ways to win it.
+/// The details of a point: its enemies, its rewards, and the buttons to fight or sweep it.
 struct OpenPoint {
   std::string pointId;
   FIELDS(pointId)
@@ -41,7 +41,7 @@ struct OpenPoint {
 inline constexpr Popup<OpenPoint> kStagePointDetailView{"stagePointDetailView"};
 inline constexpr Popup<OpenPoint> kElitePointDetailView{"ElitePointDetailView"};
 
-/// A point of Storm Night: what waits for each of the two teams, who goes first, and its rewards.
+/// The details of a hard point: the enemies of each of the two teams, which team fights first, and the rewards.
 struct OpenHardPoint {
   std::string pointId;
   bool showRankView = false;
@@ -49,7 +49,7 @@ struct OpenHardPoint {
 };
 inline constexpr View<OpenHardPoint> kHardPointDetailView{"HardPointDetailView"};
 
-/// Puts its two teams in order, and goes in.
+/// The screen where the player arranges the two teams for a hard point and starts the fight.
 struct HardStageEmbattle {
   std::string pointId;
   // Who fights first: 1 the sun team, 2 the moon team, 0 the one that went first the last time.
@@ -58,7 +58,7 @@ struct HardStageEmbattle {
 };
 inline constexpr View<HardStageEmbattle> kHardStageEmbattleView{"HardStageEmbattleView"};
 
-/// A fight was won; the rewards are in the player's hands already.
+/// The result of a won fight. The player already has the rewards.
 struct StageWin {
   std::string pointId;
   int stars = 0;
@@ -72,19 +72,19 @@ inline constexpr Popup<StageWin> kStageWinView{"stageWinView"};
 /// The item that a sweep is for.
 struct WipeTarget {
   std::string id;
-  // How many the player needs in all; 0 for no end.
+  // How many of the item the player needs in all; 0 when there is no such number.
   std::int64_t needCount = 0;
   FIELDS(id, needCount)
 };
 /// Several fights of a point, done at once.
 struct StageWipe {
   std::string pointId;
-  // Asked for; fewer were done when stamina or tries ran out.
+  // How many fights were asked for. Fewer were done when stamina or tries ran out, or enough of the item was found.
   int wipeTimes = 0;
   std::vector<Rewards> rewardItems;
   // What running activities added to each run.
   std::vector<Rewards> activityExtraReward;
-  // For the whole sweep.
+  // Extra rewards for the sweep as a whole.
   Rewards extraReward;
   std::int64_t rewardPlayerExp = 0;
   std::int64_t rewardGold = 0;
@@ -93,7 +93,7 @@ struct StageWipe {
 };
 inline constexpr Popup<StageWipe> kMainStageWipeView{"mainStageWipeView"};
 
-/// Points to sweep, or to win the last stars at, without walking the maps.
+/// What kStageSuperWipeView lists: points to sweep, or points where a star is still missing.
 enum class StageFastType { kSweep = 1, kChallenge = 2 };
 struct FastStages {
   StageFastType fastType = StageFastType::kSweep;
@@ -102,35 +102,37 @@ struct FastStages {
 };
 inline constexpr Popup<FastStages> kStageSuperWipeView{"stageSuperWipeView"};
 
-/// The play has something to sweep, and there is stamina for it.
+/// Whether the main campaign has a point to sweep, and the player has the stamina for it.
 bool canSweep(World& world);
 
-/// The keepsakes of the campaign and their rewards.
+/// The badges of the campaign and their rewards.
 inline constexpr Popup<> kStageBadgeView{"stageBadgeView"};
 
 /// A question with up to three answers; all are text keys.
 struct StageQuestion {
   std::string question;
   std::vector<std::string> answer;
-  // What is said to each of them.
+  // The replies, one for each answer.
   std::vector<std::string> text;
+  // The right answer, from 1.
   int right = 1;
   FIELDS(question, answer, text, right)
 };
 inline constexpr Popup<StageQuestion> kStageAnswerTipView{"stageAnswerTipView"};
 
-/// The hero who joins next for what was won in the play.
+/// The hero that the player gets next for progress in the main campaign.
 inline constexpr Popup<> kStageHeroPresentView{"StageHeroPresentView"};
 
-/// The rules of Storm Night.
+/// The rules of the hard campaign.
 inline constexpr Popup<TextBoard> kHardStageRuleView{"HardStageRuleView"};
 
-/// A warning that the player may send away for the rest of the day. Whoever opens it asks isSilentToday() first.
+/// A warning that the player can switch off for the rest of the day. Check isSilentToday() before opening it.
 struct WeakTip {
-  // By default: there is little vitality left.
+  // Empty for the warning that little vitality is left.
   std::string content;
   // By default OK and Cancel.
   std::string okText, cancelText;
+  // The key for isSilentToday().
   std::string key = "AdventureWeakTip_Time";
   FIELDS(content, okText, cancelText, key)
 };
@@ -149,13 +151,13 @@ struct GrowthTip {
   // A text key
   std::string name;
   Route way;
-  // Strength that the team has more, once all is bought that can be paid for; 0 for a lesson.
+  // The combat value that the team gains if the player buys all he can pay for; 0 when there is nothing to buy.
   double gain = 0;
-  // For the gaps in its name.
+  // Values for the placeholders in the text `name`.
   Value words = Value::map();
 };
 
-/// After a defeat elsewhere, for a kind of team: the best first.
+/// Tips after a defeat in another mode, the best first. `teamType` is a TeamType.
 std::vector<GrowthTip> getGrowthTips(Client& client, std::string_view teamType);
 
 }  // namespace qel

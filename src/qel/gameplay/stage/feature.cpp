@@ -35,7 +35,8 @@ namespace qel::features {
 
 namespace {
 
-/// "1-3 Sand Ring", or the level that opens it; and once there is no next one, how many stars are won.
+/// The next fight of the main campaign, such as "1-3 Sand Ring", or the level that opens it. When all fights are won,
+/// how many stars the player has.
 std::string nextFight(World& world) {
   const BaseStage& play = *world.get<Stages>().getStage(StageType::kMain);
   if (isFinished(play)) {
@@ -51,7 +52,7 @@ std::string nextFight(World& world) {
   return world.strings().get("Stage_LevelOpens", Value::map({{"level", ahead->getOpenLevel()}, {"point", number}}));
 }
 
-/// A hero, a keepsake or a box on any map.
+/// Whether a hero, a badge's reward or a box on any map can be claimed.
 bool waitsInThePlay(Client& client) {
   const HeroPresents presents(client.world());
   if (presents.hasRedPoint(presents.current())) return true;
@@ -71,7 +72,7 @@ void stage(Client& client) {
   client.startWith<StageBadgeSystem>();
   client.get<DebugBox>().local("ClearStageRunBoxBubble",
                                [&client](const Value&) { client.storage().erase(kCaughtRunBoxes); });
-  // Tutorials come to the map from home, and it celebrates for those who come from a fight.
+  // Always false: tutorials open the map from home, but the map shows new heroes and celebrates only after a fight.
   for (const char* check : {"hasStageHeroPresent", "hasNewMapAnim"})
     client.get<StoryDirector>().setCheck(check, [](StoryContext&, const Value&) { return false; });
   const Rewards run = {

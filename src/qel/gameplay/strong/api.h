@@ -7,10 +7,10 @@
 
 namespace qel {
 
-/// Advice on growing stronger, for whoever lost:  get<StrongSystem>().tryEnter();
+/// Advice on growing stronger, for example after a defeat:  get<StrongSystem>().tryEnter();
 inline constexpr View<> kStrongView{"StrongView"};
 struct OpenStrongDetail {
-  // Strength, heroes, gold, diamonds.
+  // The tab to open, from 1: power, heroes, gold, diamonds.
   int selectTab = 1;
   FIELDS(selectTab)
 };
@@ -23,9 +23,9 @@ class StrongSystem : public Actor {
  public:
   using Actor::Actor;
   void tryEnter();
-  /// The groups of the four buttons.
+  /// The four groups of ways to grow or earn, one for each button.
   std::vector<BeStrong> getShowDefaultItems() const;
-  /// What helps most now, then what is worth a look each day.
+  /// The entries to recommend: first those that help most now, then those that are useful every day.
   std::vector<BeStrongItem> getShowRecommendItems() const;
 };
 

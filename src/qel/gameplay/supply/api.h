@@ -8,10 +8,11 @@ namespace qel {
 /// What the player missed yesterday, to be taken today.
 inline constexpr Popup<> kQelSupplyView{"qelSupplyView"};
 
-/// Nothing is kept any more: all was taken, or another day has begun.
+/// The offer is over: the player has taken everything, or another day has begun.
 inline constexpr Event<> EVT_SUPPLY_FINISH{"EVT_SUPPLY_FINISH"};
 
-/// Offers it: by itself at home, once a day, and from then on behind an entrance that is there as long as the offer.
+/// Offers what the player missed yesterday: once a day with a popup on the home screen, and with an entrance there as
+/// long as the offer lasts.
 class QelSupplySystem : public Service {
  public:
   explicit QelSupplySystem(Client& client);
@@ -19,9 +20,9 @@ class QelSupplySystem : public Service {
   bool getIsOpen() const;
   void tryEnter();
   bool hasRedPoint() const;
-  /// The player has seen today's offer, or there is none.
+  /// Whether the player has seen today's offer, or no free share is left in it.
   bool getCurLoginShown() const;
-  /// The popup is on the screen.
+  /// Called when the popup opens.
   void setCurLoginShown();
   void requestGetSupplyReward(const std::string& positionId, const std::string& stageId, bool paid);
 

@@ -10,7 +10,7 @@ void supply(Client& client) {
   client.views().add<QelSupplyMediator>(kQelSupplyView, "asset/ui/QelSupplyView.csb");
   client.get<HomeEntrances>().add({.id = "supply",
                                    .place = HomeEntrance::Place::Left,
-                                   // It comes after a night and goes once it is taken: nobody makes room for it.
+                                   // Nearly last of all, because the entrance comes and goes and would move the others.
                                    .order = 980,
                                    .icon = "gift",
                                    .name = "Supply_Name",

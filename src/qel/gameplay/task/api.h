@@ -16,9 +16,9 @@ inline constexpr View<OpenTasks> kTaskView{"TaskView"};
 /// A reward was received; the player has been shown it.
 inline constexpr Event<> EVT_TASK_REWARD_SUCC{"EVT_TASK_REWARD_SUCC"};
 inline constexpr Event<> EVT_BOX_REWARD_SUCC{"EVT_BOX_REWARD_SUCC"};
-/// Tasks or boxes have changed: whatever shows them draws them anew.
+/// Tasks or boxes have changed, so screens have to show them anew.
 inline constexpr Event<> EVT_TASK_REFRESHVIEW{"EVT_TASK_REFRESHVIEW"};
-/// What was claimed has raised the player's level.
+/// Claimed rewards have raised the player's level.
 inline constexpr Event<> EVT_TASK_TRIGGER_PLAYER_LEVELUP{"EVT_TASK_TRIGGER_PLAYER_LEVELUP"};
 
 }  // namespace qel

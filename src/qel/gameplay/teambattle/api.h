@@ -4,32 +4,32 @@
 
 #include "qel/base/View.h"
 
-/// Four Hands for other features: push(kTeamBattleView). What the player's team is like, TeamBattle knows.
+/// Four Hands for other features: push(kTeamBattleView). TeamBattle has the state of the player's team.
 namespace qel {
 
-/// Four rivals to choose from, or the team and who it waits for.
+/// Opens the page with the rivals, or the page of the player's team if he is in one.
 struct OpenTeamBattle {
-  // To be joined on the way in, by whoever is in none.
+  // The team to join when the screen opens, if the player is in none.
   std::string teamId;
-  // The key of what is said on the way in.
+  // The key of a tip that shows when the screen opens.
   std::string showTips;
-  // The player chooses a gift for the team first.
+  // Lets the player choose his buff for the team first.
   bool showBuff = false;
   FIELDS(teamId, showTips, showBuff)
 };
 inline constexpr View<OpenTeamBattle> kTeamBattleView{"teamBattleView"};
-/// Its two pages.
+/// The two pages of the screen: the rivals, and the player's team.
 inline constexpr InnerView<> kTeamBattleDifficultyView{"teamBattleDifficultyView"};
 inline constexpr InnerView<> kTeamBattlePrepareView{"teamBattlePrepareView"};
 
-/// What the player lends to the others: a hero, and a gift.
+/// The popups to choose the hero and the buff that the player brings to the team.
 inline constexpr Popup<> kTeamBattleHeroView{"teamBattleHeroView"};
 inline constexpr Popup<> kTeamBattleBuffView{"teamBattleBuffView"};
-/// Who might come along.
+/// The popup to invite players.
 inline constexpr Popup<> kTeamBattleInviteView{"teamBattleInviteView"};
-/// Where the four heroes stand in the fight that begins here.
+/// The screen to place the four heroes and to begin the fight.
 inline constexpr View<> kTeamBattleEmbattleView{"teamBattleEmbattleView"};
-/// Four boxes, one for each.
+/// The popup with four reward boxes, one for each member of the team.
 inline constexpr Popup<> kTeamBattleDoneView{"teamBattleDoneView"};
 /// The heroes beside whom the player has fought.
 inline constexpr View<> kTeamBattleCollectView{"teamBattleCollectView"};

@@ -16,12 +16,12 @@
 namespace qel::features {
 
 void teambattle(Client& client) {
-  // It hears of invitations.
+  // Created at the start, because it gets invitations.
   client.startWith<TeamBattleSystem>();
   ViewRegistry& views = client.views();
   ViewInfo& team = views.add<TeamBattleMediator>(kTeamBattleView, "asset/ui/TeamBattleView.csb");
   team.unlock = "TeamBattle_System";
-  // Calls are read in the chat beside the rivals, too: there the team comes in their place.
+  // The screen has a chat with links to teams. While it is open, a link only changes its page.
   team.tryEnter = [](Client& client, const Value& asked, const std::function<void()>& go) {
     if (client.scene().getTopViewName() == kTeamBattleView.name)
       client.get<TeamBattleSystem>().requestJoin(asked["teamId"].text());

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The floor that one has climbed to. Links go through InfiniteTowerSystem, which asks the server first.
+/// The screen with the player's present floor. Links open it through InfiniteTowerSystem, which loads the floor first.
 inline constexpr View<> kInfiniteTowerView{"InfiniteTowerView"};
 
 }  // namespace qel

@@ -16,7 +16,7 @@
 namespace qel {
 namespace {
 
-/// That a player has reached in a ranking; 0 for none, and for all other activities.
+/// The tier that the player has reached in a ranking; 0 for none, and for all other activities.
 int tierOf(const BaseActivity& activity) {
   const auto* ranking = dynamic_cast<const RankActivity*>(&activity);
   return ranking ? ranking->getTaskDoneIndex() : 0;
@@ -25,20 +25,20 @@ int tierOf(const BaseActivity& activity) {
 }  // namespace
 
 ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
-  // It takes the data first.
+  // Makes the list now, so that it takes new data before the handlers below run.
   getActivityList();
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     checkActivityState();
     if (changes["player"].contains("activities")) dispatch(EVT_ACTIVITY_REFRESH);
   });
-  // Meals go by the clock, and no data of the player's changes when the kitchen opens or closes.
+  // Red points of meals go by the clock, without new data from the server.
   keep(client.stage().scheduler().every(1, [this](float) {
     const bool calls = hasRedPoint();
     if (calls != std::exchange(_calls, calls)) dispatch(EVT_REDPOINT_REFRESH);
   }));
 }
 
-/// Tells screens of what has ended, and of each new day.
+/// Tells screens which activities have ended, and when a new day begins.
 void ActivitySystem::checkActivityState() {
   std::vector<std::string> now;
   for (const BaseActivity* activity : getActivityList().getAll()) now.push_back(activity->getId());
@@ -87,7 +87,7 @@ bool ActivitySystem::hasRewardToGet(const BaseActivity& activity) const {
   return seen == 0 || tier < seen;
 }
 
-/// A reward, or something that the player has not looked at yet.
+/// There is a reward to take, or something that the player has not looked at yet.
 bool ActivitySystem::hasRedPointForActivity(const BaseActivity& activity) const {
   if (hasRewardToGet(activity)) return true;
   if (!activity.hasRedPoint()) return false;
@@ -176,7 +176,7 @@ void ActivitySystem::tryEnter(const std::string& id) {
   const BaseActivity* activity = getActivityById(id);
   if (!activity || !activity->isOpen()) return showTip(text("Activity_Over"));
   markSeen(*activity);
-  // Each game has its own door, and all are shut while none may be played.
+  // MiniGameSystem opens the right game, or says why none can be played.
   if (activity->getType() == "MINIGAME") return get<MiniGameSystem>().tryEnterByActivity(id);
   client().open(get<ActivityPages>().wayTo(*activity));
 }

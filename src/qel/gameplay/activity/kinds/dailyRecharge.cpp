@@ -25,7 +25,8 @@ namespace {
 
 constexpr View<OpenActivity> kDailyRechargeActivityNewView{"DailyRechargeActivityNewView"};
 
-/// Fletta has a door to go to each day, and today's stands open. The satchel holds a small thing for nothing.
+/// The screen of DailyRechargeNewActivity: a street with a door for each day's reward, of which today's is open, and a
+/// satchel with the free reward.
 class DailyRechargeNewActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -62,7 +63,7 @@ void DailyRechargeNewActivityMediator::enterWithData(const OpenActivity& data) {
   comeIn();
 }
 
-/// The street rises, and Fletta runs in with today's parcel.
+/// Slides the parts of the screen in when it opens.
 void DailyRechargeNewActivityMediator::comeIn() {
   Movements::slideIn(child("main.street"), {0, -120});
   Movements::slideIn(child("main.Node_hero"), {-280, 0}, 0.13f);
@@ -96,7 +97,7 @@ void DailyRechargeNewActivityMediator::showToday() {
   child("main.pay.recharge_btn").setVisible(status == ActivityTaskStatus::kUnfinish);
   child("main.pay.get_btn").setVisible(status == ActivityTaskStatus::kFinishNotGet);
   child("main.pay.Image_done").setVisible(status == ActivityTaskStatus::kGet);
-  // Paper paid above today's target fills the next turns, while there are any.
+  // What is paid above today's target counts for the next days, while there is an unfinished one.
   bool countsAhead = false;
   for (int day = days().getCurTaskIndex() + 1; day < static_cast<int>(days().getTaskList().size()); ++day)
     if (const ActivityTask* task = days().getTaskOf(day))
@@ -139,7 +140,7 @@ void DailyRechargeNewActivityMediator::showStreet() {
   }
 }
 
-/// What the parcel of a day holds; today's is handed over once it is paid for.
+/// Shows the reward of a day; takes it if it is today's and paid for.
 void DailyRechargeNewActivityMediator::openDoor(int day) {
   const ActivityTask* task = days().getTaskOf(day);
   if (!task) return;
@@ -167,7 +168,7 @@ void DailyRechargeNewActivityMediator::openSatchel() {
         });
 }
 
-/// Shadows that suit the hero.
+/// Lists the souls that suit the hero on the screen.
 void DailyRechargeNewActivityMediator::showSouls() {
   ConfigReader& config = world().config();
   const Value& souls = config.row<"HeroSoulRecommend">(days().getShowHeroId())["HeroSoul"];
@@ -186,12 +187,12 @@ void DailyRechargeNewActivityMediator::showSouls() {
   }
 }
 
-/// It speaks for some seconds, and is quiet for some.
+/// Shows the speech bubble for some seconds, hides it for some, and so on.
 void DailyRechargeNewActivityMediator::startBubble() {
   const auto popUp = [this](float wait) {
     child("main.Panel_qipao").setScale(0).run(sequence({delay(wait), scaleTo(0.2f, 1).eased(Ease::outBack)}));
   };
-  // Once everything has come in
+  // The first time it waits until all parts have slid in.
   popUp(0.6f);
   every(1, [this, popUp] {
     const auto speaks = world().config().constant("DailyChargeBubbleDuration").asInt();

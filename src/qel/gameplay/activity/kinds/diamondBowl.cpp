@@ -16,8 +16,8 @@ namespace {
 
 constexpr View<OpenActivity> kDiamondBowlView{"DiamondBowlView"};
 
-/// The chandelier drops one Prism in ten into the bowl. Each sum that was reached lights a candle, and its prize hangs
-/// below.
+/// The screen of DiamondBowlActivity: a chandelier drops a part of the spent diamonds into the bowl. Each step that is
+/// reached lights a candle, below which its reward hangs.
 class DiamondBowlMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -78,7 +78,7 @@ void DiamondBowlMediator::showStep(const DiamondBowlActivity::Step& step) {
   child(prize + ".reward").setOpacity(step.status != 0 ? 110 : 255);
 }
 
-/// The prizes first, then the bowl.
+/// Takes the first reward that is ready; when there is none, what is in the bowl.
 void DiamondBowlMediator::take() {
   for (const DiamondBowlActivity::Step& step : bowl().getObtainedRankRewards())
     if (bowl().isReady(step)) return actForReward(DiamondBowlActivity::kTakeStep, Value::map({{"index", step.index}}));

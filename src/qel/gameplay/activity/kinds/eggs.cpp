@@ -26,7 +26,7 @@ struct GoldEggRules {
 };
 constexpr Popup<GoldEggRules> kGoldEggRuleView{"GoldEggRuleView"};
 
-/// Breakfast: eggs in odd cups. Those that cost something still wear their hats.
+/// The screen of GoldEggActivity: eggs to crack one after the other. Eggs that cost diamonds wear a hat.
 class GoldEggMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -73,7 +73,7 @@ void GoldEggMediator::refresh() {
   if (_busy) return;
   const int opened = eggs().getOpened();
   for (int number = 1; number <= kEggs; ++number) {
-    // An empty shell is turned over in its cup and looks whole again, but nobody is offered it.
+    // An opened egg looks whole again after its animation, but has no button.
     button(number).setVisible(number > opened && number <= eggs().getAll());
     button(number).setEnabled(number == opened + 1);
     if (number > 1) egg(number).child("cosy").setVisible(number > opened);
@@ -101,12 +101,12 @@ void GoldEggMediator::crack() {
                             bind([this] { _busy = false; }));
 }
 
-/// The hat hops off, three knocks, and the lid flies.
+/// Plays the animation of an egg that is cracked: its hat hops off, three knocks, and it shows the sum.
 void GoldEggMediator::open(int number, std::int64_t sum) {
   constexpr float kHat = 0.35f, kKnock = 0.14f;
   Node& node = egg(number);
   const float begins = number > 1 ? kHat : 0;
-  // Once gone, it lies ready for the next morning's egg.
+  // The hat goes back to its place once it is hidden, for the next day's egg.
   if (number > 1)
     node.child("cosy").run(
         sequence({together({moveBy(kHat, {60, 90}).eased(Ease::outQuad), rotateBy(kHat, 60), fadeTo(kHat, 0)}), hide(),

@@ -24,17 +24,18 @@ struct ShowUp {
 };
 constexpr Popup<ShowUp> kTobrineShowUpView{"TobrineShowUpView"};
 
-/// Who has seen the guest of the last evening, once and for all.
+/// The note that the player has met the hero of the last day. It is kept for good.
 constexpr const char* kSeen = "mirendapailian";
 
-/// A balloon keeps its evening's colour, also when it is limp.
+/// Gives a balloon the colour of its day, also when it is limp.
 void dye(Node& balloon, int day) {
   constexpr int kSkins = 5;
   for (int skin = 1; skin <= kSkins; ++skin)
     balloon.child("skin" + std::to_string(skin)).setVisible(day % kSkins + 1 == skin);
 }
 
-/// Presents on balloons: each evening one more comes down within reach. The last one is a real one, with a guest.
+/// The screen of LoginActivity: each day's reward hangs on a balloon, and comes within reach on its day. The last one
+/// is a large balloon with a hero in it.
 class EightDayLoginMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -47,7 +48,7 @@ class EightDayLoginMediator : public ActivityScreen {
   void tapDay(const LoginActivity::Day& day);
   void claim(int day);
   std::string guest() const;
-  /// On the first evening he says hello, until his first present was taken.
+  /// On the first day introduces the hero of the last day, until the first reward is taken. Then runs `then`.
   void showTobrine(std::function<void()> then);
 
   const LoginActivity& evenings() const { return activityAs<LoginActivity>(); }
@@ -68,7 +69,7 @@ void EightDayLoginMediator::enterWithData(const OpenActivity& data) {
   get<EventPointsSystem>().showEventPoints(*this, "EightDayView");
 }
 
-/// The hero among the rewards of the last evening.
+/// The hero among the rewards of the last day; "" for none.
 std::string EightDayLoginMediator::guest() const {
   if (evenings().getList().empty()) return {};
   for (const Reward& reward : world().get<RewardSystem>().getContent(evenings().getList().back().reward))
@@ -94,7 +95,7 @@ void EightDayLoginMediator::refresh() {
     child("scenery.last").setVisible(days.back().state != ActivityTaskStatus::kGet);
     setText("scenery.last.day", std::to_string(days.back().day));
   }
-  // Skins pile up where the button stood at first; by then everybody knows the rule.
+  // The row of limp balloons grows to the right, so the button moves on, and the rule below is hidden.
   constexpr float kFirst = 404, kSkin = 94, kHalf = 180;
   const auto taken = static_cast<float>(child("scenery.taken").children().size());
   placeAt(child("scenery.btn_get"), {std::max(kFirst, kHalf + kSkin * taken), 84});
@@ -102,10 +103,10 @@ void EightDayLoginMediator::refresh() {
   child("scenery.btn_get").setVisible(evenings().getNext() != nullptr);
 }
 
-/// Height means waiting.
+/// Hangs up a balloon, the higher the more days the player has to wait for its reward.
 void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
   constexpr float kLeft = 372, kStep = 79, kWithinReach = 236;
-  // From now
+  // Days from today.
   const int evening = day.day - evenings().getLoginDays();
   const float height =
       evening <= 0 ? kWithinReach : std::min(kWithinReach + 84 + 30 * static_cast<float>(evening), 500.0f);
@@ -124,7 +125,7 @@ void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
   onTap(balloon, [this, day] { tapDay(day); });
 }
 
-/// What is within reach is taken; the others tell what they carry, and when they come.
+/// Takes the reward of a day if it is ready; else shows what it is, and when it comes.
 void EightDayLoginMediator::tapDay(const LoginActivity::Day& day) {
   if (evenings().isClaimable(day)) return claim(day.day);
   const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);

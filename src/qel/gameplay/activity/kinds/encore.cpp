@@ -41,7 +41,7 @@ constexpr View<OpenActivity> kStageActivityView{"stageActivityView"};
 struct StageActivityWin {
   // {rewards, mvpHero, winExtra, addScoreNum}
   Value data;
-  // Back to the scenes.
+  // Leads back to the activity's screen.
   std::function<void()> closed = {};
 };
 constexpr Popup<StageActivityWin> kStageActivityWinView{"StageActivityWinView"};
@@ -50,7 +50,8 @@ std::string ruleText(const Actor& who, const Value& extra) {
   return who.text(extra["desc"].text(), Value::map({{"value", extra["value"]}}));
 }
 
-/// Parts of heroes first, then what is rare; gold last. An entry that "isFirst" or "isFullStar" says what it is for.
+/// Rewards in the order in which they are shown: pieces of heroes first, then by quality, gold last. An entry with
+/// "isFirst" or "isFullStar" is the extra reward for that.
 std::vector<Value> inOrder(World& world, const Value& rewards) {
   const auto place = [&world](const Value& reward) {
     const auto item = world.config().row<"Item">(reward["code"].view());
@@ -63,7 +64,7 @@ std::vector<Value> inOrder(World& world, const Value& rewards) {
   return sorted;
 }
 
-/// The fights of an encore, from the scenes to the popup after a win and back.
+/// The fights of StageActivity, from its screen to the popup after a win and back.
 class StageActivitySystem : public Actor {
  public:
   explicit StageActivitySystem(Client& client) : Actor(client) {}
@@ -112,13 +113,14 @@ void StageActivitySystem::showResult(const Value& data, std::function<void()> le
   if (data["result"].integer() == kBattleSideA) return popup(kStageActivityWinView, {data, std::move(leave)});
   popup(kNewStageLoseView, {.hp = data["hp"].number(),
                             .hpTotal = data["hpTotal"].number(),
-                            // Like the tower it fills its team by itself: nobody is told to.
+                            // The activity makes its team by itself, like the tower, so the player gets no advice to
+                            // change it.
                             .teamType = std::string(TeamType::kInfiniteTower),
                             .closed = std::move(leave)});
 }
 
-/// Five old scenes, each a small stage with whoever waits there. The player chooses one, ticks rules, sees what that
-/// would bring and how hard it is, and then plays.
+/// The screen of StageActivity with its old campaign points. The player chooses one, ticks extra rules, sees the score
+/// and how strong his team is for them, and fights.
 class StageActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -136,7 +138,7 @@ class StageActivityMediator : public ActivityScreen {
   std::string sceneNote() const { return _id + "scene"; }
   const StageActivity& encore() const { return activityAs<StageActivity>(); }
   std::vector<CheckBox*> _rules;
-  // The point of the scene that was chosen.
+  // The id of the chosen campaign point.
   std::string _point;
 };
 
@@ -148,7 +150,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
     Node& node = rules.add(rules.child("rule").clone()).setVisible(true);
     _rules.push_back(static_cast<CheckBox*>(&node));
     _rules.back()->caption().setText(ruleText(*this, extra) + ": +" + std::to_string(encore().getExtraScore()));
-    // As they were chosen last time.
+    // The rules are ticked as they were last time.
     const std::string note = noteOf(_rules.size());
     _rules.back()->setOn(notesOf(client()).boolean(note));
     keep(_rules.back()->changed().connect([this, note](bool on) {
@@ -159,7 +161,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
   for (const std::string& id : encore().getPoints()) {
     const BaseStagePoint* point = world().get<Stages>().getPointById(id);
     Node& scene = child("main.scenes").add(child("scene").clone()).setVisible(true).setName(id);
-    // The newest comes first: where it was in The Play tells that it is the hardest.
+    // The newest point comes first. Its number in the campaign tells the player that it is the hardest.
     scene.child<Label>("sign.number")
         .setText(point ? std::to_string(point->getOwner().getIndex()) + "-" + std::to_string(point->getIndex()) : "");
     scene.child<Label>("sign.title").setText(point ? point->getName() : "");
@@ -177,7 +179,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
   onTap("offer.btn_play", &StageActivityMediator::play);
   refresh();
   if (encore().getPoints().empty()) return;
-  // Whoever comes out of a scene finds it chosen still.
+  // After a fight its point is still chosen.
   const std::string last = notesOf(client()).text(sceneNote());
   choose(encore().hasPoint(last) ? last : encore().getPoints().front());
 }
@@ -195,7 +197,7 @@ Value StageActivityMediator::chosenRules() const {
   return rules;
 }
 
-/// How strong the team is that keeps these rules, what the scene asks for, and what a win scores.
+/// Shows how strong the team for the chosen rules is, what the point asks for, and the score of a win.
 void StageActivityMediator::showOffer() {
   const BaseStagePoint* point = world().get<Stages>().getPointById(_point);
   if (!point) return;
@@ -240,7 +242,7 @@ void StageActivityMediator::play() {
   get<StageActivitySystem>().enter(_id, _point, chosenRules());
 }
 
-/// A scene was won once more: who shone, what it brought, and which rules were kept.
+/// The result of a won fight: its best hero, the rewards, and which rules were kept.
 class StageActivityWinMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -290,7 +292,7 @@ void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
   });
 }
 
-/// The first ones jump in; the others wait beside them, and arrows lead there.
+/// Shows the first rewards one after the other. If there are more, the list can be scrolled, with arrows.
 void StageActivityWinMediator::showRewards(const Value& rewards) {
   constexpr std::size_t kInSight = 4;
   constexpr float kFirst = 0.5f, kApart = 0.12f, kJump = 0.2f, kStep = 3 * 86;
@@ -331,7 +333,7 @@ void StageActivityWinMediator::addRow(const std::string& words, const std::strin
 namespace kinds {
 
 void encore(Client& client) {
-  // A result may have waited.
+  // Created at once, because the result of an interrupted fight may wait to be shown.
   client.startWith<StageActivitySystem>();
   client.views().add<StageActivityMediator>(kStageActivityView, "asset/ui/StageActivityView.csb", {"Act_Encore"});
   client.views().add<StageActivityWinMediator>(

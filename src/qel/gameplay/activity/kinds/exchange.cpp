@@ -20,7 +20,7 @@ namespace {
 
 constexpr View<OpenActivity> kExchangeActivityView{"ExchangeActivityView"};
 
-/// Things for other things: what lies on the cloth becomes what the mirror shows.
+/// The screen of ExchangeActivity. Each exchange is a row: what the player gives, a mirror, and what he gets.
 class ExchangeActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -34,9 +34,9 @@ class ExchangeActivityMediator : public ActivityScreen {
   void tellWhyNot(const std::string& id);
 
   const ExchangeActivity& mirrors() const { return activityAs<ExchangeActivity>(); }
-  // They keep their places while the page is open.
+  // Exchanges by id, with their rows. Their order stays while the screen is open.
   std::vector<std::pair<std::string, Node*>> _rows;
-  // Something is on its way into the glass: a hasty second tap swaps nothing more.
+  // The animation of an exchange runs, and taps are ignored.
   bool _busy = false;
 };
 
@@ -89,7 +89,7 @@ void ExchangeActivityMediator::tellWhyNot(const std::string& id) {
 void ExchangeActivityMediator::swap(const std::string& id, Node& row) {
   if (_busy) return;
   act(ExchangeActivity::kSwap, Value::map({{"exchangeId", id}}), [this, &row](const Value& answer) {
-    // The thing slides into the glass before the other one comes out.
+    // What the player gives slides into the mirror before the reward is shown.
     _busy = true;
     Node& thing = row.child("costs");
     const Vec2 place = thing.position();

@@ -18,7 +18,8 @@ namespace {
 
 constexpr View<OpenActivity> kGrowthFundActivityView{"GrowthFundActivityView"};
 
-/// Five peas in one pod are five evenings. Before it is bought, the pod is the picture on the seed packet.
+/// The screen of GrowthFundActivity: a pod with a pea for each day's reward. Until the fund is bought, the pod is the
+/// picture on a seed packet.
 class GrowthFundActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -28,8 +29,9 @@ class GrowthFundActivityMediator : public ActivityScreen {
   void refresh() override;
   void showTime() override { setText("time.text_time", timeLeft()); }
   void showPea(const std::string& path, const ActivityTask& task, bool next);
-  /// In the order of their evenings.
+  /// The tasks in the order of their days.
   std::vector<const ActivityTask*> peas() const;
+  /// The first task whose reward can be taken, or null.
   const ActivityTask* ripe() const;
   const GrowthFundActivity& fund() const { return activityAs<GrowthFundActivity>(); }
 };
@@ -91,7 +93,7 @@ void GrowthFundActivityMediator::showPea(const std::string& path, const Activity
   child(path + ".tick").setVisible(taken);
   child(path + ".today").setVisible(next);
   child(path + ".green").setVisible(!taken && !next);
-  // Beside the diamonds that all of them hold.
+  // A second reward is shown beside the diamonds, which every day brings.
   const Rewards inside = world().get<RewardSystem>().getContent(task.getReward());
   for (const char* part : {".goods", ".count"}) child(path + part).setVisible(!taken && inside.size() > 1);
   if (inside.size() < 2) return;

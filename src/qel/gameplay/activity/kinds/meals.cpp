@@ -25,7 +25,8 @@ namespace {
 
 constexpr View<OpenActivity> kFreeStaminaActivityView{"FreeStaminaActivityView"};
 
-/// A hatch of the kitchen for each meal. The one where something can be had is the only warm light.
+/// The screen of FreeStaminaActivity: a kitchen hatch for each meal, which is open and lit while the player can have
+/// the meal.
 class FreeStaminaActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -46,7 +47,7 @@ class FreeStaminaActivityMediator : public ActivityScreen {
   void eat(const Board& board);
   void offerToWarm(const Board& board);
   void warmUp(const Board& board);
-  /// Five flashes of stamina to the bar above.
+  /// Lets five stamina icons fly to the stamina bar, then tells the amount.
   void fly(const Board& board, std::int64_t amount);
 
   const FreeStaminaActivity& meals() const { return activityAs<FreeStaminaActivity>(); }
@@ -93,7 +94,7 @@ void FreeStaminaActivityMediator::refresh() {
     draw(board);
   }
   if (_boards.empty()) return;
-  // What can be had soonest has the word.
+  // Only the meal that can be had soonest has a speech bubble.
   const auto soonest = std::ranges::min_element(_boards, [](const Board& one, const Board& other) {
     return std::tuple(-static_cast<int>(one.status), one.order) <
            std::tuple(-static_cast<int>(other.status), other.order);
@@ -178,7 +179,7 @@ void FreeStaminaActivityMediator::eat(const Board& board) {
       [this, &board, amount](const Value&) { fly(board, amount); });
 }
 
-/// A tap on the dish itself, where no price stands.
+/// Asks whether to buy a missed meal when the player has tapped the dish, which shows no price.
 void FreeStaminaActivityMediator::offerToWarm(const Board& board) {
   const std::int64_t amount = meals().amountOf(mealOf(board)), price = meals().getRecoverDiamond();
   if (!hasRoomFor(board)) return showTip(text("Tapenergy_Tips08"));

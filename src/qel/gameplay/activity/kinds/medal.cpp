@@ -46,13 +46,13 @@ constexpr Popup<OpenActivity> kMedalYesterdayRewardView{"MedalYesterdayRewardVie
 /// What is sold for the medal.
 constexpr Popup<OpenActivity> kMedalPayView{"MedalPayView"};
 
-/// Null once it is over.
+/// The medal's model; null once the activity is over.
 const MedalActivity* medalOf(const Actor& who, const std::string& id) {
   return dynamic_cast<const MedalActivity*>(who.get<ActivitySystem>().getActivityById(id));
 }
 
-/// Ostrin's medal, larger than he is: it shines as far as it has been rubbed. Three pages on its sash hold the levels,
-/// and the tasks of the day and of the week.
+/// The screen of MedalActivity: a medal that shines the more the higher its level is, and three tabs with the levels,
+/// the tasks of the day and those of the week.
 class MedalActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -129,7 +129,7 @@ void MedalActivityMediator::refresh() {
   if (BaseViewMediator* shown = page("scenery.page")) shown->refreshView();
 }
 
-/// Once a game day.
+/// Tells the player once a day how much exp he got for tasks of the days before.
 void MedalActivityMediator::tellSupply() {
   const MedalActivity* now = medalOf(*this, _id);
   const std::string told = _id + "YesterdayReward";
@@ -138,7 +138,7 @@ void MedalActivityMediator::tellSupply() {
   popup(kMedalYesterdayRewardView, {_id});
 }
 
-/// The levels that count, with what they pay: in tin, and in gold for who has the medal gilded.
+/// The tab with the levels and their two rewards: one for all players, one for those who have bought the gilded medal.
 class MedalRewardMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -209,7 +209,7 @@ void MedalRewardMediator::take() {
       }));
 }
 
-/// Every task is a badge, rubbed as bright as it is far.
+/// The tab with the tasks of the day or the week. Each is a badge that shines as far as the task is done.
 class MedalTaskMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -223,7 +223,7 @@ class MedalTaskMediator : public BaseViewMediator {
   void rub();
 
   OpenMedalPage _page;
-  // They keep their places.
+  // Tasks by id, with their badges. Their order stays until there are other tasks.
   std::vector<std::pair<std::string, Node*>> _badges;
   std::string _chosen;
 };
@@ -248,7 +248,7 @@ void MedalTaskMediator::refreshView() {
   if (!now) return;
   const bool same = static_cast<int>(_badges.size()) == now->size() &&
                     std::ranges::all_of(_badges, [now](const auto& one) { return now->find(one.first); });
-  // The first time, or a new day's.
+  // The tab has just opened, or a new day has brought other tasks.
   if (!same) {
     _badges.clear();
     Node& list = view().child<ScrollView>("band.tasks").content();
@@ -301,7 +301,7 @@ void MedalTaskMediator::choose(const std::string& taskId) {
   child("btn_go").setVisible(task->getStatus() == ActivityTaskStatus::kUnfinish && !task->getDestUrl().empty());
 }
 
-/// The shine flies into the medal.
+/// Takes the exp of the chosen task, which flies into the medal.
 void MedalTaskMediator::rub() {
   const MedalActivity* medal = medalOf(*this, _page.activityId);
   if (!medal) return;
@@ -316,14 +316,14 @@ void MedalTaskMediator::rub() {
           shine.setPosition(view().fromWorld(badge->second->worldBounds().center())).setZ(10);
           shine.run(sequence({moveTo(0.4f, {234, 318}).eased(Ease::inSine), removeSelf()}));
         }
-        // The next one that waits takes its place.
+        // Chooses the next task that can be claimed.
         for (const ActivityTask* task : tasks() ? tasks()->sorted() : std::vector<const ActivityTask*>())
           if (task->getStatus() == ActivityTaskStatus::kFinishNotGet) {
             choose(task->getId());
             break;
           }
         const MedalActivity* now = medalOf(*this, _page.activityId);
-        // Small steps go by without a word.
+        // The popup comes only at every tenth level.
         if (now && now->getLevel() / 10 > before / 10)
           popup(kMedalAnimView, {.activityId = _page.activityId,
                                  .animType = MedalAnim::kLevelUp,
@@ -332,7 +332,7 @@ void MedalTaskMediator::rub() {
       }));
 }
 
-/// The medal is new, or gilded, or has come some levels further.
+/// The popup that shows the medal when it is new, when it is gilded, or after some levels.
 class MedalAnimMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -20,7 +20,8 @@ namespace {
 
 constexpr View<OpenActivity> kMoneyBoxView{"MoneyBoxView"};
 
-/// Bizka's tin fills today; yesterday's gold is on the plate, and bitten biscuits are days already taken.
+/// The screen of MoneyBoxActivity: a tin with today's gold, a plate with yesterday's, and a biscuit for each day, which
+/// is bitten once its gold is taken.
 class MoneyBoxMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -41,7 +42,7 @@ void MoneyBoxMediator::enterWithData(const OpenActivity& data) {
   constexpr int kFirstWord = 11, kLastWord = 15;
   if (!begin(data)) return;
   _top = &showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kGold});
-  // It closes when a day begins, so the last that counts is the one before.
+  // The activity ends when a day begins, so the last day that counts is the one before.
   const auto date = [](std::int64_t seconds) { return TimeUtil::localDate(dates::kMoment, seconds); };
   setText("scenery.period.Text_time", text("SpringDesposit_Desc7") + date(activity()->getStartTime() / 1000) + " – " +
                                           date(activity()->getEndTime() / 1000 - TimeUtil::kDaySeconds));
@@ -68,7 +69,7 @@ void MoneyBoxMediator::refresh() {
   child("scenery.Node_finish.Text_totalmoney").parent()->setVisible(!tin().hasRewardToGet());
   setText("scenery.Node_finish.Text_totalmoney", GameStyle::amountText(tin().getMaxGetMoneyAmount()));
   if (!over) showTin();
-  // After the last of it no tomorrow brings more.
+  // After the last deposit day, plate and button stay only while there is gold to take.
   for (const char* part : {"scenery.Node_reward", "scenery.Button_reward"})
     child(part).setVisible(!over || tin().hasRewardToGet());
   bool late = false;
@@ -98,7 +99,7 @@ void MoneyBoxMediator::showTin() {
   setText("scenery.tin.cap.cap", GameStyle::amountText(bound));
   setText("scenery.tin.today.Text_number", GameStyle::amountText(deposit));
   child("scenery.tin.coin").setOpacity(deposit < bound ? 255 : 0);
-  // At the bound it shuts.
+  // The lid shuts when the tin is full.
   child("scenery.tin.lid").setRotation(deposit < bound ? -5 : 0);
 }
 
@@ -127,7 +128,7 @@ void MoneyBoxMediator::take() {
       rewards.push_back(extra);
     }
     const auto show = [this, rewards] { popup(kGetRewardView, {.rewards = rewards}); };
-    // With the last of it the tin is emptied for all to see.
+    // Taking the last day's gold has an animation.
     if (!activity() || tin().getActivityDays() <= tin().getDepositDays()) return show();
     pour();
     after(kPours, show);

@@ -20,7 +20,8 @@ namespace {
 
 constexpr View<OpenActivity> kMoneyCatActivityView{"MoneyCatActivityView"};
 
-/// Blot behind his table: one heap is chosen, his paw comes down on it, and what lies there afterwards is more.
+/// The screen of MoneyCatActivity: the player chooses a heap of diamonds, the cat lays his paw on it, and then there
+/// are more.
 class MoneyCatMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -36,11 +37,11 @@ class MoneyCatMediator : public ActivityScreen {
   void lift(std::int64_t num);
   std::string wordsFor(const Heap& heap) const;
   const MoneyCatActivity& cat() const { return activityAs<MoneyCatActivity>(); }
-  /// The one that the player looks at.
+  /// The heap that the player has chosen.
   Heap chosen() const;
 
   std::string _chosen;
-  // His paw is down.
+  // A request or the animation of the paw is under way.
   bool _busy = false;
   CostWidget* _cost = nullptr;
 };
@@ -119,7 +120,7 @@ void MoneyCatMediator::play() {
                             bind([this] { _busy = false; }));
 }
 
-/// Down, a moment, up: more.
+/// Plays the animation of the paw, which goes down, waits and goes up, and shows what came out.
 void MoneyCatMediator::lift(std::int64_t num) {
   constexpr float kDown = 0.18f, kRests = 0.7f, kUp = 0.3f, kShown = 1.4f, kReach = 105;
   child("main.paw")

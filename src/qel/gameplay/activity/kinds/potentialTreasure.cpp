@@ -36,7 +36,7 @@ const Stones* stonesOf(const Actor& who) {
   return static_cast<const Stones*>(who.get<ActivitySystem>().getActivityById(Stones::kId));
 }
 
-/// When the player can't, it shows where diamonds come from.
+/// False when the player has too few diamonds; then a popup shows where they come from.
 bool canPay(const Actor& who, int diamonds) {
   return who.get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, diamonds, Shortage::Source);
 }
@@ -45,15 +45,15 @@ CostWidget::Data diamonds(int amount, bool asksItself = false) {
   return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount, .asksItself = asksItself};
 }
 
-/// Notes of this player on this device.
+/// The key of a note about this player on this device.
 std::string key(const char* note, Client& client) { return note + client.roleId(); }
 constexpr const char* kSkipAnim = "PotentialTreasureSystem_SkipAnim";
 constexpr const char* kSeenTreasure = "hasRedPointByPotentialTreasureActivity";
 
-/// What a stone held: to take, to double, and of a large one to go on with.
+/// The reward of a stone. The player can take it or double it, and after a large stone break the next one.
 constexpr Popup<> kPotentialTreasureShowRewardView{"PotentialTreasureShowRewardView"};
 
-/// The two stones. A tap breaks one; what it held must be taken before the next.
+/// The page with the two stones. A tap breaks one; its reward must be taken before the next.
 class PotentialTreasureMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -67,11 +67,11 @@ class PotentialTreasureMediator : public BaseViewMediator {
   void breakLarge();
   void sayNoneLeft();
   void draw(int type);
-  /// Breaks it before the player's eyes, unless they have seen enough of that.
+  /// Plays the animation of the broken stone, unless the player skips it, and then shows the reward.
   void reveal();
   void leapOnto(const Node& stone);
   void showReward();
-  /// Once somebody has broken a small stone, the large one is pointed out to them, once and for all.
+  /// After the player's first small stone, points out the large one, once and for all.
   void pointOut();
 
   CostWidget *_sooner = nullptr, *_large = nullptr;
@@ -82,12 +82,12 @@ class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
-  // It is taken, or it waits.
+  // Taps beside the popup don't close it.
   void onTouchMaskLayer() override {}
 
  private:
   void refresh();
-  /// What is special about a find: the text of a tag, or "".
+  /// The text key of a tag for special rewards; "" for others.
   std::string markOf(const Reward& found) const;
   void act(int operation, int obtainType = 0);
   void doubleIt();
@@ -157,9 +157,9 @@ void PotentialTreasureMediator::showTime() {
   const bool ready = now->isFreeReady(), any = now->hasFreeDraw();
   child("main.free.btn_break").setVisible(any && ready);
   child("main.free.btn_soon").setVisible(any && !ready);
-  // Where somebody lands to break it.
+  // Hidden while the stone is broken, because the hero lands there.
   child("main.free.time").setVisible(any && !ready && !_busy);
-  // It grows while it rests, and stays on its mat. The one that breaks is whole until it is open.
+  // The stone grows with the time that has passed, and its foot stays on the mat. While it is broken, its size stays.
   const double rests = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
   const double grown = ready ? 1 : 1 - rests / std::max(now->getFreeCloodsTimes(), 1);
   if (Node& stone = child("main.free.stone"); !_busy) {
@@ -217,7 +217,7 @@ void PotentialTreasureMediator::draw(int type) {
 }
 
 void PotentialTreasureMediator::reveal() {
-  // Somebody may have turned to another tab before the answer: then what the stone held waits here.
+  // The player may have opened another tab before the answer came. Then the reward is shown when he comes back.
   if (!ViewNode::of(*this).visible()) return void(_busy = false);
   if (!stones() || client().storage().boolean(key(kSkipAnim, client()))) return showReward();
   _busy = true;
@@ -234,7 +234,7 @@ void PotentialTreasureMediator::reveal() {
   });
 }
 
-/// From the springboard, and back once it is broken.
+/// Lets the hero jump from the springboard onto the stone, and back once it is broken.
 void PotentialTreasureMediator::leapOnto(const Node& stone) {
   constexpr float kSinks = 30;
   const Rect area = stone.worldBounds();
@@ -249,7 +249,7 @@ void PotentialTreasureMediator::showReward() {
   _busy = true;
   popup(kPotentialTreasureShowRewardView, {}, [this](const None&) {
     _busy = false;
-    // The next large stone was broken from there.
+    // The player has broken the next large stone in the popup.
     if (stones() && stones()->getDrawNotObtainType() != Stones::Pending::kNone) return reveal();
     showTime();
     pointOut();
@@ -284,7 +284,7 @@ void PotentialTreasureShowRewardMediator::enterWithData() {
 
 void PotentialTreasureShowRewardMediator::refresh() {
   const Stones* now = stones();
-  // On Mondays what was left goes by letter.
+  // The reward may be gone: on Mondays the server sends by letter what was not taken.
   if (!now || now->getDrawNotObtainType() == Stones::Pending::kNone) return close();
   const bool large = now->getDrawNotObtainType() == Stones::Pending::kPay;
   child("main.rewards").removeChildren();
@@ -329,7 +329,7 @@ void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
       }),
       bind([this] {
         _asked = false;
-        // What was refused may have gone by letter meanwhile.
+        // The server may have refused because the reward has gone by letter.
         refresh();
       }));
 }

@@ -11,7 +11,7 @@ namespace {
 
 constexpr Popup<OpenActivity> kDailyQuestionView{"DailyQuestionView"};
 
-/// Today's question, with its answers as cards. Once answered it says what was right, if anything was.
+/// Today's question with its answers. Once the player has answered, the page shows the right answer, if there is one.
 class DailyQuestionMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;

@@ -17,17 +17,17 @@ namespace {
 constexpr Popup<OpenActivity> kActivityRankView{"ActivityRankView"};
 constexpr Popup<OpenActivity> kBattleValueView{"BattleValueView"};
 
-/// What both kinds of ranking tell, in one form.
+/// What the page shows of a RankActivity or a BattleValueActivity.
 struct Standing {
   struct Prize {
     double score = 0;
-    // A place; 0 for everybody.
+    // The lowest place that gets the prize; 0 for any place.
     int within = 0;
     std::string reward;
   };
   // The highest first
   std::vector<Prize> prizes;
-  // From 1; 0 for none.
+  // The number of the highest prize that the player has reached, from 1; 0 for none.
   int reached = 0;
   double score = 0;
   std::int64_t closes = 0;
@@ -50,8 +50,7 @@ Standing standingOf(const BaseActivity& activity) {
   return now;
 }
 
-/// A ranking that runs for some days: what each score and each place pays, and where the player stands. All teams by
-/// strength and everything else that can be counted are shown alike.
+/// The page of a ranking that runs for some days: the prizes for scores and places, and the player's own score.
 class ActivityRankMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
@@ -73,7 +72,7 @@ void ActivityRankMediator::enterWithData(const OpenActivity& data) {
                         .value = shown.getActivityConfig()["title"].text()});
   });
   refresh();
-  // Others have moved, too.
+  // Asks for new data, because other players have moved, too.
   _system.requestActicityById(_id);
 }
 

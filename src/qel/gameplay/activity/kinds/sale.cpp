@@ -22,14 +22,14 @@ namespace {
 constexpr View<OpenActivity> kActivityDiamondShopLimitView{"ActivityDiamondShopLimitView"};
 struct LimitBuy {
   std::string activityId;
-  // Its place, from 1.
+  // The place in getItemList, from 1.
   int index = 0;
 };
 constexpr Popup<LimitBuy> kActivityLimitBuyView{"ActivityLimitBuyView"};
 
 using Sale = DiamondShopLimitActivity::Sale;
 
-/// Of what is left to pay, 0.75.
+/// 25 for 0.75, the share of the price that is left to pay.
 long percentOff(double discount) { return std::lround((1 - discount) * 100); }
 
 Reward goodsOf(World& world, const Sale& sale) {
@@ -37,7 +37,8 @@ Reward goodsOf(World& world, const Sale& sale) {
   return inside.empty() ? Reward() : inside[0];
 }
 
-/// Higgle names a price, Haggle cuts it: the tape is as long as what is left of it.
+/// The screen of DiamondShopLimitActivity: reduced goods, each with a tape that is the longer the more of the price is
+/// left.
 class ActivityDiamondShopLimitMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-/// Things to do, each with its reward.
+/// The page of TaskActivity: a list of tasks, each with its reward.
 class TaskActivityMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;

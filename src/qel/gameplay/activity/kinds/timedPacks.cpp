@@ -17,7 +17,7 @@ namespace {
 constexpr Popup<OpenActivity> kNewTimeLimitGiftView{"NewTimeLimitGiftView"};
 constexpr Popup<OpenActivity> kActivityShopLimitView{"ActivityShopLimitView"};
 
-/// One parcel for money, with what its things are worth.
+/// The page of NewTimeLimitGiftActivity: one pack for money, with what its contents are worth.
 class NewTimeLimitGiftMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
@@ -26,7 +26,7 @@ class NewTimeLimitGiftMediator : public ActivityPage {
     onTap("main.btn_buy", [this] { get<RechargeAndVipSystem>().buy(pack().getConfigData()["Pay"].text()); });
     refresh();
   }
-  // Beside the cross is no answer to an offer.
+  // Taps beside the popup don't close it; the player has to tap the cross.
   void onTouchMaskLayer() override {}
   void onBack() override { close(); }
 
@@ -60,7 +60,7 @@ void NewTimeLimitGiftMediator::showTime() {
   close();
 }
 
-/// Several parcels beside each other.
+/// The page of LimitShopActivity: several packs beside each other.
 class ActivityShopLimitMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;

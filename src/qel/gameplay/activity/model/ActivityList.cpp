@@ -53,10 +53,10 @@ std::unique_ptr<BaseActivity> makeActivity(World& world, const std::string& id) 
 void synchronizeActivities(World& world, ActivityMap& activities, const Value& map) {
   for (const auto& [key, data] : map.members()) {
     const std::string id(key);
-    // Newer than our tables.
+    // The activity is newer than this client's tables.
     if (!world.config().find<ActivityRow>(id)) continue;
     auto& activity = activities[id];
-    // Who slept through the pause hears only of the new run: nothing of the old one may remain.
+    // A player who was away between two runs hears only of the new one. Nothing of the old one may remain.
     const Value& opens = data["timeStamp"]["openTs"];
     const bool anew =
         activity && activity->getStartTime() != -1 && opens.present() && opens.integer() != activity->getStartTime();
@@ -111,7 +111,7 @@ ActivityWindow activityWindow(World& world, std::string_view id) {
 ActivityWindow windowOf(World& world, std::string_view kind, const Value& factor) {
   const auto& time = world.get<TimeUtil>();
   const auto stamp = [&](const Value& text) { return time.remoteTime(TimeUtil::parseDateTime(text.view())); };
-  // Goals that are reached, not dates.
+  // Rows with "inheritPoint" name goals to reach, not dates.
   if (!factor.isMap() || factor.has("inheritPoint")) return {};
   const auto daysFrom = [&factor](std::int64_t first) {
     const std::int64_t open = first + (factor["day"].integer(1) - 1) * TimeUtil::kDaySeconds;
@@ -124,7 +124,7 @@ ActivityWindow windowOf(World& world, std::string_view kind, const Value& factor
   if (kind != "WEEK") return {stamp(factor["start"].at(0)), stamp(factor["end"])};
 
   const std::int64_t cycle = std::max<std::int64_t>(factor["cycle"].integer(1), 1);
-  // What began some weeks ago may still run.
+  // An activity that began some weeks ago may still run.
   std::int64_t week = (time.now() - monday) / kWeek - cycle;
   for (;; ++week) {
     if (week % cycle != factor["week"].integer() % cycle) continue;

@@ -10,11 +10,11 @@
 
 namespace qel {
 
-/// The model of an activity by its row's "Type"; kinds without one of their own have what every activity has.
+/// Makes the model of an activity by its row's "Type"; for kinds without a model of their own a BaseActivity.
 std::unique_ptr<BaseActivity> makeActivity(World& world, const std::string& id);
-/// Hands each its part of the server's data, and makes those that are new.
+/// Gives each activity its part of the server's data, and makes the models of new ones.
 void synchronizeActivities(World& world, ActivityMap& activities, const Value& map);
-/// Drops those that are over, and tells the others what they have lost.
+/// Removes activities that are over, and tells the others which of their data is deleted.
 void deleteActivities(ActivityMap& activities, const Value& gone);
 
 /// All activities that run for the player. Follows the player's data by itself.
@@ -22,7 +22,7 @@ class ActivityList {
  public:
   explicit ActivityList(World& world);
 
-  /// Null for one that does not run.
+  /// Null for an activity that doesn't run.
   const BaseActivity* getActivityById(std::string_view id) const;
   std::vector<const BaseActivity*> getActivitysByType(std::string_view type) const;
   std::vector<const BaseActivity*> getAll() const;
@@ -38,10 +38,10 @@ struct ActivityWindow {
   std::int64_t open = 0, finish = 0;
   bool holds(std::int64_t time) const { return open <= time && time < finish; }
 };
-/// The time in which it runs now, or else will run next: "TimeFactor" says from when to when, on which days of which
-/// weeks, or on which days after the player began. It has passed for what never comes again.
+/// The time in which an activity runs now, or else will run next; for one that never comes again, when it ran. Its
+/// "TimeFactor" has dates, days of certain weeks, or days after the player began.
 ActivityWindow activityWindow(World& world, std::string_view id);
-/// The same for what other tables say in their "Time" and "TimeFactor".
+/// Like activityWindow, for the "Time" and "TimeFactor" of other tables.
 ActivityWindow windowOf(World& world, std::string_view time, const Value& factor);
 
 }  // namespace qel

@@ -12,7 +12,7 @@ struct ActivityRow {
   std::string id, type, uI, title, desc, icon, tag, time;
   int showTab = 0, showIndex = 0, reset = 0, enable = 0;
   Value timeFactor, clientCondition;
-  // What its kind needs.
+  // Settings that the activity's kind needs.
   Value activityConfig;
   COLUMNS(id, type, uI, title, desc, icon, tag, showTab, showIndex, reset, enable, time, timeFactor, clientCondition,
           activityConfig)

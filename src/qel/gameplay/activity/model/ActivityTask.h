@@ -22,7 +22,7 @@ class ActivityTask {
   std::string getName() const;
   std::string getDesc() const;
   std::string getIcon() const { return _config["TaskIcon"].text(); }
-  /// Tasks of a row of them, of which only one is shown at a time; "" without.
+  /// The task before and the one after this in a series, of which only one is shown at a time; "" for none.
   std::string getBeforeTask() const { return _config["BeforeTask"].text(); }
   std::string getNextTask() const { return _config["NextTask"].text(); }
   const Value& getCondition() const { return _config["Condition"]; }
@@ -42,15 +42,15 @@ class ActivityTask {
 class ActivityTasks {
  public:
   explicit ActivityTasks(World& world, std::string table = "ActivityTask") : _world(world), _table(std::move(table)) {}
-  /// {task id: its state}. Tasks stay where they are, so screens may hold on to them until they are deleted.
+  /// Takes {task id: its state}. Pointers to tasks stay valid until the task is deleted.
   void synchronize(const Value& tasks);
   void syncDeleteData(const Value& deleted);
 
-  /// Null for one that does not count here.
+  /// Null for a task that this activity doesn't have.
   const ActivityTask* find(std::string_view id) const;
-  /// Not while the one before it is still to be claimed, nor once it has made room for the next.
+  /// False while the task before it in a series is not claimed, and once it is claimed itself and another one follows.
   bool isTaskCanShow(const ActivityTask& task) const;
-  /// Those to be shown: claimable ones first, claimed ones last.
+  /// All tasks that can be shown: claimable ones first, claimed ones last.
   std::vector<const ActivityTask*> sorted() const;
   int count(ActivityTaskStatus status) const;
   int size() const { return static_cast<int>(_tasks.size()); }

@@ -9,10 +9,10 @@ namespace qel {
 /// Where an activity is listed.
 enum class ActivityShowTab : int { kNotShow = 0, kInActivity = 1, kInHome = 2, kInActivityAnnounce = 3 };
 
-/// Tasks of activities have the states of all others, and are listed like them.
+/// Tasks of activities have the same states as all other tasks.
 using ActivityTaskStatus = TaskStatus;
 
-/// Fights whose goods may be doubled.
+/// Kinds of fights whose rewards a ResourceDoubleActivity can raise.
 struct ResourceDoubleActivityEvn {
   static constexpr std::string_view kNormal = "NORMAL";
   static constexpr std::string_view kElite = "ELITE";

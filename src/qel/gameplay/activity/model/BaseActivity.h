@@ -24,27 +24,27 @@ class BaseActivity {
   /// Which rows of "Activity" a kind serves, by their "Type". It names its own:
   ///   static constexpr std::string_view kTypes[] = {"TASK"};
   static constexpr std::array<std::string_view, 0> kTypes{};
-  /// What a player asks for stands in "doActivityType". Most kinds have only this: to claim, to swap, to answer. Others
-  /// name theirs.
+  /// The operation that a request names in "doActivityType". Most kinds have only this one: to claim, to swap or to
+  /// answer. Others have constants of their own.
   static constexpr int kClaim = 101;
 
   BaseActivity(World& world, std::string id);
   virtual ~BaseActivity() = default;
 
-  /// What has changed; a key that is absent leaves its value alone. Kinds call this first.
+  /// Takes what has changed; a value whose key is absent stays as it is. Kinds call this first.
   virtual void synchronize(const Value& data);
-  /// What is gone. Kinds call this first.
+  /// Takes which data is deleted. Kinds call this first.
   virtual void syncDeleteData(const Value& deleted);
-  /// Here or in one of its parts.
+  /// A reward waits to be taken, here or in one of the activity's parts.
   virtual bool hasRewardToGet() const;
   virtual bool hasRedPoint() const { return hasRewardToGet(); }
-  /// What is new here is new once in a run. For other kinds it is so each day.
+  /// The red point for news comes once in a run. For other kinds it comes each day.
   virtual bool isNewOnce() const { return false; }
-  /// The name under which it was seen; with another one it is new again.
+  /// The key under which the client notes that the player has seen the news. With another key they are new again.
   virtual std::string getSeenKey() const { return _id + "enterTime"; }
-  /// Nothing is left to be done, though it still runs.
+  /// The activity still runs, but the player has nothing left to do.
   virtual bool isFinished() const { return false; }
-  /// The name of the switch that closes this kind, or "".
+  /// The server switch that closes this kind, a key of GameConfigs; "" for none.
   virtual std::string getSwitch() const { return {}; }
   virtual std::string getEntranceNormalImg() const { return getActivityConfig()["buttonImg"].text(); }
   virtual std::string getEntrancePressImg() const { return getActivityConfig()["buttonPressImg"].text(); }
@@ -68,18 +68,18 @@ class BaseActivity {
   std::int64_t getEndTime() const { return _endTime; }
   bool getIsTodayOpen() const { return _isTodayOpen; }
   bool getDailyReset() const { return _dailyReset; }
-  /// It runs, and whoever runs the game has not closed its kind.
+  /// The activity runs, and no server switch has closed its kind.
   bool isOpen() const;
-  /// Names this run of an activity that comes again and again.
+  /// The id of this run, for activities that come again and again.
   std::string getRunId() const { return _id + "." + std::to_string(_startTime / 1000); }
 
   /// The activities that are parts of this one, as the tabs of its screen show them: "ActivityConfig.children" names
   /// their rows. They open and close with it. The index counts from 0; "" behind the last.
   std::string getActIdByIndex(std::size_t index) const { return getActivityConfig()["children"].at(index).text(); }
-  /// Null for one that is no part of it.
+  /// Null for an activity that is no part of this one.
   const BaseActivity* getSubActivityById(std::string_view id) const;
 
-  /// The ranking that it is about, a RankType; nothing for those without one.
+  /// The ranking that the activity is about, a RankType; nullopt for none.
   virtual std::optional<int> getNeedRankType() const { return std::nullopt; }
 
  protected:

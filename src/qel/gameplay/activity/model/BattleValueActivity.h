@@ -23,7 +23,7 @@ class BattleValueActivity : public BaseActivity {
   double getCurCombat() const { return _curCombat; }
   int getCurRank() const { return _curRank; }
   std::int64_t getCloseTime() const { return _closeTime; }
-  /// The place that tiers ask for; nothing until the server has told it.
+  /// The player's place by combat, which some tiers ask for; nullopt until the server has told it.
   std::optional<int> getCombatRank() const { return _combatRank; }
 
   struct Tier {
@@ -33,15 +33,15 @@ class BattleValueActivity : public BaseActivity {
   };
   /// The highest first.
   std::vector<Tier> getTaskList() const;
-  /// The place of the first tier that is reached, from 1; 0 for none.
+  /// The place in getTaskList of the highest tier that is reached, from 1; 0 for none.
   int getTaskDoneIndex() const;
-  /// From 1; past the end the last one.
+  /// `index` counts from 1; past the end the last line is returned.
   Value getCombatLineByIndex(std::size_t index) const;
   const Value& getRankReward() const { return getActivityConfig()["rank"]; }
   const Value& getShowTop() const { return getActivityConfig()["showTop"]; }
   const Value& getWords() const { return getActivityConfig()["words"]; }
   const Value& getShowStar() const { return getActivityConfig()["showStar"]; }
-  /// A text key, another one each time; "" without any.
+  /// The text key of a random saying; "" when there are none.
   std::string getBubbleText() const;
 
  private:

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// A question a day, in batches that pay.
+/// One question a day, each with a reward.
 class DailyQuestionActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"QUESTION", "QUESTIONANSWER"};
@@ -37,16 +37,16 @@ class DailyQuestionActivity : public BaseActivity {
     return _world.config().row<"Questionnaire">(id);
   }
   RowOf<"Questionnaire"> getCurQuestData() const { return getQuestDataById(_currQuestId); }
-  /// The answer is compared with the right one.
+  /// Today's question has a right answer.
   bool getIsCheckAnswer() const { return getCurQuestData()["IsCheck"].integer() == 1; }
-  /// Every batch is done.
+  /// The last question is answered.
   bool isLastLevel() const {
     return _rewardProgress == static_cast<int>(getActivityConfig()["question"].size()) && _currBatchQuestState != 0;
   }
   bool isLastQuestion() const { return getNumber() >= getLastNumber(); }
-  /// Of today's question.
+  /// The number of today's question, from 1.
   int getNumber() const { return _rewardProgress + (_currQuestState == 0 ? 1 : 0); }
-  /// Of the last one that can still come: there is one a day.
+  /// The number of the last question that can still come until the activity ends, with one a day.
   std::int64_t getLastNumber() const {
     const auto& time = _world.get<TimeUtil>();
     return std::min<std::int64_t>(static_cast<std::int64_t>(getTotalReward().size()),

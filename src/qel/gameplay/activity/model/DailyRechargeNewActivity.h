@@ -8,9 +8,9 @@
 
 namespace qel {
 
-/// A parcel for each day on which something was paid, and a small one for nothing. The days are the tasks, in their
-/// order; what is paid above one target counts for the next days. The server keeps "lastGetFreeGiftTime" (server ms),
-/// and makes it 0 when a day begins.
+/// A reward for each day on which the player pays enough, and a small free one. The days are the tasks, in their order;
+/// what is paid above one target counts for the next days. The server keeps "lastGetFreeGiftTime" (server ms), and
+/// makes it 0 when a day begins.
 class DailyRechargeNewActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"DAILYCHARGENEW"};
@@ -23,7 +23,7 @@ class DailyRechargeNewActivity : public TaskActivity {
   bool hasRewardToGet() const override { return isFreeGiftReady() || isTodayReady(); }
   bool isFinished() const override { return false; }
 
-  /// From 0.
+  /// Today's place in getTaskList, from 0.
   int getCurTaskIndex() const {
     const auto& time = _world.get<TimeUtil>();
     const auto day = time.daysBetween(getStartTime() / 1000, time.now());

@@ -7,17 +7,18 @@
 
 namespace qel {
 
-/// A part of the diamonds that the player spends falls into a bowl, which opens at the end; sums that were reached pay
-/// besides. "ActivityConfig.DiamondConfig" lists the steps. The server keeps "totalSpentAmount", "totalSavedAmount",
-/// "totalSavedStatus" (1 when taken, until more falls in), "currentRatio", "currentRankIndex" and "obtainedRankRewards"
-/// {step from 0: 1}.
+/// A part of the diamonds that the player spends falls into a bowl, which he can empty at the end; for certain sums he
+/// also gets rewards. "ActivityConfig.DiamondConfig" lists these steps. The server keeps "totalSpentAmount",
+/// "totalSavedAmount", "totalSavedStatus" (1 when taken, until more falls in), "currentRatio", "currentRankIndex" and
+/// "obtainedRankRewards" {step from 0: 1}.
 class DiamondBowlActivity : public BaseActivity, public Savings {
  public:
   static constexpr std::string_view kTypes[] = {"DIAMONDBOWL"};
   static constexpr int kTakeStep = 101, kEmptyBowl = 102;
   struct Step {
-    // From 1; 1 when taken.
+    // `index` counts from 1; `status` is 1 when the reward is taken.
     int index = 0, status = 0;
+    // The sum to spend, and the share of it that falls into the bowl.
     double rank = 0, ratio = 0;
     std::string reward, showType;
   };
@@ -30,15 +31,15 @@ class DiamondBowlActivity : public BaseActivity, public Savings {
   double getSaveAmount() const override { return _saveAmount; }
   bool isSaveTaken() const { return _saveGetStatus != 0; }
   double getConsumeAmount() const { return _consumeAmount; }
-  /// Of what is spent now, so much falls in.
+  /// The share of the diamonds spent now that falls into the bowl.
   double getCurrentRatio() const { return _currentRatio; }
-  /// The step that decides that, from 1.
+  /// The step that sets the current ratio, from 1.
   int getCurrentRankIndex() const { return _currentRankIndex; }
   double getMaxConsume() const { return _steps.empty() ? 0 : _steps.back().rank; }
   /// The lowest first.
   const std::vector<Step>& getObtainedRankRewards() const { return _steps; }
   bool isReady(const Step& step) const { return step.status == 0 && step.rank <= _consumeAmount; }
-  /// Days until the bowl opens; nothing once it is open.
+  /// Days until the bowl opens; nullopt once it is open.
   std::optional<int> getDaysToOpen() const;
   bool isCanGetSaveReward() const { return !getDaysToOpen(); }
 

@@ -17,11 +17,12 @@ class DiamondShopLimitActivity : public BaseActivity {
   static constexpr std::string_view kTypes[] = {"TIME_LIMIT_SALE"};
   static constexpr int kBuy = 201;
   struct Sale {
+    // How many the player has bought, and how many he may buy.
     int saleNums = 0, limitSum = 0;
-    // Of the original price.
+    // The share of the original price that is left to pay.
     double discount = 1;
     std::int64_t originalPrice = 0;
-    // Of one
+    // The price of one piece.
     Amount price;
     std::string rewardId;
     bool isSoldOut() const { return limitSum <= saleNums; }

@@ -40,7 +40,8 @@ ActivityTaskStatus FreeStaminaActivity::getRewardStatusByIndex(int order) const 
 
 StaminaRewardTimeStatus FreeStaminaActivity::getTimeStatus(const Value& time, int order) const {
   if (getRewardStatusByIndex(order) == ActivityTaskStatus::kGet) return StaminaRewardTimeStatus::kTaken;
-  // Counted from the beginning of the game day: after midnight, supper is over and breakfast has not come.
+  // Hours count from the beginning of the game day. So after midnight the last meal is over, and the first one has not
+  // come.
   const auto sinceDayBegan = [](const DateTime& clock) {
     const int seconds = clock.hour * 3600 + clock.min * 60 + clock.sec - TimeUtil::kResetSeconds;
     return seconds < 0 ? seconds + TimeUtil::kDaySeconds : seconds;

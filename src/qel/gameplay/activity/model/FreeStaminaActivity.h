@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Where the time of a meal stands today; what can be had soonest is the greatest.
+/// The state of a meal today. The sooner the player can have it, the greater the value.
 enum class StaminaRewardTimeStatus : int { kTaken = 0, kMissed = 1, kLater = 2, kNow = 3 };
 
 /// Meals at fixed hours, which give stamina: "ActivityConfig.FreeStamina" lists them, each with "Order" and "Time"
@@ -19,17 +19,17 @@ class FreeStaminaActivity : public BaseActivity {
   static constexpr int kEat = 101, kWarmUp = 102;
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
-  /// One is on the table.
+  /// There is a meal that the player can have now.
   bool hasRewardToGet() const override;
 
-  /// Null for an unknown one.
+  /// Null for an unknown meal.
   const Value& getMeal(int order) const;
-  /// Stamina that it gives, with what effects add.
+  /// The stamina that a meal gives, with what effects add.
   std::int64_t amountOf(const Value& meal) const;
   /// Diamonds for a meal that was missed today.
   std::int64_t getRecoverDiamond() const { return getActivityConfig()["recoverDiamond"].integer(); }
 
-  /// By its "Order"; one that was taken today is kGet.
+  /// The state of the meal with that "Order"; kGet when it was taken today.
   ActivityTaskStatus getRewardStatusByIndex(int order) const;
   StaminaRewardTimeStatus getTimeStatus(const Value& time, int order) const;
 

@@ -22,7 +22,7 @@ class GoldEggActivity : public BaseActivity {
   int getPayLeft() const { return _pay; }
   int getAll() const { return number("free") + number("pay"); }
   int getOpened() const { return getAll() - _free - _pay; }
-  /// Diamonds for the next one.
+  /// Diamonds for the next egg.
   int getCost() const { return _free > 0 ? 0 : number("cost"); }
   std::string getReward() const { return getActivityConfig()["reward"].text(); }
 

@@ -4,8 +4,8 @@
 
 namespace qel {
 
-/// Bought once, it pays on each evening that follows, whatever is told later. A new run begins with a new model. The
-/// server keeps "isPurchased" beside the tasks.
+/// A fund that the player buys once, and that pays on each of the following days. Once bought it stays so, whatever the
+/// server tells later; a new run begins with a new model. The server keeps "isPurchased" beside the tasks.
 class GrowthFundActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"FUND"};
@@ -19,8 +19,9 @@ class GrowthFundActivity : public TaskActivity {
   bool isFinished() const override { return _isPurchased && TaskActivity::isFinished(); }
 
   bool getIsPurchased() const { return _isPurchased; }
-  /// Money, and what all rewards together are worth in diamonds.
+  /// The price in money.
   int getCost() const { return getActivityConfig()["cost"].asInt(); }
+  /// What all rewards together are worth in diamonds.
   int getRewardNumber() const { return getActivityConfig()["rewardNumber"].asInt(); }
 
  private:

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// A reward for each of the first evenings on which the player looks in: "ActivityConfig.days" lists them. The server
-/// keeps "loginDays" and "days" {day: 2 when taken, else 0}.
+/// A reward for each of the first days on which the player logs in: "ActivityConfig.days" lists them. The server keeps
+/// "loginDays" and "days" {day: 2 when taken, else 0}.
 class LoginActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"EightDaysCheckIn"};

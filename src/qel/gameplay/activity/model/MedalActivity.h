@@ -7,8 +7,9 @@
 
 namespace qel {
 
-/// A dull medal: every task is one rub, and each level of shine pays. Who gilds it gets a second reward for each level.
-/// A row of "ActivityMedal" names its levels, tasks and what is sold. The server keeps
+/// A medal that the player polishes: tasks bring exp, and each level of the medal has a reward. Players who buy the
+/// gilded medal get a second reward for each level. A row of "ActivityMedal" names its levels, tasks and what is sold.
+/// The server keeps
 ///   exp, supply (what was added for the days before), daily, week {task id: its state}
 ///   taken, masterTaken (levels whose rewards were taken), isMaster, bought {pay id: 1}
 class MedalActivity : public BaseActivity {
@@ -21,18 +22,18 @@ class MedalActivity : public BaseActivity {
   void synchronize(const Value& data) override;
   void syncDeleteData(const Value& deleted) override;
   bool hasRewardToGet() const override;
-  /// A gilded one is no longer called tin.
+  /// The gilded medal has another name.
   std::string getTitle() const override;
 
   RowOf<"ActivityMedal"> getMedalConfig() const;
   int getMaxLevel() const { return static_cast<int>(getMedalConfig()["Level"].size()); }
   int getLevel() const;
-  /// From 0 to 1: how near the next level is.
+  /// The progress to the next level, from 0 to 1.
   double getLevelProgress() const;
 
-  /// What a level pays: both rewards once the medal is gilded.
+  /// The rewards of a level: both of them once the medal is gilded.
   Rewards getLevelRewards(int level) const;
-  /// Of one of the two, a row of "Reward".
+  /// One of a level's two rewards, a row of "Reward".
   std::string getReward(int level, bool gilded) const;
   bool isTaken(int level, bool gilded) const { return level <= (gilded ? _masterTaken : _taken); }
   bool hasMedalReward() const { return _taken < getLevel() || (_isMaster && _masterTaken < getLevel()); }
@@ -41,7 +42,7 @@ class MedalActivity : public BaseActivity {
   const ActivityTasks& getWeekTasks() const { return _week; }
   int getDailyTaskCountByStatus(ActivityTaskStatus status) const { return _daily.count(status); }
   int getWeekTaskCountByStatus(ActivityTaskStatus status) const { return _week.count(status); }
-  /// Shine that was added this morning for what was left undone before.
+  /// Exp that was added this morning for tasks that the player had left undone on days before.
   int getSupplyExp() const { return _supply; }
 
   bool getIsBuyMasterMedal() const { return _isMaster; }

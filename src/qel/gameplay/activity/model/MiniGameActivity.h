@@ -17,39 +17,40 @@ class MiniGameActivity : public TaskActivity {
   bool hasRedPoint() const override { return hasRewardToGet() || hasChallengeRedPoint(); }
   /// There is always another play, even when all goals are reached.
   bool isFinished() const override { return false; }
-  /// Only the pipes can be closed. The switches of other games take their red points away.
+  /// Only the game "plumber" can be closed by a switch. The switches of other games only take their red points away.
   std::string getSwitch() const override;
 
   /// Plays that are left today.
   int getCurTimes() const { return _curTimes; }
-  /// The last play was cut off, and the next one costs nothing.
+  /// The last play was interrupted, so the next one is free.
   bool isNextFree() const { return _nextFree; }
   /// All plays of today, with those that were bought.
   int getAllTimes() const { return number("maxTimes") + _buyTimes; }
   int getBuyTimes() const { return _buyTimes; }
   int getLimitBuyTimes() const { return number("limitBuyTimes"); }
-  /// Of one more play. The settings have one price, or a list that goes on with its last.
+  /// The price of one more play. The settings have one price for all, or a list whose last price holds for all further
+  /// plays.
   Amount getCost() const;
   const Value& getRules() const { return getActivityConfig()["rules"]; }
 
-  /// The best of all plays, and the sum of them.
+  /// The best score of all plays, and their sum.
   int getHistoryHighestScore() const { return _highestScore; }
   int getHighestScorenew() const { return _highestScore; }
   int getTotalScore() const { return _totalScore; }
-  /// Goals for the best score and for all together, the nearest first.
+  /// Tasks for the best score and for the sum of all scores, the nearest goal first.
   std::vector<const ActivityTask*> getTaskList() const { return tasksOf("tasks"); }
   std::vector<const ActivityTask*> getFinalTaskList() const { return tasksOf("finalTasks"); }
 
-  /// Which of its boards or shows comes next, from 1: some games go on with each play of a visit.
+  /// Which of the game's boards or shows comes next, from 1. Some games go on to the next one with each play.
   int getStep() const { return _step; }
 
-  /// Today's plays bring no more things.
+  /// Today's plays bring no more rewards.
   bool isLimitReward() const { return _isLimitReward; }
-  /// What it has paid today, by code.
+  /// What the game has paid today: amounts by item.
   const Value& getDailyReward() const { return _dailyReward; }
   bool hasChallengeRedPoint() const { return _curTimes > 0; }
 
-  // What the runner calls them.
+  // --- the same under the names that some mini games use
   int getSarvikAllTimes() const { return getAllTimes(); }
   bool canBuyTimesSarvik() const { return _buyTimes < getLimitBuyTimes(); }
   Amount getSarvikCost() const { return getCost(); }

@@ -8,8 +8,9 @@
 
 namespace qel {
 
-/// A tin that fills with gold while the player spends stamina, up to the day's "bound"; it is taken on the next day.
-/// Full ones hold an "extraReward". The server keeps "activityDays" and "dailyDeposit" {day: {deposit, status}}.
+/// A tin that fills with gold while the player spends stamina, up to the day's "bound". The gold can be taken on the
+/// next day; a full tin also holds an "extraReward". The server keeps "activityDays" and "dailyDeposit" {day: {deposit,
+/// status}}.
 class MoneyBoxActivity : public BaseActivity, public Savings {
  public:
   static constexpr std::string_view kTypes[] = {"SPRINGDEPOSIT"};
@@ -30,34 +31,35 @@ class MoneyBoxActivity : public BaseActivity, public Savings {
       if (entry.contains("status")) deposit.status = static_cast<ActivityTaskStatus>(entry["status"].integer());
     }
   }
-  /// Yesterday's lies on the plate.
+  /// Yesterday's gold waits to be taken.
   bool hasRewardToGet() const override {
     const Deposit* yesterday = getDeposit(_day - 1);
     return yesterday && yesterday->status == ActivityTaskStatus::kFinishNotGet;
   }
 
-  /// It is new until the player has looked into it.
+  /// The activity has a red point until the player has opened its page.
   bool hasRedPoint() const override { return true; }
   bool isNewOnce() const override { return true; }
 
-  /// From 1; behind the last of the deposit days one more lets the player take what is left.
+  /// The day of the activity, from 1. After the last deposit day one more day follows, on which the player can take
+  /// what is left.
   int getActivityDays() const { return _day; }
   int getDepositDays() const { return static_cast<int>(getActivityConfig()["bound"].size()); }
   std::int64_t getBound(int day) const {
     return getActivityConfig()["bound"].at(static_cast<std::size_t>(day - 1)).integer();
   }
-  /// Null for a day without one.
+  /// Null for a day that is no deposit day.
   const Deposit* getDeposit(int day) const {
     const auto found = _deposits.find(day);
     return found == _deposits.end() ? nullptr : &found->second;
   }
-  /// Of all days, taken or not.
+  /// The gold of all days, taken or not.
   double getSaveAmount() const override {
     double sum = 0;
     for (const auto& [day, entry] : _deposits) sum += static_cast<double>(entry.deposit);
     return sum;
   }
-  /// All that was taken.
+  /// The gold of all days on which the player has taken it.
   std::int64_t getMaxGetMoneyAmount() const {
     std::int64_t sum = 0;
     for (const auto& [day, entry] : _deposits)

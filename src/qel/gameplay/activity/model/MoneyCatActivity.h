@@ -9,16 +9,16 @@
 
 namespace qel {
 
-/// Once a week Blot lays his paw on diamonds, and more lie under it afterwards: each row of "WealthyCat" once a visit.
-/// He plays with diamonds from the Till alone, and with each of them once; else whoever saves would live on him. The
-/// server keeps "paid" {row: what came out} and "trust", how many he still takes.
+/// Once a week the player can stake diamonds and gets back more than he has staked: once in a run for each row of
+/// "WealthyCat". Only diamonds that he has bought count, each of them once, because saved ones would otherwise multiply
+/// for ever. The server keeps "paid" {row: what came out} and "trust", how many diamonds he may still stake.
 class MoneyCatActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"WEALTHYCAT"};
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
   void syncDeleteData(const Value& deleted) override;
-  /// He is here, which is new once in a visit.
+  /// The activity has a red point once in a run, while there is something left to play.
   bool hasRedPoint() const override { return !isFinished(); }
   bool isNewOnce() const override { return true; }
   bool isFinished() const override;
@@ -26,21 +26,23 @@ class MoneyCatActivity : public BaseActivity {
   struct Heap {
     std::string id;
     std::int64_t cost = 0;
-    // That he sits on meanwhile; never less than what comes out.
+    // The diamonds on which the cat sits on the screen; never less than what comes out.
     std::int64_t hoard = 0;
-    // Of what comes out.
+    // The least and the most that can come out.
     std::int64_t least = 0, most = 0;
-    // The level that opens it.
+    // The VIP level that opens the heap.
     int patron = 0;
-    // 0 until it was played.
+    // What came out; 0 until the player has staked this heap.
     std::int64_t got = 0;
-    /// What comes out, by a lot from 0 to 1.
+    /// What comes out for a random number from 0 to 1.
     std::int64_t outcome(double lot) const;
   };
-  /// The smallest first, with the chances of this player's patron level.
+  /// The smallest first, with what can come out at this player's VIP level.
   std::vector<Heap> getHeaps() const;
   std::int64_t getTrust() const { return _trust; }
 
+  /// Why the player can't stake a heap: he has done so already, his VIP level is too low, or he has bought too few
+  /// diamonds.
   enum class Closed { No, Done, Patron, Trust };
   Closed whyClosed(const Heap& heap) const;
 
@@ -51,7 +53,7 @@ class MoneyCatActivity : public BaseActivity {
 
 struct WealthyCatRow {
   static const RowKind kTable;
-  /// The multiples of the price that come out, by patron level; both are {lowest, highest}.
+  /// The multiples of the stake that can come out, by VIP level; both are {lowest, highest}.
   struct Band {
     std::vector<int> vipLevel;
     std::vector<double> range;

@@ -9,8 +9,8 @@ namespace qel {
 
 inline constexpr Event<> EVT_ACTIVITY_NEW_GIFTLIMITGIFT_RESET{"EVT_ACTIVITY_NEW_GIFTLIMITGIFT_RESET"};
 
-/// A pack for whoever is as far as the player, for some days: a row of "MazePack". The server keeps "mazePackId",
-/// "buyTimes", "maxTimes", "closeTs" (server ms) and "rewards" {place from 0: reward}.
+/// A pack for sale for some days, which suits the player's progress: a row of "MazePack". The server keeps
+/// "mazePackId", "buyTimes", "maxTimes", "closeTs" (server ms) and "rewards" {place from 0: reward}.
 class NewTimeLimitGiftActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"TIMELIMITEDPACK"};

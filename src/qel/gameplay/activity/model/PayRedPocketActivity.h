@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// Whoever buys something gets envelopes to give away in the chat: "chargeNumber" {money of a day: envelopes in all}.
-/// The server keeps "paid" and "sent" of today.
+/// A player who buys something gets envelopes to give away in the chat: "chargeNumber" {money of a day: envelopes in
+/// all}. The server keeps "paid" and "sent" of today.
 class PayRedPocketActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"REDPOCKETCHARGE"};

@@ -5,8 +5,8 @@
 
 namespace qel {
 
-/// Odd stones to break for what creases take: a small one for nothing, which needs time to grow again, and a large one
-/// for diamonds. What a stone held waits until it is taken.
+/// Stones to break for the materials that potentials take: a small free one, which needs time to grow again, and a
+/// large one for diamonds. The reward of a stone waits until it is taken.
 class PotentialTreasureActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"POTENTIAL"};
@@ -15,7 +15,7 @@ class PotentialTreasureActivity : public BaseActivity {
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
 
-  /// Of today.
+  /// Small stones that the player has broken today.
   int getFreeDrawTimes() const { return _freeDrawTimes; }
   int getFreeTotalNum() const { return number("freeTotal"); }
   int getPayDrawTimes() const { return _payDrawTimes; }
@@ -25,21 +25,21 @@ class PotentialTreasureActivity : public BaseActivity {
   /// Server ms from when on the small stone costs nothing.
   std::int64_t getFreeEndTime() const { return _freeEndTime; }
   bool isFreeReady() const;
-  /// Seconds that it takes to grow.
+  /// Seconds that the small stone takes to grow.
   int getFreeCloodsTimes() const { return number("freeSeconds"); }
-  /// Diamonds for breaking it now: a part of the whole price, by the time that is left.
+  /// Diamonds for breaking the small stone before it has grown: a part of the whole price, by the time that is left.
   int getFreeCostDiamond() const;
   int getPayCostDiamond() const { return number("payCost"); }
 
-  /// What the last stone held: nothing, a small one's, a large one's.
+  /// Which stone's reward waits to be taken: none, a small one's, or a large one's.
   enum class Pending : int { kNone = 0, kFree = 1, kPay = 2 };
   Pending getDrawNotObtainType() const { return _pending; }
   const Rewards& getRewards() const { return _rewards; }
   bool getIsRewardDoubled() const { return _doubled; }
-  /// Diamonds for twice as much.
+  /// Diamonds for doubling the reward that waits.
   int getDoubleRewardDiamond() const { return number(_pending == Pending::kFree ? "freeDouble" : "payDouble"); }
 
-  /// What today's stones may hold besides; it changes with the game day.
+  /// The extra reward that today's stones may hold, by the weekday.
   const Value& getCurrentConfig() const;
 
  private:

@@ -17,19 +17,21 @@ class RankActivity : public BaseActivity {
   std::string getEntranceNormalImg() const override { return getActivityConfig()["normalIcon"].text(); }
   std::string getEntrancePressImg() const override { return getActivityConfig()["pressIcon"].text(); }
   std::string getSwitch() const override { return "closeActivityRank"; }
-  /// Places change every day.
+  /// The red point comes back each day, because the ranking changes.
   bool hasRedPoint() const override { return true; }
 
   struct Tier {
-    // 1: reached
+    // 1 when the tier is reached.
     int state = 0;
     double score = 0;
     std::string reward;
+    // The place that the player needs besides the score; 0 for any.
     int rank = 0;
   };
   /// The highest first.
   const std::vector<Tier>& getTaskRewardList() const { return _tiers; }
-  /// The place of the highest tier that is reached, from 1; 0 for none. Its reward comes by itself, with a letter.
+  /// The place in getTaskRewardList of the highest tier that is reached, from 1; 0 for none. Its reward comes by
+  /// itself, with a letter.
   int getTaskDoneIndex() const;
   double getRankScore() const { return _rankScore; }
   std::int64_t getCloseTime() const { return _closeTime; }
@@ -38,7 +40,7 @@ class RankActivity : public BaseActivity {
     std::string time;
   };
   CloseTime getShowCloseTime() const;
-  /// Nothing for an unknown one.
+  /// nullopt for a type that the client doesn't know.
   std::optional<int> getNeedRankType() const override;
 
  private:

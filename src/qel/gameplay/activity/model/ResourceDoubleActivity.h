@@ -16,7 +16,7 @@ class ResourceDoubleActivity : public BaseActivity {
     for (std::size_t i = 0; i < systems.size(); ++i)
       _gameEvnEffect[systems.at(i).text()] = getActivityConfig()["rate"].at(i).number(1);
   }
-  /// By the fight, a ResourceDoubleActivityEvn.
+  /// The factor for each kind of fight, a ResourceDoubleActivityEvn.
   const std::map<std::string, double, std::less<>>& getGameEvnEffect() const { return _gameEvnEffect; }
   std::string getSwitch() const override { return "closeResourceDoubleActivity"; }
 
@@ -24,7 +24,7 @@ class ResourceDoubleActivity : public BaseActivity {
   std::map<std::string, double, std::less<>> _gameEvnEffect;
 };
 
-/// What the goods of such a fight count now; 1 when nothing doubles them.
+/// The factor for the rewards of a kind of fight now; 1 when no activity raises them.
 double resourceRate(World& world, std::string_view environment);
 
 }  // namespace qel

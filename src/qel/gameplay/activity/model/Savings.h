@@ -2,7 +2,8 @@
 
 namespace qel {
 
-/// What fills by itself while one plays, such as a tin or a bowl. The foyer shows when there is more in it.
+/// An activity in which something is saved while the player plays, such as MoneyBoxActivity. The home screen shows it
+/// when there is more than before.
 class Savings {
  public:
   virtual ~Savings() = default;

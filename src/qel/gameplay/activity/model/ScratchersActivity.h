@@ -8,17 +8,17 @@ namespace qel {
 
 enum class ScratchStatus : int { kNotScratch = 0, kBeginScratch = 1, kScratched = 2 };
 
-/// "doActivityType"
+/// Values of "doActivityType".
 enum ScratchAction : int {
   kBeginToRub = 101,
   kEndToRub = 102,
-  // Cards rub themselves from now on, or no more.
+  // Switches whether cards are scratched automatically.
   kSwitchAuto = 103,
-  // Such a card.
+  // Scratches a card automatically.
   kRubItself = 104,
 };
 
-/// A scratch card a day, and what the last one said.
+/// One scratch card a day, and the result of the last one.
 class ScratchersActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"LOTTERY"};

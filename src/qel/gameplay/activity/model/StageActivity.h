@@ -9,9 +9,9 @@
 
 namespace qel {
 
-/// Old scenes once more, by rules that the player chooses: "ActivityConfig.extra" lists them. A win scores, and so does
-/// each rule that was kept; scores pay by "ScoreReward". The server keeps "points" {place from 1: a campaign point},
-/// "times" (tries left today), "score" and "boxes" {score: 1 when taken}.
+/// Old campaign points to fight again, by extra rules that the player chooses: "ActivityConfig.extra" lists them. A win
+/// scores, and so does each rule that was kept; the sum of scores brings rewards by "ScoreReward". The server keeps
+/// "points" {place from 1: a campaign point}, "times" (tries left today), "score" and "boxes" {score: 1 when taken}.
 class StageActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"STAGEACTIVITY"};
@@ -42,15 +42,16 @@ class StageActivity : public BaseActivity {
   bool hasPoint(std::string_view id) const { return std::ranges::find(_points, id) != _points.end(); }
   int getTimes() const { return _times; }
   int getScore() const { return _score; }
-  /// {type, value, desc} each.
+  /// The extra rules, {type, value, desc} each.
   const Value& getExtra() const { return getActivityConfig()["extra"]; }
   /// What each rule that was kept adds to the score of a win.
   std::int64_t getExtraScore() const { return getActivityConfig()["extraScore"].integer(); }
   /// `choose` has a 1 for each rule that the player sets.
   static bool isChosen(const Value& choose, std::size_t rule) { return choose.at(rule).integer() == 1; }
-  /// Who plays by these rules: the main team, or the strongest heroes where it breaks one or has a free place.
+  /// The team that fights by these rules: the main team, or the strongest heroes if the main team breaks a rule or has
+  /// a free place.
   Team teamFor(const Value& choose) const;
-  /// Of a win that keeps them all.
+  /// The score of a win that keeps all chosen rules.
   int scoreFor(const Value& choose) const;
 
   struct Box {

@@ -9,11 +9,11 @@
 
 namespace qel {
 
-/// An activity with things to do: "ActivityConfig.tasks" names its rows of "ActivityTask".
+/// An activity with tasks: "ActivityConfig.tasks" names its rows of "ActivityTask".
 class TaskActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"TASK"};
-  /// `table` has its tasks.
+  /// `table` is the table with the activity's tasks.
   TaskActivity(World& world, std::string id, std::string table = "ActivityTask")
       : BaseActivity(world, std::move(id)), _taskList(world, std::move(table)) {}
   void synchronize(const Value& data) override;
@@ -23,7 +23,7 @@ class TaskActivity : public BaseActivity {
 
   /// The operation that claims a task's reward.
   virtual int getClaimType() const { return kClaim; }
-  /// Null for one that does not count here.
+  /// Null for a task that this activity doesn't have.
   const ActivityTask* getTaskById(std::string_view id) const { return _taskList.find(id); }
   /// Claimable ones first, claimed ones last.
   std::vector<const ActivityTask*> getSortActivityList() const { return _taskList.sorted(); }

@@ -21,15 +21,17 @@ namespace qel {
 
 namespace {
 constexpr float kFirstDay = 122, kDayWidth = 144, kGap = 14;
-// From the upper end of its rope.
+// Where a rope begins, how high a cloth is, and how far below the rope's upper end it hangs, in pixels.
 constexpr float kRopeLeft = 140, kClothHeight = 94, kClothBelow = 28;
-// So few of them share the whole height.
+// Up to this number the ropes share the whole height, and their clothes are taller.
 constexpr int kTallRopes = 2;
 constexpr float kTallCloth = 140;
+// Clothes of more days than this are wide: their state stands at the right end, and on tall ropes their text is
+// larger.
 constexpr int kDaysWide = 4;
-// A sock's peg stands over the rope.
+// How far a sock's peg stands above the rope, in pixels.
 constexpr float kPeg = 18;
-// Above the first rope
+// The height of the days' names, above the first rope.
 constexpr float kDayNames = 448;
 }  // namespace
 
@@ -78,7 +80,7 @@ void ActivityMainMediator::refresh() {
   setText("words.text", text(clothes.empty() ? "Activity_Empty" : waits ? "Activity_Waits" : "Activity_Words"));
 }
 
-/// What is only to be read stands beside the line.
+/// Lists announcements (kInActivityAnnounce) beside the washing line.
 void ActivityMainMediator::showNotices() {
   Node& notices = child("notices");
   notices.removeChildren();
@@ -92,7 +94,7 @@ void ActivityMainMediator::showNotices() {
   }
 }
 
-/// On days without a cloth.
+/// Hangs socks on the days without a cloth, as a decoration.
 void ActivityMainMediator::hangSocks(const std::vector<WashingLine::Cloth>& clothes) {
   const auto& ropes = view().child<ScrollView>("line.lines").content().children();
   for (int line = 1; line <= static_cast<int>(ropes.size()); ++line)
@@ -140,14 +142,14 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   const ActivityWindow window = activityWindow(world(), cloth.id);
   const std::int64_t now = world().get<TimeUtil>().now();
   const auto left = static_cast<double>(window.finish - now);
-  // Whole ones, as its own page counts them.
+  // Whole days, as the activity's own page counts them.
   const int daysLeft = static_cast<int>(left / TimeUtil::kDaySeconds);
   std::string state =
       text("Activity_From", Value::map({{"day", text("Activity_Day" + std::to_string(cloth.firstDay))}}));
   if (running && window.open <= now)
     state = daysLeft > 0 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
   if (waits && _system.hasRewardToGet(*running)) state = text("Activity_Ready");
-  // A long cloth would be empty at its other end.
+  // On a wide cloth the state stands at the other end, which would be empty.
   const bool wide = cloth.days > kDaysWide;
   node.child("paper.words.texts.state").setVisible(!wide);
   node.child("paper.words.end").setVisible(wide);
@@ -165,7 +167,7 @@ void ActivityMainMediator::showTag(Node& entry, const std::string& tag) {
   if (!tag.empty()) entry.child<Label>("tag.text").setText(text("Activity_Tag_" + tag));
 }
 
-/// What still comes, in full, and the way to what it is about.
+/// Describes an activity that has not begun yet, with a button for its link.
 void ActivityMainMediator::announce(const std::string& id, const std::string& when) {
   const auto& row = world().config().row<ActivityRow>(id);
   const std::string link = row.activityConfig["link"].text();

@@ -9,24 +9,24 @@
 
 namespace qel {
 
-/// The week on its washing line, and notices beside it.
+/// This week's activities as clothes on a washing line, and announcements beside it.
 class ActivityMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
 
  private:
-  /// What the player has not looked at yet, or what waits. That changes without any data, too: meals go by the clock.
+  /// The ids of activities with a red point. They can change without new data, because meals go by the clock.
   std::vector<std::string> calling() const;
   void refresh();
   void showNotices();
   void hangUp(const WashingLine::Cloth& cloth);
-  /// What is special about it, if anything.
+  /// Shows the activity's tag on its cloth or announcement, if it has one.
   void showTag(Node& entry, const std::string& tag);
   void announce(const std::string& id, const std::string& when);
   void hangSocks(const std::vector<WashingLine::Cloth>& clothes);
   ActivitySystem& _system = get<ActivitySystem>();
-  // As the line shows it.
+  // What calling() returned at the last refresh.
   std::vector<std::string> _calling;
 };
 

@@ -65,7 +65,7 @@ void ActivityView<Base>::act(int operation, Value param, std::function<void(cons
   if (param == _asked) return;
   _asked = param;
   _system.requestDoActivity(_id, std::move(param), this->bind([this, done = std::move(done)](const Value& answer) {
-    // of {}, clang makes an argument that is never destroyed in a lambda of a template.
+    // Not `= {}`, because clang then makes an argument that is never destroyed in a lambda of a template.
     _asked = Value();
     if (done) done(answer);
   }),

@@ -9,8 +9,8 @@ namespace qel {
 
 class Node;
 
-/// Whoever comes back to the foyer sees what they have saved meanwhile: it flies from where one plays to the entrance
-/// of its activity, which shows it in a bubble for a while. Logging in is no news.
+/// Shows a player who comes back to the home screen that a Savings activity has more than before: pictures fly to the
+/// activity's entrance, which then has a bubble for a while. The first look after login only notes the amounts.
 class SavingsFlight : public Actor {
  public:
   explicit SavingsFlight(Client& client);
@@ -21,9 +21,9 @@ class SavingsFlight : public Actor {
   void look();
   void fly(Node& home, const std::string& activityId);
 
-  // By run
+  // Saved amounts by getRunId.
   std::map<std::string, double> _known;
-  // Until when, in server ms.
+  // By activity, when its bubble goes, in server ms.
   std::map<std::string, std::int64_t> _bubbles;
 };
 

@@ -25,7 +25,7 @@ std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
     return world.config().row<ActivityRow>(one).showIndex < world.config().row<ActivityRow>(other).showIndex;
   });
   std::vector<Cloth> hung;
-  // A line each
+  // For each line, which days are taken.
   std::vector<std::array<bool, kDays + 1>> taken;
   for (const std::string& id : ids) {
     const ActivityWindow window = activityWindow(world, id);

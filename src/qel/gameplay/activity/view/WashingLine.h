@@ -7,17 +7,17 @@ namespace qel {
 
 class World;
 
-/// A week of activities. A cloth is as long as its activity lasts; lit paper means that something waits.
+/// How this week's activities are laid out on washing lines: each is a cloth that covers the days on which it runs.
 struct WashingLine {
   static constexpr int kDays = 7;
   struct Cloth {
     std::string id;
-    // From the top
+    // The number of the line, from 1 at the top.
     int line = 1;
-    // Of this week
+    // The first day of this week on which the activity runs, from 1, and for how many days.
     int firstDay = 1, days = 1;
   };
-  /// As many lines as it takes.
+  /// Uses as many lines as the activities need.
   static std::vector<Cloth> hang(World& world);
 };
 

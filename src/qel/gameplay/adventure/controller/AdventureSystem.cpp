@@ -58,7 +58,7 @@ void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, c
 void AdventureSystem::offerVigour() { offer(_stage.vigourOffer(), "Adventure_BuyVigour", kBuyVigour); }
 void AdventureSystem::offerVitality() { offer(_stage.vitalityOffer(), "Adventure_BuyVitality", kBuyVitality); }
 void AdventureSystem::offerRoof() {
-  // Unlike the others they don't come back.
+  // Vigour and vitality can be bought again on the next day, roofs can't.
   if (!_stage.roofOffer()) return showTip(text("Adventure_LastRoof"));
   offer(_stage.roofOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax, "AdventureStage_Tip9");
 }
@@ -105,7 +105,7 @@ void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
   if (world().get<GameConfigs>().has("closeStageSkip") ||
       world().get<Player>().getLevel() < world().config().constant("Adventure_SkipCondition")["level"].number())
     screen.options.skipButton.shown = false;
-  // 2: only where no star is left to win.
+  // In mode 2 a fight can be skipped only where no star is left to win.
   if (world().config().row<"BattleConfig">("SB_Adventure")["IsSkip"]["SkipMode"].integer() == 2)
     screen.options.skipButton.shown &= _stage.isAllPass(pointId);
   screen.back = Route::to(kAdventureStageView);

@@ -13,19 +13,19 @@
 
 namespace qel {
 
-/// The Road Show for the screens: its requests, and the fights with its bosses from the curtain to their result.
+/// The Road Show for its screens: the requests, and the fights with bosses from their beginning to their result.
 class AdventureSystem : public Actor {
  public:
   explicit AdventureSystem(Client& client);
 
   const AdventureStage& stage() const { return _stage; }
 
-  /// Shows the rewards that come of it.
+  /// Sends a request and shows the rewards that its answer brings.
   template <class Params>
   void claim(const Ask<Params, protocol::adventure::Given>& ask, const std::type_identity_t<Params>& params = {}) {
     get<AdventureService>().ask(ask, params, [this](const protocol::adventure::Given& given) { showGiven(given); });
   }
-  /// Always tells: null when it was refused or nobody answered.
+  /// Sends a request. `answered` always runs: with null when it was refused or nobody answered.
   template <class Params, class Reply>
   void askQuietly(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
                   const std::type_identity_t<std::function<void(const Reply*)>>& answered, Service::Waiting waiting) {
@@ -38,10 +38,10 @@ class AdventureSystem : public Actor {
   void offerVitality();
   void offerRoof();
 
-  /// The next fight with a stop's boss; says what stands against it.
+  /// Begins the next fight with a stop's boss, or says what stands against it.
   void requestEnterAdventureBattle(const std::string& pointId);
 
-  /// A stop that has opened since the player last heard of one; "" for none. Asking counts as hearing.
+  /// A stop that has opened and of which the player was not told yet; "" for none. Each stop is returned only once.
   std::string takeNewOpenPoint();
 
  private:

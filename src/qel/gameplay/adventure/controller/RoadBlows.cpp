@@ -19,7 +19,7 @@ int RoadBlows::help(const Value& enemy) {
 
 bool RoadBlows::shouldReport() const {
   constexpr int kManyStrikes = 20, kManyHelps = 5;
-  // Seconds
+  // Seconds since the player's last hit.
   constexpr double kPause = 1.5;
   return _fresh.strikes >= kManyStrikes || _fresh.helps >= kManyHelps || (_fresh.strikes > 0 && _sinceStrike > kPause);
 }

@@ -10,19 +10,19 @@ struct AdventureRate {
   double amount = 0;
   // How long a cycle lasts.
   std::int64_t seconds = 0;
-  // What the cart holds of it.
+  // How much of these goods the cart holds.
   double most = 0;
-  // More of each cycle that ends while the player watches, as a share.
+  // What each cycle that ends while the player watches brings more, as a share of `amount`.
   double bonus = 0;
 };
 
-/// While the player watches and that still counts, in server seconds; both ends 0 for never.
+/// When the player watches and gets the bonus for it, in server seconds; both 0 for never.
 struct AdventureWatch {
   std::int64_t from = 0, until = 0;
 };
 
-/// What lay there at a moment. It grows by whole cycles counted from that moment, so however often somebody looks or
-/// writes it down meanwhile, it comes to the same.
+/// How much of one kind of goods lay on the cart at a moment. It grows by whole cycles counted from that moment, so the
+/// result is the same however often it is worked out or saved meanwhile.
 struct AdventureLoad {
   double amount = 0;
   std::int64_t time = 0;

@@ -23,7 +23,7 @@ const Value& AdventureStage::constant(std::string_view name) const {
 }
 std::int64_t AdventureStage::now() const { return _world.get<TimeUtil>().now(); }
 
-// --- the way
+// --- the stops
 
 std::vector<std::string> AdventureStage::getPointIds() const {
   std::vector<std::string> ids;
@@ -87,7 +87,7 @@ std::string AdventureStage::getStageNewOpenPointId() const {
   return newest;
 }
 
-// --- its bosses
+// --- the stops' bosses
 
 int AdventureStage::getBattleIndex(std::string_view pointId) const {
   return std::min(getStarCount(pointId) + 1, kStars);
@@ -110,7 +110,7 @@ double AdventureStage::getWeakness() const {
   return std::max(missing, 0.0) * 0.01;
 }
 
-// --- the cart
+// --- the cart and its goods
 
 AdventureRate AdventureStage::rateOf(std::size_t item, std::string_view pointId) const {
   const double output =
@@ -191,7 +191,7 @@ Value AdventureStage::settledLoad() const {
   const Value& items = constant("TimeRewardItem");
   for (std::size_t i = 0; i < items.size(); ++i) {
     const AdventureLoad load = loadNow(i);
-    // A clock that was turned back would stop all growth until then.
+    // Not later than now, or a clock that was turned back would stop all growth for a while.
     loads.set(items.at(i).view(), Value::map({{"amount", load.amount}, {"time", std::min(load.time, now())}}));
   }
   return loads;
@@ -207,7 +207,7 @@ std::int64_t AdventureStage::watchedToday() const {
   return data()["today"].integer() + std::clamp<std::int64_t>(now() - watched.from, 0, watched.until - watched.from);
 }
 
-// --- who blocks the road
+// --- the enemy who blocks the road
 
 RowOf<"StageAdventureEnemy"> AdventureStage::getEnemyConfig() const {
   return _world.config().row<"StageAdventureEnemy">(getPointConfig(getAdventurePoint())["Enemy"].view());
@@ -226,7 +226,7 @@ AdventureHit AdventureStage::hit(const Value& enemy, int number, std::string_vie
   const Value& range = config.record()[std::string(kind) + "Hp"];
   const Value& critical = config.record()[std::string(kind) + "Crit"];
   Random random(enemy["seed"].integer() + number * 10'007 + series);
-  // Neighbouring seeds begin alike.
+  // The first number is left out, because neighbouring seeds begin alike.
   random.rand();
   const int damage = random.random(range.at(0).asInt(), range.at(1).asInt());
   random.rand();
@@ -247,7 +247,7 @@ std::pair<int, int> AdventureStage::getFlair() const {
   return {std::min(data()["flair"].asInt(), most), most};
 }
 
-// --- the rack
+// --- the rack and its boxes
 
 std::vector<AdventureBox> AdventureStage::getOpenBoxMap() const {
   std::vector<AdventureBox> boxes;
@@ -262,7 +262,7 @@ std::vector<int> AdventureStage::getWaitingBoxes() const {
   const Value& waiting = data()["waiting"];
   std::vector<int> qualities;
   for (const Value& quality : waiting.items()) qualities.push_back(quality.asInt());
-  // Players who were here when only one could wait have its number, or 0.
+  // Old data of a player holds only one waiting box: its quality, or 0.
   if (waiting.integer() > 0) qualities.push_back(waiting.asInt());
   return qualities;
 }
@@ -286,7 +286,7 @@ std::optional<AdventureStage::Offer> AdventureStage::roofOffer() const {
   return Offer{price.integer(), constant("RackSeconds").integer()};
 }
 
-// --- home
+// --- for the home screen
 
 bool AdventureStage::isVigourFull() const {
   const Bag& bag = _world.get<Bag>();

@@ -17,15 +17,15 @@ namespace qel {
 
 class World;
 
-/// One blow on whoever blocks the road.
+/// One hit on the enemy who blocks the road.
 struct AdventureHit {
   int damage = 0;
   bool critical = false;
 };
 
-/// A box on the cart's rack. It opens by itself when its time has come.
+/// A box on the cart's rack. Once its time has come, it can be opened for nothing.
 struct AdventureBox {
-  // From 0
+  // The box's place on the rack, from 0.
   int slot = 0;
   // 1 to 5; 0 for an empty place.
   int quality = 0;
@@ -33,83 +33,83 @@ struct AdventureBox {
   bool readyAt(std::int64_t now) const { return quality > 0 && endTime <= now; }
 };
 
-/// What the bubble over its entrance at home tells.
+/// What the bubble over the entrance at home tells.
 enum class AdventureBubbleType { kBox = 1, kVigour = 3, kReward = 4, kGold = 5 };
 
-/// The Road Show: the stops of its way and their bosses, the cart that fills while nobody is there, who blocks the
-/// road, and the boxes on the rack. A view of the player's data and the tables; everything is worked out when it is
-/// asked for.
+/// The Road Show: the stops of its way ("points") and their bosses, the cart that fills while nobody is there, the
+/// enemy who blocks the road, and the boxes on the rack. A view of the player's data and the tables; everything is
+/// worked out when it is asked for.
 class AdventureStage {
  public:
   explicit AdventureStage(World& world) : _world(world) {}
 
-  // --- the way
+  // --- the stops
   /// All stops, first to last.
   std::vector<std::string> getPointIds() const;
   RowOf<"StageAdventurePoint"> getPointConfig(std::string_view pointId) const;
-  /// From 1; 0 for an unknown one.
+  /// The stop's number, from 1; 0 for an unknown stop.
   int getNumber(std::string_view pointId) const;
   std::string getMapName(std::string_view pointId) const;
-  /// Where the company stands; the first stop before it has set out.
+  /// The stop where the player's heroes are; the first one before they have set out.
   std::string getAdventurePoint() const;
   int getStarCount(std::string_view pointId) const;
   bool isAllPass(std::string_view pointId) const { return getStarCount(pointId) >= kStars; }
-  /// What is missing; "" for an open stop.
+  /// What is missing to open the stop; "" for an open one.
   std::string whyClosed(std::string_view pointId) const;
   /// Every open stop, and the one after the last of them.
   std::vector<std::string> getAdventureShowPointList() const;
-  /// Why the road ends where the company stands; "" when it goes on.
+  /// Why the heroes can't go on to the next stop; "" when they can.
   std::string whyRoadEnds() const;
-  /// The last open one whose boss was never beaten; "" for none.
+  /// The last open stop whose boss was never beaten; "" for none.
   std::string getStageNewOpenPointId() const;
 
-  // --- its bosses
+  // --- the stops' bosses
   static constexpr int kStars = 3;
-  /// Which of the boss's fights comes next: 1 to 3. Each wants a team of its own.
+  /// Which of the three fights with a stop's boss comes next, from 1. Each needs a team of its own.
   int getBattleIndex(std::string_view pointId) const;
-  /// The three teams share the company: nobody stands in two.
+  /// The team for one of a boss's three fights. No hero stands in two of them.
   Team getTeam(int battleIndex) const;
   double getTeamBattle(int battleIndex) const;
-  /// By how much a tired company hits softer, as a share.
+  /// By how much a team hits softer because the player lacks vitality, as a share.
   double getWeakness() const;
 
-  // --- the cart
+  // --- the cart and its goods
   struct Row {
     std::string id;
     std::int64_t amount = 0, maxAmount = 0;
   };
-  /// In the order in which screens show them.
+  /// What lies on the cart, in the order in which screens show it.
   std::vector<Row> getAdventureCanGetRewards() const;
   /// What would be earned in an hour at a stop.
   Amounts hourlyAt(std::string_view pointId) const;
-  /// Until there is something to unload; 0 when there is.
+  /// Seconds until there is something to unload; 0 when there is.
   std::int64_t secondsToGoods() const;
-  /// Until the last kind of goods is full; 0 when it is.
+  /// Seconds until the last kind of goods is full; 0 when it is.
   std::int64_t secondsToFull() const;
-  /// Of all that it holds, from 0 to 1.
+  /// How full the cart is, from 0 to 1.
   double fullness() const;
-  /// As it is to be written down before anything changes that it depends on.
+  /// What lies on the cart, as it has to be saved before anything changes on which its growth depends.
   Value settledLoad() const;
-  /// Seconds for which the bonus of being here still runs; 0 when it does not.
+  /// Seconds for which the bonus for watching the cart still runs; 0 when it does not.
   std::int64_t checkHasOnlineBuff() const;
-  /// Seconds of it that were used today, up to now.
+  /// Seconds of that bonus that were used today, up to now.
   std::int64_t watchedToday() const;
 
-  // --- who blocks the road
+  // --- the enemy who blocks the road
   RowOf<"StageAdventureEnemy"> getEnemyConfig() const;
   const Value& getEnemy() const;
   std::string getEnemyModel() const;
-  /// Every blow of an enemy's is settled from its first moment: the player's own, and those of the company by itself.
+  /// What a hit does follows from the enemy's seed and the hit's number alone. handHit is for the player's own hits,
+  /// hangUpHit for those that the heroes make by themselves.
   AdventureHit handHit(const Value& enemy, int number) const { return hit(enemy, number, "HitOnce", 1); }
   AdventureHit hangUpHit(const Value& enemy, int number) const { return hit(enemy, number, "HangUpOnce", 2); }
-  /// How often the company may still strike it by itself. Then it makes way, and the next one has the health it had
-  /// left.
+  /// How often the heroes may still hit the enemy by themselves. Then another one comes, with the health that is left.
   int hangUpHitsLeft(const Value& enemy) const;
   int uniqueDamage() const;
-  /// Strikes since the last Showpiece, and how many it takes.
+  /// The player's hits since the last unique skill, and how many it takes.
   std::pair<int, int> getFlair() const;
 
-  // --- the rack
+  // --- the rack and its boxes
   std::vector<AdventureBox> getOpenBoxMap() const;
   /// The qualities of boxes that wait for a place, the best first. As many may wait as the rack holds.
   std::vector<int> getWaitingBoxes() const;
@@ -121,13 +121,13 @@ class AdventureStage {
   };
   std::optional<Offer> vigourOffer() const { return offer("Vigour", CurrencyIdKind::kVigour); }
   std::optional<Offer> vitalityOffer() const { return offer("Vitality", CurrencyIdKind::kVitality); }
-  /// A higher roof: more seconds for the cart.
+  /// For a higher roof: the cart then holds the goods of more seconds.
   std::optional<Offer> roofOffer() const;
 
-  // --- home
+  // --- for the home screen
   struct Bubble {
     AdventureBubbleType type = AdventureBubbleType::kGold;
-    // Of a box
+    // The quality of the box, if the bubble is about one.
     int quality = 0;
   };
   std::optional<Bubble> isShowHomeAdventureBubble() const;
@@ -141,7 +141,7 @@ class AdventureStage {
   AdventureRate rateOf(std::size_t item, std::string_view pointId) const;
   AdventureWatch watch() const;
   AdventureLoad loadNow(std::size_t item) const;
-  /// Until so much of it lies there, without what watching adds.
+  /// Seconds until so much of an item lies on the cart, without the bonus for watching.
   std::int64_t secondsTo(double amount, std::size_t item) const;
   const Value& constant(std::string_view name) const;
   std::int64_t now() const;

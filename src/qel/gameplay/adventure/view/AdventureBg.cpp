@@ -6,7 +6,7 @@ namespace qel {
 
 namespace {
 
-// After which the scenery begins again.
+// Design pixels after which the scenery begins again.
 constexpr float kWidth = 1520;
 // Design pixels a frame.
 constexpr float kStep = 20;
@@ -28,7 +28,7 @@ void AdventureBg::show(std::string_view cloth) {
 
 void AdventureBg::move(float step) {
   for (Node* backdrop : {_first, _second}) backdrop->setPosition(backdrop->position() - Vec2{step, 0});
-  // The one behind covers the whole cloth: the other goes to wait behind it.
+  // The second picture covers the whole background now, so the first one goes to wait behind it.
   if (_second->position().x <= kWidth / 2) {
     _first->setPosition(_second->position() + Vec2{kWidth, 0});
     std::swap(_first, _second);

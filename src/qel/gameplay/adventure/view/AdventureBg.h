@@ -5,14 +5,14 @@
 
 namespace qel {
 
-/// The painted cloth behind the cart: two pictures that leapfrog to the left, as long as somebody turns the crank.
+/// The moving background behind the cart: two pictures that pass to the left one after the other.
 class AdventureBg : public BaseWidget {
  public:
   AdventureBg(Client& client, Node& view);
 
   void pause() { _running = false; }
   void resume() { _running = true; }
-  /// The scenery on it: a name for Place.
+  /// Shows the scenery of the Place with this name.
   void show(std::string_view cloth);
 
  private:

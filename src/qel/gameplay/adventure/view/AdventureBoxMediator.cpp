@@ -34,7 +34,7 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
     cost.setCost({.id = std::string(CurrencyIdKind::kDiamond), .amount = left > 0 ? price : 0});
     cost.view().setVisible(left > 0);
     setText("main.btn_open.what", text(left > 0 ? "Adventure_OpenNow" : "Adventure_Open"));
-    // Waiting is free.
+    // Until the time has come this isn't the main button, because it costs something and waiting is free.
     view().child<Button>("main.btn_open").setRank(left > 0 ? Button::Rank::Plain : Button::Rank::Main);
     setText("main.time", left > 0 ? text("Adventure_BoxTime",
                                          Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}}))

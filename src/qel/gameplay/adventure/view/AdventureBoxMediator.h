@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What may lie in a box, when it opens, and two ways to have its place free before.
+/// What may lie in a box, when it opens, and two ways to free its place before that.
 class AdventureBoxMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -26,7 +26,7 @@ void AdventureEmbattleMediator::enterWithData(const AdventureTeams& data) {
 }
 
 void AdventureEmbattleMediator::showTab(int team) {
-  // The others are made anew, and save what was changed as they go.
+  // The pages of the other teams are removed, which saves their changes, and made anew when they are needed.
   for (int other = 1; other <= AdventureStage::kStars; ++other) {
     const std::string slot = "editors.team" + std::to_string(other);
     if (other != team) removePages(slot);

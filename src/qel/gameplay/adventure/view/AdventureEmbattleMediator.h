@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Who fights a boss the first time, the second and the third: three teams that share the company.
+/// The three teams for a boss's three fights. No hero stands in two of them.
 class AdventureEmbattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

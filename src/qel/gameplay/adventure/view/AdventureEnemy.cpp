@@ -19,7 +19,7 @@ constexpr float kScale = 0.93f;
 // Design pixels a second, as fast as the scenery passes.
 constexpr float kSpeed = 600;
 constexpr float kEnemyFrame = 1 / 30.0f;
-// In which movements count, for one who looks to the left.
+// Design pixels of a step in "targetMove", for an enemy who looks to the left.
 constexpr Vec2 kEnemyStep{-52, 36};
 constexpr int kShakeTag = 1, kShiftTag = 2;
 enum { kBodyZ, kScrapsZ, kBarZ, kLabelZ, kBubbleZ };
@@ -67,7 +67,7 @@ void AdventureEnemy::hurt(const AdventureHit& hit, const std::function<void()>& 
   _scraps->burst({0, _figure->height() / 2}, hit.critical ? 18 : 7, paper, 1, hit.critical ? 320.0f : 200.0f);
   if (_hp > 0) {
     _figure->play(turnFor("hurt"));
-    // A little, and back to its ground.
+    // The enemy is pushed a little and comes back to its place.
     return shiftPosition({220, 0}, {-2000, 0}, 0.22f);
   }
   fall(gone);
@@ -83,14 +83,14 @@ void AdventureEnemy::fall(const std::function<void()>& gone) {
   _body->run(sequence({delay(_figure->duration("down")), fadeOut(0.3f), call(gone)}));
 }
 
-/// It looks to the left, and to the right in a movement like "-hurt"; gives the movement's own name.
+/// The enemy looks to the left, and to the right in a movement like "-hurt". Returns the movement's own name.
 std::string_view AdventureEnemy::turnFor(std::string_view act) {
   const bool isTurned = act.starts_with('-');
   _figure->setScale({isTurned ? 1.0f : -1.0f, 1});
   return act.substr(isTurned ? 1 : 0);
 }
 
-/// Driven off by a speed that an acceleration changes, in pixels; the next time it starts from its own place again.
+/// Pushes the enemy with a speed that an acceleration changes, in pixels. Each push starts from the enemy's place.
 void AdventureEnemy::shiftPosition(Vec2 speed, Vec2 acceleration, float seconds) {
   _body->stopActionsByTag(kShiftTag);
   _body->run(progress(seconds, [=](Node& body, float share) {
@@ -104,7 +104,7 @@ void AdventureEnemy::handle(const AnimationEvent& event) {
   const Value& params = event.params;
   const std::string_view act = params["act"].view();
   if (event.name == "hit" && !act.empty()) _figure->play(turnFor(act));
-  // Until the next movement: a blow, or the "hit" for which it was held.
+  // Held until the next movement: that of a hit, or of the "hit" for which it was held.
   if (event.name == "freeze" && !act.empty())
     _figure->hold(turnFor(act), static_cast<float>(params["frame"].number()) * kEnemyFrame);
   if (event.name == "shake") shake(static_cast<float>(params["dur"].number()) * kEnemyFrame);
@@ -118,7 +118,7 @@ void AdventureEnemy::handle(const AnimationEvent& event) {
   if (event.name == "animForTrgt") addSolidEffect(params);
 }
 
-/// It trembles where it stands, and its movement waits for that.
+/// The enemy trembles where it stands, and its movement waits for that.
 void AdventureEnemy::shake(float seconds) {
   constexpr float kWay = 2;
   _figure->stopActionsByTag(kShakeTag);
@@ -130,7 +130,7 @@ void AdventureEnemy::shake(float seconds) {
                }).tagWith(kShakeTag));
 }
 
-/// At a point in shares of its size, and gone after so many rounds; with 0 it stays as long as the enemy.
+/// Adds a clip at a point in shares of the enemy's size. It goes after "loop" rounds; with 0 it stays.
 void AdventureEnemy::addSolidEffect(const Value& params) {
   if (params["anim"].view().empty()) return;
   const float high = _figure->height(), wide = high / 2;

@@ -14,26 +14,26 @@ class Figure;
 class PaperScraps;
 struct AnimationEvent;
 
-/// Whoever blocks the road: walks in, takes blows, folds and makes room. Its point 0, 0 is the ground between its feet.
-/// What a blow costs, and when the server hears of it, is its owner's to say.
+/// The enemy who blocks the road: walks in, takes hits, falls and makes room. Its point 0, 0 is the ground between its
+/// feet. What a hit costs, and when the server hears of it, is left to the owner.
 class AdventureEnemy : public Node {
  public:
   AdventureEnemy(std::string_view model, int hp, int maxHp);
 
-  /// Comes from the right; until it has arrived nobody can hurt it.
+  /// The enemy comes from the right; until it has arrived, nobody can hurt it.
   void walkIn(float distance, std::function<void()> arrived);
   bool isCanHurt() const { return _state == State::Idle; }
   bool isLive() const { return _hp > 0; }
   int hp() const { return _hp; }
   void updateHp(int hp);
 
-  /// The one that brings it down makes it fall.
+  /// Shows a hit. The one that takes the last health makes the enemy fall.
   void hurt(const AdventureHit& hit, const std::function<void()>& gone);
-  /// Folds and fades; `gone` runs when its place is free.
+  /// The enemy falls and fades; `gone` runs when its place is free.
   void fall(const std::function<void()>& gone);
-  /// What a blow's movement does to it at its moments: "hit", "freeze", "shake", "targetMove" and "animForTrgt".
+  /// What a hero's movement does to the enemy at its moments: "hit", "freeze", "shake", "targetMove" and "animForTrgt".
   void handle(const AnimationEvent& event);
-  /// One line at a time.
+  /// Shows a line in a speech bubble, unless there is one already.
   void showBubble(std::string_view text);
 
  private:
@@ -46,9 +46,9 @@ class AdventureEnemy : public Node {
 
   State _state = State::Move;
   int _hp, _maxHp;
-  // What a blow shakes.
+  // Holds the figure. Hits push this node, and the enemy itself stays in its place.
   Node* _body;
-  // What flies off at a blow.
+  // Paper scraps that fly off at a hit.
   PaperScraps* _scraps;
   Figure* _figure;
   Bar* _bar;

@@ -33,7 +33,7 @@ TableView& AdventureMapMediator::way() const { return view().child<TableView>("w
 
 void AdventureMapMediator::refresh() {
   _points = stage().getAdventureShowPointList();
-  // A short road takes the whole width, too.
+  // Few stops are spread over the whole width, too.
   constexpr float kStop = 264, kFarthest = 200;
   const auto stops = static_cast<float>(_points.size());
   way().setGap(std::clamp((view().size().width - stops * kStop) / std::max(stops - 1, 1.0f), 0.0f, kFarthest));
@@ -64,7 +64,7 @@ void AdventureMapMediator::fill(Node& cell, const std::string& point) {
     reward.child<Label>("amount").setText(
         text("Adventure_PerHour", Value::map({{"num", GameStyle::amountText(one.amount)}})));
   }
-  // The company stands where it earns.
+  // Marks the stop where the heroes are.
   for (const char* part : {"wagon", "light"}) cell.child(part).setVisible(here);
   cell.child("btn_go").setVisible(closed.empty() && !here);
 }

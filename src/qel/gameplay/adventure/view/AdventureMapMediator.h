@@ -10,8 +10,7 @@ namespace qel {
 
 class TableView;
 
-/// The way so far, a signpost for each stop: what it earns, how its boss stands, and the button that sends the company
-/// there.
+/// The stops so far: what each earns, how its boss stands, and the button that sends the heroes there.
 class AdventureMapMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -44,10 +44,10 @@ using namespace protocol::adventure;
 
 namespace {
 
-// Of the company, from the front.
+// Where the heroes stand, from the front.
 constexpr Vec2 kPlaces[] = {{672, 14}, {576, 52}, {490, 20}};
 constexpr Vec2 kEnemyPlace{830, 24};
-// From behind the edge of the widest screen.
+// Design pixels that an enemy walks, from outside the widest screen.
 constexpr float kEnemyWay = 480;
 constexpr const char* kKnownKey = "AdventureKnown";
 
@@ -99,12 +99,13 @@ void AdventureStageMediator::enterWithData() {
   get<AdventureService>().ask(kEnterAdventureStage);
 }
 
-/// With a place taken or spoken for each, luggage is soon lost: whoever is told can open some before.
+/// New boxes are lost when all places are taken and as many boxes wait. Shortly before that the player is warned, so
+/// that he can open some first.
 void AdventureStageMediator::onClickAll() {
   constexpr const char* kWarning = "AdventureRackFull";
   const auto rack = stage().getOpenBoxMap();
   const auto places = std::ssize(rack);
-  // As many as have a place can wait for one.
+  // As many boxes can wait as the rack has places.
   const auto room =
       std::ranges::count(rack, 0, &AdventureBox::quality) + places - std::ssize(stage().getWaitingBoxes());
   if (room > places || isSilentToday(client(), kWarning)) return strikeAll();
@@ -123,7 +124,7 @@ bool AdventureStageMediator::isRackFull() const {
 
 void AdventureStageMediator::strikeAll() {
   report();
-  // What could not be told yet is among them all.
+  // The server strikes with all vigour that is left, and so with the hits that were not told yet.
   _blows.forgetFresh();
   get<AdventureService>().ask(
       kWipeOneFinishAdEnemy, {}, bind([this](const RoadSpoils& spoils) {
@@ -142,7 +143,7 @@ void AdventureStageMediator::strikeAll() {
 void AdventureStageMediator::didFinishLaunching() {
   notifyWaiting("enter_adventureStage_view");
   if (notesOf(client()).boolean(kKnownKey)) return after(0.8f, [this] { tellNewPoint(); });
-  // Its lesson explains it; any other only waits for its turn.
+  // The Road Show's own tutorial explains all that the help says. Any other tutorial doesn't.
   if (get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "adventureGuide")
     return notesOf(client()).set(kKnownKey, true);
   after(0.8f, [this] {
@@ -162,7 +163,7 @@ void AdventureStageMediator::onRemove() {
   get<AdventureService>().ask(kLeaveAdventureStage, {}, {}, {}, Service::Waiting::Hidden);
 }
 
-// --- what stands there
+// --- what the screen shows
 
 void AdventureStageMediator::refresh() {
   showCart();
@@ -178,7 +179,7 @@ void AdventureStageMediator::tick() {
   showCart();
   showRack();
   showPower();
-  // Boxes get ready by themselves.
+  // Boxes get ready as time goes by.
   refreshRedPoints();
   _blows.pass(1);
   if (_blows.shouldReport()) report();
@@ -206,8 +207,8 @@ void AdventureStageMediator::showCart() {
   const double full = stage().fullness();
   view().child<Bar>("goods.full").setPercent(static_cast<float>(full * 100));
   child("goods.btn_claim").setGray(!some);
-  // One thing more for each part of the load, so that it can be seen from afar whether it is worth coming.
-  // The sacks lie in front, and come first.
+  // The fuller the cart, the more things lie on it, so that one sees at a glance whether it is worth unloading. The
+  // sacks lie in front, and come first.
   const auto& pile = child("pile").children();
   for (std::size_t i = 0; i < pile.size(); ++i)
     pile[pile.size() - 1 - i]->setVisible(full * static_cast<double>(pile.size()) > static_cast<double>(i) + 0.1);
@@ -294,14 +295,14 @@ void AdventureStageMediator::showCompany() {
     }
 }
 
-// --- who blocks the road
+// --- the enemy who blocks the road
 
 void AdventureStageMediator::meetEnemy() {
   const Value& enemy = stage().getEnemy();
   if (_blows.isWaiting() || enemy.isNull()) return;
   if (!_enemy) return sendEnemy();
   if (!_enemy->isLive() || _enemyNumber == enemy["number"].integer()) return;
-  // Beaten by more than the screen has shown, unless the company has moved on.
+  // This enemy has lost more health than the screen has shown, so it falls. After a move to another stop it just goes.
   if (_enemy->isCanHurt() && _enemyPoint == stage().getAdventurePoint()) return _enemy->fall([this] { onEnemyGone(); });
   _enemy->remove();
   sendEnemy();
@@ -310,7 +311,7 @@ void AdventureStageMediator::meetEnemy() {
 void AdventureStageMediator::onEnemyGone() {
   _enemy->remove();
   _enemy = nullptr;
-  // The next one comes when the server knows of the last blow.
+  // The next enemy comes when the server knows of the last hit.
   if (_blows.hasFresh()) return report();
   refresh();
 }
@@ -332,7 +333,7 @@ void AdventureStageMediator::sendEnemy() {
   });
 }
 
-/// The company walks on the spot while the porter cranks the road past it.
+/// Starts or stops the walk: the heroes walk on the spot while the background moves past them.
 void AdventureStageMediator::setRolling(bool rolling) {
   for (Figure* figure : _company) figure->play(rolling ? "run" : "stand", true);
   Node &crank = child("crank"), &wagon = child("wagon");
@@ -347,7 +348,7 @@ void AdventureStageMediator::perform(int number, std::string_view movement) {
   if (_company.empty()) return;
   Figure& figure = *_company[static_cast<std::size_t>(number) % _company.size()];
   figure.play(movement);
-  // On the road every hero's blow does the same: the rows are the road's, not the figure's.
+  // In the Road Show the hits of all heroes do the same: the rows are those of "Adventure", not of the figure.
   bindSkillTimeline(world().config(), "Adventure", figure, [this](const AnimationEvent& event) {
     if (_enemy) _enemy->handle(event);
   });
@@ -366,14 +367,14 @@ void AdventureStageMediator::strike() {
   showPower();
 }
 
-/// The company does not wait for the player's hand.
+/// The heroes hit the enemy by themselves, too.
 void AdventureStageMediator::help() {
   if (!_enemy || !_enemy->isCanHurt() || !_enemy->isLive() || _company.empty() || !view().shown()) return;
   const Value& enemy = stage().getEnemy();
   const int number = _blows.help(enemy);
   perform(number, "skill2");
   land(stage().hangUpHit(enemy, number));
-  // After the last one it makes way, as soon as the server has sent another.
+  // After the last of these hits the enemy makes way, as soon as the server has sent another.
   if (_blows.helpsAhead() >= stage().hangUpHitsLeft(stage().getEnemy())) report();
 }
 
@@ -384,12 +385,12 @@ void AdventureStageMediator::land(const AdventureHit& hit) {
 }
 
 void AdventureStageMediator::playShowpiece() {
-  // Somebody's arrival and the server's answer lead here again.
+  // The arrival of an enemy and the server's answer call this function again.
   if (!_showpiece || _blows.isWaiting() || !_enemy || !_enemy->isCanHurt()) return;
   if (_blows.hasFresh()) return report();
   _showpiece = false;
   if (const auto [flair, most] = stage().getFlair(); flair < most) return refresh();
-  // Until the blow is seen, the one who takes it stays.
+  // No report goes out before the answer, so that the enemy stays until the hit is seen.
   _blows.waitForAnswer();
   get<AdventureSystem>().askQuietly(kUniqueSkillDamage, {}, bind([this](const RoadSpoils* spoils) {
                                       _blows.answered();
@@ -405,7 +406,7 @@ void AdventureStageMediator::playShowpiece() {
 void AdventureStageMediator::report() {
   const auto blows = _blows.takeReport();
   if (!blows) return;
-  // Whoever still stands takes blows meanwhile; only for the next one the player has to wait.
+  // An enemy who still stands takes hits meanwhile; only for the next one the player has to wait.
   const bool fights = _enemy && _enemy->isLive();
   get<AdventureSystem>().askQuietly(
       kFinishAdEnemy, {blows->strikes, blows->helps}, bind([this](const RoadSpoils* spoils) {
@@ -432,7 +433,7 @@ void AdventureStageMediator::tellSpoils(const RoadSpoils& spoils) {
     gain.run(sequence({moveBy(0.9f, {-40, 70}).eased(Ease::outQuad), fadeOut(0.3f), removeSelf()}));
   }
   const std::string luggage = luggageText(spoils);
-  // Never over a question.
+  // Never over a popup, which may ask something.
   if (!luggage.empty() && client().scene().popups().getViewCount() == 0) showTip(luggage);
 }
 

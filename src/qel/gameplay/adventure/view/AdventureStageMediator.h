@@ -15,7 +15,7 @@ class CostWidget;
 class Figure;
 class TopInfoWidget;
 
-/// The cart before its painted road, its goods and boxes, and the fight with whoever blocks the way.
+/// The cart on its road, its goods and boxes, and the fight with the enemy who blocks the way.
 class AdventureStageMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -27,7 +27,7 @@ class AdventureStageMediator : public QelAreaViewMediator {
 
  private:
   const AdventureStage& stage() const { return get<AdventureSystem>().stage(); }
-  /// What is left with all that has been struck.
+  /// The vigour that is left after all hits, also those that the server doesn't know of yet.
   std::int64_t vigour() const;
   void refresh();
   void showCart();
@@ -37,20 +37,20 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void showCompany();
   void tick();
 
-  // who blocks the road
-  /// Whoever the server says; the one before goes first.
+  // the enemy who blocks the road
+  /// Shows the enemy that the server has named. The one before goes first.
   void meetEnemy();
   void sendEnemy();
   void onEnemyGone();
   void setRolling(bool rolling);
-  /// One of the company makes a movement, with all that it does to whoever stands there.
+  /// One of the heroes makes a movement, with all that it does to the enemy.
   void perform(int number, std::string_view movement);
   void strike();
   void help();
-  /// As soon as somebody stands there, and the server knows of the blows that made it.
+  /// Fires the unique skill that was asked for, once an enemy stands there and the server knows of all hits before it.
   void playShowpiece();
   void land(const AdventureHit& hit);
-  /// Tells the server of the blows since the last time.
+  /// Tells the server of the hits since the last time.
   void report();
   void tellSpoils(const protocol::adventure::RoadSpoils& spoils);
   /// What became of the boxes that an answer tells of; "" for none.
@@ -69,13 +69,13 @@ class AdventureStageMediator : public QelAreaViewMediator {
   CostWidget *_bossPrice = nullptr, *_allPrice = nullptr;
   AdventureEnemy* _enemy = nullptr;
   std::int64_t _enemyNumber = -1;
-  // The stop where it stands.
+  // The stop where the enemy stands.
   std::string _enemyPoint;
-  // With the stop and its fight.
+  // Which heroes are shown, with the stop and its fight: they are only made anew when this changes.
   std::string _shownCompany;
   std::vector<Figure*> _company;
   RoadBlows _blows;
-  // The player has asked for it.
+  // The player has asked for the unique skill.
   bool _showpiece = false;
 };
 

@@ -6,12 +6,12 @@
 
 namespace qel {
 
-/// The same among the own camp.
+/// The Camp Arena: the same as the Arena, among players of one camp.
 class ArenaGroupSystem : public ArenaSystem {
  public:
   explicit ArenaGroupSystem(Client& client) : ArenaSystem(client, ArenaSystemType::kGroupArena) {}
   std::string infoType() const override { return "groupArena"; }
-  /// Its door never calls; the Arena's beside it does.
+  /// The Camp Arena's door never has a red point. The Arena's door beside it does.
   bool hasRedPoint() const override { return false; }
 };
 

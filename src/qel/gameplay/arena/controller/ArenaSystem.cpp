@@ -165,7 +165,7 @@ std::function<void(const Given&)> ArenaSystem::showsRewards(Done done) {
 }
 
 void ArenaSystem::showRewards(const Rewards& rewards, const Done& done) {
-  // Whoever takes a prize knows the way to it.
+  // A player who has claimed a reward needs no tutorial for it.
   get<StoryDirector>().getGuideAgent().saveGuideStep({"arenaGuide"});
   popup(kGetRewardView, {.rewards = rewards});
   dispatch(EVT_REDPOINT_REFRESH);
@@ -186,7 +186,7 @@ void ArenaSystem::requestGetAllRewards(ArenaRewardType type, Done done) {
     takeNextStep({}, std::move(done));
 }
 
-/// Steps are given one at a time, and shown together; where one is refused, those before it.
+/// Claims the rewards for places one at a time, and shows them together. If one is refused, the earlier ones are shown.
 void ArenaSystem::takeNextStep(Rewards before, Done done) {
   const std::vector<ArenaRewardEntry> steps = _arena.getArenaRewardList(ArenaRewardType::kRank);
   const auto next = std::ranges::find(steps, ArenaRewardStatus::kFinishNotGet, &ArenaRewardEntry::status);

@@ -14,15 +14,15 @@
 
 namespace qel {
 
-/// The rivals or the season are other ones: whoever shows them looks again.
+/// The rivals or the season have changed.
 inline constexpr Event<ArenaSystemType> EVT_ARENA_REFRESHENERY{"EVT_ARENA_REFRESHENERY"};
 
-/// The Arena as its screens see it: who stands where, and the requests. What belongs to the player is Arena's to say.
+/// The Arena for its screens: places, rivals and requests. The class Arena has the player's own data.
 class ArenaSystem : public AnyArena {
  public:
   explicit ArenaSystem(Client& client) : ArenaSystem(client, ArenaSystemType::kArena) {}
 
-  /// As the server told it last.
+  /// The arena's state as the server told it last.
   const ArenaNow& getData() const { return _data; }
   const Arena& getArena() const { return _arena; }
   /// Something waits to be taken, or somebody has beaten the player.
@@ -32,19 +32,19 @@ class ArenaSystem : public AnyArena {
   /// Asks for the arena, then shows it; or says what opens it.
   void tryEnter(ShowArena data = {});
   void requestArenaData(Done done = {});
-  /// Only the place and whether there are fights, for the door.
+  /// Asks only for the player's place and whether the arena rests, for the door.
   void requestGetMyRank(Done done);
   void requestRefreshPlayer();
   /// A fight with one of the rivals: the server fights it, the screen shows it.
   void requestChallenge(const ArenaReport::Side& rival);
-  /// The same, won without being watched.
+  /// Wins against a rival without a battle.
   void requestArenaWipe(const ArenaReport::Side& rival);
-  /// With all tries that are left, as far up as that leads.
+  /// Uses all tries that are left to win without battles, as far up as that leads.
   void requestGetAllOnekeyStronger();
   bool canWipe(const ArenaReport::Side& rival) const {
     return rival.paper && _arena.canWipe(_data.own.combat, rival.combat);
   }
-  /// One of those who stand above: nobody else is worth all tries.
+  /// Whether the player can win without a battle against a rival above him. Nobody else is worth all tries.
   bool canWipeUpwards() const;
   void requestGetReward(const ArenaRewardEntry& entry, Done done);
   void requestGetAllRewards(ArenaRewardType type, Done done);
@@ -53,22 +53,23 @@ class ArenaSystem : public AnyArena {
   void requestReport(const std::string& reportId) override;
   std::string_view environment() const override { return _arena.kind().team; }
   void requestGiveThumbsUp(const std::string& reportId, std::function<void(int hearts)> done);
-  /// A bow before one of the first three, or before all.
+  /// Bows to one of the first three players, for a reward.
   void requestArenaWorship(const ArenaReport::Side& member, Done done);
-  /// Today.
+  /// Whether the player has bowed to this player today.
   bool checkHeroIsWorshiped(const std::string& rid) const { return _arena.data()["worships"].has(rid); }
   void requestOnekeyWorship(Done done);
   std::string getDeclareText() const override { return _data.own.declareText; }
   void requestChangeDeclare(const std::string& words, Done done) override;
   void requestAutoEmbattleTeam(Done done);
 
-  /// What a layout of the season means for the line-up, in words; "" for one plain team.
+  /// A text about how the season's teams differ from one plain team; "" when they don't.
   std::string seasonRule() const;
-  /// The season has such a rule, and the player has not read it yet: tutorials wait for that.
+  /// Whether the season has such a rule that the player has not read yet. Tutorials wait for that.
   bool hasArenaTips() const;
+  /// Notes that the player has read the season's rule.
   void requestOffTip();
 
-  /// In the first week players are told what a climb brings.
+  /// Whether the player is in his first week, when he is told what a better place brings.
   bool isFirstWeek() const;
   /// The season's teams have places for more heroes than there are.
   bool lacksHeroes() const;
@@ -78,7 +79,7 @@ class ArenaSystem : public AnyArena {
   std::int64_t getNextFights(std::int64_t time) const override {
     return time < _data.season.rests ? time : std::max(time, _data.season.ends);
   }
-  /// All of them for who has not been there this season.
+  /// A player who has not entered the arena this season has all tries.
   int getChallengeTime() const override {
     return _arena.data().has("season") ? _arena.getChallengeTime() : getMaxChallengeTime();
   }
@@ -117,7 +118,7 @@ class ArenaSystem : public AnyArena {
   ArenaNow _data;
 };
 
-/// One of these two; the World Stage has screens of its own.
+/// The system of the Arena or of the Camp Arena. Other arenas have screens of their own.
 ArenaSystem& placesArena(Client& client, ArenaSystemType type);
 
 }  // namespace qel

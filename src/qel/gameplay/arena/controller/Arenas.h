@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Which arenas there are.
+/// All arenas by their type.
 class Arenas : public Actor {
  public:
   using Actor::Actor;

@@ -21,7 +21,7 @@ void CampSystem::requestQueryCampInfo(
 }
 
 void CampSystem::requestQueryBroadCast(std::function<void(const std::string& news)> done) {
-  // Nobody is told when there are none.
+  // `done` doesn't run when nobody has joined lately.
   const auto came = [this, done = std::move(done)](const Value& answer) {
     const auto lately = readFields<JoinedLately>(answer["data"]);
     if (!Service::succeeded(answer) || lately.joined.empty()) return;

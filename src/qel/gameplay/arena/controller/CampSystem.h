@@ -14,7 +14,7 @@ class CampSystem : public Actor {
  public:
   using Actor::Actor;
   using Camp = protocol::arena::Camp;
-  /// Has none yet, and is grown enough for one.
+  /// Whether the player has no camp yet, and the level to choose one.
   bool canChoose() const;
   void requestQueryCampInfo(std::function<void(std::vector<Camp> camps, const std::string& recommended)> done);
   /// Who joined lately: "Hazel is a Tarvik now."

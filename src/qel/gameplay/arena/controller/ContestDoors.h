@@ -10,36 +10,36 @@
 
 namespace qel {
 
-/// One door of the contests' house. Each contest adds its own:
+/// One door on the screen with all contests. Each contest adds its own:
 ///
 ///   client.get<ContestDoors>().add({.id = "crossArena", .order = 10, .unlock = "CrossArena",
 ///                                   .closeSwitch = "closeCrossArena", .icon = "worldStage", .scene = "harbour",
 ///                                   .hero = "H046", .state = ..., .open = [&client] { ... }});
 struct ContestDoor {
   std::string id;
-  // Small ones first, locked ones behind all others.
+  // Doors with small numbers come first. Locked doors come last.
   int order = 0;
-  // A row of "UnlockSystem": its name stands on the plate, and what opens it.
+  // A row of "UnlockSystem". The door shows its name, and what unlocks it.
   std::string unlock;
-  // of GameConfigs: takes the door away.
+  // A key of GameConfigs that hides the door.
   std::string closeSwitch;
-  // A text key, in place of the function's own.
+  // A text key for the door's name; "" for the name of the UnlockSystem row.
   std::string name = {};
   std::string icon, scene, hero;
-  // What else it takes.
+  // Another condition for showing the door.
   std::function<bool()> canShow = {};
-  // What is left today, as triesText() says it, or when it begins.
+  // What the door says of today: the tries left, as in triesText(), or when the contest begins.
   std::function<std::string()> state;
   std::function<std::string()> rank = {};
-  // The server, for what the plate tells.
+  // Asks the server for what the door shows.
   std::function<void(std::function<void()> done)> ask = {};
-  // Until when that holds, in server seconds; then the server is asked once more.
+  // The server time in seconds at which `ask` has to run again.
   std::function<std::int64_t()> ends = {};
-  // What happens right now, if anything: the one golden door.
+  // What happens in the contest right now; "" for nothing. One such door is golden.
   std::function<std::string()> now = {};
-  // A row of "Reward": what is to be had, shown while the door is held.
+  // A row of "Reward": what can be won, shown while a finger is held on the door.
   std::function<std::string()> reward = {};
-  // A text key, with it.
+  // A text key, shown with the reward.
   std::string desc = {};
   std::function<bool()> hasNew = {};
   // Whether the statistics hear of a tap.
@@ -49,18 +49,18 @@ struct ContestDoor {
 
 class QelAreaViewMediator;
 
-/// All doors of that house, and the way back to them.
+/// All doors to contests, and the way back to the screen with them.
 class ContestDoors : public Actor {
  public:
   using Actor::Actor;
   void add(ContestDoor door);
-  /// Those that the player may see, as they stand in a row.
+  /// The doors that the player may see, in their order.
   std::vector<const ContestDoor*> shown() const;
   bool isUnlock(const ContestDoor& door) const;
   bool hasRedPoint() const;
-  /// What a plate says of the day's tries: "3/5 tries". Who has bought some may have more than usual.
+  /// How many tries are left today: "3/5 tries". A player who has bought some may have more than `usual`.
   std::string triesText(int left, int usual) const;
-  /// Out of a contest: to where it was opened from, or to the doors for whoever comes from a fight.
+  /// Leaves a contest: to where it was opened from, or after a fight to the screen with all doors.
   void leave(QelAreaViewMediator& contest);
 
  private:

@@ -57,7 +57,7 @@ std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) co
   std::vector<ArenaRewardEntry> entries;
   for (const Value& row : rows.items()) {
     ArenaRewardEntry entry{type, (byScore ? row["score"] : row["rank"]).asInt(), row["reward"].text()};
-    // Of larger towns
+    // Rewards for places that this arena doesn't have.
     if (!byScore && entry.goal > last) continue;
     if (taken.has(std::to_string(entry.goal)))
       entry.status = ArenaRewardStatus::kGet;
@@ -68,7 +68,7 @@ std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) co
   std::ranges::stable_sort(entries, [&](const ArenaRewardEntry& a, const ArenaRewardEntry& b) {
     return byScore ? a.goal < b.goal : a.goal > b.goal;
   });
-  // Whoever has fought at all has reached the first step, also in a town with more places.
+  // The first fight always earns the first reward, even at a place that is worse than its goal.
   if (!byScore && reached > 0 && !entries.empty() && entries.front().status == ArenaRewardStatus::kUnfinish)
     entries.front().status = ArenaRewardStatus::kFinishNotGet;
   return entries;

@@ -16,7 +16,7 @@ class World;
 enum class ArenaRewardType { kScore = 1, kRank = 2 };
 enum class ArenaRewardStatus { kUnfinish = 0, kFinishNotGet = 1, kGet = 2 };
 
-/// Something to be had for so much score of today, or for having come so far up in this season.
+/// A reward for today's score, or for the best place in this season.
 struct ArenaRewardEntry {
   ArenaRewardType type = ArenaRewardType::kScore;
   // A score or a place.
@@ -26,14 +26,14 @@ struct ArenaRewardEntry {
   ArenaRewardStatus status = ArenaRewardStatus::kUnfinish;
 };
 
-/// What is true of one player in the Arena or the Camp Arena: tries, score, what is to be had. Client and server ask
-/// the same rules. Places, rivals and times are the server's to tell.
+/// The rules of the Arena and the Camp Arena for one player, the same on client and server: tries, score and rewards.
+/// Places, rivals and times come from the server.
 class Arena {
  public:
   explicit Arena(World& world, ArenaSystemType type = ArenaSystemType::kArena);
 
   const ArenaKind& kind() const { return _kind; }
-  /// The player's part, as protocol/arena.h describes it.
+  /// The player's data of this arena, as protocol/arena.h describes them.
   const Value& data() const;
   /// The row of the season that the player's data belong to.
   const Value& getSeasonConfig() const;
@@ -41,9 +41,9 @@ class Arena {
   int getChallengeTime() const { return number("times"); }
   int getMaxChallengeTime() const;
   int getBuyChallengeTimes() const { return number("bought"); }
-  /// In diamonds, when so many were bought today.
+  /// The price of one more try in diamonds, after `times` were bought today.
   int getBuyChallengeCost(int times) const;
-  /// Of `count` more.
+  /// The price of `count` more tries.
   int getBuyChallengeCost(int times, int count) const;
 
   int getCurScore() const { return number("score"); }
@@ -52,24 +52,24 @@ class Arena {
   /// What a fight adds to today's score.
   int getFightScore(bool won) const;
 
-  /// The easiest first.
+  /// All rewards of a type, the easiest first.
   std::vector<ArenaRewardEntry> getArenaRewardList(ArenaRewardType type) const;
   /// What an entry gives, with what the player's effects add.
   Rewards getRewards(const ArenaRewardEntry& entry) const;
-  /// The scores worth working for, {item, Num}: what is to be had there, and how much it takes.
+  /// Scores with a special item: {item, Num}, the item and the score.
   const Value& getKeyPoints() const { return constant("KeyPoint"); }
-  /// All that the reached places have given and will give.
+  /// The rewards for all places reached so far, claimed or not.
   Rewards getTotalIncome() const;
   bool hasRedPointByType(ArenaRewardType type) const;
   bool hasSeasonReward() const { return data()["prize"].has("rank"); }
-  /// What waits since a season's end: a row of "Reward".
+  /// The reward that waits since the end of a season: a row of "Reward".
   std::string getSeasonReward() const;
-  /// Places that a climb to the next reward takes, once most of the way is done.
+  /// How many places are missing to the next reward. Empty until most of the way is done.
   std::optional<int> getShowNextBubbleLevel(int rank) const;
   /// Diamonds that a climb to this place would bring.
   std::int64_t getCanGetDiamondRewardCounts(int rank) const;
 
-  /// So much stronger that nobody need watch it.
+  /// Whether one side is so much stronger that it wins without a fight.
   bool canWipe(double combat, double rival) const;
 
  private:

@@ -11,21 +11,21 @@ enum class ArenaSystemType { kArena = 1, kGroupArena = 2, kCrossArena = 3, kClub
 /// In what the Camp Arena differs from the Arena.
 struct ArenaKind {
   ArenaSystemType type;
-  // Of the player's data.
+  // The arena's part of the player's data.
   const char* part;
-  // of "UnlockSystem"
+  // A row of "UnlockSystem".
   const char* unlock;
   // The table of its seasons.
   const char* seasons;
-  // A row of it.
+  // The row of the first season.
   const char* firstSeason;
   // What the names of its constants begin with.
   const char* constants;
-  // A constant
+  // The constant with the prices of more tries.
   const char* buyCost;
-  // With what a player has left behind.
+  // The letter with rewards that a player has not claimed in time.
   const char* mail;
-  // a TeamType, and a GameEnvType.
+  // A TeamType, which is also a GameEnvType.
   std::string_view team;
 
   static const ArenaKind& of(ArenaSystemType type) {

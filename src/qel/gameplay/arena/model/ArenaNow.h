@@ -14,16 +14,16 @@ struct ArenaNow {
   ArenaSeason season;
   bool resting = false;
   int rank = 0, size = 0;
-  // The highest first; members are the first three of all.
+  // Rivals begin with the highest place; `members` are the first three of the whole arena.
   std::vector<ArenaReport::Side> rivals, members;
   ArenaReport::Side own;
   FIELDS(season, resting, rank, size, rivals, members, own)
 };
 
-/// The same after a fight.
+/// An arena after a fight.
 struct ArenaFought : ArenaNow {
   ArenaFight fight;
-  // How many there were, when all tries went at once.
+  // How many fights were won, when all tries were used at once.
   std::optional<int> wins;
   template <class F>
   void fields(F& f) {

@@ -10,26 +10,27 @@
 
 namespace qel {
 
-/// A fight between two companies as every arena tells it: the server writes it, cards and lists of reports show it.
+/// The report of a fight between two teams, the same for all arenas. The server writes it; popups and lists show it.
 struct ArenaReport {
   struct Hero {
     std::string id;
-    // 0 for the bench.
+    // The team in which the hero fought, from 1; 0 for the bench.
     int wave = 1;
     int pos = 1, level = 1, star = 1, quality = 10;
-    // Of its health, from 0 to 1.
+    // The share of health that the hero has left, from 0 to 1.
     double left = 1;
     FIELDS(id, wave, pos, level, star, quality, left)
   };
   struct Side {
     std::string rid, nickname, club, headImg, headFrame, declareText;
-    // Whose puppet stands for the player.
+    // The hero whose figure stands for the player.
     std::string hero;
     int level = 1, vip = 0;
+    // Not a real player, but one that the server plays.
     bool paper = false;
-    // Health at the end.
+    // `hp` is the health at the end.
     double combat = 0, hp = 0, hpMax = 0;
-    // Places, or whatever the arena counts; 0 for none.
+    // The side's place before and after the fight, or whatever else the arena counts; 0 for none.
     int before = 0, rank = 0;
     // The grades that the places belong to, in an arena that has some.
     int stageBefore = 0, stage = 0;
@@ -45,23 +46,23 @@ struct ArenaReport {
   std::string reportId;
   // Server seconds
   std::int64_t time = 0;
-  // By the attacker
+  // The attacker has won.
   bool won = false;
-  // Of who liked it.
+  // How many players like the report.
   int hearts = 0;
   // Won without a fight: there is nothing to watch.
   bool isWipe = false;
-  // Since the player last looked at the list.
+  // The player has not seen the report in his list yet.
   bool isNew = false;
-  // Whoever lists it may fight the rival again where he stands now.
+  // The player may fight the rival again at his present place.
   bool inReach = true;
   Side attacker, defender;
-  /// "Hazel – MidnightTea", as they stand on the stage: whoever watches a fight of his own is on the left.
+  /// "Hazel – MidnightTea", as they stand on the stage. If the watcher took part, his name comes first.
   std::string title(std::string_view watcher) const;
   FIELDS(reportId, time, won, isWipe, isNew, inReach, hearts, attacker, defender)
 };
 
-/// A fight and all that it can be watched by.
+/// A fight's report, and the records to replay it.
 struct ArenaFight {
   ArenaReport report;
   Value records;

@@ -13,9 +13,9 @@ class World;
 
 /// A season of an arena: it is fought, then it rests, then the next one begins. Times are server seconds.
 struct ArenaSeason {
-  // From 1: no two seasons of a town share it.
+  // Counts the seasons of an arena from 1.
   int number = 0;
-  // The row of its table.
+  // The season's row in the arena's table.
   std::string id;
   std::int64_t begins = 0, rests = 0, ends = 0;
   FIELDS(number, id, begins, rests, ends)

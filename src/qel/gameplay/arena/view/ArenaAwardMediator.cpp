@@ -27,7 +27,7 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   const auto waits = [this](ArenaRewardType type) { return arena().getArena().hasRedPointByType(type); };
   const int early = world().config().constant("Arena_Reward_Level").asInt(40);
   const bool byRank =
-      // The tour of the Arena ends at what a climb gives.
+      // The Arena's tutorial ends at the rewards for places.
       get<StoryDirector>().getGuideAgent().isGuiding() ||
       (!waits(ArenaRewardType::kScore) && (waits(ArenaRewardType::kRank) || world().get<Player>().getLevel() < early));
   onTap("main.head.btn_all", [this] {
@@ -51,7 +51,7 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   notifyWaiting("enter_arena_reward_view");
 }
 
-/// Whoever comes for the first time and has earned a prize is shown how to take it.
+/// Shows the player once how to claim a reward, when he has earned one.
 void ArenaAwardMediator::didFinishLaunching() {
   const int row = rowToSee();
   Node* next = view().child<TableView>("main.list").cell(row);
@@ -70,11 +70,11 @@ void ArenaAwardMediator::showTab(int tab) {
   setTargets();
 }
 
-/// For the tour of the Arena. Cells further on are there only once the screen has its size.
+/// Targets for the Arena's tutorial. Cells further down exist only once the screen has its final size.
 void ArenaAwardMediator::setTargets() {
   auto& list = view().child<TableView>("main.list");
   if (Node* first = list.cell(1)) setClickEnv("arena.receive_btn", first->child("btn_get"));
-  // What the climb is for: the next one that is not reached.
+  // The tutorial shows the next reward that isn't earned yet.
   const auto next =
       std::ranges::find_if(_entries, [](const auto& entry) { return entry.status == ArenaRewardStatus::kUnfinish; });
   if (next == _entries.end()) return;
@@ -118,7 +118,7 @@ void ArenaAwardMediator::showHead() {
   child("main.head.btn_all").setGray(!rules.hasRedPointByType(_tab));
 }
 
-/// What there is to earn until the next score worth working for, and how far it is.
+/// Shows for each special score how much of its item can be earned until there, and how much score is missing.
 void ArenaAwardMediator::showKeyPoints(bool byScore) {
   Node& row = child("main.head.keys");
   row.removeChildren();
@@ -126,7 +126,7 @@ void ArenaAwardMediator::showKeyPoints(bool byScore) {
   for (const Value& point : arena().getArena().getKeyPoints().items()) {
     const int goal = point["Num"].asInt(), missing = goal - score;
     if (!byScore || missing <= 0) continue;
-    // Each step on the way pays, too.
+    // Smaller scores on the way give the item, too.
     std::int64_t waits = 0;
     for (const ArenaRewardEntry& entry : _entries)
       if (entry.goal > score && entry.goal <= goal)

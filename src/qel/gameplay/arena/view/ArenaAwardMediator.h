@@ -9,7 +9,7 @@ namespace qel {
 
 inline constexpr View<OfArena> kArenaAwardView{"ArenaAwardView"};
 
-/// What today's score and this season's places have brought.
+/// The rewards for today's score and for places in this season.
 class ArenaAwardMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -24,7 +24,7 @@ class ArenaAwardMediator : public QelAreaViewMediator {
   void showKeyPoints(bool byScore);
   void fillCell(Node& cell, int row);
   void onClickGetReward(int row);
-  /// What waits, or else what comes next.
+  /// The row of the first reward that can be claimed, or else of the next one to earn.
   int rowToSee() const;
   void refresh();
   ArenaSystem& arena() const { return placesArena(client(), _type); }

@@ -22,13 +22,14 @@ void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
   for (int i = 0; i < several; ++i) price += arena.getBuyChallengeCost(bought + i);
   if (data.battle || data.type == ArenaSystemType::kCrossArena || several == 1) several = 0;
 
-  // For later, for a fight that follows, for a sweep: paid with Prisms, with the last ticket, with one of several.
+  // Rows: tries for later, for a fight that follows, for a win without a fight. Columns: paid with diamonds, with the
+  // last ticket, with one of several tickets.
   constexpr const char* kOffers[][3] = {{"Arena_BuyTimes", "Arena_ExchangeTimes", "Arena_ExchangeTimes"},
                                         {"Arena_UI_1", "Arena_UI_2", "Arena_UI_2"},
                                         {"Arena_UI_8", "Arena_UI_7", "Arena_UI_6"}};
   const auto& offers = kOffers[data.isWipe ? 2 : data.battle ? 1 : 0];
   std::string words = text(offers[std::min(tickets, 2)], Value::map({{"count", one}, {"num", tickets}}));
-  // Why five cost more than five times one.
+  // Tells the player why five tries cost more than five times one.
   if (const int last = arena.getBuyChallengeCost(bought + several - 1); !_useTicket && several > 0 && last > one)
     words += " " + text("Arena_PriceRises", Value::map({{"most", last}}));
   setText("words", words);
@@ -47,7 +48,7 @@ void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
   offer("buttons.okbtn_5time", several, price);
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR, EVT_ARENA_BUYCHALLANGETIME})
     mapEvent(event, [this](const None&) { QelPopupViewMediator::close(); });
-  // at 05:00 prices begin anew.
+  // At 05:00, when the prices begin anew.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { QelPopupViewMediator::close(); });
 }
 

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// One more try, or five at once; for Prisms, or for tickets as long as there are some.
+/// Offers one more try, or five at once, for diamonds, or for tickets as long as the player has some.
 class ArenaBuyTimeTipMediator : public AnsweringPopup<ArenaTimesChosen> {
  public:
   using AnsweringPopup::AnsweringPopup;

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Whose puppet stands for the player in an arena, and what it says.
+/// The player chooses the figure that stands for him in an arena, and his words to rivals.
 class ArenaChangeImageMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -32,7 +32,7 @@ namespace qel {
 namespace {
 
 constexpr float kDoor = 172, kEdge = 20;
-// Seconds until the next door lights up, and that it takes.
+// Seconds until the next door begins to light up, and until a door is fully lit.
 constexpr float kNext = 0.1f, kLight = 0.3f;
 
 std::string sceneOf(const ContestDoor& door) { return "place:" + door.scene + "/battle"; }
@@ -68,21 +68,21 @@ void ArenaEntranceMediator::askDoors() {
     if (door->ask && get<ContestDoors>().isUnlock(*door)) door->ask(bind([this] { showDoors(); }));
 }
 
-/// Other contests end in the evening, while somebody looks on. A second later, since clocks differ a little.
+/// Asks about contests that have just ended while the screen is open, a second later because clocks differ a little.
 void ArenaEntranceMediator::askWhatEnded() {
   const std::int64_t now = world().get<TimeUtil>().now(), before = std::exchange(_told, now);
   for (const ContestDoor* door : get<ContestDoors>().shown())
     if (door->ends && before <= door->ends() && door->ends() < now) door->ask(bind([this] { showDoors(); }));
 }
 
-/// What happens now has the golden door, one at most.
+/// The first unlocked door with something happening now; null for none.
 const ContestDoor* ArenaEntranceMediator::goldenDoor() const {
   for (const ContestDoor* door : get<ContestDoors>().shown())
     if (get<ContestDoors>().isUnlock(*door) && door->now && !door->now().empty()) return door;
   return nullptr;
 }
 
-/// Some doors tell how long it takes until they matter, and a contest may begin while somebody waits for it.
+/// Updates the doors' texts, which may count down. When a contest begins meanwhile, its door becomes golden.
 void ArenaEntranceMediator::tellStates() {
   if (goldenDoor() != _golden) return showDoors();
   Node& row = view().child<ScrollView>("main.scrollview").content();
@@ -109,14 +109,14 @@ void ArenaEntranceMediator::showDoors() {
     node.child<Label>("now.text").setText(door->now());
     node.child<Cutout>("frame").setCutout("doorFrameLit");
   }
-  // Few doors stand in the middle of the house; many are scrolled.
+  // Few doors stand in the middle of the screen; many are scrolled.
   const float all = static_cast<float>(doors.size()) * kDoor, room = child("main").size().width - 2 * kEdge;
   strip.setSize({std::min(all, room), strip.size().height}).setAnchor({0.5f, 0});
   strip.setPosition(child("main").size().width / 2, strip.position().y);
   lightUp();
 }
 
-/// They light up from left to right, also when an answer fills them anew meanwhile.
+/// Lights up the doors from left to right. Doors that are made anew meanwhile continue where the old ones were.
 void ArenaEntranceMediator::lightUp() {
   auto wait = static_cast<float>(_opened - client().clock().seconds());
   for (const auto& door : view().child<ScrollView>("main.scrollview").content().children()) {
@@ -166,7 +166,7 @@ void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool o
   }
   prizes.child<Label>("words").setText(text(door.desc));
   whilePressed(node, [&prizes, any = !rewards.empty()](bool held) { prizes.setVisible(held && any); });
-  // Lessons call the Ladder by what is played there.
+  // Tutorials call the Ladder's door "realtime".
   setClickEnv("arenaEnter." + (door.id == "rtpvp" ? "realtime" : door.id) + "_btn", node);
   if (door.hasNew) redPoint(node.child("icon"), door.hasNew);
 }

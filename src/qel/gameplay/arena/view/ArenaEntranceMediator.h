@@ -6,7 +6,7 @@ namespace qel {
 
 struct ContestDoor;
 
-/// All contests, a door each. What happens now has the golden one.
+/// All contests, a door each. A contest in which something happens now has a golden door.
 class ArenaEntranceMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -24,9 +24,9 @@ class ArenaEntranceMediator : public QelAreaViewMediator {
   void fillDoor(Node& node, const ContestDoor& door, bool open);
 
   const ContestDoor* _golden = nullptr;
-  // Seconds of the client's clock.
+  // When the screen was opened, in seconds of the client's clock.
   double _opened = 0;
-  // Server seconds, when the plates were looked at last.
+  // When askWhatEnded() ran last, in server seconds.
   std::int64_t _told = 0;
 };
 

@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-/// Whoever came has folded, but not everybody came.
+/// Whether the side has lost although heroes on its bench never came into the fight.
 bool wasBenchLate(const ArenaReport::Side& side) {
   const auto isWaiting = [](const ArenaReport::Hero& hero) { return hero.wave == 0 && hero.left >= 1; };
   return std::ranges::any_of(side.heroes, isWaiting) &&
@@ -40,14 +40,14 @@ void ArenaLoseResultMediator::showTips() {
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 56));
     button.child<Label>("what").setText(text(tip.name, tip.words));
     onTap(button, [this, way = tip.way] {
-      // A popup comes above the card, before another try.
+      // A popup opens above this one, so that the player can fight again afterwards.
       if (client().views().require(way.view).kind != ViewKind::Popup) close();
       client().open(way);
     });
   }
 }
 
-/// The card stays until there is another fight: whoever buys no try after all can still choose.
+/// This popup stays open until the next fight begins, because the player may decide not to buy a try.
 void ArenaLoseResultMediator::onClickAgain() {
   arena().askBeforeFight(report().attacker, report().defender, bind([this] {
                            arena().requestArenaRevenge(report().reportId, ArenaBattleFrom::kArenaChallenge);

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Ways to grow stronger, and the same rival once more.
+/// A lost fight: ways to grow stronger, and the same rival once more.
 class ArenaLoseResultMediator : public ArenaResultMediator {
  public:
   using ArenaResultMediator::ArenaResultMediator;

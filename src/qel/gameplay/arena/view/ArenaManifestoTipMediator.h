@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Edits some words, and hands them back to whoever asked.
+/// Edits a short text, and returns it to the caller.
 class ArenaManifestoTipMediator : public AnsweringPopup<DeclarationEdited> {
  public:
   using AnsweringPopup::AnsweringPopup;

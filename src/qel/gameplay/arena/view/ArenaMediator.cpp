@@ -33,10 +33,10 @@
 namespace qel {
 namespace {
 
-// Of the arena among all rankings.
+// The Arena's tab among all rankings.
 constexpr int kRankTab = 9;
 
-// Notes of the first week: the hand has shown the prizes once, and they were looked at today.
+// Notes of the first week: the hint at the rewards was shown, and the player has looked at the rewards today.
 constexpr const char* kHintGiven = "hasDimondBubbleTip";
 constexpr const char* kPrizesSeen = "rankDimondReardTip";
 
@@ -94,7 +94,7 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showTries(); });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { arena().requestArenaData(); });
   every(1, [this] { showTime(); });
-  // Whoever comes back from elsewhere may have grown meanwhile.
+  // The player may have become stronger since the arena was loaded.
   arena().requestArenaData();
   refresh();
 }
@@ -107,7 +107,7 @@ void ArenaMediator::didFinishLaunching() {
   hintAtPrizes();
 }
 
-/// Once, to newcomers: that a climb pays is nowhere to be seen on the steps.
+/// Tells newcomers once that a better place brings rewards, because the steps don't show that.
 void ArenaMediator::hintAtPrizes() {
   if (!arena().isFirstWeek() || arena().getData().resting) return;
   WeakGuideWidget::showOnce(client(), kHintGiven, view(), child("edges.btn_reward"),
@@ -115,11 +115,11 @@ void ArenaMediator::hintAtPrizes() {
 }
 
 void ArenaMediator::resumeWithData(const Payload&) {
-  // Another team may stand ready now.
+  // The player may have changed his team.
   arena().requestArenaData();
 }
 
-/// A season may turn while somebody looks on: its prize comes at once, and so does the rule of the next one.
+/// When a season ends or begins while the screen is open, the player gets his reward and reads the new rule at once.
 void ArenaMediator::followSeason() {
   const int now = partOfSeason();
   if (now == 0 || now == _followed || client().scene().topView() != this) return;
@@ -128,7 +128,7 @@ void ArenaMediator::followSeason() {
   tellSeason();
 }
 
-/// A season that takes another line-up says so, once.
+/// Tells the player once when the season needs another kind of team.
 void ArenaMediator::tellSeason() {
   if (!arena().hasArenaTips()) return;
   popup(kAlertView,
@@ -168,7 +168,7 @@ void ArenaMediator::refresh() {
 }
 
 void ArenaMediator::showOwnTeam() {
-  // Six of them leave room for the way to more.
+  // Six portraits are drawn smaller, to leave room for the button that leads to more heroes.
   constexpr float kSmall = 36;
   const ArenaReport::Side& own = arena().getData().own;
   const bool lacks = !own.heroes.empty() && arena().lacksHeroes();
@@ -193,7 +193,7 @@ void ArenaMediator::showSteps() {
   if (!data.own.rid.empty()) all.push_back({data.own, numberText(data.own.rank), true});
   std::ranges::sort(all, [](const auto& a, const auto& b) { return a.side.rank > b.side.rank; });
   child("edges.words").setVisible(false);
-  // With a quarter more strength one wins nearly always: then the best place is the one to begin with.
+  // With kSure times the rival's strength the player wins nearly always. The best place among such rivals is selected.
   constexpr double kSure = 1.25;
   std::string best;
   for (const ArenaSteps::Company& one : all)
@@ -218,7 +218,7 @@ void ArenaMediator::showRest() {
   _podium->show(arena().getData().members);
 }
 
-/// 0 as long as nothing is known.
+/// A number for the season and whether it rests; 0 until the season is known.
 int ArenaMediator::partOfSeason() const {
   const ArenaNow& data = arena().getData();
   return data.season.number ? data.season.number * 2 + data.resting : 0;
@@ -229,7 +229,7 @@ void ArenaMediator::showTime() {
   child("edges.season").setVisible(data.season.number != 0 && !data.resting);
   if (data.season.number == 0) return;
   const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
-  // The season has turned while somebody looked on.
+  // The season's part has ended while the screen is open.
   if (left < 0) {
     if (const int now = partOfSeason(); _asked != now) {
       _asked = now;
@@ -259,17 +259,17 @@ void ArenaMediator::showTries() {
   setText("edges.next.text", news);
 }
 
-/// The best reason to go on: a prize that is near, or else how it goes.
+/// A reason to go on: a reward that is near, or else how the player is doing.
 std::string ArenaMediator::whatComesNext() const {
   const Arena& rules = arena().getArena();
   const ArenaNow& data = arena().getData();
   const int before = rules.data()["yesterday"].asInt();
-  // Quests count the Arena's own fights alone.
+  // Between two seasons a bow counts for quests like the day's fights, but only in the Arena, not in the Camp Arena.
   if (data.resting)
     return arena().type() == ArenaSystemType::kArena && rules.data()["worships"].empty() ? text("Arena_RestApplause")
                                                                                          : std::string();
   if (const std::optional<int> missing = rules.getShowNextBubbleLevel(data.rank)) {
-    // What today's place pays comes with any fight, and takes no climb.
+    // The diamonds for the present place come with any fight, so they are no reason to climb.
     const std::int64_t diamonds =
         rules.getCanGetDiamondRewardCounts(data.rank - *missing) - rules.getCanGetDiamondRewardCounts(data.rank);
     return text(diamonds ? "Arena_NextDiamonds" : "Arena_NextPrize",
@@ -283,17 +283,17 @@ std::string ArenaMediator::whatComesNext() const {
                               : text("Arena_Leads", Value::map({{"name", data.members.front().nickname}}));
 }
 
-// --- what one can do
+// --- the buttons
 
 void ArenaMediator::onClickFight() {
   const ArenaReport::Side* rival = _steps->chosen();
   if (!rival) return;
-  // The tour leads through its fight, won or lost.
+  // The tutorial goes on after the fight, won or lost, so it doesn't ask first.
   if (get<StoryDirector>().getGuideAgent().isGuiding()) return arena().requestChallenge(*rival);
   arena().askBeforeFight(arena().getData().own, *rival, bind([this, one = *rival] { arena().requestChallenge(one); }));
 }
 
-/// One rival, or all above that the tries are good for.
+/// Wins without a battle: against the chosen rival, or against as many rivals above as there are tries.
 void ArenaMediator::onClickWipe() {
   const ArenaReport::Side* rival = _steps->chosen();
   if (!rival) return;

@@ -12,8 +12,8 @@ namespace qel {
 class ArenaPodium;
 class ArenaSteps;
 
-/// Rank is height: everybody stands on a step with his number. A tap on a rival moves the light and shows his team, a
-/// second one fights. Between two seasons the first three stand on a podium.
+/// The player and his rivals on steps: the better the place, the higher the step. A tap on a rival shows his team; a
+/// button fights him. Between two seasons the first three stand on a podium.
 class ArenaMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -44,10 +44,9 @@ class ArenaMediator : public QelAreaViewMediator {
   ShowArena _data;
   ArenaSteps* _steps = nullptr;
   ArenaPodium* _podium = nullptr;
-  // Which part of which season:
-  // Has passed, so that the next one was asked for.
+  // The partOfSeason() that has ended, so that the server was asked for the next one.
   int _asked = -1;
-  // The player has been welcomed to.
+  // The partOfSeason() about which the player was told everything.
   int _followed = -1;
 };
 

@@ -23,7 +23,7 @@ void ArenaPodium::show(const std::vector<ArenaReport::Side>& members) {
     _stands.push_back(&stand);
     Node& node = stand.view();
     node.setName("best_" + std::to_string(place + 1));
-    // Nobody cheers himself
+    // The player can't bow to himself.
     if (member.rid != client().roleId()) onTap(node, [this, member] { _data.tap(member); });
   }
 }

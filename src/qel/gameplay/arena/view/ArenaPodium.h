@@ -8,12 +8,12 @@
 
 namespace qel {
 
-/// Between two seasons the first three take their bows, the best in the middle.
+/// The first three players of a season, shown until the next one begins. The best stands in the middle.
 class ArenaPodium : public BaseWidget {
  public:
   struct Data {
     std::function<void(const ArenaReport::Side& member)> tap;
-    // On a tag above his name.
+    // The text on a tag above a player's name; "" for none.
     std::function<std::string(const ArenaReport::Side& member)> note = {};
   };
   ArenaPodium(Client& client, Node& view, Data data) : BaseWidget(client, view), _data(std::move(data)) {}

@@ -64,9 +64,9 @@ void ArenaReportMediator::ask() {
       if (report.isNew) arena().newReports.insert(report.reportId);
     _lists[1] = std::move(great);
     _known = true;
-    // The Derby keeps no others.
+    // The club arena has no list of the best fights.
     child("tabs").setVisible(!_lists[1].empty());
-    // Where a replay began may be gone with its season.
+    // The tab where a replay began may be gone with the season.
     showTab(_lists[1].empty() ? 1 : _tab);
   }));
 }
@@ -74,7 +74,7 @@ void ArenaReportMediator::ask() {
 void ArenaReportMediator::showTab(int tab) {
   _tab = tab;
   const std::vector<ArenaReport>& reports = _lists[tab - 1];
-  // As the clock in the player's room has them, which the reports tell, too.
+  // Days are those of the player's time zone, like the times in the reports.
   const auto dayOf = [](const ArenaReport& report) { return TimeUtil::localDate("%Y%m%d", report.time); };
   const bool days = tab == 1 && arena().hasReportDays();
   _rows.clear();
@@ -146,7 +146,7 @@ void ArenaReportMediator::fightBack(const ArenaReport& lost) {
       bind([this, id = lost.reportId] { arena().requestArenaRevenge(id, ArenaBattleFrom::kArenaChallenge); }));
 }
 
-/// Two others, and the place that they fought for. Whoever lost it is grey.
+/// A fight of two other players, and the place that they fought for. The loser is grey.
 void ArenaReportMediator::fillGreat(Node& cell, const ArenaReport& report) {
   const ArenaReport::Side &left = report.attacker, &right = report.defender;
   const bool leads = std::tuple(right.stageBefore, left.before) < std::tuple(left.stageBefore, right.before);
@@ -163,7 +163,7 @@ void ArenaReportMediator::fillGreat(Node& cell, const ArenaReport& report) {
   cell.child("btn_again").setVisible(false);
 }
 
-/// A tap on it tells more.
+/// A tap on the portrait opens the player's card.
 Node& ArenaReportMediator::showHead(Node& place, const ArenaReport::Side& side) {
   place.child<Label>("tag.level").setText(std::to_string(side.level));
   onTap(place.child("head"), [this, rid = side.rid, extra = arena().infoExtra(side)] {

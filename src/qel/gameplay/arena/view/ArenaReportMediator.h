@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The player's last fights, and the best of today: to be watched, shown and avenged.
+/// The player's last fights and the best of today: he can replay and share them, and fight the rival again.
 class ArenaReportMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -17,9 +17,9 @@ class ArenaReportMediator : public QelPopupViewMediator {
   void ask();
   void showTab(int tab);
   void fillCell(Node& cell, int row);
-  /// The player himself, not somebody who came to him.
+  /// Whether the player was the attacker.
   bool hasAttacked(const ArenaReport& report) const;
-  /// Asks first where it is as good as lost once more.
+  /// Fights the rival again. Asks first if the player will almost surely lose once more.
   void fightBack(const ArenaReport& lost);
   void fillOwn(Node& cell, const ArenaReport& report);
   void fillGreat(Node& cell, const ArenaReport& report);
@@ -27,7 +27,7 @@ class ArenaReportMediator : public QelPopupViewMediator {
   AnyArena& arena() const { return arenaOf(client(), _type); }
 
   ArenaSystemType _type = ArenaSystemType::kArena;
-  /// A row of the list: a report, or the day that those above it are of.
+  /// A row of the list: a report, or the date of the reports above it.
   struct Row {
     std::size_t report = 0;
     bool day = false;
@@ -37,7 +37,7 @@ class ArenaReportMediator : public QelPopupViewMediator {
   std::vector<ArenaReport> _lists[2];
   std::vector<Row> _rows;
   int _tab = 1;
-  // Before the first answer nobody can say that there are none.
+  // The server has answered. Before that, an empty list doesn't mean that there are no reports.
   bool _known = false;
 };
 

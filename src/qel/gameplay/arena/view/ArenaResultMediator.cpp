@@ -21,11 +21,11 @@ namespace qel {
 namespace {
 
 constexpr float kFigure = 0.66f, kFallen = 0.9f;
-// Rows of the stage.
+// The heights of the two rows of figures.
 constexpr float kFar = 262, kNear = 166;
-// From the middle of the card outwards.
+// From the stage's edge to the foremost figures, and from there to the next ones behind them.
 constexpr float kFront = 344, kStep = 118;
-// Seconds until they come.
+// Seconds until the winners cheer, and until the card appears.
 constexpr float kCheer = 0.5f, kCard = 0.9f;
 constexpr std::size_t kOnStage = 6;
 
@@ -80,7 +80,7 @@ void ArenaResultMediator::showFight(const ArenaResult& data) {
 }
 
 void ArenaResultMediator::leave() {
-  // There was no battle to come back from.
+  // After a win without a fight there is no battle to leave.
   if (report().isWipe) return close();
   AnyArena& arena = this->arena();
   close();
@@ -108,21 +108,21 @@ void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   setText(card + ".hp_text", side.hpMax > 0 ? side.healthText() : arena().standing(side, false));
   child(card + ".hp").setVisible(side.hpMax > 0);
   view().child<Bar>(card + ".hp").setPercent(static_cast<float>(side.health()));
-  // Where there are grades, both tell theirs.
+  // In arenas with grades, both sides show theirs.
   const std::string rank = left ? "edges.left_rank" : "edges.right_rank";
   setText(rank + ".text", arena().standing(side, false));
   child(rank).setVisible(side.hpMax > 0 && !arena().aboutOf(side).empty());
-  // The other teams, whoever sat on the bench, and whoever folded.
+  // The heroes of other teams, on the bench, and defeated ones.
   Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");
   std::vector<ArenaReport::Hero> others = side.heroes;
   std::erase_if(others, [last = lastWave(side)](const auto& hero) { return hero.wave == last && hero.left > 0; });
-  // Two or three teams are as wide as one, or they would lie over the ribbon.
+  // Many portraits are drawn smaller, or they would lie over the ribbon.
   const float size = others.size() > 8 ? 26 : 40;
   for (const ArenaReport::Hero& hero : others) reserve.add(makePortrait(hero.id, size)).setGray(hero.left <= 0);
   reserve.setVisible(!others.empty());
 }
 
-/// Whoever has won cheers. Of the others one lies in the middle of their side: more would be a heap.
+/// The winners cheer. Of the losers only one lies in the middle of his side, because several would lie on each other.
 void ArenaResultMediator::showTeam(const ArenaReport::Side& side, bool left, bool won) {
   constexpr std::size_t kMiddle = 3;
   const float middle = child("main.stage").size().width / 2;

@@ -7,18 +7,17 @@ namespace qel {
 
 class AnyArena;
 
-/// The curtain call after a fight, for all arenas: both teams as it left them, then what it changed. The fallen lie
-/// first, then the others cheer, then comes the card.
+/// The result of a fight, for all arenas: both teams as the fight has left them, then a card with what has changed.
 class ArenaResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  // A tap beside the buttons doesn't end it.
+  // A tap beside the buttons doesn't close the popup.
   void onTouchMaskLayer() override {}
   void onBack() override { leave(); }
 
  protected:
   void showFight(const ArenaResult& data);
-  /// Ends the card and goes back to the arena.
+  /// Closes the popup and goes back to the arena.
   void leave();
   AnyArena& arena() const;
   const ArenaReport& report() const { return _data.fight.report; }

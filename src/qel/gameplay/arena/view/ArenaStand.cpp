@@ -13,7 +13,7 @@ namespace qel {
 namespace {
 
 constexpr float kStandFigure = 0.76f;
-// Of the tallest hat above its feet.
+// Pixels from the feet to the tallest hat.
 constexpr float kHead = 158;
 
 }  // namespace
@@ -47,7 +47,7 @@ ArenaStand::ArenaStand(Client& client, Node& view, Data data) : BaseWidget(clien
   figure->play("stand");
   child("figure").add(std::move(figure));
   qel::adjustLayout(view);
-  // What is above takes no taps.
+  // The node ends above the name, so that taps further up don't count.
   view.setSize({view.size().width, data.height + kHead + child("plate").size().height});
   setStep(data.step);
 }

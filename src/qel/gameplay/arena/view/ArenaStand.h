@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Somebody on his step: the higher it is, the better his place.
+/// A player on a step: the higher the step, the better his place.
 class ArenaStand : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/ArenaStand.csb";
@@ -15,9 +15,9 @@ class ArenaStand : public BaseWidget {
     std::string rank;
     float height = 60;
     Step step = Step::Plain;
-    // On a tag above his name.
+    // The text on a tag above the name; "" for none.
     std::string note = {};
-    // Below his strength.
+    // The club's name below the combat value; "" for none.
     std::string club = {};
   };
   ArenaStand(Client& client, Node& view, Data data);

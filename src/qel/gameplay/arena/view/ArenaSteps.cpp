@@ -30,12 +30,12 @@ void ArenaSteps::show(std::vector<Company> all, const std::string& first) {
     _stands.push_back(&stand);
     onTap(stand.view(), [this, own = one.own, rid = one.side.rid] { own ? _data.tapOwn() : choose(rid); });
   }
-  // The light needs to know where they stand.
+  // The light moves to a rival's step, so the steps need their places first.
   qel::adjustLayout(view());
 
   if (chosen()) return choose(_chosen);
   if (!first.empty()) return choose(first);
-  // The next above is the one to begin with: bold enough, and likely to fall.
+  // The next rival above is a good first choice: his place is better, and the player can probably beat him.
   const auto own = std::ranges::find_if(_all, [](const Company& one) { return one.own; });
   if (own != _all.end() && own + 1 != _all.end()) return choose((own + 1)->side.rid);
   if (own != _all.end() && own != _all.begin()) choose((own - 1)->side.rid);

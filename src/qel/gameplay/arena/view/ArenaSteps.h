@@ -8,9 +8,9 @@
 
 namespace qel {
 
-/// The player among his rivals, each on a step: whoever stands higher has the better place. A tap moves the light to a
-/// rival. It never fights him: rivals stand where other screens have their buttons. Its panel holds the row "steps" and
-/// the light "beam".
+/// The player and his rivals, each on a step: the higher the step, the better the place. A tap selects a rival with a
+/// light. It never starts a fight, because rivals stand where other screens have buttons. The widget's node has the row
+/// "steps" and the light "beam".
 class ArenaSteps : public BaseWidget {
  public:
   struct Data {
@@ -25,10 +25,10 @@ class ArenaSteps : public BaseWidget {
   };
   ArenaSteps(Client& client, Node& view, Data data) : BaseWidget(client, view), _data(std::move(data)) {}
 
-  /// The lowest first. The rival in the light stays there; without one it is `first`, or else the next above the
-  /// player.
+  /// `all` begins with the lowest place. A selected rival stays selected. Without one, `first` is selected, or else the
+  /// next rival above the player.
   void show(std::vector<Company> all, const std::string& first = {});
-  /// Null when there is nobody.
+  /// The selected rival; null for none.
   const ArenaReport::Side* chosen() const;
 
  private:
@@ -37,7 +37,7 @@ class ArenaSteps : public BaseWidget {
   Data _data;
   std::vector<Company> _all;
   std::vector<ArenaStand*> _stands;
-  // A role id
+  // The role id of the selected rival.
   std::string _chosen;
 };
 

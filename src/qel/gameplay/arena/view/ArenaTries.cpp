@@ -30,7 +30,7 @@ void ArenaTries::refresh() {
   Node& tickets = child("tickets");
   tickets.removeChildren();
   const int left = _arena.getChallengeTime(), most = std::max(left, _arena.getMaxChallengeTime());
-  // Bought ones last, so that there may be any number: then it is written.
+  // Bought tries don't expire, so there may be too many to draw. Then only their number is shown.
   const bool many = most > kShown;
   setText("count", many ? numberText(left) : "");
   for (int i = 0; i < (many ? 1 : most); ++i)

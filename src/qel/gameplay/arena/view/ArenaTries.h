@@ -5,15 +5,15 @@
 
 namespace qel {
 
-/// What is left of today's tries, as tickets, and a way to more of them. Its panel holds the row "tickets", the labels
-/// "count" (of more than fit) and "done", and the button "btn_buy".
+/// The tries left today, drawn as tickets, and a button for more. The widget's node has the row "tickets", the labels
+/// "count" (for more tries than fit) and "done", and the button "btn_buy".
 class ArenaTries : public BaseWidget {
  public:
   struct Data {
     ArenaSystemType type = ArenaSystemType::kArena;
   };
   ArenaTries(Client& client, Node& view, Data data);
-  /// False once the day is done: then the next fight costs something.
+  /// False when no tries are left today, so that the next fight costs something.
   bool areLeft() const { return _arena.getChallengeTime() > 0; }
 
  private:

@@ -19,10 +19,10 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   child("main.card.grade").setVisible(!grade.empty());
   setText("main.card.rank", arena().place(own));
   child("main.card.rise").setVisible(risen);
-  // Places of two grades can't be counted together.
+  // Places in two grades can't be subtracted from each other.
   child("main.card.rise.gained").setVisible(grade.empty());
   setText("main.card.rise.gained", GameStyle::changeText(own.before - own.rank));
-  // After a sweep it stands in place of the health.
+  // After a win without a fight the place stands where the health would be.
   child("edges.right_rank").setVisible(!report().isWipe);
   const Rewards waiting = arena().waiting();
   child("edges.gained").setVisible(!waiting.empty());
@@ -31,7 +31,7 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   showWords();
 }
 
-/// What the player has to say to it, over his own.
+/// Shows the player's words to rivals above his team.
 void ArenaWinTipMediator::showWords() {
   Node& words = child("main.paonode");
   setText("main.paonode.label", arena().wordsOf(report().attacker));

@@ -13,32 +13,32 @@
 
 namespace qel {
 
-/// What the server says of a fight against a boss.
+/// The result of a fight against a boss, as the server has decided it.
 struct AccountsFinished {
   int win = 0;
-  // Of the boss
+  // What the player gets for beating the boss.
   Rewards rewards;
-  // What the free turns reveal, in their order, once the run is over.
+  // The reward cards that the free turns reveal, in their order. Empty until the run is over.
   std::vector<ChessCard> getRewards;
   FIELDS(win, rewards, getRewards)
 };
 struct CardFlopped {
-  // Cards turned so far.
+  // Reward cards turned so far.
   int count = 0;
   ChessCard reward;
-  // From 1
+  // The turned card's position, from 1.
   int posIndex = 0;
 };
 
-/// The shelf was locked (0) or open (1) before: as it was when the player asked.
+/// The shop's lock before the request: 1 when it was locked, 0 when it was open.
 inline constexpr Event<int> EVT_AUTOCHESS_READYLOCK_SUCC{"EVT_AUTOCHESS_READYLOCK_SUCC"};
 inline constexpr Event<CardFlopped> EVT_AUTOCHESS_FLOPCARD_SUCC{"EVT_AUTOCHESS_FLOPCARD_SUCC"};
 inline constexpr Event<AccountsFinished> EVT_AUTOCHESS_GOFIGHT_SUCC{"EVT_AUTOCHESS_GOFIGHT_SUCC"};
-/// The card that came out of the press.
+/// The card that was composed.
 inline constexpr Event<ChessCard> EVT_AUTO_COMPOSE_CARD_SUC{"EVT_AUTO_COMPOSE_CARD_SUC"};
 
-/// Cork Chess for its screens: every request goes through here. One that was refused asks for the whole table again, so
-/// that the screen shows what the server has.
+/// Sends the requests of all Cork Chess screens. After a refused request it loads the whole run again, so that the
+/// screens show what the server has.
 class AutoChessSystem : public Actor {
  public:
   using Actor::Actor;
@@ -47,20 +47,21 @@ class AutoChessSystem : public Actor {
   AutoChessFight& getAutoChessFight() const { return world().get<AutoChessFight>(); }
   bool battleChessHasRedPoint() const { return getAutoChessFight().getChallengeTimes() != 0; }
 
-  /// Positions count from 1.
+  /// Buys a cork from the shop; `bottle` counts from 1.
   void buyFightCard(int bottle);
+  /// Moves a cork from the tray to a seat; `trayPosition` counts from 1.
   void joinFightCard(int trayPosition);
-  /// A place as the run numbers them: seats from 0, then the tray.
+  /// `place` is an index into AutoChessRun::pieces.
   void sellFightCard(int place);
   void levelupShop();
   void refreshShop();
-  /// `flag` is 1 while the shelf is locked: it opens then.
+  /// `flag` is the shop's present lock: 1 unlocks the shop, 0 locks it.
   void lockShop(int flag);
   void flopCard(int position);
   void refreshAllData();
-  /// Shows the fight that the server has decided.
+  /// Lets the server decide the fight, then shows it.
   void goFight();
-  /// Presses a card one better than `card`.
+  /// Composes `materials` into a card like `card`, one quality better.
   void requestComposeCard(const ChessCard& card, const ComposeMaterials& materials);
 
  private:

@@ -127,7 +127,7 @@ std::vector<ChessCard> AutoChess::getMaterials(ComposeMaterialType type, const C
     const ChessCard material{id, getMaterialQuality(type, card)};
     if (fits(type, card, material) && countWithout(material, materials, type) > 0) found.push_back(material);
   }
-  // The pressed card itself is too good for where any other does.
+  // Copies of `card` come last, because the other slots take nothing else.
   std::stable_partition(found.begin(), found.end(), [&](const ChessCard& one) { return one.id != card.id; });
   return found;
 }

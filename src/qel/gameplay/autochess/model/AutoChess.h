@@ -21,50 +21,50 @@ struct ChessCard {
   bool operator==(const ChessCard&) const = default;
 };
 
-/// What goes into the press: the card itself, a second one of it, and any of as many stars.
+/// The three materials for a better card: the card itself, a second one with its id, and any card with as many stars.
 enum class ComposeMaterialType { kSelectId = 1, kSameId = 2, kSameStar = 3 };
 using ComposeMaterials = std::map<ComposeMaterialType, ChessCard>;
 
-/// The player's cards. They make corks stronger, never heroes; three of them are pressed into a better one.
+/// The player's chess cards. They make his corks stronger, never his heroes. Three cards can be composed into a better
+/// one.
 class AutoChess {
  public:
   static constexpr int kBestQuality = 5;
   explicit AutoChess(World& world);
 
-  /// How many of each quality.
+  /// How many copies of a card the player owns, by quality.
   struct OwnedCard {
     const std::map<int, int>& getQualities() const { return qualities; }
     std::map<int, int> qualities;
   };
   const std::map<std::string, OwnedCard, std::less<>>& getCardsMap() const { return _cards; }
   int getCount(const ChessCard& card) const;
-  /// Of the best one owned; 1 without any.
+  /// The best quality in which the player owns the card; 1 without any.
   int getBestQuality(std::string_view cardId) const;
   bool empty() const;
 
   /// The row of "AutoChessLib"; null for an unknown card.
   RowOf<"AutoChessLib"> getConfig(std::string_view cardId) const;
   std::string getName(std::string_view cardId) const;
-  /// The name of its school.
+  /// The name of the card's sect, as players read it.
   std::string getSchool(std::string_view cardId) const;
-  /// What the card does at the table, as a sentence.
+  /// The text about the card's trick, which is its special effect in a fight.
   std::string getTrick(std::string_view cardId, int quality = 1) const;
   AttrNumbers getAttrInfoById(std::string_view cardId, int quality) const;
   static double getAttrCombat(const AttrNumbers& attributes);
-  /// As screens show it.
+  /// The card's power, rounded down as screens show it.
   int getPower(std::string_view cardId, int quality) const;
 
-  /// How much more a golden cap makes of a cork's power and trick: 1 without one.
+  /// The factor for a cork's power and trick: more than 1 for a gold cork, 1 for a plain one.
   double getCap(const CorkPiece& piece) const;
-  /// What a cork brings to the table before any tricks, thanks to the best card of it.
+  /// A cork's power before any tricks. It follows the best quality in which the player owns the cork's card.
   double getBase(const CorkPiece& piece) const;
 
-  /// Which quality the press asks for in a slot, to make a card one better than `card`.
+  /// The quality that a material must have to make a card one better than `card`.
   int getMaterialQuality(ComposeMaterialType type, const ChessCard& card) const;
-  /// Whether all three slots hold what they ask for, and the player owns it. A card counts once, also where it would
-  /// do for two slots.
+  /// Whether three fitting materials are chosen and the player owns them all. One copy of a card can't fill two slots.
   bool canCompose(const ChessCard& card, const ComposeMaterials& materials) const;
-  /// What may go into a slot while the others hold `materials`.
+  /// The owned cards that fit a slot, while the other slots hold `materials`.
   std::vector<ChessCard> getMaterials(ComposeMaterialType type, const ChessCard& card,
                                       const ComposeMaterials& materials) const;
 

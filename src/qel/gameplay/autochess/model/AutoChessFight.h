@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// The run that is being played, and what may be done in it now. The screen asks here before it sends a request, and
-/// the server asks again.
+/// The current run of Cork Chess, and what the player may do in it now. The screen asks here before it sends a request,
+/// and the server checks again.
 class AutoChessFight {
  public:
   explicit AutoChessFight(World& world);
@@ -24,41 +24,43 @@ class AutoChessFight {
   /// The row of "AutoChessGame".
   RowOf<"AutoChessGame"> getStage(int stageId) const;
 
-  // --- corks. Places: seats first, then the tray
+  // --- corks. A place is an index into AutoChessRun::pieces: the seats come first, then the tray.
   int getSeats() const;
   int getTray() const;
   /// Null for an empty place.
   const CorkPiece* getPiece(int place) const;
-  /// The first place without a cork, or -1.
+  /// The first empty one of `count` places, starting with `from`; -1 when all are taken.
   int getFreePlace(int from, int count) const;
-  /// Who sits at the table, from left to right.
+  /// The corks on the seats, from left to right.
   std::vector<CorkPiece> getRow() const;
-  /// What each of them is worth now, and all together.
+  /// The power of each cork in getRow(), with all tricks.
   std::vector<int> getPowers() const;
+  /// The sum of getPowers().
   int getPower() const;
 
   // --- prices, in coins
   int getPrice(std::string_view cardId) const;
   int getSellPrice(const CorkPiece& piece) const;
   int getRefreshPrice() const;
-  /// 0 when the shelf is as good as can be.
+  /// The price of the shop's next level; 0 at the last level.
   int getLevelPrice() const;
-  /// Reward cards that a run's end turns for nothing.
+  /// Reward cards that the player may turn for free after a run.
   static constexpr int kFreeTurns = 3;
-  /// Of the next reward card, in Prisms; 0 for a free one, when all are turned, or once another run has begun.
+  /// The price in diamonds of the next reward card after `turned` cards; 0 for a free card, or when none is left.
   int getTurnPrice(int turned) const;
 
-  /// Why something can't be done: a text and its words. Empty when it can.
+  /// Why something can't be done: a text key and the text's parameters. Empty when it can be done.
   struct WhyNot {
     std::string_view text = {};
     Value words = {};
+    // The player has too few coins.
     bool poor = false;
     explicit operator bool() const { return !text.empty(); }
   };
   WhyNot whyNotBuy(int bottle) const;
   WhyNot whyNotJoin(int trayPlace) const;
   WhyNot whyNotPay(int coins) const;
-  /// The bottle holds the third of its kind.
+  /// Whether buying this cork makes three of its kind, which merge into a gold one.
   bool completes(std::string_view cardId) const;
 
  private:

@@ -7,36 +7,37 @@
 
 namespace qel {
 
-/// A cork that somebody bought, or an empty place without an id.
+/// A cork that the player has bought. An empty place has no id.
 struct CorkPiece {
   // A row of "AutoChessLib"
   std::string id;
-  // Three alike have become this one: it has a golden cap.
+  // 1 for a gold cork, which three plain ones have merged into.
   int gold = 0;
-  // That it sat through.
+  // Fights won while this cork had a seat.
   int wins = 0;
   FIELDS(id, gold, wins)
   bool isPlain(std::string_view card) const { return id == card && !gold; }
 };
 
-/// All that stands on the table, as the server keeps it and the client learns it. After a run the next one is laid out
-/// at once, whether it may be played today or not; `count` and `beaten` still tell of the last one then.
+/// The state of a run, as the server keeps it and sends it to the client. When a run ends, the next one is prepared at
+/// once, even if the player has no runs left today; `count` and `beaten` then still belong to the ended run.
 struct AutoChessRun {
-  // The boss who sits there.
+  // The boss who is fought next, from 1.
   int stageId = 1;
+  // Runs left today.
   int challengeTimes = 0;
   int coins = 0;
-  // Of the shelf
+  // The shop's level.
   int level = 1;
-  // The shelf waits for the next boss.
+  // 1 while the shop is locked. A locked shop keeps its corks after the next fight.
   int isLock = 0;
   // Card ids; "" for an empty bottle.
   std::vector<std::string> shop;
   // By place: seats first, then the tray.
   std::vector<CorkPiece> pieces;
-  // Cards turned since the last run ended; 0 once the next one has begun.
+  // Reward cards turned since the last run ended; 0 once the next run has begun.
   int count = 0;
-  // Bosses of that run.
+  // Bosses beaten in the last run.
   int beaten = 0;
   FIELDS(stageId, challengeTimes, coins, level, isLock, shop, pieces, count, beaten)
 };

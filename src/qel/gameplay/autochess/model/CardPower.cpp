@@ -12,17 +12,18 @@
 namespace qel {
 namespace {
 
-// By whoever likes savers.
+// Tricks for saved coins count no more coins than this.
 constexpr int kCoinsCounted = 5;
+// Tricks for strong corks count those with at least so many stars.
 constexpr int kManyStars = 4;
 
 struct Seated {
   const CorkPiece& piece;
-  // of "AutoChessLib"
+  // The cork's row of "AutoChessLib".
   const Value& card;
-  // Its Parameter
+  // The column "Parameter" of the cork's row in "SkillSpecialEffect".
   const Value& trick;
-  // Both with the cap in them.
+  // The power before tricks, and what the trick adds each time. Both are already higher for a gold cork.
   double base = 0, value = 0;
 };
 
@@ -41,7 +42,8 @@ bool isOf(const Seated& seat, const Value& whose) {
   return whose.view() == "ALL" || seat.card["Type"].view() == whose.view();
 }
 
-/// How often a cork adds its value to its own power. Tricks for others, or for the purse, are not among these.
+/// For each kind of trick, how many times the cork adds `value` to its own power. Tricks that help other corks or bring
+/// coins aren't listed.
 const std::map<std::string_view, double (*)(const Table&, const Seated&)> kTimes = {
     {"round", [](const Table& table, const Seated&) -> double { return table.boss; }},
     {"wins", [](const Table&, const Seated& self) -> double { return self.piece.wins; }},

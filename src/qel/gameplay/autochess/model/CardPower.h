@@ -9,8 +9,8 @@ namespace qel {
 class AutoChess;
 class World;
 
-/// What each cork of a row is worth against the boss of this number, in the order of the row: its cards decide the
-/// base, and its trick ("SkillSpecialEffect") adds to it or to others. A golden cap doubles both.
+/// The power of each cork of `row` against boss number `boss`. The player's cards decide a cork's base power, and the
+/// cork's trick ("SkillSpecialEffect") adds power to the cork itself or to others. Gold corks have more of both.
 std::vector<int> cardPower(World& world, const std::vector<CorkPiece>& row, int boss, int coins);
 
 /// Coins that the tricks of a row bring after a win.

@@ -7,12 +7,12 @@
 
 namespace qel {
 
-/// What cards are sorted and narrowed by.
+/// What chess cards are sorted and filtered by.
 enum class ChessCategory { kStar = 1, kQuality = 2, kType = 3, kSect = 4 };
 inline constexpr ChessCategory kChessCategories[] = {ChessCategory::kStar, ChessCategory::kQuality,
                                                      ChessCategory::kType, ChessCategory::kSect};
 
-/// One factor that narrows the cards; without a value all of them show.
+/// A filter for chess cards. With an empty value all cards pass.
 struct ChessCondition {
   ChessCategory type = ChessCategory::kStar;
   std::string value;
@@ -20,15 +20,15 @@ struct ChessCondition {
   std::string text;
   bool operator==(const ChessCondition&) const = default;
 };
-/// All factors of a category, in the order in which they are offered.
+/// All filters of a category, in the order in which they are offered.
 std::vector<ChessCondition> getChessFactors(ChessCategory category);
 
-/// So many cards of one kind and quality.
+/// A card that the player owns, and how many of it.
 struct ChessEntry {
   ChessCard card;
   int count = 0;
 };
-/// What the player owns, sorted: by the category first, the better and rarer ones before others.
+/// The owned cards that pass `filter`, sorted by `sort` first, then by quality and stars, the best first.
 std::vector<ChessEntry> getChessEntries(const AutoChess& cards, ChessCategory sort, const ChessCondition& filter);
 
 }  // namespace qel

@@ -36,7 +36,7 @@ void AutoChessChallengeMediator::refresh() {
   child("edges.bottom.btn_challenge.goOn").setVisible(now != 1);
 }
 
-/// Those of beaten bosses are empty, the next one is lit.
+/// Shows one glass for each boss: empty for a beaten boss, lit for the next one.
 void AutoChessChallengeMediator::showGlasses(int now, int all) {
   Node& row = child("main.glasses");
   row.removeChildren();

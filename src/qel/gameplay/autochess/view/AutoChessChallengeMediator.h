@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Who sits at the table, how many are still to come, and the way to it.
+/// The page of the next boss: who it is, how many follow, and the button that leads to the fight.
 class AutoChessChallengeMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

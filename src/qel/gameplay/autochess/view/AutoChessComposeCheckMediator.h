@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Offers factors by which the cards are narrowed. One at a time; none shows them all again.
+/// Lets the player choose one filter for his cards, or none.
 class AutoChessComposeCheckMediator : public AnsweringPopup<ChessChecked> {
  public:
   using AnsweringPopup::AnsweringPopup;

@@ -66,7 +66,7 @@ void AutoChessComposeMediator::refreshEntries(const ChessCard* wanted) {
     if (_entries[i].card == *wanted) _selected = static_cast<int>(i) + 1;
   _materials.clear();
   showSelected();
-  // What was just pressed stays in sight, though the filter hides it.
+  // The card that was just composed stays visible, even if the filter hides it in the list.
   if (wanted && !selected()) child("main.press.compose").setVisible(true);
   _grid->show(_entries.size(), [this](Node& cell, int row) {
     const ChessEntry& entry = _entries[static_cast<std::size_t>(row - 1)];
@@ -74,7 +74,7 @@ void AutoChessComposeMediator::refreshEntries(const ChessCard* wanted) {
     cell.child<Label>("card.count").setText(entry.count > 1 ? "×" + std::to_string(entry.count) : "");
     cell.child("chosen").setVisible(row == _selected);
   });
-  // Whoever misses a card sees why.
+  // The filter button stands out while a filter is on, because some cards are missing in the list then.
   view()
       .child<Button>("main.btn_filter")
       .setRank(_filter == ChessCondition() ? Button::Rank::Quiet : Button::Rank::Plain);
@@ -90,7 +90,7 @@ void AutoChessComposeMediator::select(int row) {
   showSelected();
 }
 
-/// While a filter hides all cards, nothing lies in the press.
+/// Without a selected card, for example while a filter hides them all, there is nothing to compose.
 void AutoChessComposeMediator::showSelected() {
   child("main.none").setVisible(_cards.empty());
   child("main.press").setVisible(!_cards.empty());
@@ -154,7 +154,7 @@ void AutoChessComposeMediator::showSlot(ComposeMaterialType type, const ChessCar
                 filled ? chosen->second : ChessCard{card.id, _cards.getMaterialQuality(type, card)},
                 filled ? "1/1" : "0/1");
   if (type != ComposeMaterialType::kSameStar) return;
-  // Anybody on this paper.
+  // Any hero with as many stars fits here, so the empty slot shows no face.
   for (const char* part : {"card.face", "card.power"}) slot.child(part).setVisible(filled);
   slot.child("hint").setVisible(!filled);
   slot.child<Label>("hint").setText(text("AutoChessUI63", Value::map({{"num", _cards.getConfig(card.id)["Star"]}})));
@@ -182,7 +182,7 @@ void AutoChessComposeMediator::onClickCompose() {
   if (selected() && !_pressing) get<AutoChessSystem>().requestComposeCard(selected()->card, _materials);
 }
 
-/// The plate comes down, and leaves one card.
+/// Shows how three cards become one, then selects the new card.
 void AutoChessComposeMediator::onComposed(const ChessCard& card) {
   constexpr float kDown = 0.6f, kPressed = 0.5f;
   _pressing = true;

@@ -9,7 +9,7 @@ namespace qel {
 
 class TableView;
 
-/// The player's cards, and the press that makes one better card of three.
+/// The page of the player's cards, where three cards are composed into a better one.
 class AutoChessComposeMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -18,7 +18,7 @@ class AutoChessComposeMediator : public BaseViewMediator {
 
  private:
   const ChessEntry* selected() const;
-  /// Sorts and narrows the cards anew, and chooses the first, or the wanted one if it still shows.
+  /// Sorts and filters the cards anew. Selects `wanted` if it is still listed, or without `wanted` the first card.
   void refreshEntries(const ChessCard* wanted = nullptr);
   void select(int row);
   void showSelected();
@@ -37,9 +37,10 @@ class AutoChessComposeMediator : public BaseViewMediator {
   ChessCategory _sort = ChessCategory::kStar;
   ChessCondition _filter;
   std::vector<ChessEntry> _entries;
-  // From 1; 0 for none.
+  // The selected row of _entries, from 1; 0 for none.
   int _selected = 0;
   ComposeMaterials _materials;
+  // The animation of composing is running.
   bool _pressing = false;
 };
 

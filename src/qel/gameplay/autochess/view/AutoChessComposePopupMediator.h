@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Which card goes into a slot of the press.
+/// Lets the player choose a card as material for one slot.
 class AutoChessComposePopupMediator : public AnsweringPopup<ChessCard> {
  public:
   using AnsweringPopup::AnsweringPopup;

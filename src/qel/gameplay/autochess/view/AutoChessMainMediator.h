@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Cork Chess: the café table with its bosses, and the player's cards.
+/// The main screen of Cork Chess, with a page for the next boss and one for the player's cards.
 class AutoChessMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What each boss brings, and which cards a run may end with.
+/// The rewards for each boss, and the odds of the reward cards after a run.
 class AutoChessRewardTipsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

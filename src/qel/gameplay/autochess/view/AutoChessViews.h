@@ -10,7 +10,7 @@
 
 namespace qel {
 
-// The pages of Cork Chess, its table and its popups. Nobody else opens them.
+// The pages, screens and popups that only Cork Chess itself opens.
 inline constexpr InnerView<> kAutoChessChallengeView{"AutoChessChallengeView"};
 inline constexpr InnerView<> kAutoChessComposeView{"AutoChessComposeView"};
 inline constexpr Popup<> kAutoChessRewardTipsView{"AutoChessRewardTipsView"};
@@ -26,7 +26,7 @@ struct BattleChessFight {
 };
 inline constexpr View<BattleChessFight> kBattleChessFightView{"BattleChessFightView"};
 
-/// Another reward card, for Prisms.
+/// Asks whether to turn one more reward card for diamonds.
 struct BattleChessBuyCard {
   int costNum = 0;
   int posIndex = 0;
@@ -34,18 +34,19 @@ struct BattleChessBuyCard {
 };
 inline constexpr Popup<BattleChessBuyCard> kBattleChessBuyCardTipView{"BattleChessBuyCardTipView"};
 
-/// Without a condition the popup was only closed.
+/// The chosen filter; nothing when the popup was only closed.
 struct ChessChecked {
   std::optional<ChessCondition> checkCondition;
 };
 inline constexpr Popup<None, ChessChecked> kAutoChessComposeCheckView{"AutoChessComposeCheckView"};
 
+/// Asks for the material of one slot. `selectCache` has the materials of all slots so far.
 struct ChooseMaterial {
   ChessCard cardData;
   ComposeMaterialType materialType = ComposeMaterialType::kSameId;
   ComposeMaterials selectCache;
 };
-/// The chosen card; without an id none was.
+/// The answer is the chosen card. Its id is empty when none was chosen.
 inline constexpr Popup<ChooseMaterial, ChessCard> kAutoChessComposePopupView{"AutoChessComposePopupView"};
 
 }  // namespace qel

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Sells another turn after the free ones.
+/// Asks whether to turn one more reward card for diamonds, after the free ones.
 class BattleChessBuyCardTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kPlaces = 7;
 
-/// To and fro, to the left or to the right first.
+/// Rotates a node to and fro, first one way, or with negative `degrees` the other.
 Action sway(float seconds, float degrees) {
   return sequence({rotateTo(seconds, degrees).eased(Ease::inSine), rotateTo(seconds, -degrees).eased(Ease::inSine),
                    rotateTo(seconds, 0).eased(Ease::inSine)});
@@ -84,14 +84,14 @@ void BattleChessFightMediator::showTable() {
   }
 }
 
-/// From the outcome to the cards, or to the table for the next boss.
+/// Closes the outcome. Reward cards follow when the run is over, else the shop for the next boss.
 void BattleChessFightMediator::goOn() {
   get<Audio>().play("Se_Click_Close_1");
   child(won() ? "win" : "lose").setVisible(false);
   won() && !isFinalStage() ? dismiss() : showRewardCards();
 }
 
-/// The boss's power is the drink in his glass.
+/// Shows the boss's remaining power, as a number and as the drink in his glass.
 void BattleChessFightMediator::showPower() {
   setText("main.boss_power.num", numberText(std::ceil(_bossPower)));
   const float share = static_cast<float>(_bossFull > 0 ? _bossPower / _bossFull : 0);
@@ -149,7 +149,7 @@ void BattleChessFightMediator::runEnd() {
 
 void BattleChessFightMediator::die(Node& place, bool boss) {
   const Vec2 middle{place.size().width / 2, place.size().height / 2};
-  // Over one's own corks, never on them.
+  // The player's corks stay visible below the effect.
   playOnce(place, "buff_zhanshabuff", boss ? 1.3f : 0.65f, middle + (boss ? Vec2{-20, 0} : Vec2{0, middle.y + 20}));
   Node& piece = place.child("piece");
   const float way = world().random().random(2) == 1 ? 1.0f : -1.0f;

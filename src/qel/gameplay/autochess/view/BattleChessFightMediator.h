@@ -10,8 +10,8 @@ namespace qel {
 
 class Clip;
 
-/// Corks knock on the boss, one after the other, and his glass empties. Who wins is settled before; once the run is
-/// over, the player turns reward cards: three for nothing, more for Prisms.
+/// Shows a fight whose winner the server has already decided. When the run is over, the player turns reward cards:
+/// three for free, more for diamonds.
 class BattleChessFightMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -41,9 +41,11 @@ class BattleChessFightMediator : public QelAreaViewMediator {
   BattleChessFight _data;
   const AutoChess& _cards = get<AutoChessSystem>().getAutoChess();
   const AutoChessFight& _table = get<AutoChessSystem>().getAutoChessFight();
-  // Of the fight cards.
+  // The nodes of the player's corks.
   std::vector<Node*> _places;
+  // The boss's power that is left, and at the start.
   double _bossPower = 0, _bossFull = 0;
+  // Reward cards turned so far.
   int _turned = 0;
   std::set<int> _turnedPositions;
 };

@@ -36,7 +36,7 @@ void BattleChessReadyMediator::enterWithData() {
   onTap("bar.right.btn_fight", &BattleChessReadyMediator::onClickFight);
   onTap("bar.note.btn_act", &BattleChessReadyMediator::act);
   onTap("bar.note.btn_sell", &BattleChessReadyMediator::sell);
-  // Pep that grows takes no cork out of a hand.
+  // Other changes, such as growing energy, must not rebuild the screen while the player drags a cork.
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (changes["player"].contains("fightCardPlayData")) refresh();
   });
@@ -79,7 +79,7 @@ Node& BattleChessReadyMediator::addPiece(Node& row, const char* pattern, int pla
   const CorkPiece* piece = _table.getPiece(place);
   node.child("piece").setVisible(piece != nullptr);
   if (!piece) {
-    // An empty seat takes the chosen cork.
+    // A tap on an empty seat buys the selected cork or gives it a seat.
     if (place < _table.getSeats()) onTap(node, [this] { act(); });
     return node;
   }
@@ -133,14 +133,14 @@ void BattleChessReadyMediator::showTray() {
     addPiece(tray, "waiting", place);
 }
 
-/// What the chosen cork does, and what can be done with it.
+/// Explains the selected cork, and shows the buttons for it.
 void BattleChessReadyMediator::showNote() {
   const auto& shop = _table.run().shop;
   const CorkPiece* piece = _chosen && !_chosen->bottle ? _table.getPiece(_chosen->at) : nullptr;
-  // A new game begins with a smaller shelf: the chosen bottle may be gone.
+  // A new run begins with a smaller shop, so the selected bottle may be gone.
   const bool bottle = _chosen && _chosen->bottle && _chosen->at < static_cast<int>(shop.size());
   std::string id = piece ? piece->id : bottle ? shop[static_cast<std::size_t>(_chosen->at)] : "";
-  // With another cork in its place, the next tap would buy what nobody has chosen.
+  // Another cork has taken the place of the selected one. The selection ends, or the next tap would buy the wrong cork.
   if (!_chosenId.empty() && id != _chosenId) id.clear();
   _chosenId = id;
   child("bar.note").setVisible(!id.empty());
@@ -214,7 +214,7 @@ void BattleChessReadyMediator::tryTo(const AutoChessFight::WhyNot& reason, const
   request();
 }
 
-/// Corks that are new at their place jump there from where the player took them.
+/// New corks jump to their place from where the player took them.
 void BattleChessReadyMediator::hopIn() {
   const std::vector<CorkPiece> before = std::exchange(_shown, _table.run().pieces);
   const std::optional<Vec2> from = std::exchange(_hopsFrom, {});
@@ -244,7 +244,7 @@ void BattleChessReadyMediator::onClickFight() {
   const auto missing = _table.getStage(_table.getStageId())["TargetCombat"].integer() - _table.getPower();
   if (missing <= 0) return _system.goFight();
   const bool waiting = whoCouldSit().has_value();
-  // The main button never ends a run that could still be won.
+  // The popup's main button never gives up a run that the player could still win.
   popup(kAlertView,
         {.content = text(waiting ? "AutoChess_SeatFirst" : "AutoChess_Sure", Value::map({{"num", missing}})),
          .okText = text(waiting ? "AutoChess_Seat" : "AutoChess_Stay"),

@@ -9,17 +9,17 @@
 
 namespace qel {
 
-/// The café table before a fight: corks are bought from the shelf, wait in the tray, and sit down. A first tap tells
-/// what a cork does; a second one pops it from its bottle, or seats it.
+/// The screen before a fight: the player buys corks from the shop into the tray, and moves them to seats. The first tap
+/// on a cork explains it; the second one buys it or gives it a seat.
 class BattleChessReadyMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
-  /// Back from a fight that ended the day's last run, there is nothing to do here.
+  /// Closes the screen after a fight that ended the day's last run.
   void resumeWithData(const Payload&) override;
 
  private:
-  /// A bottle, counted from 0, or a place of the run.
+  /// What the player has selected: a bottle of the shop, from 0, or else a place of AutoChessRun::pieces.
   struct Chosen {
     bool bottle = false;
     int at = 0;
@@ -33,11 +33,11 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
   void showNote();
   Node& addPiece(Node& row, const char* pattern, int place);
   void choose(const Chosen& what);
-  /// Dropped on the counter, it does what its second tap does.
+  /// Lets the player drag a cork. Dropping it on the table does the same as a second tap.
   void letDrag(Node& node, const Chosen& what);
   void act();
   void sell();
-  /// The place of a cork in the tray that may join the table.
+  /// The place of a cork in the tray that could have a seat; nothing without one.
   std::optional<int> whoCouldSit() const;
   void onClickFight();
   void tryTo(const AutoChessFight::WhyNot& reason, const std::function<void()>& request);
@@ -46,11 +46,11 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
   AutoChessSystem& _system = get<AutoChessSystem>();
   const AutoChessFight& _table = _system.getAutoChessFight();
   std::optional<Chosen> _chosen;
-  // The cork that stood there.
+  // The id of the selected cork, to notice when another cork has taken its place.
   std::string _chosenId;
-  // By place, as the screen has them.
+  // The corks by place, as the screen showed them last.
   std::vector<CorkPiece> _shown;
-  // Where on the screen the last tapped cork stood.
+  // Where on the screen the cork stood that was last bought or given a seat.
   std::optional<Vec2> _hopsFrom;
 };
 

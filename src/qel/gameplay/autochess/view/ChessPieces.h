@@ -9,11 +9,11 @@ namespace qel {
 
 class Node;
 
-/// Fills a node of the layout "AutoChessCardWidget": the hero, the quality's paper, and below what `note` says, by
-/// default its power.
+/// Fills a node of the layout "AutoChessCardWidget" with the hero's picture and the colour of the quality. Below stands
+/// `note`, or the card's power when `note` is empty.
 void showChessCard(Node& node, const AutoChess& cards, const ChessCard& card, std::string_view note = {});
 
-/// Fills a node of the layout "CorkWidget": the hero's head on a cork, a boss's on a dark one.
+/// Fills a node of the layout "CorkWidget" with the hero's head on a cork. A boss has a dark cork.
 void showCork(Node& node, const AutoChess& cards, const CorkPiece& piece, bool boss = false);
 
 }  // namespace qel

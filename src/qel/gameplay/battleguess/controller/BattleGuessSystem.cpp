@@ -29,7 +29,7 @@ void BattleGuessSystem::watch(const std::string& activityId, const BattleGuessRe
                                           }));
 }
 
-/// Each contest shows its own fights.
+/// Plays the fight with the system of the mode that it comes from.
 void BattleGuessSystem::enterBattle(const std::string& activityId, const std::string& sceneType, const Value& report) {
   const auto fight = readFields<ArenaFight>(report);
   const Route back = Route::to(kBattleGuessMainView, {activityId});

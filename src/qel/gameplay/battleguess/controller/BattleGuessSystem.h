@@ -8,15 +8,15 @@
 
 namespace qel {
 
-/// What all screens of the fights do with one of them.
+/// What several screens do with one of the fights.
 class BattleGuessSystem : public Actor {
  public:
   explicit BattleGuessSystem(Client& client);
-  /// Asks for the stake, unless the player has said something of that fight before.
+  /// Asks how much to bet on `side`, unless the player has already bet on this fight.
   void choose(const BattleGuessActivity& activity, const BattleGuessRecord& battle, const BattleGuessPlayer& side);
-  /// Shows a fight. The list of fights is open again afterwards.
+  /// Shows the replay of a fight. Afterwards the list of fights opens again.
   void watch(const std::string& activityId, const BattleGuessRecord& battle);
-  /// Whether the main screen is to open that list. Once.
+  /// Whether the main screen has to open the list of fights. True only once after each replay.
   bool takeEnterReport() { return std::exchange(_enterReport, false); }
 
  private:

@@ -10,50 +10,51 @@
 
 namespace qel {
 
-/// Who stays upright? A few fights hang up each morning, are fought in the evening, and whoever was right is paid.
+/// The activity of guessing who wins. A few fights are announced each morning and take place in the evening. Whoever
+/// bets on the winner is paid.
 class BattleGuessActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"Bet_Config"};
   static constexpr const char* kId = "Act_Bet";
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
-  /// Something of today can still be guessed, and the player has Hunches for it.
+  /// Whether the player can still bet on a fight of today and has enough Hunches, the currency for it.
   bool hasRedPoint() const override;
 
-  /// All that this run has had, the latest first; those of one evening in the order in which they hang.
+  /// All fights since the activity began, the latest first.
   std::vector<const BattleGuessRecord*> getHisBetBattleList() const;
-  /// Those that hang up today, or hung there the day before.
+  /// The fights of today, or of `daysAgo` days ago.
   std::vector<const BattleGuessRecord*> getFightsOfDay(int daysAgo = 0) const;
   const BattleGuessRecord* getBattleById(std::string_view battleId) const;
-  /// What the player has said; null for nothing.
+  /// The player's bet on a fight; null without one.
   const BattleGuessBet* getHisBattleTimesById(std::string_view battleId) const;
-  /// It is over, or about to be.
+  /// Whether betting is over: the fight has begun or has a winner.
   bool isDecided(const BattleGuessRecord& battle) const;
 
   struct RewardInfo {
-    // Right guesses; 0: what each wrong one brings.
+    // Right guesses needed for this reward; 0 for what each wrong guess brings.
     int times = 0;
     std::string reward, translate;
     FIELDS(times, reward, translate)
   };
   std::vector<RewardInfo> getRewardInfo() const;
   int getRightTimes() const { return _right; }
-  /// Today or on another day of the event, so Hunches are still good for something.
+  /// Whether the player can still bet, today or on a later day of the activity, so that buying Hunches makes sense.
   bool canStillGuess() const;
-  /// Hunches for Prisms.
+  /// An offer of Hunches for diamonds.
   struct Offer {
     std::int64_t hunches = 0, price = 0;
-    // Today
+    // Offers bought today.
     int used = 0;
-    // A day
+    // Offers that can be bought a day.
     int most = 0;
     bool soldOut() const { return used >= most; }
   };
-  /// The next one; once all are sold, the last.
+  /// The next offer; once all of today are bought, the last one.
   Offer offer() const;
 
  private:
-  /// Of today, and the player has said nothing of it.
+  /// Whether there is a fight today on which the player can still bet.
   bool hasOpenFight() const;
 
   std::map<std::string, BattleGuessRecord, std::less<>> _fights;

@@ -11,25 +11,25 @@ namespace qel {
 
 struct BattleGuessPlayer {
   std::string rid, nickname, headImg, headFrame;
-  // Of all that was staked, from 0 to 1.
+  // This player's share of all bets on the fight, from 0 to 1.
   double supportRate = 0;
-  // What a right guess pays for each Hunch.
+  // Hunches that a right guess pays for each one of the bet.
   double odds = 0;
   FIELDS(rid, nickname, headImg, headFrame, supportRate, odds)
-  /// As signs say them, in tenths: never more than what is paid.
+  /// The odds as screens show them: rounded down to tenths, so that they never promise more than is paid.
   double oddsShown() const { return floorFixed(odds * 10) / 10; }
 };
 
-/// A fight that two will have, or have had, and that others guess about.
+/// A fight between two players on which others can bet beforehand.
 struct BattleGuessRecord {
   std::string betNumId;
-  // a GameEnvType: where it is fought.
+  // A GameEnvType: the mode to which the fight belongs.
   std::string sceneType;
-  // Of the Derby
+  // The theme of a club fight; "" in other modes.
   std::string themeId;
-  // Server ms: until then a side can be chosen, then it is fought.
+  // Server time in milliseconds when betting ends and the fight begins.
   std::int64_t recordTime = 0;
-  // "" until then
+  // The id of the winner; "" until the fight is over.
   std::string winRid;
   BattleGuessPlayer attBattlePlayer, defBattlePlayer;
   FIELDS(betNumId, sceneType, themeId, recordTime, winRid, attBattlePlayer, defBattlePlayer)
@@ -39,9 +39,9 @@ struct BattleGuessRecord {
   }
 };
 
-/// What the player has said of one.
+/// The player's bet on a fight.
 struct BattleGuessBet {
-  // The winner, once it was paid.
+  // The player on whom the bet is, and the winner, once the bet was paid.
   std::string betRid, winRid;
   int coins = 0;
   FIELDS(betRid, winRid, coins)

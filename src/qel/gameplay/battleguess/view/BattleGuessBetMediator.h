@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// How much shall it be?
+/// Asks how much to bet on the player `rid` in a fight.
 struct GuessOn {
   std::string activityId, battleId, rid;
   FIELDS(activityId, battleId, rid)

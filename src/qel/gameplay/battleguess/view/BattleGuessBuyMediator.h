@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// More Hunches, for diamonds.
+/// The popup that sells Hunches for diamonds.
 inline constexpr Popup<OpenActivity> kBattleGuessBuyView{"BattleGuessBuyView"};
 
 class BattleGuessBuyMediator : public BattleGuessPopup {

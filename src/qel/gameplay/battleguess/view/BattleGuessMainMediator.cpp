@@ -39,7 +39,7 @@ void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
   }
   child("main.empty").setVisible(_scales.empty());
   refresh();
-  // What others have said meanwhile.
+  // Loads what other players have bet meanwhile.
   _system.requestActicityById(_id);
   if (get<BattleGuessSystem>().takeEnterReport()) push(kBattleGuessReportView, {_id});
 }
@@ -47,7 +47,7 @@ void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
 void BattleGuessMainMediator::refresh() {
   const auto tonight = guessing().getFightsOfDay();
   for (std::size_t i = 0; i < std::min(_scales.size(), tonight.size()); ++i) showScale(*_scales[i], *tonight[i]);
-  // Whoever has fallen lies where the question stands.
+  // The loser of a fight lies where the question stands, so the question is hidden then.
   const auto isOver = [](const BattleGuessRecord* battle) { return !battle->winRid.empty(); };
   child("main.ask").setVisible(!tonight.empty() && std::ranges::none_of(tonight, isOver));
   const auto rewards = guessing().getRewardInfo();
@@ -64,7 +64,7 @@ void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& ba
   constexpr float kHalf = 72, kCenter = 172, kSteepest = 14, kDegrees = 32, kMiddle = 458, kFloor = 190;
   const BattleGuessBet* bet = guessing().getHisBattleTimesById(battle.betNumId);
   const bool over = !battle.winRid.empty();
-  // The heavier side hangs lower. Once one has fallen, the other is all that pulls.
+  // The player with more support hangs lower. After the fight, the winner does.
   const double pull = over ? (battle.winRid == battle.attBattlePlayer.rid ? 1 : -1)
                            : battle.attBattlePlayer.supportRate - battle.defBattlePlayer.supportRate;
   const float turn = std::clamp(static_cast<float>(pull) * kDegrees, -kSteepest, kSteepest);
@@ -86,7 +86,7 @@ void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& ba
     person.child("head").setRotation(lost ? 64.f : 0.f);
     person.child("chosen").setVisible(chosen && !lost);
     person.child<Label>("who").setText(side->nickname);
-    // What was not chosen, and what is over, can't be taken any more.
+    // Once the fight is over or the player has bet on the other side, these odds are only a reminder.
     const bool open = !over && (!bet || chosen);
     person.child("odds").setVisible(open);
     person.child("past").setVisible(!open && !lost);

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Tonight's fights, and what came of those of the night before.
+/// The main screen: today's fights, and whether yesterday's guesses were right.
 class BattleGuessMainMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;

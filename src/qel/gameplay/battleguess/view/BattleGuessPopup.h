@@ -7,13 +7,13 @@
 
 namespace qel {
 
-/// Base of the popups, which close with their activity and with each new day.
+/// Base of the battle guessing's popups. They close when the activity ends and when a new day begins.
 class BattleGuessPopup : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
 
  protected:
-  /// Null, and closed, when it is over.
+  /// Returns null and closes the popup when the activity is over.
   const BattleGuessActivity* begin(const std::string& activityId);
 };
 

@@ -57,7 +57,7 @@ void BattleGuessReportMediator::fillRow(Node& row, const BattleGuessRecord& batt
   row.child("bets").setVisible(!decided);
   row.child("result").setVisible(decided);
   row.child("result.no_bet").setVisible(!bet);
-  // For a moment the curtain is up and nobody has won.
+  // A fight that has just begun has no winner yet.
   const bool known = bet && !battle.winRid.empty();
   row.child("result.right").setVisible(known && bet->betRid == battle.winRid);
   row.child("result.wrong").setVisible(known && bet->betRid != battle.winRid);

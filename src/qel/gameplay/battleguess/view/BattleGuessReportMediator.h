@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// All fights of this run: to choose a side, and to watch what was fought.
+/// The list of all fights since the activity began, to bet on them or to watch their replays.
 inline constexpr View<OpenActivity> kBattleGuessReportView{"BattleGuessReportView"};
 
 class BattleGuessReportMediator : public ActivityScreen {
@@ -22,7 +22,7 @@ class BattleGuessReportMediator : public ActivityScreen {
   void fillRow(Node& row, const BattleGuessRecord& battle);
   const BattleGuessActivity& guessing() const { return activityAs<BattleGuessActivity>(); }
   const BattleGuessRecord* at(int row) const;
-  // As they were on entering.
+  // The ids of the listed fights. The list stays as it was when the screen opened.
   std::vector<std::string> _battles;
 };
 

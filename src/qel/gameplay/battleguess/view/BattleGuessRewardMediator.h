@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What right guesses bring.
+/// The rewards for right guesses.
 inline constexpr Popup<OpenActivity> kBattleGuessRewardView{"BattleGuessRewardView"};
 
 class BattleGuessRewardMediator : public BattleGuessPopup {

@@ -28,7 +28,7 @@ bool isCampWarDark(World& world) {
 
 CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   auto& service = get<CampWarService>();
-  // Whoever has never been in the hall has no use for news of it.
+  // Pushes are ignored until the player has opened the hall, because its data is unknown before.
   const auto hear = [&]<class Data>(const Push<Data>& push,
                                     std::type_identity_t<std::function<void(const Data&)>> take) {
     service.onPush(push, bind([this, take = std::move(take)](const Data& data) {
@@ -49,7 +49,7 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
     if (fight.lost) say("CampWar_SeatLost", *fight.lost);
     if (fight.folded) say("CampWar_Lost", *fight.folded);
     if (fight.late) say("CampWar_SeatTaken", *fight.late);
-    // An own army is not where it was.
+    // One of the player's armies has moved, so their data is asked for.
     heartbeat();
   });
   hear(kGroupSeasonChange, takeAll);
@@ -70,7 +70,7 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   hear(kGroupFirstBoxReward, [this](const FirstFind& find) {
     CampWarGame& game = getCurrentCampWarGame();
     game.noteFound(find.xy);
-    // Is there a part in it?
+    // There may be a share for the player, so his data is asked for.
     if (find.campId == game.getMyCampId())
       ask(
           kHeartbeat, {}, [this](const Record&) { dispatch(EVT_CAMPWAR_FOUND); }, Service::Waiting::Hidden);
@@ -83,7 +83,8 @@ void CampWarSystem::say(const char* key, int xy) {
   if (place >= 0) showTip(text(key, Value::map({{"name", game.getSeatName(place)}})));
 }
 
-/// How an attack has ended, or the fight for an own seat that somebody took meanwhile.
+/// Tells the player how the march of one of his armies has ended: the seat is won, the fight is lost, or a friend has
+/// taken the seat first.
 void CampWarSystem::tellArrival(const CampWarArmy& before) {
   const CampWarGame& game = getCurrentCampWarGame();
   const CampWarArmy* now = game.getTeamByIndex(before.number);
@@ -96,11 +97,11 @@ void CampWarSystem::tellArrival(const CampWarArmy& before) {
                Value::map({{"name", game.getSeatName(before.to)}})));
 }
 
-/// A week may have turned while the line was broken, so any answer may be the first to say so.
+/// Any answer may be the first to tell of a new week, because it may have begun while the connection was broken.
 void CampWarSystem::sync(const Value& data) {
   CampWarGame& game = getCurrentCampWarGame();
   const std::string phase = game.getCampSeason().phaseId;
-  // Seats, bells and what lies under them are others then, so it begins once all of them are known.
+  // A new week has other seats, bells and finds, so it begins only once the whole hall's data is here.
   if (data.has("season") && !data.has("mapInfo") && data["season"]["phaseId"].view() != phase) return lookAgain();
   const std::vector<CampWarArmy> before = game.getTeams();
   game.sync(data);
@@ -139,7 +140,7 @@ bool CampWarSystem::hasRedPoint() const {
 }
 
 void CampWarSystem::heartbeat() {
-  // The hall asks every second for what is due, and for everything once the line is mended.
+  // Without a connection nothing is asked: once it is back, the hall asks for everything.
   if (client().gameServer().link().state() != GameLink::State::Open) return;
   ask(kHeartbeat, {}, {}, Service::Waiting::Hidden);
 }
@@ -199,7 +200,7 @@ void CampWarSystem::takeFinds() {
   });
 }
 
-/// Screens hear of it once the game knows the new level.
+/// Called when the game knows the new level: runs `done` and tells the screens.
 void CampWarSystem::raised(const Done& done) {
   if (done) done();
   dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
@@ -237,7 +238,7 @@ void CampWarSystem::requestRecommend(const std::string& id, Done done) {
 }
 int CampWarSystem::getHaveMailCount() const {
   const CampWarGame& game = getCurrentCampWarGame();
-  // By title, the highest first.
+  // Letters a day by title, the highest first.
   const Value& most = world().config().constant("GB_Rules")["Mails"];
   const std::string title = game.getCampTitle().getTitleByRidAndGroupId(world().get<Player>().getRid());
   if (title.empty()) return 0;

@@ -16,18 +16,19 @@ namespace qel {
 
 /// Something in the hall has changed: seats, armies, what is stored.
 inline constexpr Event<> EVT_CAMPWAR_CHANGED{"EVT_CAMPWAR_CHANGED"};
-/// A week has begun or ended, and with it inventions have opened or gone.
+/// A week has begun or ended, so the camp's techs may have opened or gone.
 inline constexpr Event<> EVT_CAMPWAR_PHASE_CHANGE{"EVT_CAMPWAR_PHASE_CHANGE"};
 /// The camp has found something under a seat.
 inline constexpr Event<> EVT_CAMPWAR_FOUND{"EVT_CAMPWAR_FOUND"};
-/// An invention, of the player or the camp, stands higher.
+/// A tech of the player or of his camp has risen, or the player's base has.
 inline constexpr Event<> EVT_CAMPWAR_TECH_LEVEL_UP{"EVT_CAMPWAR_TECH_LEVEL_UP"};
 
-/// A fight on a seat, and which.
+/// A fight for a seat, with the seat's key.
 struct CampWarReport {
   ArenaReport fight;
   int xy = 0;
-  // By this fight: others may sit there yet, or the victor was too tired to stay.
+  // The attacker took the seat by this fight. He may have won without taking it, because other armies still sit there
+  // or he was too hurt to stay.
   bool taken = false;
   template <class F>
   void fields(F& f) {
@@ -35,68 +36,70 @@ struct CampWarReport {
   }
 };
 
-/// What one learns by a look at a seat.
+/// What the server tells of a seat at which the player looks.
 struct CampWarCellInfo {
-  // Of the own armies.
+  // How the player's armies would fare there, by their numbers.
   std::map<std::string, protocol::campwar::Way> ways;
-  // The latest fights there.
+  // The latest fights for the seat.
   std::vector<CampWarReport> reports;
 };
 
-/// The Seat War for its screens: every request goes through here, and what it changes is in the game before `done`
-/// runs.
+/// The requests of the Seat War. What an answer changes is in the CampWarGame before `done` runs.
 class CampWarSystem : public Actor {
  public:
   explicit CampWarSystem(Client& client);
   using Done = std::function<void()>;
 
   CampWarGame& getCurrentCampWarGame() const { return world().get<CampWarGame>(); }
-  /// Asks for the hall, unless the player has yet to choose a camp: then that comes first.
+  /// Asks for the hall's data and then runs `go`. A player without a camp chooses one first.
   void tryEnter(std::function<void()> go);
-  /// The can is full, or there was a fight.
+  /// The player's store of earnings is full, or there are new reports.
   bool hasRedPoint() const;
+  /// Asks for the latest data. The server sends pushes about the hall only while these requests come regularly.
   void heartbeat();
-  /// The whole hall: whatever was told while the line was broken is lost.
+  /// Asks for the whole hall, because pushes are lost while the connection is broken.
   void lookAgain();
 
   void requestTeamGoMarch(int team, int place, Done done = {});
+  /// Calls an army back from its march or its seat; `now` ends its recovery instead.
   void requestQueryTakeAwayTeam(int team, bool now);
   void requestHpCure(int team);
-  /// Lines up one army that is at home.
+  /// Saves the heroes of one army, by position. The army must be at home.
   void requestSaveGbTeams(int team, const std::map<int, std::string>& heroes);
   void requestAutoGBTeamup();
   void requestQueryCellInfo(int place, std::function<void(CampWarCellInfo info)> done);
-  /// Who marches in an army that sits or is on its way; its key is that of the hall's record.
+  /// Asks for the heroes of any army on a seat or on its way. `key` is its team key in the hall's data.
   void requestGetGBTeamInfo(const std::string& key,
                             std::function<void(const std::vector<ArenaReport::Hero>& heroes)> done);
   void requestGetGBRankPlayerInfo(const std::string& rid,
                                   std::function<void(const protocol::campwar::Person& person)> done);
-  /// Who sits where, and how they are by now: health grows without anybody telling.
+  /// Asks for the armies on all seats, because their health grows without a push.
   void requestQueryCellSimpleInfo();
+  /// Takes what is in the player's store of earnings.
   void requestObtainReward();
-  /// What lay under seats, if there is a part of it for the player.
+  /// Takes the player's share of what his camp has found under seats, if there is any.
   void takeFinds();
   void requestBaseTechUnlock(const std::string& id, Done done = {});
   void requestPlayerTechLevelUp(const std::string& id, Done done = {});
   void requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done = {});
   void requestCampTechInfo();
   void requestRank(std::function<void(const protocol::campwar::CampRanking& ranking)> done);
-  /// Nothing when the page could not be had.
+  /// `page` is nullopt when the server has refused the request.
   void requestGroupBattleRank(int first, int last,
                               std::function<void(const std::optional<protocol::campwar::HonourRanking>& page)> done);
-  /// For the marshal: all should help with this one.
+  /// Recommends one of the camp's techs to all its players.
   void requestRecommend(const std::string& id, Done done = {});
-  /// The player may recommend one.
+  /// The player has the highest title of his camp, and may recommend a tech.
   bool isMarshalWithMe() const;
   // --- letters to the whole camp, for whoever has a title
   int getHaveMailCount() const;
-  /// The card to write one on.
+  /// Opens the popup in which the player writes a letter.
   void writeMail();
-  /// The latest fights, the newest first. The player's own count as read.
+  /// Asks for the latest fights of the camp or of the player, the newest first. The player's own then count as read.
   void requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport> reports)> done);
   /// "Ann took it from Usher 12."
   std::string outcomeOf(const CampWarReport& report) const;
-  /// Shows one of them.
+  /// Plays the recorded fight of a report.
   void watch(const std::string& reportId);
   void requestGroupNoticeInfo();
   /// `createTime` is that of the notice that the writer has read, -1 for none, 0 to write over any. `done` gets false
@@ -105,14 +108,14 @@ class CampWarSystem : public Actor {
                                 std::function<void(bool written)> done);
 
  private:
-  /// Asks for something. Whatever the answer tells of the hall is in the game before `done` runs.
+  /// Sends a request. The game takes what the answer tells of the hall before `done` runs.
   template <class Params, class Reply>
   void ask(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params = {},
            std::type_identity_t<std::function<void(const Reply&)>> done = {},
            Service::Waiting waiting = Service::Waiting::Shown) {
     send(ask.opcode, writePresent(params), read<Reply>(std::move(done)), waiting, true);
   }
-  /// The same for what leaves the hall as it is.
+  /// Like ask, for requests that change nothing in the hall. The player doesn't have to wait.
   template <class Params, class Reply>
   void look(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
             std::type_identity_t<std::function<void(const Reply&)>> done) {
@@ -131,9 +134,9 @@ class CampWarSystem : public Actor {
   void requestSendMail(const std::string& title, const std::string& words, int shownAt, std::function<void()> sent);
   void raised(const Done& done);
   void tellArrival(const CampWarArmy& before);
-  /// With the seat's name.
+  /// Shows a tip with the name of a seat.
   void say(const char* key, int xy);
-  /// Whatever an answer or a push tells of the hall.
+  /// Takes what an answer or a push tells of the hall.
   void sync(const Value& data);
 };
 

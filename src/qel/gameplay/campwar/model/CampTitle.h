@@ -21,12 +21,13 @@ class CampTitle {
   void syncDefendPoss(std::vector<int> cells) { _defended = std::move(cells); }
   const std::vector<int>& getDefendPoss() const { return _defended; }
 
-  /// "GBC_Title1" for the highest; "" for who has none.
+  /// "GBC_Title1" for the holder of the highest title; "" for a player without one.
   std::string getTitleByRidAndGroupId(std::string_view rid) const;
   /// "House Manager"
   std::string getName(std::string_view title) const;
-  // Its picture
+  // The title's picture.
   std::string getResTitle(std::string_view title) const;
+  /// The text that tells the title's effects.
   std::string getConfigArrAndDesc(std::string_view title) const;
 
  private:

@@ -12,37 +12,38 @@ namespace qel {
 
 enum class CampWarTeamState {
   kHome = 1,
-  // To a foreign seat.
+  // On its way to a seat that its camp doesn't hold.
   kMarch,
   kSeated,
-  // To a seat of its own camp.
+  // On its way to a seat of its own camp.
   kMovement,
-  // Beaten: ironed for an hour.
+  // Beaten: it recovers for an hour and can't march.
   kBack,
 };
-/// How the map marks whoever marches or sits.
+/// The kinds of armies on the map: a player's army, the guard of an empty seat that a camp holds, the guard of a free
+/// seat, an army that its camp's banner makes stronger.
 enum class CampPlayerNameType { kPlayer = 0, kCampDef, kNoCampDef, kQiangXi };
 
 /// An army of the Seat War as the server keeps it and its owner sees it. Places count as SeatHall's do.
 struct CampWarArmy {
-  // Whose, and whose head walks in front.
+  // The owner's role id, and the hero whose head stands for the army.
   std::string rid, hero;
   int number = 1, camp = 0;
   CampWarTeamState state = CampWarTeamState::kHome;
-  // Where it is or came from, where it goes.
+  // The place where the army is or started, and the one to which it marches; -1 for none.
   int at = 0, to = -1;
-  // Where it wanted to go until it was called back; its way there is its way back.
+  // The place to which the army marched until it was called back; it returns by the same way. -1 for none.
   int turned = -1;
-  // Server ms, of its way or its ironing.
+  // Server ms: begin and end of its march or recovery.
   std::int64_t start = 0, end = 0;
-  // {position: hero}; neighbours bring their best and name nobody.
+  // {position: hero}. Empty for a neighbour, played by the server, who always brings his best heroes.
   std::map<std::string, std::string> heroes;
-  // From 0 to 1, of whoever is hurt; a neighbour's army as a whole: "all"
+  // Health from 0 to 1 of hurt heroes. A neighbour's army has one value as a whole, "all".
   std::map<std::string, double> hp;
-  // Server ms: until then it has healed, and its seat has paid.
+  // Server ms up to which the army has healed and its seat has paid.
   std::int64_t rested = 0;
   double combat = 0;
-  // A neighbour's
+  // Only a neighbour's army keeps its honour here.
   double honour = 0;
   FIELDS(rid, hero, number, camp, state, at, to, turned, start, end, heroes, hp, rested, combat, honour)
 
@@ -52,14 +53,14 @@ struct CampWarArmy {
     const auto found = hp.find(hero);
     return found == hp.end() ? 1 : found->second;
   }
-  /// Of all its heroes together, from 0 to 1.
+  /// The health of all heroes together, from 0 to 1.
   double health() const {
     if (heroes.empty()) return left("all");
     double sum = 0;
     for (const auto& [position, hero] : heroes) sum += left(hero);
     return sum / static_cast<double>(heroes.size());
   }
-  /// Hundredths of its health that it lacks: what mending is paid by.
+  /// Percent of its health that the army lacks, rounded up. The price of healing is based on it.
   std::int64_t wounds() const { return static_cast<std::int64_t>(std::ceil((1 - health()) * 100 - 1e-6)); }
 };
 

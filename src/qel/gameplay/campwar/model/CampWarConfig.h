@@ -11,20 +11,22 @@ namespace qel {
 struct CampWarArmy;
 class SeatHall;
 
-/// Whose camps fight: those of one town, or those of several on tour.
+/// Whether the camps are those of one server, or of several.
 enum class CampWarGameModeType { kCampMode = 1, kServerMode };
 
-/// What a camp is called in a mode, as a text key. Letters ask for it, too.
+/// The text key of a camp's name in a mode.
 std::string campWarCampName(CampWarGameModeType mode, std::string_view campId);
 
-/// What the army's way has cost; home it walks for nothing.
+/// The oil that the army's march has cost. A march home is free.
 std::int64_t campWarOil(World& world, const SeatHall& hall, const CampWarArmy& army);
-/// It has only just left: who turns back now gets the oil back, and from foreign seats nobody turns back later.
+/// True shortly after the army has left. Only then does turning back return the oil, and only then can an army turn
+/// back on its way to a foreign seat.
 bool hasCampWarArmyJustLeft(World& world, const CampWarArmy& army);
 
-/// "(3,5)": how armies name a seat.
+/// "(3,5)": the coordinates of a seat.
 std::string CampWarGetFormatTextByLogic(double x, double y);
-/// "Balcony (3,5)", by a seat's key: sixteen are called "Balcony". Maps write its place on a line of its own.
+/// "Balcony (3,5)" for the key of a seat; without its coordinates the name would stand for several seats. Maps write
+/// them on a second line.
 std::string campWarSeatName(World& world, int key, bool twoLines = false);
 /// "1 d 01:01:01", and " 00:12:30" within a day.
 std::string CampWarGetTimeText(World& world, double seconds);

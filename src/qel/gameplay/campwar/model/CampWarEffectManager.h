@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// What inventions give the player's heroes, in the Seat War and nowhere else. Whoever learns of a new level says so
-/// here, on client and server alike; all attributes follow.
+/// What techs give the player's heroes, in the Seat War alone. After a tech has changed its level, client and server
+/// call refreshEffect, and the heroes' attributes follow.
 class CampWarEffectManager {
  public:
   explicit CampWarEffectManager(World& world) : _effect(world, AttrSystemName::kCampWar) {}
@@ -27,7 +27,7 @@ class CampWarEffectManager {
 
  private:
   SkillEffect _effect;
-  // Heroes are worked out anew only when it changes.
+  // The present effects. Attributes are computed anew only when these change.
   std::vector<AttrEffect> _given;
 };
 

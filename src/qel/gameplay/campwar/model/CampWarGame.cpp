@@ -62,7 +62,7 @@ void CampWarGame::noteBattle(int place) { _map.noteBattle(place, _world.serverMi
 std::int64_t CampWarGame::getSeasonEnd() const {
   constexpr std::int64_t kDay = TimeUtil::kDaySeconds, kWeek = 7 * kDay;
   const std::int64_t monday = _season.endMillis / 1000 - (_season.dark ? kDay : kWeek);
-  // Each week opens a line of the camp's inventions.
+  // A season has as many weeks as there are lines of the camp's techs.
   const auto weeks = static_cast<int>(getPlayerTech().getGroupTechPointIdList().size());
   return monday + (weeks + 1 - _season.week) * kWeek;
 }

@@ -19,27 +19,30 @@ namespace qel {
 
 struct CampWarSeason {
   std::string id, phaseId;
+  // `number` is 0 until the server has told of a season.
   int number = 0, week = 1;
+  // Monday, when no army can march.
   bool dark = false;
+  // Server ms: the end of this Monday or of this week, and the next bell; 0 when there is none.
   std::int64_t endMillis = 0, bellMillis = 0;
   FIELDS(id, phaseId, number, week, dark, endMillis, bellMillis)
 };
 
-/// The Seat War as the server last told it. Every answer and push of the mode goes through sync().
+/// The Seat War as the server last told it. All answers and pushes of the mode go through the sync functions.
 class CampWarGame {
  public:
-  /// Until the server tells more, an empty hall.
+  /// The hall is empty until the server's first answer.
   explicit CampWarGame(World& world);
 
   /// Takes whatever a record has, and leaves the rest as it was. `entering` lays out the hall anew.
   void sync(const Value& data, bool entering = false);
   /// {cells, marches, gone}
   void syncChanges(const Value& data);
-  /// What the camp has made of one of its inventions: {id, level, exp}
+  /// Takes the new level and exp of one of the camp's techs.
   void syncTech(const protocol::campwar::SharedTech& tech);
-  /// Somebody fights there now.
+  /// Notes the time of a fight for a seat, so that the map can show it.
   void noteBattle(int place);
-  /// Somebody has looked under this seat, by its key.
+  /// Notes that what lay under a seat, given by its key, has been found.
   void noteFound(int xy) { _found.insert(xy); }
 
   bool isOpen() const { return _season.number > 0; }
@@ -52,24 +55,24 @@ class CampWarGame {
   const std::map<std::string, CampWarMarch>& getMarches() const { return _marches; }
   const std::map<std::string, CampWarCamp>& getCamps() const { return _map.getCamps(); }
   const CampWarSeason& getCampSeason() const { return _season; }
-  /// Server seconds: then boxes and inventions go, and everybody begins anew.
+  /// The end of the season in server seconds. Then bases and techs are lost, and all players begin anew.
   std::int64_t getSeasonEnd() const;
   const std::string& getMyCampId() const { return _campId; }
   int getMyCamp() const { return SeatHall::campOf(_campId); }
   /// The camp's goal as a place, or -1.
   int getTarget() const;
-  /// The camp holds this seat, and somebody with a title asks it to keep it.
+  /// The player's camp holds the seat, and a title holder asks to defend it.
   bool isToHold(int place) const;
-  /// Nobody can walk home from there through seats of the same camp, so it earns nothing.
+  /// No way over seats of its camp leads home from this seat, so it earns nothing.
   bool isCutOff(int place) const;
-  /// Where the next bell rings, as places.
+  /// The places that the next bell marks.
   std::vector<int> getBellPlaces() const;
   /// What still lies under a seat, a row of "CampWarDynamic"; "" for nothing.
   std::string getItem(int place) const;
-  /// Of what a seat shows, an hour, with the own inventions.
+  /// What a seat earns in an hour, with the bonus of the player's techs.
   std::int64_t getYield(int place) const;
   int getNewReport() const { return _newReport; }
-  /// How many things that lay under seats are there for the player to take.
+  /// The number of finds under seats that the player can take.
   int getWaiting() const { return _waiting; }
   const Value& getGroupNotice() const { return _notice; }
 
@@ -77,19 +80,19 @@ class CampWarGame {
   const std::vector<CampWarArmy>& getTeams() const { return _teams; }
   /// Null for an army that the player doesn't have.
   const CampWarArmy* getTeamByIndex(int index) const;
-  /// The army that somebody marches in, or null.
+  /// The player's army to which a hero belongs, or null.
   const CampWarArmy* getTeamOf(std::string_view hero) const;
-  /// A hero's, from 0 to 1, in an army or at home.
+  /// A hero's health from 0 to 1, in an army or at home.
   double getHealth(const std::string& hero) const;
-  /// How full the can is, from 0 to 1.
+  /// How full the player's store of earnings is, from 0 to 1. A full one takes no more.
   double getStored() const;
-  /// What is known here of the own inventions; the camp's are asked for.
+  /// The techs of the player and his camp. The camp's are up to date after requestCampTechInfo.
   CampWarTechnology getPlayerTech() const;
-  /// The own box has a next level, and the player its price.
+  /// The player's base has a next level, and he can pay for it.
   bool mayRaiseBox() const;
-  /// The camp's invention that the marshal wants to see raised; "" for none.
+  /// The camp's tech that the holder of its highest title recommends; "" for none.
   const std::string& getRecommended() const { return _recommended; }
-  /// Who sits there first, or whoever keeps the seat for somebody: "Usher 12".
+  /// The name of the first player on the seat, or of the guard of an empty one: "Usher 12".
   std::string getKeeperName(int place) const;
   /// "Moth aisle (1,3)", for sentences; and the same on two lines, for the map.
   std::string getSeatName(int place) const { return campWarSeatName(_world, getHall().seat(place).key); }

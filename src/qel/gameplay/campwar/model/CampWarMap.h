@@ -13,7 +13,7 @@
 
 namespace qel {
 
-/// Who sits on one seat.
+/// The camp that holds a seat, and the armies on it.
 struct CampWarMapGrid {
   struct Army {
     std::string team, rid, nickname, hero;
@@ -27,14 +27,14 @@ struct CampWarMapGrid {
   FIELDS(campId, armies)
 };
 
-/// A bell: whoever holds the marked seats when it rings has something of it.
+/// A bell of the week: it rewards the camps that hold the seats that it marks when it rings.
 struct CampWarEvent {
   std::string id;
-  // Server ms: when the first of its days begins.
+  // Server ms: the beginning of the first day of the phase in which the bell rings.
   std::int64_t phaseStartTs = 0;
-  // The day, from 1.
+  // The day of the phase, from 1.
   int date = 1;
-  // "12:00": then it rings.
+  // The hour at which the bell rings, as "12:00".
   std::string clock;
   // Server ms
   std::int64_t ringsAt() const;
@@ -57,9 +57,9 @@ class CampWarMap {
   const CampWarMapGrid& getMapGrid(int place) const { return _cells.at(static_cast<std::size_t>(place)); }
   SeatHall::Owners getOwners() const;
   const std::map<std::string, CampWarCamp>& getCamps() const { return _camps; }
-  /// Null after the last one of the week.
+  /// The next bell; null after the last one of the week.
   const CampWarEvent* getNextEvent() const;
-  /// Seats that a bell marks, as places.
+  /// The places that a bell marks.
   std::vector<int> getEventPlaces(const CampWarEvent& event) const;
 
  private:

@@ -15,7 +15,7 @@ struct CampWarMarch {
   int fromXy = 0, toXy = 0;
   std::int64_t startMillis = 0, endMillis = 0;
   CampPlayerNameType prTypeCode = CampPlayerNameType::kPlayer;
-  // Keys, from the first step to the goal.
+  // The keys of the seats on its way, from the first step to the goal.
   std::vector<int> way;
   FIELDS(teamKeyStr, rid, campId, avatarId, nickname, hero, fromXy, toXy, startMillis, endMillis, prTypeCode, way)
 };

@@ -12,18 +12,19 @@
 
 namespace qel {
 
-/// What the Seat War knows of a person.
+/// What the Seat War keeps of a player.
 struct CampWarMember {
+  /// The health from 0 to 1 that a hero had at a server time in ms.
   struct Rest {
     double hp = 1;
     std::int64_t time = 0;
     FIELDS(hp, time)
-    /// `rate` is what an hour at home heals.
+    /// The health at a later time. `rate` is what an hour at home heals.
     double now(std::int64_t millis, double rate) const {
       return std::min(1.0, hp + rate * static_cast<double>(millis - time) / 3'600'000);
     }
   };
-  /// Whole ones of what is stored; what is left of the last hour goes on growing.
+  /// The whole amounts of what is stored, which the player can take. Fractions stay there and go on growing.
   std::map<std::string, std::int64_t> takeable() const {
     std::map<std::string, std::int64_t> whole;
     for (const auto& [id, amount] : stored)
@@ -31,41 +32,42 @@ struct CampWarMember {
     return whole;
   }
   int camp = 0;
-  // The one that all this belongs to. Dates before the first have numbers below 1.
+  // The season to which all this belongs. Dates before the first season have numbers below 1.
   static constexpr int kNoSeason = -1'000'000;
   int season = kNoSeason;
-  // The level of the own box.
+  // The level of the player's base.
   int base = 0;
-  // Levels of own inventions.
+  // The levels of the player's techs.
   std::map<std::string, int> techs;
-  // What seats and box have earned.
+  // What seats and base have earned: amounts by item.
   std::map<std::string, double> stored;
-  // Server ms, the last time: the can holds sixteen hours since then.
+  // Server ms when the player last took what is stored. The store holds the earnings of sixteen hours since then.
   std::int64_t taken = 0;
-  // Server ms: until then the own box is among what is stored.
+  // Server ms up to which the base's earnings are in the store.
   std::int64_t boxPaid = 0;
-  // When the can was filled, as Lived.h keeps it, and server ms: hours before that fill it no more. Not for the client.
+  // Hours that have filled the store already, so that they don't count twice when the clock is set back: as Lived.h
+  // keeps them, and in server ms. The client doesn't get them.
   Value filled;
   std::int64_t filledUntil = 0;
-  // Of this week
+  // Honour of this week.
   double honour = 0;
   // Server ms: when the week began in which an army last arrived somewhere.
   std::int64_t marched = 0;
-  // Of this week's, from under the seats, that have been taken.
+  // How many of this week's finds the player has taken.
   int finds = 0;
-  // Rows of "Reward" that earlier weeks have left.
+  // Finds of earlier weeks that the player has not taken yet: rows of "Reward".
   std::vector<std::string> found;
   // Hurt heroes who are in no army.
   std::map<std::string, Rest> fighters;
   // The latest first
   std::vector<std::int64_t> reports;
   int newReports = 0;
-  // Written today
+  // Letters that the player has written on the day of lettersDay.
   int letters = 0;
   std::int64_t lettersDay = 0;
-  // Server ms: when the week began whose goal the camp has written of.
+  // Server ms when the week began in which the player was last told his camp's goal.
   std::int64_t toldGoal = 0;
-  // Server ms, of the camp's last letter that has come.
+  // Server ms of the last letter of the camp that the player has got.
   std::int64_t read = 0;
   FIELDS(camp, season, base, techs, stored, taken, boxPaid, filled, filledUntil, finds, honour, marched, found,
          fighters, reports, newReports, letters, lettersDay, toldGoal, read)

@@ -59,7 +59,7 @@ int CampWarTechnology::getWeek(std::string_view id) const {
     for (const Value& one : week.items())
       if (one.view() == id) return number;
   }
-  // In no week of this hall.
+  // The tech belongs to no week of this map.
   return number + 1;
 }
 
@@ -100,7 +100,7 @@ std::vector<AttrEffect> CampWarTechnology::createEffectData() const {
     const Value& numbers = shares ? param["rate"] : param["value"];
     for (std::size_t i = 0; i < param["attrType"].size(); ++i) {
       const std::string type = param["attrType"].at(i).text();
-      // "ATK" by a share is "ATK_RATE".
+      // "ATK" raised by a share is the attribute "ATK_RATE".
       const bool ofBase = shares && HeroAttrTypeConfig::isAttrBaseType(type);
       effects.push_back(AttrEffectFormula::createEffect(
           ofBase ? type + "_RATE" : type, numbers.at(i).at(level).number(), GameEnvType::kCampWar, "ALL"));

@@ -12,20 +12,21 @@ struct GBCMapRow {
   static const RowKind kTable;
   std::string id, battleMatrix;
   int mode = 1;
-  // {width, height}, and {place: a row of "GBCPoint"}
+  // {width, height}, and {key of a seat: a row of "GBCPoint"}
   Value size, cells;
-  // Pairs of neighbours between whom there is no way.
+  // Pairs of adjacent seats, by key, between which there is no way.
   std::vector<std::vector<int>> rails;
-  // {place: a row of "CampWarDynamic"}: what lies under the seats.
+  // {key of a seat: a row of "CampWarDynamic"}: what lies under the seats.
   Value items;
   // Rows of "GBCPhase" and "GBCTechBase"
   std::vector<std::string> phaseConfig, baseConfig;
   Value techConfig, groupRank, groupAttr, groupArea;
   int teamNumBase = 0;
-  // Whoever has less of his health left holds no seat.
+  // An army with less health than this, from 0 to 1, can't stay on a seat that it has won.
   double conquerLeastHP = 0;
+  // Health from 0 to 1 that heroes at home regain in an hour.
   double recoverSpeedBase = 0;
-  // What a seat brings in an hour, for each of its levels.
+  // Points that a seat brings its camp in an hour, for each level of the seat.
   double groupPointEnergy = 0;
   COLUMNS(id, battleMatrix, mode, size, cells, rails, items, phaseConfig, baseConfig, techConfig, groupRank, groupAttr,
           groupArea, teamNumBase, conquerLeastHP, recoverSpeedBase, groupPointEnergy)

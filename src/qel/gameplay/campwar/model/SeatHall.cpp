@@ -67,7 +67,7 @@ std::vector<int> SeatHall::spread(const Owners& owners, int camp, int from, bool
   std::vector<int> before(_seats.size(), -1), open{from};
   before.at(static_cast<std::size_t>(from)) = from;
   for (std::size_t i = 0; i < open.size(); ++i) {
-    // Reached, but nobody walks on from there.
+    // The camp doesn't hold this seat: it can be reached, but not crossed.
     if (owners[static_cast<std::size_t>(open[i])] != camp) continue;
     for (const int next : seat(open[i]).next) {
       const auto at = static_cast<std::size_t>(next);

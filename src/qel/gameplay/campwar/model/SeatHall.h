@@ -8,20 +8,21 @@
 
 namespace qel {
 
-/// The hall of a row of "GBCMap": its seats and the ways between them, the same for client and server. Who holds what
-/// is the caller's: a camp's number for each place, 0 for none.
+/// The hall of a row of "GBCMap": its seats and the ways between them, for client and server alike. It doesn't know who
+/// holds which seat; callers pass that as Owners: the number of a camp for each place, 0 for none.
 ///
-/// A place counts through the seats from 0; a key, 1000 x + y, is what tables and requests call it.
+/// A seat has two numbers: its place counts all seats from 0; its key, 1000 x + y, is what tables and requests use.
 class SeatHall {
  public:
   struct Seat {
     int key = 0;
-    // of "GBCPoint"
+    // A row of "GBCPoint".
     std::string id;
-    // What it is; what it earns.
+    // The kind of seat, such as "KING", and the item that it earns.
     std::string type, shows;
+    // `room` is the number of armies that can sit there, `amount` what the seat earns in an hour.
     int level = 1, room = 1, amount = 0;
-    // The camp that lives there.
+    // The camp whose home it is; 0 for none.
     int home = 0;
     // Places that one can walk to.
     std::vector<int> next;
@@ -40,13 +41,13 @@ class SeatHall {
   /// Places of cells as tables mark them, [x, y] from 1.
   std::vector<int> marked(const Value& points) const;
   int homeOf(int camp) const { return _homes.at(static_cast<std::size_t>(camp)); }
-  /// Nobody sits anywhere but at home.
+  /// The owners at the beginning, when each camp has only its home.
   Owners empty() const;
 
-  /// Armies walk over seats of their camp; the last step may lead to anybody's but another one's home. The places from
-  /// the first step to the goal; none when there is no way.
+  /// The places that an army passes, from the first step to the goal; empty when there is no way. It crosses only seats
+  /// of its camp. The goal can be any seat except another camp's home.
   std::vector<int> way(const Owners& owners, int camp, int from, int to) const;
-  /// Which seats of the camp can walk home: only they earn something.
+  /// For each place, whether the camp has a way from there to its home. Only such seats earn something.
   std::vector<bool> connected(const Owners& owners, int camp) const;
 
   // "Group_3" is 3; 0 for none.
@@ -54,7 +55,8 @@ class SeatHall {
   static std::string groupOf(int camp) { return camp ? "Group_" + std::to_string(camp) : std::string(); }
 
  private:
-  /// From where each place is reached first; -1 where nobody gets.
+  /// For each place the one before it on the way from `from`; -1 for places that can't be reached. `beyond` includes
+  /// seats next to the camp's own that it doesn't hold.
   std::vector<int> spread(const Owners& owners, int camp, int from, bool beyond) const;
 
   int _width = 0, _height = 0;
@@ -62,13 +64,15 @@ class SeatHall {
   std::vector<int> _homes;
 };
 
-/// Turns the hall by quarters until the camp's own home lies at (width - 1, 0), next to the player.
+/// Column and row of a seat.
 struct SeatPosition {
   int x = 0, y = 0;
   bool operator==(const SeatPosition&) const = default;
 };
+/// Turns a position of the server into the one that a player of the camp sees: his own home is always at (dimension -
+/// 1, 0), next to him.
 SeatPosition CampWarChangeShowPosData(int x, int y, std::string_view campCode, int dimension);
-/// The way back: a shown position as the server has it.
+/// The reverse: turns a position that the player sees into the server's.
 SeatPosition campWarServerPosition(int x, int y, std::string_view campCode, int dimension);
 
 }  // namespace qel

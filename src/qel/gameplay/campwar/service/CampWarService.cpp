@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Until the first season opens, the requests go where its rehearsal is played.
+/// Before the first season opens, the requests go to the trial run, whose opcodes are lower by 1000.
 void CampWarService::request(int opcode, Value params, Answered answered, Waiting waiting) {
   constexpr int kRehearsal = 1000;
   DateTime opens = TimeUtil::parseDateTime(world().config().constant("GBC_OpenFirstDate").text());

@@ -10,7 +10,7 @@ class CampWarService : public Service {
  public:
   using Service::onPush;
   using Service::Service;
-  /// `answered` gets every answer as it came.
+  /// `answered` gets every answer unchanged, also refusals.
   void request(int opcode, Value params, Answered answered, Waiting waiting = Waiting::Shown);
 };
 

@@ -9,12 +9,12 @@
 namespace qel {
 namespace {
 
-// As the layout draws it, with the gap to the next one.
+// The width of a cell in the layout, with the gap to the next one.
 constexpr float kCell = 66;
 
 }  // namespace
 
-/// The own home comes to lie at the lower left.
+/// The player's home is drawn at the lower left.
 void CampMiniMapMediator::enterWithData() {
   const int dimension = _game.getHall().dimension();
   for (int x = 0; x < dimension; ++x)
@@ -32,7 +32,7 @@ void CampMiniMapMediator::enterWithData() {
 void CampMiniMapMediator::addCell(int place, int shownAt) {
   const SeatHall::Seat& seat = _game.getHall().seat(place);
   const std::string camp = std::to_string(SeatHall::campOf(_game.getMapGrid(place).campId));
-  // However many seats a hall has, the board stays as large.
+  // Cells are scaled, so that the board is as large for every hall.
   Node& board = child("main.grideNode");
   const float each = board.size().width / static_cast<float>(_game.getHall().dimension());
   const float across = static_cast<float>(shownAt % 1000) + 0.5f, down = static_cast<float>(shownAt / 1000) + 0.5f;

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// The whole hall as a board of small squares, for whoever writes a letter and wants to point at a seat.
+/// The whole hall as a board of small squares, on which the player picks the seat that his letter names.
 class CampMiniMapMediator : public AnsweringPopup<PickedSeat> {
  public:
   using AnsweringPopup::AnsweringPopup;

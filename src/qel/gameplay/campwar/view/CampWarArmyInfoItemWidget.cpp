@@ -33,7 +33,7 @@ CampWarArmyInfoItemWidget::CampWarArmyInfoItemWidget(Client& client, Node& view,
 }
 
 bool CampWarArmyInfoItemWidget::isRetreatEnabled(const CampWarArmy& army) const {
-  // On its way back already.
+  // The army is on its way back already.
   if (army.to == army.at) return false;
   return army.state != CampWarTeamState::kMarch || hasCampWarArmyJustLeft(world(), army);
 }

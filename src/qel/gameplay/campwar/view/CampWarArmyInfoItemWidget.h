@@ -11,18 +11,19 @@ namespace qel {
 
 class CampWarTeamIconWidget;
 
-/// What a ticket lets its army do. Places are seats of the hall.
+/// What happens when the player taps the buttons of an army's ticket.
 struct CampWarArmyHandlers {
-  // Turn back, or leave the seat.
+  // The army is to turn back, or to leave its seat. `retreatEnabled` is false when it can't.
   std::function<void(int team, bool retreatEnabled)> retreat;
-  // No more ironing
+  // The army's recovery is to end at once.
   std::function<void(int team)> rightNow;
   std::function<void(int team)> mend;
-  // A look at where it is from, or where it goes.
+  // The player wants to see the seat that the army comes from, or the one that it goes to.
   std::function<void(int place)> toPos;
 };
 
-/// A seat ticket for one army that is out: from, to, how long, and what may be done, which hangs on the stub.
+/// The ticket of one army that is out: where it comes from, where it goes, how long it takes, and buttons for what it
+/// can do.
 class CampWarArmyInfoItemWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/CampWarArmyInfoItemWidget.csb";
@@ -36,8 +37,9 @@ class CampWarArmyInfoItemWidget : public BaseWidget {
 
  private:
   void showPlace(std::string_view panel, int place);
-  /// Whether it may still turn back; what that brings in oil, or what hurrying or mending costs.
+  /// Whether the army may still turn back.
   bool isRetreatEnabled(const CampWarArmy& army) const;
+  /// The oil that the army gets when it turns back, or that ending its recovery or healing it costs.
   std::int64_t oil(const CampWarArmy& army) const;
 
   Data _data;

@@ -4,7 +4,8 @@
 
 namespace qel {
 
-/// One of the six rugs: lit where somebody stands, and hit where it is drawn, not in its corners.
+/// One of a formation's six positions, drawn as a rug that is lit while a hero stands on it. Only touches of the drawn
+/// shape count, not those of its corners.
 class CampWarBattleFieldWidget : public BaseWidget {
  public:
   struct Data {

@@ -44,7 +44,7 @@ void CampWarDiagramMediator::addCustomContent(int pageIndex) {
   setText("main.page_1.Text_right", text(words.at(1).view()));
 }
 
-/// Every visit sees it from the beginning.
+/// Plays the animation of a panel from the beginning, each time its page opens.
 void CampWarDiagramMediator::playIn(const char* panel, const char* clip) {
   Node& place = child(panel);
   auto* played = dynamic_cast<Clip*>(place.find("pageAnim"));

@@ -7,7 +7,7 @@ namespace qel {
 
 struct Touch;
 
-/// How to sit well, in pictures: pages that turn by arrows and by dragging, round and round.
+/// A guide to the Seat War in pictures. Arrows and dragging turn its pages; after the last one comes the first.
 class CampWarDiagramMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -24,7 +24,7 @@ void CampWarGuideMediator::enterWithData() {
     _mayClose = true;
   });
   after(kLongest, [this] { close(); });
-  // Wherever it is tapped, the words below the sheet, too.
+  // A tap anywhere closes the popup, also one on the text below the sheet.
   onTap(view(), [this] { onTouchMaskLayer(); });
   onTap("tiplabel", [this] { onTouchMaskLayer(); });
 }

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Whose the hall is, and the two things to know before the first march. It goes by itself.
+/// The four camps' homes, and two things to know before the first march. The popup closes by itself after a while.
 class CampWarGuideMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

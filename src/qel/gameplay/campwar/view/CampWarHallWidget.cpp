@@ -74,12 +74,12 @@ std::vector<int> CampWarHallWidget::marked() const {
 }
 
 void CampWarHallWidget::refresh() {
-  // A new season
+  // A new season may have another hall.
   if (_layoutId != _context.layoutId()) return refreshAll();
   const auto tell = [this](int place) {
     if (place < 0) return;
     for (const auto& [name, layer] : _layers)
-      // A floor changes as it turns over.
+      // The floor is drawn anew by flip, while it turns over.
       if (name != "CampWar_GridLayer") layer->refreshGrid(place);
   };
   for (int place = 0; place < static_cast<int>(_shown.size()); ++place) {
@@ -117,7 +117,7 @@ void CampWarHallWidget::chooseArmy(std::string_view key) {
   layer("CampWar_ArmyLayer").refreshMarches();
 }
 
-/// Faces, health and names show from a certain size on.
+/// Shows heads, health and names from a certain scale on.
 void CampWarHallWidget::showPeople(float scale) {
   const bool isNear = scale >= static_cast<float>(world().config().constant("GB_CampScrollShowEnemyScale").number());
   if (std::exchange(_context.isNear, isNear) != isNear) refreshAll();

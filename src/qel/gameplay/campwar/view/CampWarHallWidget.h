@@ -15,8 +15,8 @@ class CampWarCamera;
 class CampWarLayerBase;
 class CampWarScrollView;
 
-/// The hall on the screen, from far as a whole or from near around a seat. It owns the sheets that the picture is made
-/// of, and tells each what has changed since. Places are the server's; the hall is turned so that the own home lies in
+/// The hall on the screen, from far as a whole or from near around a seat. It owns the layers of the hall's picture,
+/// and tells them what has changed. Places are the server's; the hall is turned so that the player's home lies in
 /// front.
 class CampWarHallWidget : public BaseWidget {
  public:
@@ -27,7 +27,7 @@ class CampWarHallWidget : public BaseWidget {
   };
   CampWarHallWidget(Client& client, Node& view, Data data);
 
-  /// Everything that others may have changed since.
+  /// Draws what has changed in the game since the last call.
   void refresh();
   void choose(int place);
   int getChosen() const { return _context.chosen; }
@@ -36,13 +36,14 @@ class CampWarHallWidget : public BaseWidget {
   /// From far the whole hall shows, from near what is around the chosen seat.
   void setNear(bool isNear);
   bool isNear() const { return _context.isNear; }
-  /// The way in: past the own seats, then back until all can be seen.
+  /// Moves the camera when the screen opens: first along the seats of the player's camp, then back until the whole hall
+  /// is visible.
   void enter();
 
-  /// From near the camera glides to a seat; from far it is seen anyway.
+  /// Moves the camera to a seat when the hall is shown from near. From far all seats are visible anyway.
   void lookAt(int place);
 
-  /// For lessons: a node as large as what stands on a seat, and the camera.
+  /// For lessons: an invisible node as large as a seat's chair, and the camera.
   Node& addMark(int place);
   CampWarCamera& getCamera();
 
@@ -62,7 +63,7 @@ class CampWarHallWidget : public BaseWidget {
   std::string _layoutId;
   // The seats as they are drawn.
   std::vector<CampWarMapGrid> _shown;
-  // As they are drawn.
+  // The result of marked() that is drawn.
   std::vector<int> _marked;
 };
 

@@ -17,7 +17,7 @@ namespace qel {
 
 void addCampWarLesson(Client& client) {
   auto& director = client.get<StoryDirector>();
-  // Each camp has a leader of its own, who does the talking.
+  // The lesson asks for the player's camp, because each camp's own leader does the talking.
   director.setCheck("getGroupId", [&client](StoryContext&, const Value& wanted) {
     return client.world().get<Player>().getGroupId() == wanted.view();
   });

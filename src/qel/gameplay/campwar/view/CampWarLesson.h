@@ -4,7 +4,7 @@ namespace qel {
 
 class Client;
 
-/// What the lesson of the Seat War does to the hall itself: it looks closer and back, and tells the rules.
+/// Adds the steps and checks of the Seat War's lesson: they move the camera over the hall and open the rules.
 void addCampWarLesson(Client& client);
 
 }  // namespace qel

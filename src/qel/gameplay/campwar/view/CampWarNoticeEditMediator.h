@@ -7,7 +7,8 @@
 
 namespace qel {
 
-/// Whoever finds that somebody else wrote meanwhile reads that first, or writes over it.
+/// The player edits his camp's notice. If somebody else has changed it in the meantime, he reads that first or writes
+/// over it.
 class CampWarNoticeEditMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -18,7 +19,7 @@ class CampWarNoticeEditMediator : public QelPopupViewMediator {
  private:
   void send(std::int64_t createTime);
   CampWarSystem& _system = get<CampWarSystem>();
-  // When the notice was written that this one takes the place of; -1 for an empty door.
+  // The createTime of the notice that is replaced; -1 when there is none.
   std::int64_t _read = -1;
 };
 

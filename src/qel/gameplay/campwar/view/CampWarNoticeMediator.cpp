@@ -10,7 +10,7 @@ void CampWarNoticeMediator::enterWithData() {
   onTap("write", [this] { popup(kCampWarNoticeEditView); });
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarNoticeMediator::refresh);
   refresh();
-  // Nobody tells when somebody writes.
+  // The server sends nothing when the notice changes.
   _system.requestGroupNoticeInfo();
 }
 

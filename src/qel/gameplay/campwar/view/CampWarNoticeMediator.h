@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What hangs on the camp's door, signed and dated. Title holders may write it.
+/// The notice of the player's camp, with its author and date. Title holders may edit it.
 class CampWarNoticeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// Who sits best this week: the four camps by points, and everybody by honour.
+/// This week's rankings: the four camps by points, and all players by honour.
 class CampWarRankMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -10,13 +10,13 @@
 
 namespace qel {
 
-// Where the last band of a table ends.
+// The last rank of a table's last row, which is shown as "101+".
 constexpr int kNobodyBehind = 99999;
 
 void CampWarRankRewardMediator::enterWithData(const CampWarRankReward& data) {
   const CampWarSeason& season = get<CampWarSystem>().getCurrentCampWarGame().getCampSeason();
   const auto phase = world().config().row<"GBCPhase">(season.phaseId);
-  // Before the hall has said which week it is, there is none to tell of.
+  // The week is unknown until the hall's data has come.
   const bool known = !phase["Name"].view().empty();
   const bool total = known && data.rewardShowType == "total", dark = phase["Type"].view() == "PEACE";
   if (total || (known && data.rewardShowType == "score")) {

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// What places bring at the end of the week.
+/// The rewards for ranks at the end of the week.
 class CampWarRankRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -16,7 +16,8 @@ class CampWarRankRewardMediator : public QelPopupViewMediator {
 
  private:
   struct Row {
-    // Of what follows it; "" for a band of places with its reward, or for words in its place.
+    // A row is a heading, with or without words that explain it; or ranks with their reward; or only words in their
+    // place.
     std::string heading, words;
     int from = 0, to = 0;
     std::string reward;

@@ -48,7 +48,7 @@ void CampWarReportMediator::fill(Node& cell, const CampWarReport& report) {
   if (mine && !attacked)
     title = text(fight.won ? "CampWar_Beaten" : "CampWar_Held", Value::map({{"name", text("CampWar_Yours")}}));
   cell.child<Label>("name").setText(title);
-  // Where the title names the seat, who was met there is news.
+  // Shows what the title leaves out: the seat, the rival, or both.
   const std::string about = !mine ? seat : attacked ? shown.nickname : shown.nickname + ", " + seat;
   cell.child<Label>("when").setText(about + ", " + timeAgo(world(), fight.time));
   cell.child("new").setVisible(fight.isNew);

@@ -13,7 +13,7 @@ void CampWarSceneMediator::enterScene(const Route& first) {
   const Route shown = first.view.empty() ? Route::to(kCampWarSingleMainView) : first;
   _hallWasSeen = shown.view == kCampWarSingleMainView.name;
   const Value& asked = first.payload.link();
-  // Code hands over values, a link words.
+  // Code passes the payload as typed values, a link as text.
   const Value &skips = asked["skipLoading"], &screens = asked["loadingList"];
   if (skips.boolean() || skips.view() == "true") return switchView(shown);
   const std::string screen = !asked.has("loadingList") ? randomLoadingView()
@@ -30,7 +30,7 @@ std::string CampWarSceneMediator::randomLoadingView() const {
   return drawLoading(world(), world().config().constant(camps ? "GB_LoadingConfig" : "GBC_LoadingConfig"));
 }
 
-/// Behind every other view lies the hall.
+/// Leaving a view that a link has opened leads to the hall, and leaving the hall leads home.
 void CampWarSceneMediator::onEmpty() {
   if (_hallWasSeen) return client().switchScene("mainScene", Route::to(kHomeView));
   _hallWasSeen = true;

@@ -6,8 +6,7 @@
 
 namespace qel {
 
-/// The hall as a scene of its own, for links that lead here from anywhere. Whoever comes reads something while the
-/// curtain is closed; whoever leaves the hall itself goes home.
+/// The Seat War as a scene of its own, for links that lead here from anywhere. A loading screen is shown first.
 class CampWarSceneMediator : public QelSceneMediator {
  public:
   using QelSceneMediator::QelSceneMediator;
@@ -15,7 +14,7 @@ class CampWarSceneMediator : public QelSceneMediator {
   void onEmpty() override;
 
  private:
-  /// A row of "Loading", by lot.
+  /// The id of a random row of "Loading".
   std::string randomLoadingView() const;
   bool _hallWasSeen = false;
 };

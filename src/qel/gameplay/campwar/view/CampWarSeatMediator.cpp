@@ -14,7 +14,7 @@ void CampWarSeatMediator::enterWithData(const CampWarSeatCard& data) {
   const CampWarMapGrid& cell = game.getMapGrid(data.place);
   setText("title", game.getSeatName(data.place));
   child("keeper").setVisible(cell.armies.empty());
-  // Nobody beats the own camp's coats.
+  // On an empty seat of the player's camp the text doesn't ask him to beat the guard.
   setText("keeper", text(cell.campId == game.getMyCampId() ? "CampWar_Seat_Ours" : "CampWar_Seat_Kept",
                          Value::map({{"name", game.getKeeperName(data.place)}})));
   for (const CampWarMapGrid::Army& army : cell.armies) addArmy(army);

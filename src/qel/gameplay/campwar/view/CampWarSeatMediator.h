@@ -9,12 +9,12 @@ namespace qel {
 
 struct CampWarSeatCard {
   int place = 0;
-  // The latest fights there.
+  // The latest fights for the seat.
   std::vector<CampWarReport> reports;
 };
 inline constexpr Popup<CampWarSeatCard> kCampWarSeatView{"campWarSeatView"};
 
-/// Who sits on a seat, with whom, and how the last fights for it went.
+/// The armies on a seat with their heroes, and how the last fights for the seat went.
 class CampWarSeatMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -43,7 +43,7 @@ namespace qel {
 namespace {
 
 constexpr float kHeartbeatSeconds = 30;
-// Of a full can: an hour.
+// The share of a full store from which the player is asked to empty it: one hour of sixteen.
 constexpr double kWorthTaking = 0.0625;
 constexpr const char* kOil = CurrencyIdKind::kGBMine.data();
 
@@ -85,7 +85,7 @@ void CampWarSingleMainMediator::enterWithData() {
   get<IconFactory>().bindTouchHander(child("oil"), {.code = kOil});
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
   mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFinds);
-  // Everybody is home again: what was chosen may lie too far off now.
+  // In a new week all armies are home again, so the chosen seat may be out of reach.
   mapEvent(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) {
     if (const auto places = goals(); std::ranges::find(places, _hall->getChosen()) == places.end()) proposeSeat();
   });
@@ -97,19 +97,20 @@ void CampWarSingleMainMediator::enterWithData() {
   if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());
   if (_game.isOpen()) {
     proposeSeat();
-    // Pushes went elsewhere during a long fight.
+    // During a long fight the hall has got no pushes.
     _system.heartbeat();
   }
-  // What was found covers it; the red point stays.
+  // Not when finds are about to be shown, because they would cover the tip. The red point tells of the fights, too.
   if (const int fights = _game.getNewReport(); fights > 0 && _game.getWaiting() == 0)
     showTip(text("CampWar_Since", Value::map({{"num", fights}})));
-  // The camp may have found something while nobody was here.
+  // The camp may have found something while the player was away.
   _system.takeFinds();
   notifyWaiting("enter_campwar_main_view");
   explainOnce();
 }
 
-/// To whom its lesson doesn't: another may wait for its turn.
+/// Opens the guide in pictures once, for players whom the mode's lesson doesn't teach. If another popup is open, it
+/// waits for the next visit.
 void CampWarSingleMainMediator::explainOnce() {
   constexpr const char* kKnown = "SeatWarKnown";
   if (notesOf(client()).boolean(kKnown)) return;
@@ -174,7 +175,7 @@ void CampWarSingleMainMediator::refresh() {
   _armies->refresh(_game, _army);
   _tickets->refresh();
   setText("oil.amount", GameStyle::amountText(world().get<Bag>().count(kOil)));
-  // A friend was faster.
+  // The player's camp has taken the proposed seat in the meantime.
   if (_proposed >= 0 && isOurs(_proposed)) proposeSeat();
   showSeat();
   if (const std::string seen = outlook(); _seen != seen) askSeat();
@@ -187,12 +188,12 @@ std::string CampWarSingleMainMediator::bellTime() const {
 
 void CampWarSingleMainMediator::takeFinds() {
   QelSceneMediator& scene = client().scene();
-  // Asked for twice, the same find would be refused.
+  // Waits for popups to close and for answers to come: the server would refuse a second request for the same finds.
   _findsWait = scene.popups().getViewCount() > 0 || client().gameServer().getWaitingHandler().waiting();
   if (scene.topView() == this && !_findsWait) _system.takeFinds();
 }
 
-/// Times run, and what was on its way arrives.
+/// Updates the times, and asks for news when an army's march or recovery is over.
 void CampWarSingleMainMediator::tick() {
   if (_findsWait) takeFinds();
   const CampWarSeason& season = _game.getCampSeason();
@@ -204,7 +205,7 @@ void CampWarSingleMainMediator::tick() {
   if (season.dark) showSeat();
 }
 
-/// A tap chooses who marches. A second one shows who is in the army, or what it may do when it is out.
+/// The first tap chooses the army that marches. A second one opens its heroes, or its ticket when the army is out.
 void CampWarSingleMainMediator::chooseArmy(int number) {
   const CampWarArmy* army = _game.getTeamByIndex(number);
   if (!army) return;
@@ -239,14 +240,14 @@ std::vector<int> CampWarSingleMainMediator::goals() const {
   const SeatHall& hall = _game.getHall();
   const SeatHall::Owners owners = _game.getOwners();
   const int camp = _game.getMyCamp(), home = hall.homeOf(camp);
-  // By their steps; none for the camp's goal.
+  // Places by the number of steps to them. The camp's goal counts as 0 steps, so it comes first.
   std::vector<std::pair<std::size_t, int>> order;
   for (int place = 0; place < static_cast<int>(owners.size()); ++place)
     if (const std::size_t steps = hall.way(owners, camp, home, place).size();
         steps > 0 && owners[static_cast<std::size_t>(place)] != camp)
       order.emplace_back(place == _game.getTarget() ? 0 : steps, place);
   std::ranges::sort(order);
-  // Each is asked about.
+  // propose() may ask the server about each place.
   constexpr std::size_t kEnough = 12;
   order.resize(std::min(order.size(), kEnough));
   std::vector<int> places;
@@ -263,7 +264,7 @@ void CampWarSingleMainMediator::proposeSeat() {
 void CampWarSingleMainMediator::chooseUnasked(int place) {
   choose(place);
   _proposed = isOurs(place) ? -1 : place;
-  // A tap that was meant for the seat before sends nobody here.
+  // Stops taps on the march button for a moment, because the player may have meant the seat that was chosen before.
   client().stage().rest(child("seat.btn_march"));
 }
 
@@ -271,8 +272,8 @@ bool CampWarSingleMainMediator::isOurs(int place) const {
   return _game.getMapGrid(place).campId == _game.getMyCampId();
 }
 
-/// The first of these seats that the army will probably take, unless the player chooses something meanwhile: nobody
-/// should begin with a defeat.
+/// Chooses the first of these seats that the army will probably take, because a player should not begin with a defeat.
+/// Stops when the player chooses a seat himself.
 void CampWarSingleMainMediator::propose(std::vector<int> goals) {
   constexpr int kGoodOdds = 3;
   if (goals.empty() || _proposed < 0) return;
@@ -297,8 +298,8 @@ void CampWarSingleMainMediator::choose(int place) {
   askSeat();
 }
 
-/// What a march there would be like hangs on who sits there, and on the armies: where they are, who is in them, and how
-/// hurt they all are.
+/// Everything on which the odds of a march to the chosen seat depend: who sits there, and where the player's armies
+/// are, how they get there, who is in them, and how hurt all are. When this text changes, the server is asked again.
 std::string CampWarSingleMainMediator::outlook() const {
   const int place = _hall->getChosen();
   if (place < 0) return {};
@@ -353,7 +354,7 @@ void CampWarSingleMainMediator::showSeat() {
   showMarch(place);
 }
 
-/// What the chosen army would have before it, and whether it may go.
+/// Shows the chosen army's odds, time and price for the march, or why it can't go.
 void CampWarSingleMainMediator::showMarch(int place) {
   const auto found = _seat.ways.find(std::to_string(_army));
   const protocol::campwar::Way way = found == _seat.ways.end() ? protocol::campwar::Way{} : found->second;
@@ -370,7 +371,7 @@ void CampWarSingleMainMediator::showMarch(int place) {
   const double seconds = way.steps * world().config().constant("GB_Rules")["StepSeconds"].number();
   setText("seat.way",
           mayGo ? text("CampWar_Way", Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", seconds)}})) : why);
-  // What a march takes is told while the doors are shut, too.
+  // The price is also shown on days without marches.
   child("seat.btn_march.cost").setVisible((mayGo || _game.getCampSeason().dark) && way.oil > 0);
   _cost->setCost({.id = kOil, .amount = way.oil});
   if (own && _game.isCutOff(place)) setText("seat.way", text("CampWar_NoWay"));
@@ -389,7 +390,7 @@ void CampWarSingleMainMediator::showMarch(int place) {
   view().child<Label>("seat.btn_march.name").setStyle(Skin::text("heading", mayGo ? Surface::Lit : Surface::Night));
 }
 
-/// What still lies under the seat, for the first camp that takes it.
+/// Shows the reward under the seat, for the first camp that takes it.
 void CampWarSingleMainMediator::onClickItem() {
   const auto item = world().config().row<"CampWarDynamic">(_game.getItem(_hall->getChosen()));
   popup(kRewardBoxView, {.title = text(item["Name"].view()),
@@ -410,7 +411,7 @@ std::string CampWarSingleMainMediator::whyNot() const {
   if (army->health() < world().config().constant("GB_Rules")["MarchLeastHP"].number()) return text("15252");
   if (seat.home) return text("CampWar_Home");
   if (army->state == CampWarTeamState::kSeated && army->at == place) return text("CampWar_Sits");
-  // Nobody has told them yet.
+  // The server has not answered yet.
   if (_seat.ways.empty()) return text("Net_Waiting");
   if (way == _seat.ways.end() || !way->second.chance) return text("15251");
   if (cell.campId == _game.getMyCampId() && static_cast<int>(cell.armies.size()) >= seat.room)

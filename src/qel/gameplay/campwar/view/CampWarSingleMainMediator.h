@@ -15,7 +15,7 @@ class CampWarHallWidget;
 class CampWarStartOffArmyList;
 class CostWidget;
 
-/// The hall that all share: seats to look at, armies to send, and what they have earned.
+/// The main screen of the Seat War: the hall with its seats, the player's armies, and what they have earned.
 class CampWarSingleMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -39,7 +39,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void choose(int place);
   void askSeat();
   std::string outlook() const;
-  /// Foreign seats that an army could march to: the camp's goal first, then the nearest before others; or home.
+  /// Seats that the player's camp doesn't hold and that an army could reach: the camp's goal first, then the nearest
+  /// ones. Only the player's home when there are none.
   std::vector<int> goals() const;
   void proposeSeat();
   void chooseUnasked(int place);
@@ -52,25 +53,26 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void onClickItem();
   /// "18:00": when the next bell rings.
   std::string bellTime() const;
-  /// What the camp has found is unwrapped here, not over a fight or a letter that somebody writes.
+  /// Shows what the camp has found, but only when nothing covers this screen, such as a fight or a letter that the
+  /// player writes.
   void takeFinds();
   CampWarArmyHandlers ticketHandlers();
 
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
   CampWarHallWidget* _hall = nullptr;
-  // A foreign seat that the player has neither chosen nor marched to; -1 for none.
+  // The seat that the screen has proposed; -1 once the player has chosen one or has marched.
   int _proposed = -1;
-  // What is known of the chosen one.
+  // What the server has told of the chosen seat.
   CampWarCellInfo _seat;
-  // The outlook when that was asked.
+  // outlook() when the server was asked for _seat.
   std::string _seen;
   CampWarStartOffArmyList* _armies = nullptr;
   CampWarArmyInfoWidget* _tickets = nullptr;
   CostWidget* _cost = nullptr;
-  // The one that marches.
+  // The number of the chosen army.
   int _army = 1;
-  // For a popup to close, or an answer to come.
+  // Finds are shown once a popup has closed or an answer has come.
   bool _findsWait = false;
 };
 

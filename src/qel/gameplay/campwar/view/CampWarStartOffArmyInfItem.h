@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// One of the player's armies on its card: who leads it, what it does, and how it is.
+/// The card of one of the player's armies: its leading hero, what it does, and its health.
 class CampWarStartOffArmyInfItem : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/CampWarStartOffArmyInfItem.csb";

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// An army in three heads, its captain before the others, and its health.
+/// The heads of an army's heroes, the leading one in front, and the army's health.
 class CampWarTeamIconWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;

@@ -10,9 +10,9 @@ namespace qel {
 namespace {
 
 constexpr int kPositions = 6;
-// From the front: of two who stand over each other a finger means the one it sees.
+// From front to back: where two heroes overlap, a touch means the one in front.
 constexpr int kScan[] = {3, 6, 2, 5, 1, 4};
-// From the middle of a rug.
+// How far above the middle of a rug a hero's feet stand, in pixels.
 constexpr float kFeet = -6;
 
 }  // namespace
@@ -33,7 +33,7 @@ void CampWarTeamMatrixWidget::refreshView(const Formation& team, const CampWarGa
       fighter = nullptr;
     }
     if (!fighter && !hero.empty()) {
-      // The nearer rows stand before the others.
+      // Heroes of the nearer rows cover those behind.
       Node& node = view().add(std::make_unique<Node>(), 10 + (position - 1) % 3);
       fighter = &bindWidget<CampWarTeamFighterWidget>(node, {.hero = hero});
       node.setPosition(_fieldWidgets[position]->view().position() + Vec2{0, kFeet});

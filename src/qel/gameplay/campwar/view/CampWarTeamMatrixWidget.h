@@ -12,22 +12,22 @@ namespace qel {
 class CampWarBattleFieldWidget;
 class CampWarTeamFighterWidget;
 
-/// The six rugs and whoever stands on them. It draws a formation and tells what a finger means there; what becomes of
-/// the formation is its owner's business.
+/// The six positions of a formation, drawn as rugs, and the heroes on them. It draws the formation and tells what a
+/// touch hits; changing the formation is up to its owner.
 class CampWarTeamMatrixWidget : public BaseWidget {
  public:
   CampWarTeamMatrixWidget(Client& client, Node& view);
 
   void refreshView(const Formation& team, const CampWarGame& game);
   void setFieldHighlight(int position, bool isHighlight = true);
-  /// Hides whoever hangs on a finger; "" shows everybody.
+  /// Fades the hero who is being dragged; "" for none.
   void setCarried(std::string_view hero);
 
   bool touchInArea(Vec2 worldPt) const { return child("area_rect").worldBounds().contains(worldPt); }
-  /// Positions; 0 for none.
+  /// The position from 1 to 6 at a point of the screen; 0 for none.
   int checkCollisionInFields(Vec2 worldPt) const;
   int checkCollisionInFighters(Vec2 worldPt) const;
-  /// A hero is picked by its figure or by its rug.
+  /// The position of the hero whose figure or rug is at the point; 0 for none.
   int checkSelectFighter(Vec2 worldPt) const;
 
  private:

@@ -35,13 +35,13 @@ constexpr float kPortrait = 66;
 void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
   onTap("btn_back", [this] { onBack(); });
   onTap("strength.btn_mend", [this] {
-    // Whoever has just been placed is mended, too.
+    // Saves first, so that heroes who have just been placed are healed, too.
     save();
     _system.requestHpCure(_team);
   });
   onTap("bench.auto_btn", [this] {
     if (!isHome()) return tellAway();
-    // Everybody is placed anew.
+    // The server places all heroes anew, so changes are not saved.
     _saved = _formation;
     _system.requestAutoGBTeamup();
   });
@@ -55,7 +55,7 @@ void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
   _team = _game.getTeamByIndex(data.team) ? data.team : 1;
   read();
   mapEvent(EVT_CAMPWAR_CHANGED, [this](const None&) {
-    // Nothing moves under the finger.
+    // Nothing is refreshed while the player drags a hero.
     if (!_carried.empty()) return;
     if (_formation == _saved) read();
     refresh();
@@ -92,7 +92,7 @@ void CampWarTeamMediator::save() {
   _system.requestSaveGbTeams(_team, _formation.team().getWaves().front());
 }
 
-// --- what there is
+// --- what the screen shows
 
 CampWarArmy CampWarTeamMediator::placed() const {
   CampWarArmy army;
@@ -146,7 +146,7 @@ void CampWarTeamMediator::showBench() {
             cell.child<Bar>("health").setPercent(static_cast<float>(100 * _game.getHealth(hero)));
             cell.child("tag").setVisible(team > 0);
             cell.child<Label>("tag.number").setText(std::to_string(team));
-            // Cells come and go with everything that happens in the hall.
+            // The cell keeps the connection, because refreshes replace the cells.
             cell.keep(cell.touched().connect(
                 bind([this, hero](Node& node, const Touch& touch) { onTouchHero(hero, node, touch, true); })));
           },
@@ -158,7 +158,7 @@ void CampWarTeamMediator::showBench() {
 
 void CampWarTeamMediator::tellAway() {
   if (!army()) return;
-  // Only whoever sits can always be called home.
+  // An army on a seat can always be called home, so only its text says so.
   showTip(text(army()->state == CampWarTeamState::kBack ? "CampWar_Team_Ironed"
                : army()->onTheWay()                     ? "CampWar_Team_Marches"
                                                         : "CampWar_Team_Away"));

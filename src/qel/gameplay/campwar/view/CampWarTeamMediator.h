@@ -14,8 +14,8 @@ class CampWarStartOffArmyList;
 class CampWarTeamMatrixWidget;
 struct Touch;
 
-/// Who marches in which army. Heroes are tapped or dragged from the bench onto the rugs before the own box; what has
-/// changed is saved when another army is chosen or the screen left.
+/// The player places the heroes of his armies: he taps them, or drags them from the list onto one of six positions.
+/// Changes are saved when he chooses another army or leaves the screen.
 class CampWarTeamMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -29,15 +29,15 @@ class CampWarTeamMediator : public QelAreaViewMediator {
   void chooseTeam(int team);
   void read();
   void save();
-  /// Those who stand on the rugs, as hurt as they are, whether saved or not.
+  /// The placed heroes with their health, also when they are not saved yet.
   CampWarArmy placed() const;
   void refresh();
   void showStrength();
   void showBench();
 
-  /// Why nobody in the chosen army can be moved.
+  /// Shows a tip that says why the chosen army can't be changed.
   void tellAway();
-  /// False, with a word why, when the hero can't be moved.
+  /// False when the hero can't be moved; then a tip says why.
   bool mayMove(const std::string& hero);
   void toggle(const std::string& hero);
   void onTouchHero(const std::string& hero, Node& node, const Touch& touch, bool fromBench);
@@ -52,9 +52,9 @@ class CampWarTeamMediator : public QelAreaViewMediator {
   CampWarTeamMatrixWidget* _matrix = nullptr;
   int _team = 1;
   Formation _saved, _formation;
-  // Those of the chosen army, then the strongest first.
+  // All heroes: first those of the chosen army, then the others, both by combat.
   std::vector<std::string> _bench;
-  // Who hangs on the finger.
+  // The hero who is being dragged; "" for none.
   std::string _carried;
   Node* _figure = nullptr;
   // The hero under the finger can't be moved, and the player was told.

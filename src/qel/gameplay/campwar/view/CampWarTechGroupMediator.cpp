@@ -15,10 +15,10 @@ void CampWarTechGroupMediator::setupView() {
   updateView();
 }
 
-/// The hall may have changed meanwhile, so whatever was picked is picked anew.
+/// Draws all techs anew. The choice is cleared, because the techs may have changed.
 void CampWarTechGroupMediator::updateView() {
   _chosen.clear();
-  // Titles change with the week.
+  // With a new week the highest title may have gone to another player.
   const bool marshal = _system.isMarshalWithMe();
   child("selectImg").setVisible(marshal);
   _choosing &= marshal;

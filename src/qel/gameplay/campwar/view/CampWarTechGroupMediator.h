@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// What the whole camp invents together, a line for each week of the season. The marshal says which one all should help
-/// with.
+/// The techs that the whole camp raises together, a line for each week of the season. The holder of the highest title
+/// recommends one of them.
 class CampWarTechGroupMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

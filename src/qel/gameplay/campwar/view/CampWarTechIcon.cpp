@@ -10,7 +10,7 @@
 
 namespace qel {
 
-// Strings of what is still to come.
+// The opacity of strings on which the techs are still locked.
 constexpr float kQuiet = 110;
 
 void showTechLine(Node& line, int number, bool open) {

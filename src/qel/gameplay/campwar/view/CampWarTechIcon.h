@@ -8,20 +8,20 @@ class Actor;
 class CampWarTechnology;
 class Node;
 
-/// The washing line itself, on a copy of "CampWarTechLine".
+/// Fills a copy of the layout "CampWarTechLine", the line on which a row of techs hangs.
 void showTechLine(Node& line, int number, bool open);
 
-/// One invention on its washing line, on a copy of "CampWarTechIcon".
+/// What showTechIcon shows of one tech, on a copy of the layout "CampWarTechIcon".
 struct CampWarTechIcon {
   std::string id;
-  // Its line hangs already.
+  // The tech's line is unlocked.
   bool open = true;
   bool recommended = false;
   enum class Select { None, Offered, Chosen } select = Select::None;
 };
 void showTechIcon(const Actor& screen, const CampWarTechnology& techs, Node& view, const CampWarTechIcon& icon);
 
-/// No invention hangs here; `passing` is the string between those above and below.
+/// Fills a place of a line that has no tech. `passing` shows the string between the techs above and below.
 void showNoTech(Node& view, bool passing, bool open);
 
 }  // namespace qel

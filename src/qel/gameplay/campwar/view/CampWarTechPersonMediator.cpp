@@ -64,7 +64,7 @@ void CampWarTechPersonMediator::updateView() {
   for (std::size_t row = 0; row < rows; ++row) refreshCell(*list.children()[row], static_cast<int>(row) + 1);
 }
 
-/// Something to give, and something that takes it.
+/// The player can give something to one of his camp's techs.
 bool CampWarTechPersonMediator::mayHelp() const {
   const std::int64_t handful = world().config().constant("GB_GroupTechEach")["amount"].integer();
   if (get<BagSystem>().getItemCount(CurrencyIdKind::kGroupTech) < handful) return false;
@@ -81,7 +81,7 @@ void CampWarTechPersonMediator::showPurse() {
   setText("purse.blueprints", GameStyle::amountText(bag.getItemCount(CurrencyIdKind::kGroupTech)));
 }
 
-/// The box, at the root of all inventions.
+/// Shows the player's base, on which all his techs depend.
 void CampWarTechPersonMediator::refreshFirstCell() {
   const CampWarTechnology techs = _game.getPlayerTech();
   const int level = techs.getBaseLevel(), highest = techs.getMaxBaseLevel();
@@ -138,13 +138,13 @@ void CampWarTechPersonMediator::onClickBase() {
                                 }));
 }
 
-/// The box hangs down from above, and the lines are pulled up beside it.
+/// The base drops in from above, and the techs slide in from below.
 void CampWarTechPersonMediator::playEnterAnimation() {
   Movements::dropIn(child("main.base_tech"));
   Movements::slideIn(child("main.board"), {0, -480}, 0.1f);
 }
 
-/// Whoever has a title of the camp sees what it is good for.
+/// Shows the player's title and its effects, if he has one.
 void CampWarTechPersonMediator::refreshTitle() {
   const CampTitle& titles = _game.getCampTitle();
   const std::string title = titles.getTitleByRidAndGroupId(world().get<Player>().getRid());

@@ -9,8 +9,7 @@ namespace qel {
 
 class CostWidget;
 
-/// Sketches on washing lines: the player's own inventions, a line for each level of the box. Those of the camp hang on
-/// a page of their own.
+/// The player's techs, a line for each level of his base, and on a second tab those of his camp.
 class CampWarTechPersonMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

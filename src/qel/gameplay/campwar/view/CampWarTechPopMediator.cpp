@@ -42,7 +42,7 @@ void CampWarTechPopMediator::enterWithData(const CampWarTechPop& data) {
   });
   refresh();
   mapEvent(EVT_CAMPWAR_PHASE_CHANGE, &CampWarTechPopMediator::refresh);
-  // Others give to the camp's, too.
+  // Other players raise the camp's techs, too, so the chosen amount may have become too large.
   mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, [this, given](const None&) {
     const std::int64_t chosen = _amount->choice().count;
     refresh();
@@ -85,7 +85,8 @@ void CampWarTechPopMediator::refresh() {
   if (open) _cost->setCost({.id = _price.id, .amount = _price.amount});
 }
 
-/// As much as the level still takes and the player has; never less than a handful, which may then be too much to pay.
+/// Offers as much as the level still takes and the player has, but never less than the smallest amount, even if he
+/// can't pay that.
 void CampWarTechPopMediator::showCamp(const CampWarTechnology& techs) {
   const Value& handful = world().config().constant("GB_GroupTechEach");
   const std::int64_t need = techs.getPrice(_data.point), exp = techs.getExp(_data.point), left = need - exp;
@@ -143,7 +144,7 @@ void CampWarTechPopMediator::showLevels(int level, int highest) {
   if (!top) show("main.next", second);
 }
 
-/// What it does at a level, one effect a line.
+/// The effects at a level, one on each line.
 std::string CampWarTechPopMediator::describe(int level) const {
   const CampWarTechnology techs = _game.getPlayerTech();
   const auto wording = [this](const Value& row) {

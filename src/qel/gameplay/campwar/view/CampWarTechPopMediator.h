@@ -13,19 +13,20 @@ namespace qel {
 class CostWidget;
 class CountSliderWidget;
 
-/// One invention on the drawing board: what it does now and next, and what the next level takes. Own ones and the box
-/// have a price; those of the camp take as many Blueprints as the player wants to give.
+/// One tech, or the player's base: its effects now and at the next level, and what that level takes. The player's techs
+/// and his base have a price; to the camp's techs he gives as much as he wants.
 class CampWarTechPopMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const CampWarTechPop& data);
-  /// Too much is at stake for a tap beside it.
+  /// Taps beside the popup don't close it.
   void onTouchMaskLayer() override {}
   void onBack() override { close(); }
 
  private:
   void refresh();
-  /// What stands on the two papers: level 1 and the highest one at first, then now and next, at last only now.
+  /// Fills the two descriptions: at first level 1 and the highest level, then the present and the next one, at the top
+  /// only the present one.
   void showLevels(int level, int highest);
   std::string describe(int level) const;
   void showCamp(const CampWarTechnology& techs);
@@ -39,8 +40,9 @@ class CampWarTechPopMediator : public QelPopupViewMediator {
   CampWarTechPop _data;
   CountSliderWidget* _amount = nullptr;
   CostWidget* _cost = nullptr;
-  // Of the next level; of what is given, for one of the camp's.
+  // The price of the next level; for a tech of the camp what the player wants to give.
   Amount _price;
+  // The exp that the bar shows; -1 when it has to be set without an animation.
   std::int64_t _exp = -1;
 };
 

@@ -6,38 +6,39 @@
 
 namespace qel {
 
-/// An invention on the drawing board.
+/// The tech that the popup shows, or the player's base.
 struct CampWarTechPop {
-  // of "GBCTechMain"; of no matter for the box.
+  // A row of "GBCTechMain"; without meaning for the base.
   std::string point;
   bool isBaseTech = false;
 };
 inline constexpr Popup<CampWarTechPop> kCampWarTechPopView{"CampWarTechPopView"};
-/// What the whole camp invents together; a page of the inventions' screen.
+/// The techs of the whole camp, as a page of kCampWarTechPersonView.
 inline constexpr InnerView<> kCampWarTechGroupView{"campWarTechGroupView"};
 
-/// The hall as a board, to point at a seat.
+/// The seat that the player has picked on the small map.
 struct PickedSeat {
-  // Its name; "" when nobody pointed at one.
+  // The seat's name; "" when the player has picked none.
   std::string pos;
   // 1000 x + y, as the player sees the hall.
   int Xy = -1;
 };
 inline constexpr Popup<None, PickedSeat> kCampMiniMapView{"CampMiniMapView"};
 
-/// How to sit well, in pictures.
+/// A guide to the Seat War in pictures.
 inline constexpr Popup<> kCampWarDiagramView{"CampWarDiagramView"};
-/// Camps by points, people by honour.
+/// Rankings: camps by points, players by honour.
 inline constexpr Popup<> kCampWarRankView{"CampWarRankView"};
 
-/// What the camp's title holders have written on its door, and where they write it.
+/// The notice that title holders write for their camp, and the popup in which they write it.
 inline constexpr Popup<> kCampWarNoticeView{"campWarNoticeView"};
 inline constexpr Popup<> kCampWarNoticeEditView{"campWarNoticeEditView"};
-/// The first look at the hall.
+/// What a player sees of the hall before his first march.
 inline constexpr Popup<> kCampWarGuideView{"campWarGuideView"};
 /// The latest fights.
 inline constexpr Popup<> kCampWarReportView{"campWarReportView"};
-/// "total" shows what the week and honour bring, "score" the week alone, anything else honour alone.
+/// The kind of rewards that the popup shows: "total" for those of the week's ranking and of honour, "score" for the
+/// week's ranking alone, anything else for honour alone.
 struct CampWarRankReward {
   std::string rewardShowType = "total";
   FIELDS(rewardShowType)

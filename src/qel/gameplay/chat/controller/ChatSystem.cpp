@@ -36,7 +36,7 @@ using namespace protocol::chat;
 
 namespace {
 
-// What was said last may have overtaken what was said shortly before in another room: so many numbers.
+// Ids before the last known one that are asked for again, because a message may overtake earlier ones of other rooms.
 constexpr std::int64_t kOvertaken = 500;
 constexpr const char *kSeenDates = "DateBattleEnter", *kToldDuels = "DateBattleTold";
 
@@ -69,13 +69,13 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
       if (channel) channel->modifyFilterRule(source, on);
     }
   });
-  // An invitation of the player's is over, however that came: nothing is in the way of a fight any more.
+  // While an invitation of the player's waits, he can't begin other fights.
   keep(world().get<PlayerSync>().onChange(
       "dateBattle", [this](const Value&) { setWaiting(_chat.getDateBattle().getMessageId() != 0); }));
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     if (shown.view == kHomeView.name) showDuelsPay();
   });
-  // Of a new day none is told yet.
+  // A new day has new rewards, of which none was told yet.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { showDuelsPay(); });
 }
 
@@ -108,7 +108,7 @@ void ChatSystem::takeHistory(const History& history) {
         _last = std::max({_last, record["id"].integer(), record["changed"].integer()});
   _known = true;
   std::vector<ChatChannel*> talks = Chat::getSortChannel(_chat.getPrivateChannelMap());
-  // The last one remembered stands first.
+  // remember() puts a player first, so the latest conversation has to come last.
   std::ranges::reverse(talks);
   for (const ChatChannel* talk : talks) remember(talk->getRoomTypeAndId().second);
   dispatch(EVT_CHAT_HISTORY);
@@ -116,7 +116,7 @@ void ChatSystem::takeHistory(const History& history) {
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-/// New to the player, in the order in which it was said.
+/// Takes missed messages as new ones, in the order in which they were written.
 void ChatSystem::takeMissed(const History& history) {
   _chat.syncActiveMembers(history.members);
   std::vector<std::pair<const Value*, int>> missed;
@@ -136,7 +136,7 @@ void ChatSystem::requestChatHistory() {
 }
 
 void ChatSystem::updatePrivateMsg() {
-  // While one question is out, another waits for its answer, which may come from before the line broke again.
+  // One request runs at a time. If the connection breaks again meanwhile, another one follows after the answer.
   if (!_known || _missed++ > 0) return;
   const auto answered = [this] {
     if (std::exchange(_missed, 0) > 1) updatePrivateMsg();
@@ -319,7 +319,7 @@ void ChatSystem::followDateBattle(const Message& message) {
   if (!isMySend(message) || message.getBattleStatus() != DateBattleStatus::kFought ||
       message.getParams()["live"].present())
     return;
-  // Somebody came: both see the same fight. But nobody is torn out of a battle, a story or a tutorial.
+  // Somebody has accepted, so the player sees the fight, too, unless he is in a battle, a story or a tutorial.
   if (!mayInterrupt(client())) return showTip(text("DateBattle_Missed"));
   get<ToastManager>().removeToast();
   showTip(text("DateBattle_Tip3"));
@@ -337,12 +337,12 @@ Rewards ChatSystem::takeDuelsPay() {
     const Value& rows = world().config().constant(how == 1 ? "DateBattle_Reward" : "DateBattle_Reward_Lose");
     if (++paid > told) rewards.push_back(RewardSystem(world()).getContent(rows.at(paid - 1u).view()));
   }
-  // Fewer on a new day.
+  // On a new day fewer rewards were paid than told.
   if (paid != told) notes.setValue(PrefixType::kGlobal, kToldDuels, paid);
   return RewardSystem::mergeRewards(rewards);
 }
 
-/// A duel pays when it is decided. Its last picture says what; whoever has not seen that reads it at home.
+/// Shows the rewards of duels whose end the player has not watched.
 void ChatSystem::showDuelsPay() {
   const Rewards rewards = takeDuelsPay();
   if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards, .title = text("DateBattle_Paid")});
@@ -356,7 +356,7 @@ void ChatSystem::watchDuel(std::int64_t message, const Value& records) {
     return rewards.empty() ? std::string()
                            : text("DateBattle_Pays", Value::map({{"goods", inWords(world(), rewards)}}));
   };
-  // Whoever has called may have gone on to a screen that can be found again.
+  // After the replay the player comes back to the chat, or to the screen where he has been meanwhile.
   const QelAreaViewMediator* screen = client().scene().topView();
   if (_looking > 0)
     play.back = Route::to(kChatMainView, {.message = message});
@@ -377,7 +377,7 @@ void ChatSystem::requestCancelDate(std::int64_t message) {
 void ChatSystem::requestTakeDate(std::int64_t message) {
   if (!mayFight(client())) return;
   get<ChatService>().ask(kTakeDate, {.id = message}, [this, message](const TakenDate& taken) {
-    // A room of both opens.
+    // A live duel opens a room for both players.
     if (taken.live.value_or(false)) return;
     showTip(text("DateBattle_Tip4"));
     watchDuel(message, taken.records.value_or(Value()));
@@ -411,7 +411,7 @@ void ChatSystem::requestOpenRedPacket(std::int64_t message) {
     const Message* known = _chat.getMessageById(message);
     if (!known) return;
     Value changed = answer["data"]["message"];
-    // The server has forgotten it: nothing is left.
+    // The server doesn't know the red pocket any more, so nothing is left in it.
     if (!Service::succeeded(answer)) {
       Value params = known->getParams();
       params.set("closed", true);

@@ -12,11 +12,11 @@ namespace qel {
 
 Chat::Chat(World& world) {
   _emojiPackage.synchronize(world.config().getDataTable("Emoji"));
-  // Nothing of the player's waits yet, so nothing is in the way of a fight.
+  // No invitation of the player's is waiting yet, so he may begin fights.
   world.get<GameConfigs>().set("forbiddenBattle", false);
   world.get<GameConfigs>().set("forbiddenMiniGame", false);
   auto& player = world.get<PlayerSync>();
-  // All that is known each time: a change names one row of rewards, and a new day takes them away.
+  // Takes all known data each time, because a change contains only one row of rewards, and a new day removes them.
   const auto syncDates = [this, &player](const Value&) { _dateBattle.sync(player.part("dateBattle")); };
   _connections.push_back(player.onChange("dateBattle", syncDates));
   _connections.push_back(player.onDelete("dateBattle", syncDates));
@@ -34,7 +34,7 @@ void Chat::syncHistory(const Value& history) {
     for (const auto& [id, room] : rooms.members())
       for (const Value& record : room["messages"].items())
         if (const Message* message = syncMessage(record, true, Value(type).asInt()))
-          // A known one, too: its channel may have been emptied since.
+          // Known messages are added, too, because their channel may have been emptied since.
           messageToChannel(*message, true);
   for (auto& [id, channel] : _channels)
     if (channel.getType() == ChannelType::kFlow) channel.clear();
@@ -48,7 +48,7 @@ const Message* Chat::syncMessage(const Value& record, bool isOld, int roomType) 
   const std::int64_t id = record["id"].integer();
   if (const auto known = _messageMap.find(id); known != _messageMap.end()) {
     known->second.sync(record, roomType);
-    // A call that is over is no news any more.
+    // An invitation that is over isn't new any more.
     if (known->second.getBattleStatus() != DateBattleStatus::kWaits) _dateBattle.flag(id, false);
     return &known->second;
   }

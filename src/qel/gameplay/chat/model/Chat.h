@@ -18,34 +18,34 @@ namespace qel {
 
 class World;
 
-/// All that was said where the player could hear it: messages, channels, who wrote them, what was read. It sends
-/// nothing; ChatSystem feeds it.
+/// All chat messages that have reached the player, with their channels and senders, and what he has read. ChatSystem
+/// fills it and sends the requests.
 class Chat {
  public:
   explicit Chat(World& world);
 
-  /// Merges; nobody is forgotten.
+  /// Adds and updates senders; none is removed.
   void syncActiveMembers(const Value& members);
-  /// The answer to kHistory. Without rooms only its members count.
+  /// Takes the answer to kHistory. Without "rooms" only its "members" are used.
   void syncHistory(const Value& history);
-  /// A known id changes that message in place and goes nowhere. Null for a kind that this client doesn't know.
+  /// Adds a message to its channels. If its id is known, only the known message is changed. Null for an unknown type.
   const Message* syncMessage(const Value& record, bool isOld, int roomType);
-  /// In place of the channel that was there. Null for an id of no known kind.
+  /// Replaces the channel with this id. Null when the id begins with no known ChannelType.
   ChatChannel* createChannel(const std::string& id);
   ChatChannel* getChannel(std::string_view id) const;
   void deletePrivateChannelById(std::string_view id);
   void refreshAllChannels();
-  /// What was said in a room that the player has left is none of his business any more.
+  /// Empties a channel, for example after the player has left its club.
   void emptyChannel(std::string_view id);
-  /// Whatever somebody has said goes from all channels.
+  /// Removes a player's messages from all channels.
   void silence(std::string_view roleId);
 
-  /// Null for who has said nothing here.
+  /// What is known of a sender; null for a player who has written nothing.
   const Value& getSender(std::string_view roleId) const { return _activeMembers[roleId]; }
   const Message* getMessageById(std::int64_t id) const;
 
   const std::map<std::string, ChatChannel*>& getPrivateChannelMap() const { return _privateChannels; }
-  /// Those that hold messages, the latest first.
+  /// The channels that hold messages, the one with the latest message first.
   static std::vector<ChatChannel*> getSortChannel(const std::map<std::string, ChatChannel*>& channels);
 
   void syncReadData(const Value& read);
@@ -55,13 +55,13 @@ class Chat {
 
   void syncLockState(const Value& states) { _lockState = states; }
   void syncLockStateByRoomType(const Value& state, int roomType) { _lockState.set(std::to_string(roomType), state); }
-  /// The room's own, else that of all rooms.
+  /// Present when writing is locked in a room: the state of this room, else that of all rooms.
   const Value& getLockStateByRoomType(int roomType) const;
 
   const Value& getReceivedRedPockets() const { return _receivedRedPockets; }
   const ChatEmojiPackage& getEmojiPackage() const { return _emojiPackage; }
   const DateBattle& getDateBattle() const { return _dateBattle; }
-  /// An invitation that the player should know of, until it is over or its tab is looked at.
+  /// Marks an invitation to a duel as new, until it is over or the player opens its tab.
   void flagDateBattle(std::int64_t message) { _dateBattle.flag(message, true); }
   void clearHomeDateBattleMap() { _dateBattle.clearHomeDateBattleMap(); }
   const ChatShare& getChatShare() const { return _chatShare; }

@@ -11,11 +11,11 @@ namespace qel {
 class Chat;
 class Message;
 
-/// Where a message to a channel is sent, by the channel's id. Rooms that everybody has one of need no id themselves.
+/// The ChatRoomType and the room id to which messages in a channel are sent. Only private rooms need an id.
 std::pair<int, std::string> roomOf(std::string_view channelId);
 
-/// What one tab, strip or conversation shows, the oldest message first. The kind stands before the first "-" of its id;
-/// a filter channel has no messages of its own and gathers those of the sources that are on.
+/// The messages of one tab, strip or conversation, the oldest first. The part of the id before the first "-" is the
+/// channel's type. A filter channel has no messages of its own, but gathers those of its sources that are on.
 class ChatChannel {
  public:
   ChatChannel(std::string id, const Chat& owner);
@@ -24,17 +24,17 @@ class ChatChannel {
   std::string_view getType() const;
   const std::vector<const Message*>& getMessages() const { return _messages; }
 
-  /// `isOld` for what was said before the player came.
+  /// `isOld` is true for messages from the history, which don't count as new.
   void addMessage(const Message& message, bool isOld);
-  /// A filter channel is offered what its sources get.
+  /// For filter channels: takes a new message of `source`, if that source is on.
   void addMessage(std::string_view source, const Message& message);
   bool isDirty() const { return _dirty; }
-  /// Puts old messages in order; a filter channel gathers anew.
+  /// Makes a filter channel gather its messages anew.
   void refresh();
   void clear();
   void silence(std::string_view sender);
 
-  /// How many came since a screen took them.
+  /// How many messages have come since a screen has shown them.
   int getNewMessageCnt() const { return _newMessages; }
   void setNewMessageCnt(int count) { _newMessages = count; }
   int getCapacity() const;
@@ -49,7 +49,7 @@ class ChatChannel {
 
   std::string _id;
   const Chat& _owner;
-  // Of a filter channel: source to on.
+  // Only for filter channels: source to on.
   Rules _rules;
   std::vector<const Message*> _messages;
   int _newMessages = 0;

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Little pictures in what people write: "[3]" in a text is the third.
+/// The emoji in what players write: "[3]" in a text stands for the third one.
 class ChatEmojiPackage {
  public:
   struct Emoji {
@@ -27,7 +27,7 @@ class ChatEmojiPackage {
   std::string wordsOf(std::string_view text) const;
 
  private:
-  /// The one that the text begins with, or null.
+  /// The emoji with whose code `text` begins, or null.
   const Emoji* at(std::string_view text) const;
   std::vector<Emoji> _emoji;
 };

@@ -11,14 +11,14 @@ namespace qel {
 struct ChatOccasionRow {
   static const RowKind kTable;
   std::string id;
-  // "news", "day", "town", "talk", "person" or "ask"
+  // The kind of occasion: "news", "day", "town", "talk", "person" or "ask".
   std::string from;
   std::string room;
-  // What has to be known, and how it has to be: {name: [from, to]} or {name: choice of words}.
+  // Facts that have to be known, and in `fits` their values: {name: [from, to]} or {name: choice of words}.
   std::vector<std::string> facts;
   Value fits;
   double weight = 0;
-  // Minutes until it is talked of again, and for how many it is news.
+  // Minutes until the occasion may be talked of again, and for how many minutes it is news.
   int pause = 0, fresh = 0;
   // How often somebody answers, of 100.
   double answer = 0;

@@ -16,12 +16,12 @@ class DateBattle {
 
   int getRemainBattleTimes() const { return _times; }
   int getMaxBattleTimes() const { return _maxTimes; }
-  /// 0 when none waits.
+  /// The message of the player's invitation that waits; 0 for none.
   std::int64_t getMessageId() const { return _messageId; }
-  // s
+  // In server seconds.
   std::int64_t getDateSendTime() const { return _sendTime; }
   const Amount& getCostData() const { return _cost; }
-  /// Of a row of rewards, from 1: 0 nothing yet, 1 taken as the winner, 2 as the loser.
+  /// The reward that the player has got from a row, counted from 1: 0 none yet, 1 the winner's, 2 the loser's.
   int getRewardRecords(int index) const;
   /// Invitations that the player has not looked at.
   int getHomeDateBattleMapCount() const { return static_cast<int>(_home.size()); }

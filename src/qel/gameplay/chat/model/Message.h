@@ -15,7 +15,7 @@ using protocol::chat::ChatRoomType;
 using protocol::chat::DateBattleStatus;
 using protocol::chat::MessageType;
 
-/// Something said in the chat, of any kind. It stays the same object when it changes: whoever shows it looks again.
+/// A chat message of any type. It stays the same object when it changes.
 class Message {
  public:
   /// Takes what a record of protocol/chat.h holds, and keeps the rest.
@@ -26,7 +26,7 @@ class Message {
   int getRoomType() const { return _roomType; }
   const std::vector<std::string>& getChannelIds() const { return _channelIds; }
   const std::string& getSenderId() const { return _sender; }
-  // ms
+  // In milliseconds.
   std::int64_t getTime() const { return _time; }
   const std::string& getContent() const { return _content; }
   const Value& getParams() const { return _params; }

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// What a red pocket's message tells: who gave it, who reached in, and what each found.
+/// What the message of a red pocket tells: who has sent it, who has opened it, and what each of them got.
 class RedPocket {
  public:
   explicit RedPocket(const Message& message) : _params(message.getParams()) {}
@@ -16,9 +16,9 @@ class RedPocket {
   const Value& getSelfReward(std::string_view roleId) const;
   /// {nickname, headImg, headFrame, clubName}
   const Value& getSenderInfo() const { return _params["senderInfo"]; }
-  /// [{rid, nickname, rewards, time (ms)}], in the order in which they came.
+  /// [{rid, nickname, rewards, time (ms)}], in the order in which players have opened it.
   const Value& getReceivers() const { return _params["opened"]; }
-  /// The luckiest one's place among them, from 1; 0 before the first.
+  /// The place of the luckiest player among the receivers, from 1; 0 before the first.
   int getBestIndex() const { return _params["bestIndex"].asInt(); }
 
  private:

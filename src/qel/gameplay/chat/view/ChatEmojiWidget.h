@@ -7,10 +7,10 @@
 
 namespace qel {
 
-/// Where an input for chat stands: the little pictures have another size in each.
+/// Where the emoji are shown, which decides how many fit on a page.
 enum class ChatViewType { kChat = 1, kFriend = 2 };
 
-/// Little pictures on pages; a tap hands over the text that stands for one.
+/// Pages of emoji. A tap on one passes its code to sendMessage.
 class ChatEmojiWidget : public BaseWidget {
  public:
   struct Data {
@@ -18,7 +18,7 @@ class ChatEmojiWidget : public BaseWidget {
     std::function<void(const std::string& text)> sendMessage;
   };
   ChatEmojiWidget(Client& client, Node& view, Data data);
-  /// From the first page.
+  /// Shows the emoji from the first page on.
   void showView();
 
  private:

@@ -14,14 +14,14 @@ ChatFlowWidget::ChatFlowWidget(Client& client, Node& view) : BaseWidget(client, 
 void ChatFlowWidget::start(const std::string& channelId) {
   _channelId = channelId;
   const std::vector<const Message*> known = get<ChatSystem>().getShowMessage(channelId);
-  // Only what is said from now on.
+  // Only lines that are written from now on are shown.
   _last = known.empty() ? 0 : known.back()->getId();
   every(1, [this] { next(); });
 }
 
 void ChatFlowWidget::next() {
   const std::vector<const Message*> messages = get<ChatSystem>().getShowMessage(_channelId);
-  // What is said behind another screen has passed by.
+  // Lines that come while another screen is in front are skipped.
   if (!view().parent()->shown() && !messages.empty()) _last = messages.back()->getId();
   if (_passing) return;
   for (const Message* message : messages) {

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// One line at a time that passes by on full screens.
+/// Shows new chat lines on a full screen, one at a time.
 class ChatFlowWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/ChatFlowWidget.csb";

@@ -33,9 +33,9 @@ namespace {
 struct TabLook {
   ChatTabType tab;
   const char *icon, *title, *unlock;
-  // What it says while nobody speaks, to whoever can only listen.
+  // A text key for an empty tab where the player can't write.
   const char* empty;
-  // And where somebody is found to talk to.
+  // A text key for the button that leads to people to talk to; "" for none.
   const char* way;
 };
 constexpr std::array kTabs{
@@ -68,7 +68,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
                               }});
   _list =
       &bindWidget<ChatMessageList>("panel.main.list", {data.bCloseBattle, [this](int count) { showUnread(count); }});
-  // Whoever reads on has chosen his picture.
+  // A touch on the messages closes the emoji.
   for (Node* beside : {&_list->view(), &child("panel.main")})
     keep(beside->touched().connect([this](Node&, const Touch&) { _operator->hideEmoji(); }));
   auto& onlySelf = view().child<CheckBox>("panel.main.onlyself");
@@ -82,7 +82,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   Movements::slideIn(child("panel"), {-child("panel").size().width, 0});
 
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatMainMediator::takeNews);
-  // A club may have taken him, or a team parted.
+  // The player may have joined or left a club or a team.
   mapEvent(EVT_CHAT_HISTORY, [this](const None&) {
     _data.message = _list->place();
     showTab(_tab);
@@ -149,7 +149,7 @@ void ChatMainMediator::showTab(ChatTabType tab) {
   seeDuels();
 }
 
-/// Calls that stand on the open tab are no news, neither here nor on the strip below.
+/// Invitations on the open tab aren't new any more, neither here nor on the strip of the screen below.
 void ChatMainMediator::seeDuels() {
   if (_tab != ChatTabType::kDateBattle) return;
   _system.getChat().clearHomeDateBattleMap();
@@ -167,7 +167,7 @@ bool ChatMainMediator::isForCalls() const {
 }
 
 bool ChatMainMediator::mayWrite() const {
-  // Duels are also talked about.
+  // On the tab for duels players can write, too.
   if (isForCalls() && _tab != ChatTabType::kDateBattle) return false;
   const int room = roomOf(tabTypeToChannelId(_tab)).first;
   return !_system.getChat().getLockStateByRoomType(room).present() && whyClosed().empty();
@@ -182,7 +182,7 @@ void ChatMainMediator::buildList() {
   child("panel.main.closed").setVisible(!closed.empty() || silent);
   const char* silence = mayWrite() && !isForCalls() ? "Empty_Chat" : lookOf(_tab).empty;
   setText("panel.main.closed.why", text(!closed.empty() ? closed : silence));
-  // A cup that is only corked leads nowhere else.
+  // A tab for conversations needs no button when it is just empty.
   const char* way = closed.empty() && !isForCalls() ? "" : lookOf(_tab).way;
   child("panel.main.closed.btn_join").setVisible(*way != 0);
   setText("panel.main.closed.btn_join", text(way));
@@ -209,7 +209,7 @@ void ChatMainMediator::takeNews() {
   showSpeaker();
 }
 
-/// The other end of the string: whoever spoke last.
+/// Shows the hero of the player who has written last.
 void ChatMainMediator::showSpeaker() {
   std::string hero;
   for (const Message* message : _system.getShowMessage(tabTypeToChannelId(_tab)))
@@ -244,7 +244,7 @@ void ChatMainMediator::onClickDateBattle() {
   popup(kDateBattlePopView);
 }
 
-/// One for the tab that is open, else the first that can be given away at all: a Club's needs a Club.
+/// Chooses the red pocket to offer: one for the open tab, else the first that can be sent. One for clubs needs a club.
 void ChatMainMediator::showPockets() {
   const auto& bag = world().get<Bag>();
   _pocket.clear();
@@ -269,7 +269,7 @@ void ChatMainMediator::onClickRedPocket() {
   _operator->hideEmoji();
 }
 
-/// What one is good for, and the way to one.
+/// Tells a player without red pockets what they are good for, and how to get one.
 void ChatMainMediator::tellOfPockets() {
   const Value& pocket = world().config().row<"Item">("IM_RedPocketWorld")["RedPocketConfig"];
   popup(kAlertView,

@@ -13,7 +13,7 @@ class ChatOperatorWidget;
 class Figure;
 class TabController;
 
-/// The chat: a cup for each channel, what was said there, and the writing line.
+/// The chat: a tab for each channel, its messages, and the input line.
 class ChatMainMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -29,9 +29,9 @@ class ChatMainMediator : public QelPopupViewMediator {
   bool isShown(ChatTabType tab) const;
   void showTab(ChatTabType tab);
   void seeDuels();
-  /// Why nobody talks here, or nothing.
+  /// A text key for why the player has no chat on the open tab; "" when he has one.
   std::string whyClosed() const;
-  /// For news, or for who looks for others; talk is for the other tabs.
+  /// Whether the open tab is for news, or for finding partners and duels. Conversations belong on the other tabs.
   bool isForCalls() const;
   bool mayWrite() const;
   void buildList();
@@ -54,7 +54,7 @@ class ChatMainMediator : public QelPopupViewMediator {
   ChatOperatorWidget* _operator = nullptr;
   TabController* _tabs = nullptr;
   Figure* _speaker = nullptr;
-  // The item that can be given away.
+  // The red pocket that the player can send now; "" for none.
   std::string _pocket;
 };
 

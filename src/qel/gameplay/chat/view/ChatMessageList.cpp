@@ -26,7 +26,7 @@ namespace {
 constexpr std::size_t kAtFirst = 10;
 constexpr float kWidestLine = 360, kSlack = 3;
 
-/// The fight that somebody shows with it.
+/// The fight that a message shares.
 ShownReport reportOf(const Message& message) {
   const Value& params = message.getParams();
   return {message.getId(), params["gameEnv"].text(), readFields<std::vector<std::string>>(params["names"]),
@@ -150,9 +150,9 @@ void ChatMessageList::addOlder() {
 void ChatMessageList::takeNew() {
   ChatChannel* channel = _system.getChat().getChannel(_channelId);
   if (!channel) return;
-  // Not the channel's own count: a strip on the screen below may have taken that.
+  // New messages are found by their ids, because a strip on the screen below may have reset the channel's count.
   channel->setNewMessageCnt(0);
-  // Not only later ones: of two sources, one may be told sooner than the other.
+  // New messages may belong before known ones, because the sources of a filter channel don't arrive in order.
   const std::int64_t first = _lines.size() < kAtFirst ? 0 : _lines.begin()->first;
   const auto isNew = [&](const Message* message) {
     return message->getId() > first && !_lines.contains(message->getId());
@@ -188,7 +188,7 @@ void ChatMessageList::forgetOld(const std::vector<const Message*>& messages) {
 
 void ChatMessageList::addLine(const Message& message, const Message* before, bool atTop) {
   const std::int64_t space = world().config().constant("Chat_Time_Space").integer() * 1000;
-  // A clock that was put right since then may have dated some of them ahead of now, and before others.
+  // After a correction of the server's clock, messages may be dated in the future, or before earlier ones.
   const bool timed = message.getTime() <= world().serverMillis() + space &&
                      (!before || std::abs(message.getTime() - before->getTime()) > space);
   Node& content = list().content();

@@ -13,33 +13,33 @@ namespace qel {
 
 class ScrollView;
 
-/// The lines of a channel, the newest at the bottom. Whoever reads older ones is left in peace: what comes meanwhile is
-/// counted, and older lines come as the top is reached.
+/// The messages of a channel, the newest at the bottom. While the player reads older ones, the list stays where it is
+/// and only counts new ones. Older messages are added when he reaches the top.
 class ChatMessageList : public BaseWidget {
  public:
   struct Data {
-    // No duels from here.
+    // Hides the buttons to start or watch duels.
     bool closeBattle = false;
-    // How many came while the player read older ones.
+    // Gets the number of messages that have come while the player reads older ones.
     std::function<void(int)> unread = {};
   };
   ChatMessageList(Client& client, Node& view, Data data);
 
-  /// At its newest line, or at a message that is looked for.
+  /// Shows a channel at its newest message, or at the one with the id `message`.
   void showChannel(std::string_view channelId, std::int64_t message = 0);
   /// The first message in sight, for showChannel; 0 at the newest line.
   std::int64_t place() const;
-  /// What has been said since the newest line.
+  /// Adds the messages that are not in the list yet.
   void takeNew();
   void redraw(std::int64_t message);
-  /// Back to the newest line.
+  /// Scrolls back to the newest message.
   void release();
 
  private:
   void scrolled();
   void addOlder();
   void addLine(const Message& message, const Message* before, bool atTop);
-  /// Lines that the channel no longer holds.
+  /// Removes lines that the channel no longer holds.
   void forgetOld(const std::vector<const Message*>& messages);
   std::unique_ptr<Node> makeTime(const Message& message) const;
   std::unique_ptr<Node> makeCell(const Message& message);
@@ -52,23 +52,24 @@ class ChatMessageList : public BaseWidget {
 
   Data _data;
   ChatSystem& _system = get<ChatSystem>();
-  // Templates
+  // The templates of all rows.
   std::unique_ptr<Node> _cells;
   std::string _channelId;
-  // By message
+  // The rows by message id.
   std::map<std::int64_t, Node*> _lines;
+  // `_held`: the player reads older messages. `_working`: the list scrolls by itself, not by the player.
   bool _held = false, _working = false;
   int _unread = 0;
-  // The message that was looked for, until the player or others have moved on.
+  // The message that showChannel() was asked for, until the list has moved on; 0 for none.
   std::int64_t _sought = 0;
 };
 
-/// Children can only be added at the end: while `add` adds some, those that are there step aside.
+/// Adds children at the beginning of a node, which by itself takes new ones only at its end. `add` adds them.
 void addOnTop(Node& content, const std::function<void()>& add);
 
-/// What a message says in one line, for strips: news in our words, the rest as it was typed.
+/// A message as one line of text, for strips.
 std::string chatLine(const Actor& screen, const Message& message);
-/// The name in front of that. News have none: they say themselves whom they are about.
+/// The name in front of chatLine(); "" for system messages, which name the players themselves.
 std::string speakerOf(const Actor& screen, const Message& message);
 
 }  // namespace qel

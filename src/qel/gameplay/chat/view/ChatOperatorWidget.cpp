@@ -34,7 +34,7 @@ void ChatOperatorWidget::hideEmoji() {
 
 void ChatOperatorWidget::write(const std::string& words) {
   auto& field = view().child<EditBox>("text");
-  // Half a picture is none.
+  // The field would cut off the code of an emoji at its end.
   if (utf8Length(field.text() + words) > static_cast<std::size_t>(field.maxLength())) return showTooLong();
   if (!Device::writesOnScreen()) field.resume();
   field.onText(words);
@@ -53,7 +53,7 @@ void ChatOperatorWidget::say() {
   field.settle();
   get<ChatSystem>().requestSay(_data.channel(), line, bind([this, &field, line](bool sent) {
                                  _saying = false;
-                                 // It may hold the next line by now.
+                                 // The player may have begun the next line.
                                  if (field.text() != line) return;
                                  field.setText("");
                                  if (!sent) field.onText(line);

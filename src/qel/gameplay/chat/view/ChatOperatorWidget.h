@@ -7,14 +7,14 @@
 
 namespace qel {
 
-/// The writing line: a field "text", "btn_send", and "btn_emoji" for the little pictures.
+/// The input line of a chat: the field "text", and the buttons "btn_send" and "btn_emoji".
 class ChatOperatorWidget : public BaseWidget {
  public:
   struct Data {
-    // of ChatEmojiWidget
+    // The node for a ChatEmojiWidget; null for a line without emoji.
     Node* emoji = nullptr;
     ChatViewType viewType = ChatViewType::kChat;
-    // Where the words go.
+    // The id of the channel to which lines are sent.
     std::function<std::string()> channel;
   };
   ChatOperatorWidget(Client& client, Node& view, Data data);
@@ -28,7 +28,7 @@ class ChatOperatorWidget : public BaseWidget {
   void showTooLong();
   Data _data;
   ChatEmojiWidget* _emoji = nullptr;
-  // A line is on its way.
+  // The server has not answered the last line yet.
   bool _saying = false;
 };
 

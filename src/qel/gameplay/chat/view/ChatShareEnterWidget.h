@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// To everybody, or to the club: pops up over a share button, and goes with the next tap beside it.
+/// The choice to share something with everybody or with the club. A tap beside it closes it.
 class ChatShareEnterWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/ChatShareEnterWidget.csb";

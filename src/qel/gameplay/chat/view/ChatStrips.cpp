@@ -14,10 +14,10 @@ namespace {
 
 struct FlowPlace {
   const char* view;
-  // To the left of the top centre, and below the top edge.
+  // Pixels to the left of the middle, and below the top edge.
   float x, y;
 };
-/// Screens that leave room near their upper edge: nobody speaks there, and nothing is tapped.
+/// Full screens with free room near their upper edge.
 constexpr FlowPlace kFlows[] = {
     {"stageView", 284, 90}, {"mythMainView", 484, 84}, {"recruitHeroView", -218, 62}, {"ArtifactListView", 296, 20}};
 
@@ -31,7 +31,7 @@ void ChatStrips::onShown(const ViewShown& shown) {
   if (!screen || screen->getViewName() != shown.view) return;
   if (shown.view == kHomeView.name) {
     if (!screen->view().find("chatMessage")) {
-      // Unfolded it hides also what lies about on the stage.
+      // The unfolded strip also covers the things that can be found on the home screen.
       constexpr int kOverFinds = 51;
       showChatStrip(*screen, {.channelId = ChannelId::kHomeFilter}).setZ(kOverFinds);
     }

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Gives every full screen that has room for one its strip.
+/// Adds the chat strip to the home screen, and passing lines to other full screens that have room for them.
 class ChatStrips : public Actor {
  public:
   explicit ChatStrips(Client& client);

@@ -18,7 +18,7 @@ void ChatTalkMediator::enterWithData(const ShowTalk& data) {
   keep(_list->view().touched().connect([&writing](Node&, const Touch&) { writing.hideEmoji(); }));
   _list->showChannel(_channelId);
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatTalkMediator::takeNews);
-  // He may be ignored from now on.
+  // The player may have begun to ignore this person.
   mapEvent(EVT_CHAT_HISTORY, [this](const None&) {
     _list->showChannel(_channelId, _list->place());
     takeNews();

@@ -20,7 +20,7 @@ struct ChatMessageRef {
 inline constexpr Popup<ChatMessageRef> kOpenRedPocketView{"openRedPocketView"};
 
 struct SendRedPocket {
-  // Of the item
+  // The id of the item.
   std::string id;
   FIELDS(id)
 };
@@ -28,9 +28,9 @@ inline constexpr Popup<SendRedPocket> kSendRedPocketView{"SendRedPocketView"};
 
 inline constexpr Popup<> kDateBattlePopView{"DateBattlePopView"};
 
-/// How a fight ended that somebody showed, and the way to see it.
+/// The result of a fight that somebody has shared, with a button to replay it.
 struct ShownReport {
-  // The message
+  // The id of the message.
   std::int64_t reportId = 0;
   // Empty for duels by invitation.
   std::string gameEnv;
@@ -49,9 +49,9 @@ struct SharedHero {
 inline constexpr Popup<SharedHero> kHeroShareShowView{"HeroShareShowView"};
 /// {viewData: {nickName, relations, hero}}
 inline constexpr View<SharedHero> kHeroRelationChatView{"HeroRelationChatView"};
-/// All levels of one of its bonds.
+/// All levels of one of a hero's relations.
 struct RelationInfo {
-  // of "HeroRelation"
+  // A row of "HeroRelation".
   std::string id;
   int level = 0;
   FIELDS(id, level)
@@ -60,7 +60,7 @@ inline constexpr Popup<RelationInfo> kRelationInfoTipView{"RelationInfoTipView"}
 /// Shows the hero of a message.
 void showSharedHero(Actor& screen, std::int64_t message);
 
-/// Somebody's words that should not have been said.
+/// A complaint about what a player has written. `time` is the message's, in milliseconds.
 struct ReportPlayer {
   std::string id, content;
   std::int64_t time = 0;

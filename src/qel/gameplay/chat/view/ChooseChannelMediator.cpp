@@ -18,7 +18,7 @@ void ChooseChannelMediator::enterWithData(const ChatSources& data) {
   _data = data;
   for (const auto& [source, on] : data.rules) {
     const auto name = names.find(source);
-    // Nothing to hear there.
+    // The player is in no such club, team or camp.
     if (name == names.end()) continue;
     auto& box = static_cast<CheckBox&>(child("main.sources").add(child("source").clone()));
     box.caption().setText(text(name->second));

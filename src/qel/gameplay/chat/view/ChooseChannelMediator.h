@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The sources of a strip, to be ticked.
+/// The player chooses which channels a strip shows.
 class ChooseChannelMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

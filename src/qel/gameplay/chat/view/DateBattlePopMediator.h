@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Calls for a duel, with some words: what it costs, what it brings, how many are left today.
+/// Sends an invitation to a duel with a short text. Shows its price and rewards, and how many are left today.
 class DateBattlePopMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Who won a fight that somebody showed, and the way to watch it.
+/// The result of a fight that somebody has shared, with a button to replay it.
 class DateBattleReportResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

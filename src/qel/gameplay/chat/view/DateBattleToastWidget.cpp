@@ -13,7 +13,7 @@ namespace qel {
 
 void DateBattleToastWidget::show(Client& client) {
   Node& node = addFilling(screenLayer(client, ScreenLayer::Guide), loadLayout(kLayout));
-  // It lives as long as its node.
+  // The widget lives as long as its node.
   Note<std::unique_ptr<DateBattleToastWidget>>::on(node).value = std::make_unique<DateBattleToastWidget>(client, node);
 }
 
@@ -22,7 +22,7 @@ DateBattleToastWidget::DateBattleToastWidget(Client& client, Node& view) : BaseW
     auto& system = get<ChatSystem>();
     system.requestCancelDate(system.getChat().getDateBattle().getMessageId());
   });
-  // Cancelled, taken up, over on the server's clock: all of that arrives with the player's data.
+  // The player's data tell when the invitation was cancelled, accepted, or is over by the server's clock.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     if (get<ChatSystem>().getChat().getDateBattle().getMessageId() == 0) close();
   });

@@ -5,11 +5,11 @@
 
 namespace qel {
 
-/// The player's call for a duel waits: how long still, and the way to take it back. It hangs over everything.
+/// Hangs over all screens while the player's invitation to a duel waits. Shows the time left and a button to cancel.
 class DateBattleToastWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/DateBattleHomeWait.csb";
-  /// It goes by itself with the invitation.
+  /// The widget closes by itself when the invitation is over.
   static void show(Client& client);
   DateBattleToastWidget(Client& client, Node& view);
 

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What such a hero and its costume mean to each other.
+/// The relations of a hero that somebody has shared.
 class HeroRelationChatMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

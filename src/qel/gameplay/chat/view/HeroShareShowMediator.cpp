@@ -97,7 +97,7 @@ void HeroShareShowMediator::showSouls(const Value& souls) {
     row.child<Label>("name").setText(HeroSoulItem::getName(world(), id));
     const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(known->soulSkill);
     const int level = std::clamp(soul["level"].asInt(), 1,
-                                 // Records come from others.
+                                 // The level comes from another player's record.
                                  known->levelMax);
     row.child<RichText>("effect").setText(skill.getDesc(level));
   }

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A hero that somebody shows in the chat, as it was at that moment: nothing is asked of the server.
+/// A hero that somebody has shared in the chat, as it was at that moment. The server isn't asked.
 class HeroShareShowMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

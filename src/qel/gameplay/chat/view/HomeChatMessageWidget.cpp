@@ -20,7 +20,7 @@ namespace {
 constexpr std::size_t kLinesAtFirst = 10, kOlderAtOnce = 3;
 constexpr float kNearEnd = 10, kTapSlack = 10;
 
-/// The strip has no field of its own: whoever writes there, or presses Enter, goes on in the chat.
+/// The strip has no input line. Typing or pressing Enter opens the chat instead.
 class WayToWrite : public Node, public TextReceiver {
  public:
   explicit WayToWrite(std::function<void()> open) : _open(std::move(open)) {}
@@ -38,7 +38,7 @@ class WayToWrite : public Node, public TextReceiver {
   std::function<void()> _open;
 };
 
-/// A label of one line ends with "…" where its room does.
+/// Shortens a text so that it fits into one line of `room` pixels, and ends with "…".
 void setShortened(Label& label, const std::string& words, float room) {
   label.setWrapWidth(0);
   label.setText(words);
@@ -73,7 +73,7 @@ HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data da
     child("datebattle").setVisible(false);
     openChat(ChatTabType::kDateBattle);
   });
-  // To the tab where it lies.
+  // Opens the chat on the tab with the red pocket.
   onTap("redpocket", [this] {
     popup(kChatMainView, {.message = _system.findUnReceivedRedPocket(), .bCloseBattle = _data.bCloseBattle});
   });
@@ -107,7 +107,7 @@ bool HomeChatMessageWidget::canShow(const Message& message) const {
 }
 
 void HomeChatMessageWidget::buildList() {
-  // The lines are cut to its breadth.
+  // The layout comes first, because lines are shortened to the list's width.
   adjustLayoutAround(view());
   _working = true;
   auto& list = view().child<ScrollView>("chat_bg.listVIew");
@@ -179,7 +179,7 @@ void HomeChatMessageWidget::updateNewMessage() {
   for (const Message* message : messages()) {
     const std::int64_t id = message->getId();
     if (id <= oldest || _taken.contains(id)) continue;
-    // Of two sources, one may be told sooner than the other.
+    // The message belongs before known ones, because the sources of a filter channel don't arrive in order.
     if (id < newest) return buildList();
     added = take(*message, true) || added;
   }
@@ -219,21 +219,21 @@ void HomeChatMessageWidget::fold(bool folded) {
   const float height = folded ? _data.panelHeight2 : _data.panelHeight1;
   Node& card = child("chat_bg");
   card.setSize({card.size().width, height});
-  // Towards where the card's edge will go.
+  // The arrow points to where the strip's edge will move.
   child("pullBtn").setRotation(folded == _data.onTop ? 90.0f : -90.0f);
-  // There it unfolds downwards, and its buttons stay.
+  // A strip at the top unfolds downwards, so its buttons stay where they are.
   if (!_data.onTop)
     for (const char* button : {"datebattle", "redpocket"})
       child(button).setPosition(child(button).position().x, height + 24);
   const ChatChannel* channel = _system.getChat().getChannel(_data.channelId);
   _wayToWrite->setVisible(!folded);
   child("choosePanel").setVisible(!folded && channel && channel->getType() == ChannelType::kFilter);
-  // Whoever unfolds it wants to read all of it.
+  // An unfolded strip shows its lines in full.
   buildList();
 }
 
 void HomeChatMessageWidget::openChat(ChatTabType tab, bool writes) {
-  // Who has none seeks one.
+  // A player without a team is led to the tab where teams are found.
   if (tab == ChatTabType::kTeam && !_system.mayTalkIn(tab)) tab = ChatTabType::kTeamBattle;
   popup(kChatMainView, {.tabType = static_cast<int>(tab), .bCloseBattle = _data.bCloseBattle, .writes = writes});
 }

@@ -11,17 +11,17 @@
 
 namespace qel {
 
-/// The latest lines on a full screen, the newest on top, with the way into the chat. It listens to the chat by itself.
+/// The chat strip on a full screen: a channel's latest lines, the newest on top. A tap on it opens the chat.
 class HomeChatMessageWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/ChatMessageWidget.csb";
   using Data = ChatStrip;
   HomeChatMessageWidget(Client& client, Node& view, Data data);
 
-  /// Whoever looks for club members looks in the own camp only.
+  /// Whether the strip shows a message. Clubs that look for members are only shown to their own camp.
   bool canShow(const Message& message) const;
   void updateNewMessage();
-  /// With rules it listens to other sources from now on.
+  /// Builds the list anew. `rules` turn the strip's sources on or off.
   void updateView(const ChatChannel::Rules& rules = {});
   void updateDateBattle();
   void updateRedPocket();
@@ -29,7 +29,7 @@ class HomeChatMessageWidget : public BaseWidget {
  private:
   std::vector<const Message*> messages() const;
   void buildList();
-  /// False when the player must not see it.
+  /// Adds a message to the strip. False when canShow() forbids it.
   bool take(const Message& message, bool onTop);
   void addRow(const Message& message, bool onTop);
   void addOlder();
@@ -40,6 +40,7 @@ class HomeChatMessageWidget : public BaseWidget {
   ChatSystem& _system = get<ChatSystem>();
   // Messages taken into the strip, shown or not.
   std::set<std::int64_t> _taken;
+  // `_rang`: the sound for a red pocket was played. `_working`: the list scrolls by itself, not by the player.
   bool _folded = true, _rang = false, _working = false;
   Node* _wayToWrite = nullptr;
 };

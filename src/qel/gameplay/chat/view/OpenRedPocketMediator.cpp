@@ -43,7 +43,7 @@ OpenRedPocketMediator::State OpenRedPocketMediator::state(const Message& message
 void OpenRedPocketMediator::refresh() {
   const Message* shown = message();
   for (const char* panel : {"main.closed", "main.opened", "main.late"}) child(panel).setVisible(false);
-  // A link may lead to one of long ago.
+  // The message may be so old that it isn't known any more.
   if (!shown) {
     showTip(text("PayRedPocket_Gone"));
     return close();
@@ -103,7 +103,7 @@ void OpenRedPocketMediator::onOpened() {
   if (const Message* shown = message(); shown && _system.IsBestLuckMySelf(*shown)) thankForLuck();
 }
 
-/// The luckiest one is invited to thank whoever gave it; paper wants no thanks.
+/// Invites the luckiest player to thank the sender, unless the sender is played by the server.
 void OpenRedPocketMediator::thankForLuck() {
   const Message* shown = message();
   const Value sender = _system.getChat().getSender(shown->getSenderId());

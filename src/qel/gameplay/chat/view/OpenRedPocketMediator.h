@@ -10,8 +10,7 @@ namespace qel {
 
 class RedPocket;
 
-/// A red pocket: buttoned while the player may still reach in, open with everybody's luck once they have, and turned
-/// inside out for who comes too late.
+/// A red pocket: closed while the player can open it, then open with what all have got, or empty if he is too late.
 class OpenRedPocketMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What a bond brings with each level, and how far it has come.
+/// What a relation brings at each level, and which levels are reached.
 class RelationInfoTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Gives a red pocket of the player's away.
+/// Sends a red pocket of the player's to the chat.
 class SendRedPocketMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

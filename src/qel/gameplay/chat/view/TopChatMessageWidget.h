@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The same beside a screen's title.
+/// The chat strip beside a screen's title.
 class TopChatMessageWidget : public HomeChatMessageWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/ChatMessageTopWidget.csb";

@@ -43,7 +43,7 @@ bool ClubArenaSystem::hasClub() const {
 
 bool ClubArenaSystem::hasRedPoint() const {
   if (!SystemKeeper(world()).isUnlock("ClubArena") || !hasClub()) return false;
-  // On Sunday the prize lies in the box before anybody has asked for the Derby.
+  // When the week is decided, the player's data tells of the prize before the arena's own data has come.
   const Value& own = world().get<PlayerSync>().part("playerClubArena");
   const bool decided = own["clubRank"].integer() > 0 && !own["extra"].present();
   return decided || _arena.canTakeReward || _arena.canTakeExtraReward || hasNewBattleReport();
@@ -79,7 +79,7 @@ void ClubArenaSystem::tryEnter() {
 
 std::string ClubArenaSystem::getWhyNot() const {
   if (_arena.takesPart) return {};
-  // A club that has grown since Monday is only late.
+  // The club has enough members by now, but had too few on Monday.
   if (_arena.members >= membersForClubArena(world())) return text("ClubArena_NextWeek");
   const std::int64_t from = get<ClubSystem>().getClubInfoOj().derbyFrom;
   return text(from ? "ClubArena_Grows" : "ClubArena_Few",

@@ -45,18 +45,18 @@ ClubBossSystem::ClubBossSystem(Client& client)
     look();
   });
   mapEvent<None>(EVT_CLUB_ENTER_SUCC, [this](const None&) {
-    // The one before stood at another club's window.
+    // The boss known so far was the former club's.
     _boss.initSync({});
     look();
   });
-  // The player has just learnt how large the Club is, or somebody's gift has let it grow.
+  // The club's level may have become known or have risen, so there may be a first boss now.
   const auto lookForFirst = [this](const auto&) {
     if (!hasChallengePoint()) look();
   };
   mapEvent(EVT_CLUBDONATE_SUCC, lookForFirst);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, lookForFirst);
   mapEvent(EVT_CLUB_GROWTH, lookForFirst);
-  // Parcels may lie ready.
+  // There may be new rewards to take.
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const auto&) { dispatch(EVT_REDPOINT_REFRESH); });
 }
 
@@ -70,7 +70,7 @@ std::string ClubBossSystem::filled(std::string wording, int with) {
   return wording;
 }
 
-// --- who may come
+// --- whether the player may visit and fight the boss
 
 bool ClubBossSystem::getLevelOpenSta() const { return get<ClubSystem>().hasClubBoss(); }
 
@@ -118,7 +118,7 @@ bool ClubBossSystem::isCanEmbattle() const { return get<DevelopSystem>().isCanEm
 // --- requests
 
 void ClubBossSystem::requestEnter(Done done, Service::Waiting waiting) {
-  // Whoever was sent home during his fight has read so.
+  // A player who was removed from the club during his fight has already been told.
   if (!get<ClubSystem>().getHasJoinClub()) return;
   const auto look = [this, done = std::move(done)](const Written<ClubBoss>& boss) {
     _boss.initSync(boss.value);
@@ -137,7 +137,7 @@ void ClubBossSystem::refreshCurHpPct(const std::string& pointId, int hpPct) {
 void ClubBossSystem::requestPointInfo(const std::string& pointId, std::function<void(const Hitters&)> done) {
   const auto look = [this, pointId, done = std::move(done)](const Hitters& hitters) {
     const int hpPct = hitters.hpPct.value_or(0);
-    // He has fallen since the player looked: then everything is another one.
+    // Others have defeated the boss in the meantime, so the whole data is asked for again.
     if (hpPct <= 0 && !_boss.passedPoints.contains(pointId)) return requestEnter([done, hitters] { done(hitters); });
     refreshCurHpPct(pointId, hpPct);
     done(hitters);
@@ -186,7 +186,7 @@ void ClubBossSystem::requestBeginFight(const std::string& pointId) {
                           }));
 }
 
-/// Others were quicker; another one stands there now.
+/// Tells that others have defeated the boss, and asks for the next one.
 void ClubBossSystem::tellFelled() {
   showTip(text("Club_Boss_UI57"));
   requestEnter();

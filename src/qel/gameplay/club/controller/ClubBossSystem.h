@@ -11,8 +11,7 @@
 
 namespace qel {
 
-/// The club's Giant for its screens: whether he can be fought, the fights, and what lies ready. Callbacks run after a
-/// success alone.
+/// The club boss: whether the player may fight him, the fights, and the rewards. Callbacks run only after a success.
 class ClubBossSystem : public Actor {
  public:
   explicit ClubBossSystem(Client& client);
@@ -21,35 +20,38 @@ class ClubBossSystem : public Actor {
   const ClubBoss& getClubBoss() const { return _boss; }
   const ClubBossRules& rules() const { return _rules; }
 
-  // --- who may come
-  /// Opens the Giant's screen, or says why not.
+  // --- whether the player may visit and fight the boss
+  /// Opens the boss's screen, or says why not.
   void tryEnter();
-  /// True when the player may visit him; says nothing.
+  /// True when the player may fight the boss at his hours. Shows no tip.
   bool isUiLock() const;
+  /// The club's level is high enough for a boss.
   bool getLevelOpenSta() const;
+  /// False for a day after the player has changed clubs.
   bool getOverTimeSta() const;
-  /// Says so when he sleeps.
+  /// True during the boss's hours; else a tip tells when they are.
   bool getTimeOpenSta() const;
   bool getChallengeOpenState() const { return _rules.getWindow().open; }
   bool openCondition() const { return getLevelOpenSta() && getOverTimeSta() && getChallengeOpenState(); }
-  /// A time of the server's day as the clock in the player's room shows it.
+  /// "20:00" of the server's day as a time on the player's clock.
   std::string getRealShowTimeStr(std::string_view time) const;
-  /// Wordings for the Giant were made for printf.
+  /// Puts a number in place of "%s", which some of the boss's texts have.
   static std::string filled(std::string wording, int with);
 
   // --- what there is to do
   int getChallengeTimes() const { return _boss.challengeTimes.value; }
   bool hasChallengePoint() const { return !_boss.currPoint.id.empty(); }
   std::vector<ClubBossReward> getAllReward() const { return _rules.getAllReward(_boss); }
-  /// Something lies ready, whatever the hour.
+  /// There are rewards to take, also outside the boss's hours.
   bool getRedPointSta() const { return getLevelOpenSta() && getOverTimeSta() && !getAllReward().empty(); }
   bool getChallengeState() const { return openCondition() && getChallengeTimes() > 0; }
-  /// None of today's fights was fought.
+  /// The boss can be fought now, and the player has all of today's fights left.
   bool isVisibleCondition() const;
   bool isCanEmbattle() const;
 
   // --- requests
-  /// Asks who stands at the window, when anybody can. Who has just come in sees him, too, though he has to wait.
+  /// Asks for the present boss if the club can have one. A new member sees him, too, though he has to wait for his
+  /// fights.
   void look();
   void requestEnter(Done done = {}, Service::Waiting waiting = Service::Waiting::Shown);
   void requestPointInfo(const std::string& pointId, std::function<void(const protocol::club::Hitters& hitters)> done);

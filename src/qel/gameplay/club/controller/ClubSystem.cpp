@@ -33,7 +33,7 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     take(now.club ? now.club->value : Value());
     if (now.club && !entered) return dispatch(EVT_CLUB_GROWTH);
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
-    // Somebody has changed it.
+    // The server sends no club when somebody has changed its name, its notice or its members: then it is asked for.
     if (getHasJoinClub() && !entered) requestClubSimpleInfo();
     dispatch(EVT_CLUB_REFRESHCLUBINFO_SUCC);
   });
@@ -100,7 +100,8 @@ void ClubSystem::setKettleWhistles(bool whistles) {
 
 void ClubSystem::send(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting,
                       Done refused) {
-  // A room that the player has just left stays for a moment. What it asks besides would only be refused.
+  // A screen of the club that the player has just left may still ask in the background. The server would only refuse
+  // that.
   if (waiting == Service::Waiting::Hidden && !getHasJoinClub()) return refused ? refused() : void();
   const auto answered = bind([this, done = std::move(done), refused](const Value& answer) {
     if (!Service::succeeded(answer)) return refused ? refused() : void();
@@ -145,7 +146,7 @@ void ClubSystem::requestMemberList(int first, int last, std::function<void(bool)
 
 void ClubSystem::requestAuditList(int first, int last, Service::Waiting waiting, std::function<void(bool)> done) {
   const auto take = [this, first, waiting, done](const Rows& rows) {
-    // The marks of who is new stay while somebody looks at the list.
+    // While the list is open, new applicants stay marked.
     const bool comes = waiting == Service::Waiting::Shown;
     const std::int64_t before = comes ? _audit.getLastSyncTime() : _audit.lastQueryApplyTs;
     if (first == 1) {
@@ -253,7 +254,8 @@ void ClubSystem::showMember(ClubMemberRecord record) {
       }));
 }
 
-/// Asks at once where nothing is disturbed; the line in the chat leads there later, too.
+/// Asks the player at once whether he joins. While a question would disturb him, or another club's is open, he only
+/// gets a tip, because the chat has the invitation, too.
 void ClubSystem::onInvited(const ClubInfo& club) {
   if (getHasJoinClub()) return;
   if (!mayInterrupt(client())) return showTip(text("Club_Invited", Value::map({{"club", club.name}})));
@@ -266,7 +268,7 @@ void ClubSystem::onInvited(const ClubInfo& club) {
         [this, id = club.clubId](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)
             ask(kAgreeInvite, {.clubId = id}, [this](const ClubNow&) {
-              // Who stands on the street is in the house already.
+              // An open ClubView shows the new club by itself.
               if (client().scene().getTopViewName() != kClubView.name) push(kClubView);
             });
           else if (answer.response == AlertResponse::kCancel)

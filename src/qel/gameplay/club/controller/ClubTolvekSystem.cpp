@@ -23,7 +23,7 @@ using namespace protocol::club;
 
 namespace {
 constexpr const char* kSkip = "ClubTolvek_Skip";
-// Finds
+// The most announcements that are kept when the screen opens.
 constexpr std::size_t kKept = 100;
 }  // namespace
 
@@ -89,7 +89,7 @@ void ClubTolvekSystem::requestFinish() {
 void ClubTolvekSystem::requestGetAnnounce(bool first) {
   const std::int64_t since = _announces.empty() ? 0 : _announces.back().time;
   const auto take = [this, first](const Finds& finds) {
-    // After a lost line several answers tell the same.
+    // After a broken connection several answers may hold the same finds.
     const std::int64_t last = _announces.empty() ? 0 : _announces.back().time;
     std::ranges::copy_if(finds.announces, std::back_inserter(_announces),
                          [last](const Announce& find) { return find.time > last; });

@@ -10,16 +10,16 @@
 
 namespace qel {
 
-/// Another pack has been opened again, and the sums are other ones.
+/// A pack has been opened again, so the day's totals have changed.
 inline constexpr Event<> EVT_CLUB_TOLVEK_REOPEN_SUCC{"EVT_CLUB_TOLVEK_REOPEN_SUCC"};
-/// There are other packs, or the day is finished.
+/// The list of packs has changed, or the day is finished.
 inline constexpr Event<> EVT_CLUB_TOLVEK_REWARD_CHANGE{"EVT_CLUB_TOLVEK_REWARD_CHANGE"};
 struct TolvekAnnounces {
   bool isFirstRequest = false;
 };
 inline constexpr Event<TolvekAnnounces> EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE{"EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE"};
 
-/// Tolvek's Trunk for its screens: the requests, and what others have found. Callbacks run after a success alone.
+/// Tolvek's Trunk: its requests, and what other players have found. Callbacks run only after a success.
 class ClubTolvekSystem : public Actor {
  public:
   explicit ClubTolvekSystem(Client& client);
@@ -28,9 +28,10 @@ class ClubTolvekSystem : public Actor {
   const ClubTolvek& getTolvek() const { return _tolvek; }
 
   void requestOpenNewPack(Opened opened, std::function<void()> failed = {});
-  /// For free, or after a question for Prisms. Says so when nothing is left.
+  /// Opens pack `index`, from 1, again: for free, or after a question for diamonds. A tip tells when that isn't
+  /// possible any more.
   void tryReopenPack(int index, Opened opened);
-  /// Takes the day's things. Asks first while packs are still closed, for those would be lost.
+  /// Finishes the day and takes its rewards. Asks first while packs are still closed, because those would be lost.
   void tryFinish();
   void requestGetAnnounce(bool first = false);
   void requestTolvekRank(int first, int last, std::function<void()> came);
@@ -41,13 +42,13 @@ class ClubTolvekSystem : public Actor {
 
   using RankRecord = protocol::club::Finders::Finder;
   const std::vector<RankRecord>& getRanks() const { return _ranks; }
-  /// Without a place for who has opened nothing today.
+  /// Has no rank when the player has opened nothing today.
   const RankRecord& getOwnRank() const { return _ownRank; }
 
-  /// The player's choice to see results at once; it stays on this device.
+  /// Whether the player skips the opening animation; kept on this device.
   bool isSkipAnim() const;
   void setSkipAnim(bool skip);
-  /// The finest bead comes last.
+  /// Sorts the gems of a pack, the best one last.
   static void sortQualityList(std::vector<int>& qualities);
   void playOpenGemsAudio(int quality) const;
 

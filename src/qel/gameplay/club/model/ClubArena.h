@@ -17,7 +17,7 @@ class World;
 
 enum class ClubArenaSeasonType { kFight = 1, kEnded = 2 };
 
-/// One rule that a week brings, and how the player stands in it.
+/// One of the week's themes, each with its own rule for teams, and how the player stands in it.
 struct ClubArenaThemeRecord {
   struct Rival {
     std::string rid, nickname, headImg, hero, clubName;
@@ -28,19 +28,20 @@ struct ClubArenaThemeRecord {
   std::string id;
   // 0 for none yet.
   int rank = 0;
-  // That the place brings.
+  // Points for the player's rank.
   int score = 0;
-  // What the next likely victory adds to the club.
+  // Points that the next likely victory adds to the club's score.
   int gain = 0;
   double combat = 0;
-  // Who would fight now.
+  // The player's team for this theme.
   std::vector<std::string> heroes;
   // The highest first
   std::vector<Rival> matchRivals;
   FIELDS(id, rank, score, gain, combat, heroes, matchRivals)
 };
 
-/// The Derby as the server told it last: clubs of like strength, three odd rules a week, and a box that fills.
+/// The club arena as the server told it last: clubs of similar strength compete in three themes a week, and a reward
+/// box fills with the player's points.
 struct ClubArena {
   struct Club {
     std::string clubId, clubName, icon;
@@ -53,38 +54,40 @@ struct ClubArena {
   ClubArenaSeasonType state = ClubArenaSeasonType::kEnded;
   // Server seconds
   std::int64_t stateChangeTime = 0;
-  // Of the own club who may fight; too few take no part.
+  // Members of the own club who may fight. With too few of them the club takes no part.
   int members = 0;
   bool takesPart = false;
-  // By place
+  // By rank
   std::vector<Club> clubs;
   int clubRank = 0;
   int challengeTimes = 0, buyTimes = 0;
   std::int64_t totalScore = 0;
+  // Steps of the reward box that the player has taken.
   int stepsTaken = 0;
-  // Since the week's themes came; the box is for fighters.
+  // The player has fought this week. Only then can he take the reward box.
   bool hasFought = false;
+  // Whether the reward box has a step to take, has only the prize for the club's rank, or has no steps left.
   bool canTakeReward = false, canTakeExtraReward = false, rewardFull = false;
   std::vector<ClubArenaThemeRecord> themes;
 
   FIELDS(season, state, stateChangeTime, members, takesPart, clubs, clubRank, challengeTimes, buyTimes, totalScore,
          stepsTaken, hasFought, canTakeReward, canTakeExtraReward, rewardFull, themes)
-  /// Null for one that this week does not bring.
+  /// Null for a theme that this week doesn't have.
   const ClubArenaThemeRecord* getThemeById(std::string_view id) const;
-  /// Where a victory helps the club most; null without themes.
+  /// The theme in which a victory adds most to the club's score; null without themes.
   const ClubArenaThemeRecord* best() const;
 };
 
 /// Whether a theme takes the hero: every field of "HeroBase" that its condition names must have one of the values.
 bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId);
 
-/// The strongest team that a theme takes, of all heroes or of some.
+/// The strongest team that a theme allows, from all heroes or only from the chosen ones.
 Team clubArenaTeam(World& world, const ClubArenaThemeRow& theme, const std::vector<std::string>& chosen = {});
 
-/// In Prisms, for one more fight when so many were bought today; null when no more are sold.
+/// The price of one more fight in diamonds, after so many bought today; null when no more are sold.
 const Value& priceOfClubArenaTry(World& world, int bought);
 
-/// So many members who may fight there a club needs to take part.
+/// How many members who may fight a club needs to take part.
 int membersForClubArena(World& world);
 
 }  // namespace qel

@@ -6,11 +6,11 @@
 
 namespace qel {
 
-/// A row of "ClubArenaTheme": by which rules a table of the derby is played.
+/// A row of "ClubArenaTheme": which heroes may fight in a theme of the club arena, and how its fights look.
 struct ClubArenaThemeRow {
   static const RowKind kTable;
   std::string id, name, desc, longDesc, animation, background, smallBackGround, stageBattleConfig, battleMatrix;
-  // {a column of "HeroBase": what may stand there}
+  // {column of "HeroBase": [values that a hero may have there]}
   Value heroCondition;
   Value aIHeroPool, aIHeroRule, victoryConditions, playerAiRules;
   COLUMNS(id, name, desc, longDesc, animation, background, smallBackGround, stageBattleConfig, battleMatrix,

@@ -9,17 +9,17 @@
 namespace qel {
 
 struct ClubContribution {
-  // "" for all who have no line of their own.
+  // "" for all helpers without a line of their own.
   std::string nickname;
   int times = 0;
   FIELDS(nickname, times)
 };
 
-/// A week of the club: tasks that its members do together, with who has helped.
+/// Club Week: tasks that the members of a club do together, and who has helped with each.
 class ClubBonusActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"ClubBonus"};
-  // Of a task's helpers. When there are more, the last line is for all others.
+  // The most lines for the helpers of a task. When there are more helpers, the last line stands for all others.
   static constexpr std::size_t kMostShown = 9;
   ClubBonusActivity(World& world, std::string id) : TaskActivity(world, std::move(id), "ActivityClubTask") {}
 
@@ -29,7 +29,7 @@ class ClubBonusActivity : public TaskActivity {
       if (task.has("contributions"))
         _contributions[std::string(id)] = readFields<std::vector<ClubContribution>>(task["contributions"]);
   }
-  /// People before neighbours, each with the most helpful first.
+  /// People come before neighbours, and within both groups the most helpful first.
   const std::vector<ClubContribution>& getContributions(const std::string& taskId) const {
     static const std::vector<ClubContribution> kNone;
     const auto found = _contributions.find(taskId);

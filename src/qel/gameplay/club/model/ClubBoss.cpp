@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-/// Takes the fields that are there; false is as good as absent.
+/// Reads the fields that `data` has; false counts as absent.
 template <class T>
 void merge(T& into, const Value& data) {
   Value present = Value::map();
@@ -62,7 +62,7 @@ void ClubBoss::sync(const Value& data) {
   merge(challengeTimes, data["challengeTimes"]);
   if (data.has("monthStartTime")) monthStartTime = data["monthStartTime"].integer();
   if (data.has("roundStartTime")) roundStartTime = data["roundStartTime"].integer();
-  // What was taken is told whole.
+  // The lists of taken rewards always come complete.
   if (data.has("rewardTaken")) {
     rewardTaken.clear();
     addTo(rewardTaken, data["rewardTaken"]);

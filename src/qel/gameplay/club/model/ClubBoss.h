@@ -10,13 +10,8 @@
 
 namespace qel {
 
-/// What the player knows of the club's Giant: who stands there, what is left of him, what was taken. It only keeps; the
-/// rules are ClubBossRules'. Health is counted in ten-thousandths, 0 is a fallen Giant.
-///
-/// Its data is `playerClub.clubBossInfo` and the answer when the player comes to the Giant: {redPointHide, currPoint
-/// {id, hpPct, buff}, passedPoints, pointDamageView, pkInfo {firstPoint, top, pkPointId, selfPkInfo, rivalPkInfo},
-/// likeTimes, likedIds, challengeTimes {value, updateTime}, monthStartTime, roundStartTime, rewardTaken,
-/// firstPassRewardTaken, fought {id: true}}.
+/// One of two clubs that compete for who defeats the same boss first. In this file health is counted in
+/// ten-thousandths; 0 is a defeated boss.
 class ClubBossPkClubInfo {
  public:
   void clear() { *this = {}; }
@@ -37,7 +32,7 @@ class ClubBossPkClubInfo {
   FIELDS(timestamp, clubName, clubId, icon, hpPct, allMemberCount, attendMemberCount)
 };
 
-/// Which of two clubs is faster with the same Giant.
+/// The race between the player's club and another one with the same boss.
 class ClubBossPkInfo {
  public:
   void clear() { *this = {}; }
@@ -46,23 +41,29 @@ class ClubBossPkInfo {
   ClubBossPkClubInfo selfPkInfo, rivalPkInfo;
   // The own club is ahead.
   bool top = false;
-  // There is no race yet.
+  // The boss is the first one, for which there is no race.
   bool firstPoint = false;
   std::string pkPointId;
 };
 
-/// The Giant at the club's window as the server has told of it, and what the player may still do and take there.
+/// The club boss as the server has told of him, and what the player may still do and take there. Only data: the rules
+/// are in ClubBossRules.
+///
+/// The data comes from `playerClub.clubBossInfo` and from the answer when the player opens the boss's screen:
+/// {redPointHide, currPoint {id, hpPct, buff}, passedPoints, pointDamageView, pkInfo {firstPoint, top, pkPointId,
+/// selfPkInfo, rivalPkInfo}, likeTimes, likedIds, challengeTimes {value, updateTime}, monthStartTime, roundStartTime,
+/// rewardTaken, firstPassRewardTaken, fought {id: true}}.
 class ClubBoss {
  public:
-  /// Merges what is there.
+  /// Takes the fields that `data` has and keeps all others.
   void sync(const Value& data);
-  /// The same from a fresh start; what the player has taken and has left is his for good.
+  /// Like sync, but first forgets all bosses, the race and all damage. What the player has taken and has left stays.
   void initSync(const Value& data);
   void syncCurrPointId(std::string id) { currPoint.id = std::move(id); }
 
   struct Point {
     std::string id;
-    // -1 while nobody has told.
+    // -1 while it is unknown.
     int hpPct = -1;
     Value buff;
     FIELDS(id, hpPct, buff)
@@ -82,16 +83,16 @@ class ClubBoss {
   ClubBossPkInfo pkInfo;
   Point currPoint;
   Ids passedPoints;
-  // By the server's keys.
+  // By the keys of the server's data, or by place from 1.
   std::map<std::string, Damage> pointDamageView;
   int likeTimes = 0;
   Times challengeTimes;
   std::int64_t monthStartTime = 0, roundStartTime = 0;
   int redPointHide = 0;
-  /// A point for its own reward, "CB01_2" for the second on the way there.
+  /// "CB01" for the reward of the defeated boss CB01, "CB01_2" for the second one on the way there.
   Ids rewardTaken, firstPassRewardTaken;
   Ids likedIds;
-  // Giants whom the player's team knows: it may go alone.
+  // Bosses that the player has fought already. There the team may fight by itself.
   Ids fought;
 
  private:

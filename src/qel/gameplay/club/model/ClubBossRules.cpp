@@ -44,7 +44,7 @@ ClubBossRules::Window ClubBossRules::getWindow() const {
 }
 
 bool ClubBossRules::isWaitOver(std::int64_t lastJoinTime, int joinedClubCount) const {
-  // Nobody waits for a day that a wrong date has named.
+  // A join time far in the future comes from a wrong clock, and must not keep the player waiting.
   return joinedClubCount == 1 || std::abs(_world.get<TimeUtil>().now() - lastJoinTime) > TimeUtil::kDaySeconds;
 }
 

@@ -12,44 +12,44 @@ namespace qel {
 
 class World;
 
-/// Something that lies ready at a Giant's feet.
+/// A reward of a club boss that the player can take.
 struct ClubBossReward {
-  // Of what was taken.
+  // The reward's entry in ClubBoss::rewardTaken, once it is taken.
   std::string key;
   // A text key
   std::string enemyName;
-  // What for, and that it can be taken.
+  // Two lines for the player: what the reward is for, and that he can take it.
   std::string rewardDesT, rewardDesB;
   std::string rewardId, pointHead;
-  // The Giant has fallen.
+  // The boss is defeated.
   bool pass = false;
-  // His place in the row.
+  // The boss's place in the order of all bosses, from 1.
   int level = 0;
 };
 
-/// Which Giants there are, when they can be fought, and what they leave: the same for screens and server.
+/// Which club bosses there are, when they can be fought, and their rewards. Client and server share these rules.
 class ClubBossRules {
  public:
   explicit ClubBossRules(World& world) : _world(world) {}
 
-  /// All Giants in their order.
+  /// The ids of all bosses, in the order in which a club meets them.
   std::vector<std::string> getClubBossPoint() const;
   RowOf<"ClubStagePoint"> getPoint(std::string_view pointId) const;
-  /// The club has to be as large as this.
+  /// The club level from which there is a boss.
   int getOpenLevel() const;
   int getDailyTimes() const;
 
   struct Window {
-    // He comes on this weekday.
+    // The boss can be fought on this weekday.
     bool day = true;
-    // And is there now.
+    // The boss can be fought at this hour.
     bool open = true;
   };
   Window getWindow() const;
-  /// Whoever has just changed clubs waits a day; the first club opens at once.
+  /// False for a day after the player has changed clubs. In his first club he needn't wait.
   bool isWaitOver(std::int64_t lastJoinTime, int joinedClubCount) const;
 
-  /// What is left to take of one point; nothing for one that the club has not reached.
+  /// The rewards of one boss that the player can take now; nullopt for a boss that the club has not reached.
   std::optional<std::vector<ClubBossReward>> getPointReward(const ClubBoss& boss, std::string_view pointId) const;
   std::vector<ClubBossReward> getAllReward(const ClubBoss& boss) const;
 

@@ -8,18 +8,18 @@
 
 namespace qel {
 
-/// The owner does everything; elite members open the door, invite and send home members.
+/// The owner may do everything; elite members may accept applicants, invite players and remove members.
 enum class ClubPosition { kNone = 0, kProprieter = 1, kElite = 2, kMember = 3 };
 
-/// Who may come in: whoever meets the terms, whoever asks and meets them, or only those who were invited.
+/// Who may join: everybody who meets the conditions, only accepted applicants who meet them, or only invited players.
 enum class ClubAuditType { kFreeOpen = 1, kLimitCondition = 2, kClose = 3 };
 
 enum class ClubAuditRedPointState { kNo, kYes };
 
-/// What keeps somebody out who was not invited.
+/// Why a player without an invitation can't join.
 enum class ClubDoorBar { kNone, kClosed, kLevel, kCombat };
 
-/// What a club asks of who wants to come in; 0 asks nothing.
+/// The conditions for joining a club. A level or combat of 0 asks nothing.
 struct ClubAuditCondition {
   ClubAuditType type = ClubAuditType::kFreeOpen;
   int level = 0;
@@ -33,55 +33,58 @@ struct ClubAuditCondition {
   FIELDS(type, level, combat)
 };
 
-/// A club as its members and others know it; protocol/club.h tells what an answer holds of it.
+/// A club as the client knows it. Answers about clubs in which the player isn't a member hold less; see
+/// protocol/club.h.
 struct ClubInfo {
   // The icon is an `id` of "Club_Icon"
   std::string clubId, name, icon;
-  // Of the Clubhouse
+  // The level of the clubhouse, kClubhousePoint.
   int level = 1;
   ClubPosition position = ClubPosition::kNone;
   std::string proprieterRid, proprieterName;
-  // The hero whose head the owner wears.
+  // The hero in the owner's head picture, as "Model_H001".
   std::string proprieterHero;
   std::string manifesto;
   ClubAuditCondition auditCondition;
   int playerCount = 0, memberLimit = 0, eliteLimit = 0;
-  // Of them neighbours, who get up for a person.
+  // Members who are neighbours, played by the server. They make room for people.
   int paperCount = 0;
-  // Of all of them, who is here now.
+  // Members who are online.
   int online = 0;
-  // Half of them have reached it; told at the door.
+  // The level that half of the members have reached. Only lists of clubs tell it.
   int usualLevel = 0;
-  // So many may fight in the Derby.
+  // Members who may fight in the club arena.
   int fighters = 0;
-  // Where they are too few: the Monday on which they will be enough, in server seconds. 0 when nobody can promise one.
+  // If the fighters are too few: the Monday on which they will be enough, in server seconds; 0 when that is not in
+  // sight.
   std::int64_t derbyFrom = 0;
-  // Where the player is taken in who leaves the choice to the server.
+  // The club that the player joins when he leaves the choice to the server.
   bool best = false;
-  // Server seconds of the last call for members.
+  // Server seconds of the last recruiting message in the chat.
   std::int64_t recruitTime = 0;
-  // The point for which the owner asks gifts.
+  // The technology point for which the owner asks donations; "" for none.
   std::string recommend;
+  // Exp that donations have brought today, and can bring in a day.
   std::int64_t expToday = 0, expLimit = 0;
-  // The player stands at its door.
+  // The player has applied and waits for an answer.
   bool asked = false;
-  // And comes in, however the door stands.
+  // The player is invited and may join whatever the conditions are.
   bool invited = false;
 
-  // The player's own.
+  // --- known only of the player's own club, or of the player himself
   // Server seconds
   std::int64_t lastQuitTime = 0, lastJoinTime = 0;
   int joinedClubCount = 0;
   int sendMailCount = 0;
   std::string welcomeMsg, selfEditWelMsg;
   int welcomeIndex = 0;
-  // A notice that the player has not read.
+  // The manifesto has changed since the player last read it.
   bool manifestoM = false;
   ClubAuditRedPointState auditRedPoint = ClubAuditRedPointState::kNo;
 
   bool isFull() const { return playerCount - paperCount >= memberLimit; }
   bool isProprieter() const { return position == ClubPosition::kProprieter; }
-  /// Opens the door, invites, sends home.
+  /// May accept applicants, invite players and remove members.
   bool mayOpenDoor() const { return isProprieter() || position == ClubPosition::kElite; }
 
   /// What an answer tells of the club.

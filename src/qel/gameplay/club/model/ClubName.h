@@ -6,8 +6,8 @@ namespace qel {
 
 class World;
 
-/// The client asks before it offers to pay for a name, the server before it believes one; only the server knows which
-/// names are taken.
+/// Whether length and words of a club's name are allowed. The client asks before it offers to pay for a name, the
+/// server before it accepts one. Only the server knows which names are taken.
 bool isClubName(World& world, std::string_view name);
 
 }  // namespace qel

@@ -12,12 +12,12 @@
 
 namespace qel {
 
-/// The lists that a club keeps.
+/// What a list of a club holds: members, applicants, players who could be invited, or clubs.
 enum class ClubRecordType { kMember, kAudit, kInvite, kClub, kApply };
 
-/// A player in one of them: member, applicant, or somebody who could be invited. A row that lacks something leaves what
-/// was known.
+/// A player in a club's list: a member, an applicant, or somebody who could be invited.
 struct ClubMemberRecord {
+  /// Fields that `data` lacks keep their values.
   void synchronize(const Value& data);
 
   int rank = -1;
@@ -26,20 +26,22 @@ struct ClubMemberRecord {
   double combat = 0;
   // [[hero, level, star, quality]]
   Value heroes;
+  // `paper` marks a neighbour: a player whom the server plays.
   bool online = false, paper = false;
   // Server seconds
   std::int64_t lastOnlineTime = 0;
   ClubPosition position = ClubPosition::kNone;
   // Server seconds
   std::int64_t joined = 0, applyTime = 0;
-  // Of this week
+  // Donations of this week.
   int gifts = 0;
   bool isInvited = false, cheered = false;
 
-  // Whoever opens the card of a player may add these.
+  // --- what only the card of a player shows: whoever opens it sets these
   std::string unionName;
-  // An empty name says that there is none.
+  // The card shows a club: unionName, or if that is empty, that the player has none.
   bool hasUnion = false;
+  // The card has buttons to report the player, and to put him on the blacklist.
   bool hasReport = false, blacklist = false;
 
   template <class F>
@@ -60,13 +62,13 @@ class PagedClubRecords {
   static constexpr int kRequestRankCountPerTime = 20, kMaxCount = 30000;
   explicit PagedClubRecords(ClubRecordType type) : _recordType(type) {}
 
-  /// Takes a page. Records that are known already are changed in place; only cleanUp removes any.
+  /// Takes a page. Records that are known already are changed in place, and none is removed.
   void synchronize(const protocol::club::Rows& data, std::int64_t lastSyncTime = 0) {
     if (data.pr) _selfRecord = std::make_unique<Record>(), _selfRecord->synchronize(*data.pr);
     int place = 0;
     for (const Value& row : data.lb) {
       ++place;
-      // Who could be invited comes in another order each time.
+      // The order of players who could be invited changes each time, so they are known by their place in the page.
       const bool byPlace = _recordType == ClubRecordType::kInvite || !row.has("rank");
       _list[byPlace ? place : row["rank"].asInt()].synchronize(row);
     }
@@ -89,7 +91,7 @@ class PagedClubRecords {
     return found == _list.end() ? nullptr : &found->second;
   }
   const Record* getSelfRecord() const { return _selfRecord.get(); }
-  /// Those from the first on without a gap.
+  /// Counts the records from rank 1 up to the first gap.
   int getRecordCount() const {
     int count = 0;
     while (_list.contains(count + 1)) ++count;
@@ -100,7 +102,7 @@ class PagedClubRecords {
   bool getDataEnough() const { return _dataEnough; }
   std::int64_t getLastSyncTime() const { return _lastSyncTime; }
 
-  /// Takes somebody out; whoever stood behind moves up.
+  /// Removes a player; all behind him move up by one rank.
   void removeByRid(std::string_view rid) {
     std::map<int, Record> left;
     for (auto& [rank, record] : _list)
@@ -116,7 +118,7 @@ class PagedClubRecords {
       if (record.rid == rid) record.cheered = true;
   }
 
-  /// Server seconds of the query before: who has applied since is new. -1 before the first one.
+  /// Server seconds of the previous query: who has applied since then is marked as new. -1 before the first query.
   std::int64_t lastQueryApplyTs = -1;
   int invitationTotalNum = 0;
   int hasApplyCount = 0;

@@ -71,7 +71,7 @@ std::string ClubTechPoint::getIcon() const { return _config["Icon"].text(); }
 std::string ClubTechPoint::getName() const { return _world.strings().get(_config["Name"].view()); }
 
 std::string ClubTechPoint::getDesc(int level) const {
-  // The n-th name in the text counts from the n-th base value.
+  // The n-th placeholder of the text shows the n-th base value plus the point's effect.
   std::size_t place = 0;
   const Value &bases = _config["DescParameter"], &parameters = _config["Parameter"];
   const auto valueOf = [&](std::string_view name) -> Value {
@@ -79,11 +79,11 @@ std::string ClubTechPoint::getDesc(int level) const {
     std::string path = base["BaseValue"].text();
     if (path.starts_with("Config.")) path.erase(0, 7);
     const Value& row = _world.config().getRecordById(base["ConfigName"].view(), base["ConfigId"].view());
-    // Some effects are a map of goods, of which the text tells the first.
+    // Some effects are a map by goods; the text shows the first one.
     const Value levels = parameters[name].isMap() ? parameters[name].members().first->value : parameters[name];
     const double sum = tree::at(row, path).number() + levels.at(static_cast<std::size_t>(level) - 1).number();
     if (sum >= 1000) return amountText(static_cast<std::int64_t>(sum));
-    // A share, told in hundredths.
+    // scoreBuff is a share, shown in percent.
     return numberText(name == "scoreBuff" ? sum * 100 : sum);
   };
   return TextTemplate(_world.strings().find(_config["Desc"].view()).value_or("")).stringify(valueOf);

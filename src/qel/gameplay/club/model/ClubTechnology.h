@@ -29,50 +29,51 @@ struct ClubTechProgress {
 /// One way in which members give to a point: a row of "ClubDonation".
 struct ClubDonation {
   std::string id;
-  // So many members have to be there.
+  // The donation is open to clubs with at least so many members.
   int memberLimit = 1;
   std::string boardIcon, reward, type;
+  // Exp for the point, and the price in the currency `type`.
   std::int64_t clubExp = 0, demand = 0;
-  // Ribbons for one
+  // Club currency that the player gets for one donation.
   std::int64_t currencyNum = 0;
   ClubDonation() = default;
   ClubDonation(ConfigReader& config, std::string_view donation);
 };
 
-/// Something of the club that grows with its members' gifts: chairs, helpers, a deeper hat.
+/// Something of the club that grows with its members' donations, for example its number of members.
 class ClubTechPoint {
  public:
   ClubTechPoint(World& world, std::string pointId, ClubTechProgress progress = {});
   void synchronize(const Value& data);
 
   const std::string& getId() const { return _id; }
-  /// The club's level that opens it, once its branch is open.
+  /// The club level from which the point takes donations, if its branch is open.
   int getUnlockLevel() const { return _config["Unlock"]["ClubLevel"].asInt(1); }
   const ClubTechProgress& getProgress() const { return _progress; }
   int getLevel() const { return _progress.level; }
   int getMaxLevel() const;
   bool isTop() const { return getLevel() >= getMaxLevel(); }
   std::int64_t getExp() const { return _progress.exp; }
-  /// For the next level; at the top that of the last one.
+  /// Exp for the next level; at the top level what the last one took.
   std::int64_t getUpgradeExp() const { return getUpgradeExp(getLevel()); }
-  /// How many of `left` gifts it still needs to reach the top.
+  /// How many of `left` donations the point still needs to reach its top level.
   int getGiftsNeeded(const ClubDonation& way, int left) const;
-  /// What so many gifts add to it: nothing goes beyond the top.
+  /// Exp that so many donations add to the point. Nothing goes beyond its top level.
   std::int64_t getExpOf(const ClubDonation& way, int times) const;
-  /// Of the way to the next level.
+  /// Progress to the next level, from 0 to 100.
   float getPercent() const;
   std::string getIcon() const;
   std::string getName() const;
-  /// What it does at a level, in words.
+  /// The text that tells the point's effect at a level.
   std::string getDesc(int level) const;
   std::vector<ClubDonation> getDonationList() const;
-  /// Of the smallest gift.
+  /// Exp of the cheapest donation.
   std::int64_t getCoinExp() const;
   /// A named effect at a level; 0 for one that the point lacks. "limit.IR_Gold" leads into a map of effects.
   double getTechPointParameter(std::string_view name, int level) const;
   double getTechPointParameter(std::string_view name) const { return getTechPointParameter(name, getLevel()); }
 
-  /// How many levels it rises by. At the top nothing more goes in.
+  /// Returns by how many levels the point rises. At the top level it takes no exp.
   int addExp(std::int64_t exp);
 
  private:
@@ -91,7 +92,7 @@ class ClubTechnology {
   ClubTechnology(World& world, std::string id, ClubInfo* owner);
   /// {points: {point: {level, exp}}}
   void synchronize(const Value& data);
-  /// Some points change what the club's info tells.
+  /// Updates the elite limit in the club's info, which a point of this branch may raise.
   void updateClubNum();
 
   const std::string& getId() const { return _id; }
@@ -101,7 +102,7 @@ class ClubTechnology {
   std::string getNameIcon() const { return _config["NameIcon"].text(); }
   const Value& getUnlockCondition() const { return _config["Unlock"]; }
   int getUnlockLevel() const { return getUnlockCondition()["ClubLevel"].asInt(1); }
-  /// From which a point of it takes gifts.
+  /// The club level from which one of its points takes donations.
   int getUnlockLevel(const ClubTechPoint& point) const { return std::max(getUnlockLevel(), point.getUnlockLevel()); }
   int getOrder() const { return _config["Order"].asInt(); }
   const std::vector<std::unique_ptr<ClubTechPoint>>& getTechPoints() const { return _techPoints; }
@@ -119,28 +120,29 @@ class ClubTechnology {
 /// All branches of a club, in their order.
 class ClubTechnologyList {
  public:
-  /// The info learns of what the points change; null when nobody has to.
+  /// `owner` is updated with what the points change; it may be null.
   explicit ClubTechnologyList(World& world, ClubInfo* owner = nullptr);
-  /// {branch: {points}}; what is left out begins anew.
+  /// Takes {branch: {points: {point: {level, exp}}}}. Points that are left out go back to level 1.
   void synchronize(const Value& data);
-  /// The same of all points, to be kept or sent.
+  /// The progress of all points, in the form that synchronize takes.
   Value progress() const;
   void cleanUp();
 
   const std::vector<std::unique_ptr<ClubTechnology>>& getList() const { return _list; }
   ClubTechnology* getTechById(std::string_view id) const;
-  /// Of any branch; null for an unknown one.
+  /// Finds a point in any branch; null for an unknown one.
   ClubTechPoint* getPointById(std::string_view id) const;
   ClubTechnology* getTechOfPoint(std::string_view pointId) const;
-  /// The one that grows with the fewest gifts, the Clubhouse left out; null when all that are open stand at the top.
+  /// The open point that needs the fewest donations for its next level, except the clubhouse; null when all are at the
+  /// top.
   ClubTechPoint* getCheapestPoint() const;
-  /// A named effect of all points together.
+  /// The sum of a named effect over all points.
   double getSum(std::string_view parameter) const;
   /// The level of the Clubhouse is the club's.
   int getClubLevel() const;
   int getMemberLimit() const;
   int getEliteLimit() const;
-  /// So much exp goes into the hat each day.
+  /// Exp that donations can bring in a day.
   std::int64_t getDailyExpLimit() const;
 
  private:

@@ -11,14 +11,14 @@ namespace qel {
 
 class World;
 
-/// The qualities of beads, as rows of "Item" have them.
+/// The qualities of gems, as rows of "Item" have them.
 enum class GemQuality { green = 2, blue = 3, purple = 4, orange = 5 };
 
-/// A pack from Tolvek's Trunk: five beads, and what they are worth together.
+/// A pack from Tolvek's Trunk: five gems, and the reward for all of them together.
 struct TolvekPack {
   std::vector<int> gemsQualityList;
   std::string rewardId;
-  // That the club adds.
+  // Club currency that the club adds to the reward.
   int ribbons = 0;
   template <class F>
   void fields(F& f) {
@@ -26,8 +26,8 @@ struct TolvekPack {
   }
 };
 
-/// The player's packs of today. A view of his data, {packs, free, paid, manualFinish, bigPrize}: `free` and `paid` tell
-/// how often packs may still be opened again. Goods are paid once the day is finished, so no pack pays twice.
+/// The player's packs of today, read from his data {packs, free, paid, manualFinish, bigPrize}: `free` and `paid` tell
+/// how often packs may still be opened again. Rewards are paid once the day is finished, so no pack pays twice.
 class ClubTolvek {
  public:
   explicit ClubTolvek(World& world) : _world(world) {}
@@ -37,34 +37,34 @@ class ClubTolvek {
   int getLeaveOpenCount() const;
   bool isTodayNotPlayed() const { return getRecordList().empty() && !getManualFinish(); }
   bool getManualFinish() const;
-  /// Of the latest pack, from 1; 0 for none.
+  /// The index of the latest pack, from 1; 0 when none is open.
   int getCurOpenPackIndex() const { return static_cast<int>(getRecordList().size()); }
   int getFreeReopenCount() const;
-  /// Free and paid.
+  /// How often packs may still be opened again, free and paid together.
   int getLeaveDiamondReopenCount() const;
   std::int64_t getDiamondReopenCost() const;
   int getGemsNumByQuality(GemQuality quality) const;
   /// All that today's packs hold.
   Rewards getAllRewards() const;
-  /// Of it six kinds of things, for a small place.
+  /// The first six kinds of getAllRewards, for a small panel.
   Rewards getTotalRewards() const;
   Rewards getRewards(const TolvekPack& pack) const;
 
-  // --- how beads count
-  /// The item of a bead: "IM_Bead_5".
+  // --- what gems are worth
+  /// The item of a gem: "IM_Bead_5".
   std::string getGemItem(int quality) const;
-  /// Of all beads, for the ranking of the day.
+  /// The score of all gems in the packs, for the ranking of the day.
   std::int64_t getScore(const std::vector<TolvekPack>& packs) const;
-  /// The beads behind such a score, the rarest first.
+  /// The gems that make up a score, the rarest first.
   struct Gems {
     int gemsNum = 0, quality = 0;
   };
   std::vector<Gems> getRankGemsInfo(std::int64_t score) const;
-  /// Draws five beads; `luck` is the chance of each to be one quality better.
+  /// Draws five gems; `luck` is the chance of each to be one quality better.
   std::vector<int> drawGems(double luck) const;
-  /// The row of "Reward" for these beads, and for what the club adds to their worth.
+  /// The row of "Reward" for these gems. `better` is the value that the club adds to theirs.
   std::string rewardFor(const std::vector<int>& gems, double better) const;
-  /// No beads would make it worth more.
+  /// The pack has the highest reward, so opening it again can't improve it.
   bool isBest(const TolvekPack& pack) const;
 
  private:

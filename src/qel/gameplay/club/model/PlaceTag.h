@@ -5,20 +5,20 @@
 
 namespace qel {
 
-/// A place on a map that a letter names among its words, as 【Row B, Seat 4】. One at a time.
+/// The one place on a map that the text of a letter can name, as 【Row B, Seat 4】.
 class PlaceTag {
  public:
   static constexpr int kNone = -1;
 
-  /// The words with the place at their end, in place of the one before.
+  /// Returns the text with the place at its end. A place named before is removed.
   std::string put(std::string words, std::string_view name, int place);
-  /// What the writer has made of them: without its closing bracket the whole tag goes.
+  /// To be called with the text that the player has edited: if he has deleted the closing bracket, the whole tag goes.
   std::string edited(std::string words);
-  /// The place, or kNone when the words don't name it as it was put there.
+  /// The place, or kNone when the text no longer has the tag as `put` wrote it.
   int placeIn(std::string_view words) const;
 
  private:
-  // "" without a tag.
+  // The tag without its closing bracket; "" when there is no tag.
   std::string _opening;
   int _place = kNone;
 };

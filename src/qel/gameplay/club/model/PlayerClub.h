@@ -8,7 +8,7 @@ namespace qel {
 
 class World;
 
-/// When somebody who joined then has been a member for long enough to lead. Both in server seconds.
+/// The time from which a member who joined at `joined` may lead the club. Both in server seconds.
 std::int64_t leadsClubFrom(World& world, std::int64_t joined);
 
 /// The club that the player is in, and what he may still do there today. Counters are his own and stay when he changes
@@ -22,13 +22,13 @@ class PlayerClub : public Owner {
   const ClubInfo& getInfo() const { return _info; }
   ClubTechnologyList& getTechnology() { return _technology; }
 
-  /// Gifts left today.
+  /// Donations left today.
   int getCurDonateCount() const { return _curDonateCount; }
   int getMaxDonateCount() const;
 
-  /// Takes what an answer tells of the club. What it leaves out stays known.
+  /// Takes what an answer tells of the club. Fields that the answer lacks keep their values.
   void synchronize(const Value& club);
-  /// The player is in none any more.
+  /// Forgets the club, because the player is in none any more.
   void leave();
 
  private:

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The notice of the club, and who pinned it up.
+/// The club's notice, with the owner's name.
 class ClubAnnouncementMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -40,7 +40,8 @@ void ClubArenaMediator::enterWithData() {
   setClickEnv("clubarena.guidetouchpanel", "guidetouchpanel");
   setClickEnv("clubarena.reward_btn", "reward_btn");
   mapEvent(EVT_RESET_DONE, [this](const auto&) { _system.requestGetMainInfo(); });
-  // Whoever has left the club meanwhile, or fought for one until Monday, has nobody left to fight for.
+  // Closes the screen when the player fights for no club any more: he has left his club, or the week of a former one is
+  // over.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this, fights = _system.hasClub()](const Value&) mutable {
     if (std::exchange(fights, _system.hasClub()) && !fights) dismiss();
   });
@@ -83,7 +84,7 @@ void ClubArenaMediator::refresh() {
   refreshRedPoints();
 }
 
-/// For whose Club is not in it yet: why, since when it will be, and what for.
+/// Tells a player whose club takes no part yet why, from when it will, and what the first prize is.
 void ClubArenaMediator::showWhatItIs() {
   setText("alone.text", _system.getWhyNot());
   const auto first = world().config().row<"RankReward">(_system.getSeasonConfig()["SeasonRankReward"].at(0).view());

@@ -7,7 +7,8 @@
 
 namespace qel {
 
-/// Sports day: eight pennants on a line, and three blackboards. The lit one is where a victory helps the club most.
+/// The club arena: the ranking of eight clubs, and the week's three themes. At first the theme is chosen in which a
+/// victory helps the club most.
 class ClubArenaMediator : public ClubRoom {
  public:
   using ClubRoom::ClubRoom;
@@ -23,7 +24,7 @@ class ClubArenaMediator : public ClubRoom {
   void addTheme(const ClubArenaThemeRecord& theme);
   void showTime();
   ClubArenaSystem& _system = get<ClubArenaSystem>();
-  // Theme
+  // The id of the chosen theme.
   std::string _chosen;
 };
 

@@ -29,7 +29,7 @@ void ClubArenaRivalsMediator::fight(const ClubArenaThemeRecord::Rival& rival) {
 }
 
 void ClubArenaRivalsMediator::refresh() {
-  // Midnight has come
+  // The week's fights are over.
   if (_system.isResting()) return after(0, [this] { close(); });
   const ClubArenaThemeRecord* theme = _system.getClubArena().getThemeById(_theme);
   const double own = theme ? theme->combat : 0;

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// Whom the player may fight in a theme.
+/// The rivals whom the player may fight in a theme.
 class ClubArenaRivalsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -60,7 +60,7 @@ void ClubArenaRuleMediator::enterWithData() {
   addText(colored("ClubArenaTheme_rule04", "#63341d"));
   const Value& bands = _system.getSeasonConfig()["SeasonRankReward"];
   const auto bandAt = [this, &bands](std::size_t i) { return world().config().row<"RankReward">(bands.at(i).view()); };
-  // One without places ends the list.
+  // A row without ranks ends the list of rewards.
   std::size_t count = 0;
   while (count < bands.size() && !bandAt(count)["Rank"].empty()) ++count;
   addSlowly(count, [this, bandAt](std::size_t i) {

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// How the Derby works, and what its places bring.
+/// The rules of the club arena, and the rewards for the clubs' ranks.
 class ClubArenaRuleMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -19,7 +19,7 @@ class ClubArenaRuleMediator : public QelPopupViewMediator {
  protected:
   void addTitle(const char* key);
   void addText(const std::string& markup);
-  /// Long lists grow while the player reads their beginning.
+  /// Adds a few rows at a time, so that a long list opens without delay.
   void addSlowly(std::size_t count, std::function<void(std::size_t)> add);
   Node& addRewards(const std::string& rank, const Rewards& rewards);
   Node& rows();

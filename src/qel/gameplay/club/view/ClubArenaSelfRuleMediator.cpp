@@ -23,7 +23,7 @@ void ClubArenaSelfRuleMediator::fill(const protocol::club::ClubArenaScores& scor
   Value params = Value::map({{"Score", arena.totalScore}});
   const Value& weights = season["ScoreWeight"];
   const auto hundredths = [](const Value& share) { return std::round(share.number() * 100); };
-  // The texts know them as ${Rate1} and so on, each language by its own word.
+  // The texts name these values ${Rate1}, ${Rate2} and so on, with their language's word for "Rate".
   for (std::size_t i = 0; i < weights.size(); ++i)
     params.set(text("Club_Arena_Club_Score_Rate_Text") + std::to_string(i + 1), hundredths(weights.at(i)));
   for (const Value& key : world().config().constant("ClubArenaTheme_SelfScore_rule_ConfigValue").items())

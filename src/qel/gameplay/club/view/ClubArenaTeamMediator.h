@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// Who fights in a theme: only those whom its rule allows.
+/// Chooses the heroes who fight in a theme. Only heroes whom its rule allows are listed.
 class ClubArenaTeamMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -21,6 +21,7 @@ class ClubArenaTeamMediator : public QelPopupViewMediator {
   ClubArenaSystem& _system = get<ClubArenaSystem>();
   std::string _theme;
   std::vector<std::string> _heroes, _chosen;
+  // The most heroes that can be chosen.
   std::size_t _room = 0;
 };
 

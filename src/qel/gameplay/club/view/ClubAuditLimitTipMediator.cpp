@@ -13,7 +13,7 @@ namespace qel {
 void ClubAuditLimitTipMediator::enterWithData(const ClubAuditLimit& data) {
   _most = data;
   _condition = get<ClubSystem>().getClubInfoOj().auditCondition;
-  // The strongest member, who set the measure, may have left.
+  // The club may ask no more than its strongest member has, and he may have left since the conditions were set.
   _condition.level = std::min(_condition.level, _most.level);
   _condition.combat = std::min(_condition.combat, _most.combat);
   const auto slider = [this](const char* name, auto& value, double most) {

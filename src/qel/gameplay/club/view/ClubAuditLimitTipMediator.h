@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// On which terms the club takes newcomers: the leader sets them here.
+/// The owner sets the conditions for joining the club.
 class ClubAuditLimitTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

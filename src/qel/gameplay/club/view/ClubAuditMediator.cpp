@@ -15,7 +15,7 @@ namespace qel {
 
 namespace {
 
-/// What the door asks of who wants to come in: "[ Level 30, power 5000]", or that it asks nothing.
+/// The conditions for joining: "[ Level 30, power 5000]", or that there are none.
 std::string termsText(const Actor& screen, const ClubAuditCondition& condition) {
   if (condition.type == ClubAuditType::kClose) return {};
   std::string terms;
@@ -80,9 +80,9 @@ void ClubAuditMediator::enterWithData() {
        .most = ClubRecordList::kMaxCount});
   mapEvent(EVT_CLUB_SETCLUBAUDIT_SUCC, &ClubAuditMediator::showCondition);
   mapEvent(EVT_CLUBAUDIT_REFRESH_SUCC, &ClubAuditMediator::refreshView);
-  // Somebody has knocked, or another helper was at the door.
+  // Somebody has applied, or another member has answered an applicant.
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
-    // The key may have gone while he stood here.
+    // The player may have lost his position while the list was open.
     if (!_clubs.getClubInfoOj().mayOpenDoor()) return;
     _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, Service::Waiting::Hidden, bind([this](bool) {
                               if (const int count = _clubs.getAuditRecordListOj().getRecordCount(); count > 0)
@@ -95,7 +95,7 @@ void ClubAuditMediator::enterWithData() {
 
 void ClubAuditMediator::refreshView() {
   const int count = _clubs.getAuditRecordListOj().getRecordCount();
-  // Whoever waits comes first.
+  // The button that calls for members is the main one only while nobody waits for an answer.
   view().child<Button>("main.bottomnode.chatbtn").setRank(count > 0 ? Button::Rank::Quiet : Button::Rank::Main);
   child("main.nothaslabel").setVisible(count == 0);
   child("main.people").setVisible(count > 0);

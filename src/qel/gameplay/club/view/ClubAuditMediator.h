@@ -10,7 +10,7 @@ namespace qel {
 
 class PagedList;
 
-/// Who stands at the door, the terms of coming in, and the call for members.
+/// The club's applicants, its conditions for joining, and the message that calls for members.
 class ClubAuditMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -21,6 +21,7 @@ class ClubAuditMediator : public BaseViewMediator {
   void fill(Node& row, const ClubMemberRecord& record);
   void showCondition();
   void showRecruitTime();
+  /// Seconds until the club may call for members again; 0 or less when it may now.
   std::int64_t recruitWait() const;
   void agree(const std::string& rid);
   ClubSystem& _clubs = get<ClubSystem>();

@@ -34,7 +34,7 @@ void ClubBonusActivityMediator::enterWithData(const OpenActivity& data) {
   showClub();
   showTime();
   refresh();
-  // Others have done something meanwhile.
+  // Other members may have made progress in the meantime.
   _system.requestActicityById(_id);
 }
 
@@ -87,14 +87,14 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
   });
 }
 
-/// Everybody's wool is as long as what they did; the needles stand where it goes on.
+/// Draws the task's progress as a scarf: each helper's piece is as long as his share, and the needles stand at its end.
 void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
   constexpr std::array kWool = {"Red", "Cream", "Amber", "Blue", "Green", "Rose"};
   constexpr float kLong = 400, kLeft = 14;
   constexpr std::size_t kAcross = 4;
   const TaskModel::TaskValue& value = task.getTaskValueList().front();
   const auto& helpers = activityAs<ClubBonusActivity>().getContributions(task.getId());
-  // No two scarves are alike.
+  // Each task begins with another colour.
   const auto first = static_cast<std::size_t>(task.getOrderNum());
   const Surface surface = static_cast<Panel&>(row).surface();
   const float whole = kLong * static_cast<float>(value.currentValue / std::max(value.targetValue, 1.0));

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// All that waits for the player.
+/// All rewards of club bosses that the player can take.
 class ClubBossGetRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

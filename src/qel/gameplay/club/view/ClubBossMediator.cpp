@@ -51,7 +51,7 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   });
   mapEvent(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC, [this](const None&) { openTeam(); });
   refresh();
-  // He falls asleep, and wakes; and neighbours hit him, too.
+  // The boss's hours begin and end, and the server doesn't tell of each small hit by a neighbour.
   every(60, [this] {
     refresh();
     _hit = true;
@@ -60,7 +60,7 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   every(5, [this] {
     if (std::exchange(_hit, false)) _system.requestEnter({}, Service::Waiting::Hidden);
   });
-  // Whoever comes by a link sees him as he is.
+  // A link may open the screen with old data.
   _system.requestEnter(bind([this, fought = data.pointId] {
                          if (!fought.empty() && _system.getChallengeTimes() > 0) openPoint(fought);
                        }),
@@ -77,7 +77,7 @@ void ClubBossMediator::openPoint(const std::string& id) {
                            }));
 }
 
-/// It fights until no ticket is left, so whoever sends it can't fight by hand today.
+/// Lets the team fight by itself. It uses up all fights that are left today, so the player is asked first.
 void ClubBossMediator::sendTeam() {
   const int times = _system.getChallengeTimes();
   const std::string question =
@@ -130,7 +130,7 @@ void ClubBossMediator::showClubBoss() {
   Node& stand = child("stage.hole.boss");
   stand.removeChildren();
   stand.make<Figure>(point["PointHead"].view(), 2.75f);
-  // His friend is the other one of his army.
+  // The second enemy of the boss's army stands beside him.
   Node& friendly = child("stage.friend");
   friendly.removeChildren();
   const Value& army = world().config().row<"StageArmy">(point["StageArmy"].at(0).view())["enemies"];
@@ -139,7 +139,8 @@ void ClubBossMediator::showClubBoss() {
   sink(false);
 }
 
-/// As tall as he is healthy: whoever looks needs to read no bar. Asleep he shows his hat alone, which breathes.
+/// Moves the boss up or down so that his visible height shows his health. Outside his hours only his hat is visible,
+/// and moves gently.
 void ClubBossMediator::sink(bool animated) {
   constexpr float kChartLow = 141, kChartHigh = 571, kHoleLow = 142, kHat = 84;
   const bool asleep = !_system.getChallengeOpenState();
@@ -199,17 +200,18 @@ void ClubBossMediator::showRace() {
   setText("race.club", race.rivalPkInfo.clubName);
   setText("race.pct", giantPercent(race.rivalPkInfo.hpPct) + "%");
   const bool level = giantPercent(race.selfPkInfo.hpPct) == giantPercent(race.rivalPkInfo.hpPct);
-  // The server tells who leads only when it is asked, and each blow of the own club at once.
+  // `race.top` is only as new as the last request, but hits of the own club come at once, so the health is compared
+  // here.
   const bool leads = race.selfPkInfo.hpPct < race.rivalPkInfo.hpPct;
   setText("race.state", text(level ? "ClubBoss_Level" : leads ? "ClubBoss_Ahead" : "ClubBoss_Behind"));
   GameStyle::setTrendText(label("race.state"), leads || level);
 }
 
-/// A tap claps for whoever hits hardest, a few times a day.
+/// Shows the hardest hitters of a club. A tap on one of them gives him a like, a few times a day.
 void ClubBossMediator::showHits(const char* place, const ClubBossPkClubInfo& club) {
   Node& hits = child(place);
   hits.removeChildren();
-  // The model knows everybody ever clapped for, the player's data those of today.
+  // ClubBoss::likedIds has everybody ever liked, the player's data only those of today.
   const Value& today = world().get<PlayerSync>().part("playerClub")["clubBossInfo"]["likedIds"];
   for (const auto& [rank, one] : club.topPlayers) {
     Node& hit = hits.add(child("hit").clone());

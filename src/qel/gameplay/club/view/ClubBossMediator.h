@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// The Giant comes up through the trap, as tall as he is healthy. A thread leads from his head to the mark on the
-/// chart, and the parcels above it can be taken.
+/// The club boss, who stands the higher the more health he has. A line leads from his head to the chart of his health,
+/// and the reward boxes above that mark can be taken.
 class ClubBossMediator : public ClubRoom {
  public:
   using ClubRoom::ClubRoom;
@@ -31,9 +31,9 @@ class ClubBossMediator : public ClubRoom {
   void openTeam();
   const ClubBoss& boss() const { return _system.getClubBoss(); }
   ClubBossSystem& _system = get<ClubBossSystem>();
-  // The Giant who stands there.
+  // The id of the boss who is drawn.
   std::string _shown;
-  // Since the server was asked.
+  // The boss was hit since the server was last asked who did it.
   bool _hit = false;
 };
 

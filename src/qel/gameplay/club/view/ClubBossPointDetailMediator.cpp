@@ -40,14 +40,14 @@ void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data)
                            for (const WhoCame::Fighter& one : today.lb) names.push_back(one.nickname);
                            const Value count = Value::map({{"num", today.came}, {"max", today.all}});
                            const std::string came = text("ClubBoss_Came", count);
-                           // Two names fit, or one and how many more.
+                           // There is room for two names, or for one and the number of the others.
                            const std::size_t most = names.size() > 2 ? 1 : 2;
                            setText("main.shaft.came",
                                    names.empty() ? came : came + ". " + get<ClubSystem>().getNamesStr(names, most));
                          }));
 }
 
-/// He was the last one, and a new round has begun: what lay here came by letter.
+/// The boss belongs to a round that is over. Rewards that the player had not taken came by letter.
 bool ClubBossPointDetailMediator::isOver() const {
   const ClubBoss& boss = _system.getClubBoss();
   return boss.currPoint.id != _data.pointId && !boss.passedPoints.contains(_data.pointId);
@@ -63,14 +63,14 @@ void ClubBossPointDetailMediator::refresh() {
   child("main.parcels.btn_fight").setVisible(current);
   showTickets(*this, child("main.parcels.btn_fight"), _system.getChallengeTimes());
   const auto open = _system.rules().getPointReward(boss, _data.pointId);
-  // Those of other Giants come along.
+  // The button takes the rewards of all bosses, not only of this one.
   child("main.parcels.btn_all").setVisible(open && open->size() > 1);
   view().child<Button>("main.parcels.btn_all").setRank(current ? Button::Rank::Plain : Button::Rank::Main);
   Node& rewards = child("main.parcels.rewards");
   rewards.removeChildren();
   const Value& steps = point["ProgressPoint"];
   for (std::size_t i = 0; i <= steps.size(); ++i) {
-    // The whole Giant
+    // The last row is the reward for the defeated boss.
     const bool last = i == steps.size();
     const std::string key = last ? _data.pointId : _data.pointId + "_" + std::to_string(i + 1);
     const bool ready = open && std::any_of(open->begin(), open->end(), [&](const auto& one) { return one.key == key; });
@@ -94,8 +94,8 @@ void ClubBossPointDetailMediator::refresh() {
   }
 }
 
-/// The five heaviest; the player takes the last place if need be, and hangs there alone, an empty sack, until somebody
-/// has hit him.
+/// Shows the five players who have hit hardest as sandbags. A player with a lower rank takes the last place. While
+/// nobody has hit the boss, the player's own bag hangs there alone and empty.
 void ClubBossPointDetailMediator::showBags() {
   constexpr std::array kPlaces = {84.0f, 192.0f, 300.0f, 408.0f, 516.0f};
   std::vector<Hitters::Hitter> shown = _data.hitters.lb;

@@ -6,7 +6,8 @@
 
 namespace qel {
 
-/// Below the stage: everybody has hung a sandbag on the lift, as heavy as the damage; beside it what lies ready.
+/// The details of one club boss: who has hit him, as sandbags that are the larger the more damage they stand for, and
+/// his rewards.
 class ClubBossPointDetailMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

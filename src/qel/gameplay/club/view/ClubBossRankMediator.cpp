@@ -75,7 +75,7 @@ void ClubBossRankMediator::askClubs(int first, int last, const Came& came) {
                          bind([came] { came({}); }));
 }
 
-/// The own row below the list lies on lit paper.
+/// The player's own row below the list has a lit surface, the rows of the list a dark one.
 Surface ClubBossRankMediator::surfaceOf(const Node& row) const {
   return &row == &child("main.own") ? Surface::Lit : Surface::Night;
 }

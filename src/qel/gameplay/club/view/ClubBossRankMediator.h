@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// Who hits hardest, or which clubs were first.
+/// The ranking of a club boss: players by damage, or clubs by when they defeated him.
 class ClubBossRankMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -28,7 +28,7 @@ class ClubBossRankMediator : public QelPopupViewMediator {
   ClubBossRank _data;
   std::vector<protocol::club::Hitters::Hitter> _hitters;
   std::vector<protocol::club::Fellers::ClubRow> _clubs;
-  // Role id, or club.
+  // The player's role id, or the id of his club.
   std::string _own;
 };
 

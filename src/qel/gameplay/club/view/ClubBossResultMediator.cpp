@@ -30,7 +30,7 @@ void ClubBossResultMediator::enterWithData(const ClubBossResult& data) {
   view().child<Bar>("main.health.bar").setPercent(static_cast<float>(left) / 100);
   setText("main.health.left", text("ClubBoss_Left", Value::map({{"pct", giantLeft(left)}})));
   child("main.last").setVisible(fight.last.value_or(false));
-  // The team may have fought several times.
+  // The rewards are merged, because the team may have fought several times.
   if (fight.rewards)
     get<IconFactory>().fill(child("main.rewards"), RewardSystem::mergeRewards({fight.rewards->read()}), {.size = 84});
   onTap("main.btn_ok", &ClubBossResultMediator::leave);

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What a fight, or all fights at once, have taken off the Giant.
+/// The damage and the rewards of one fight with the club boss, or of all fights that the team fought by itself.
 class ClubBossResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -6,9 +6,10 @@ namespace qel {
 
 class Client;
 
-/// Where something waits for the player in the clubhouse: a red point shines there, and one at home for all of them.
+/// A place in the clubhouse that has a red point when something waits there. The entrance at home has one when any of
+/// them has.
 struct ClubCall {
-  // In the room
+  // The path of its node in the clubhouse's room.
   const char* furniture;
   bool (*waits)(Client&);
 };

@@ -49,15 +49,15 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) {
     if (!_clubs.getHasJoinClub()) close();
   });
-  // The hat goes round anew.
+  // On a new day the donations begin anew.
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     _clubs.requestClubSimpleInfo();
     showGivers();
   });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubDonationMediator::refresh);
-  // With the gifts that are left changes what all of them cost.
+  // The price of giving all depends on how many donations are left.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubDonationMediator::refresh);
-  // Whoever pokes at the hole or the rim has not tapped beside the hat.
+  // A tap on the hat's hole or rim must not close the popup like a tap beside it.
   for (const char* part : {"mainpanel.hat", "mainpanel.rim"}) onTap(part, [] {});
   refresh();
   child("mainpanel.givers").setVisible(false);
@@ -88,7 +88,7 @@ void ClubDonationMediator::refresh() {
   std::erase_if(_ways, [this](const ClubDonation& way) { return !_clubs.isDonationPointUnlock(way.memberLimit); });
   if (_ways.size() > 3) _ways.resize(3);
   Node& cells = looseIn(child("mainpanel.cells"));
-  // Some are only for a club of so many.
+  // A way to donate may have closed, because it needs more members than the club has now.
   while (cells.children().size() > _ways.size()) cells.children().back()->remove();
   for (std::size_t i = 0; i < _ways.size(); ++i) {
     const std::string name = "donateCell" + std::to_string(i + 1);
@@ -99,14 +99,14 @@ void ClubDonationMediator::refresh() {
       onTap(cell->child("Button_donate"), [this, i] { donate(_ways[i], false); });
       onTap(cell->child("Button_donate_0"), [this, i] { donate(_ways[i], true); });
     }
-    // They stick in the hat like a hand of cards.
+    // The cells are spread like a hand of cards.
     const float place = static_cast<float>(i) - static_cast<float>(_ways.size() - 1) / 2;
     cell->setPosition(202 * place, -8 * place * place).setRotation(4 * place);
     fill(*cell, _ways[i]);
   }
 }
 
-/// Nobody gives alone.
+/// Shows who has donated to the point today.
 void ClubDonationMediator::showGivers() {
   _clubs.askQuietly(
       kDonationInfo, {.pointId = _data.pointId}, bind([this](const Givers& today) {
@@ -125,7 +125,7 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
   cell.child<Label>("iconnum").setText("+" + std::to_string(way.currencyNum));
   const auto cost = [&](const char* button, const char* icon, const char* number, int times) {
     const std::int64_t amount = way.demand * times;
-    // What no longer fits opens a question of its own.
+    // When the exp no longer fits into the day, donate() asks by itself, so PriceGuard needn't.
     const bool fits = !point().isTop() && point().getExpOf(way, times) <= room();
     PriceGuard::cover(client(), cell.child<Button>(button)).setPrice(fits ? Amounts{{way.type, amount}} : Amounts());
     cell.child<Sprite>(icon).setPicture(get<IconFactory>().createPic(way.type));
@@ -139,7 +139,7 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
     button.child<Label>("Text_17").setStyle(
         Skin::text(std::string(look) + (left > 0 ? "" : " quiet"), button.surface()));
   }
-  // Cheap gifts and dear ones are counted together.
+  // All ways to donate share one number of donations a day.
   cell.child<Label>("Button_donate_0.Text_17")
       .setText(left > 0 ? text("Club_GiveAll", Value::map({{"num", several}})) : text("Club_DoneToday"));
   for (const char* price : {"costicon0", "cost0"}) cell.child(price).setVisible(left > 0);
@@ -158,7 +158,7 @@ void ClubDonationMediator::donate(const ClubDonation& way, bool all) {
   const int times = timesOf(way, all);
   if (world().get<Bag>().count(way.type) < way.demand * times) return popup(kSourceView, {.id = way.type});
   const auto give = [this, way, all] { _clubs.requestClubDonate(_data.techId, _data.pointId, way, all ? 0 : 1); };
-  // Coins go in without a question, but nobody pays Prisms for what no longer fits.
+  // Asks before diamonds are paid for exp that no longer fits into the day. Gold is taken without a question.
   if (way.type != CurrencyIdKind::kDiamond || point().getExpOf(way, times) <= room()) return give();
   const std::string news =
       room() > 0 ? text("Club_HatNearlyFull", Value::map({{"num", room()}})) : text("Club_HatFull");

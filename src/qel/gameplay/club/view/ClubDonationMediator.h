@@ -11,7 +11,7 @@ namespace qel {
 
 class TextFloatWidget;
 
-/// The hat goes round: three ways to give to a point of the club.
+/// Up to three ways to donate to a technology point of the club.
 class ClubDonationMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -22,16 +22,16 @@ class ClubDonationMediator : public QelPopupViewMediator {
   void showGivers();
   void fill(Node& cell, const ClubDonation& way);
   void donate(const ClubDonation& way, bool all);
-  /// One gift, or `all` that are left and of use.
+  /// How many donations a tap makes: 1, or with `all` as many as are left and still of use.
   int timesOf(const ClubDonation& way, bool all);
-  /// What the hat still takes today.
+  /// Exp that donations can still bring today.
   std::int64_t room() const;
   ClubTechPoint& point() { return *_clubs.getTechPoint(_data.techId, _data.pointId); }
   ClubSystem& _clubs = get<ClubSystem>();
   ShowDonation _data;
-  // That are open
+  // The ways to donate that are open to the club.
   std::vector<ClubDonation> _ways;
-  // Something, since it was asked who gave.
+  // Another member has donated since the server was last asked who gave.
   bool _given = false;
   TextFloatWidget* _float = nullptr;
 };

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A name and an emblem, and the house stands.
+/// Founds a club: the player chooses its name and its icon.
 class ClubFoundMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -13,6 +13,7 @@ class ClubFoundMediator : public QelPopupViewMediator {
 
  private:
   void showIcon();
+  // The place in "Club_Icon", from 1.
   int _icon = 1;
 };
 

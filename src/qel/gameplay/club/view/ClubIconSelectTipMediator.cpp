@@ -12,7 +12,7 @@ void ClubIconSelectTipMediator::enterWithData() {
   const Value& icons = world().config().constant("Club_Icon");
   auto& table = view().child<TableView>("main.icons");
   table.onTap("", [this, &table](int row) {
-    // It shines up, and the card closes while it still does.
+    // The frame of the icon's light at which the popup closes.
     constexpr float kSeen = 6;
     table.setTouchable(false);
     Clip& light = table.cell(row)->make<Clip>("zhongk_shengji");

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// All emblems; a tap takes one.
+/// All icons that a club can have; a tap chooses one.
 class ClubIconSelectTipMediator : public AnsweringPopup<ChosenClubIcon> {
  public:
   using AnsweringPopup::AnsweringPopup;

@@ -14,6 +14,7 @@ class ClubInvitationMediator : public BaseViewMediator {
 
  private:
   void fill(Node& row, const ClubMemberRecord& record);
+  /// False when the club is full; then a tip says so.
   bool hasChair();
   ClubSystem& _clubs = get<ClubSystem>();
 };

@@ -49,7 +49,7 @@ void ClubListMediator::search() {
   _list->restart();
 }
 
-/// An invited guest finds his own door first. If that club has closed since, he still finds the others.
+/// Puts the club that has invited the player first. If it has closed since, the others are shown all the same.
 void ClubListMediator::ask(int first, int last, Came came) {
   if (first > 1 || _first.empty() || !_name.empty()) return askPage(first, last, std::move(came));
   _clubs.ask(kTargetClubInfo, {.clubId = _first},
@@ -65,7 +65,7 @@ void ClubListMediator::askPage(int first, int last, Came came, const ClubNow& in
     if (invitedTo.club) _found.push_back(invitedTo.club->read());
     for (const Value& row : clubs.lb)
       if (row["clubId"].view() != _first || !_name.empty()) _found.push_back(readFields<ClubInfo>(row));
-    // Nobody goes in without knowing where.
+    // The quick button names the club that it joins.
     for (const ClubInfo& club : _found)
       if (club.best) setText("btn_quick.club", club.name);
     came(clubs.lb.size() < static_cast<std::size_t>(last - first + 1) ? static_cast<int>(_found.size()) : last);
@@ -118,7 +118,7 @@ std::string ClubListMediator::whyShut(const ClubInfo& club) const {
   const ClubAuditCondition& door = club.auditCondition;
   if (club.isFull()) return text("ClubAudit_Text1");
   if (club.invited) return {};
-  // Adding them up takes a while, and few doors ask.
+  // Worked out only when the club asks for combat, because it takes a while.
   const double combat = door.combat > 0 ? CombatSystem(world()).topHeroesCombat() : 0;
   switch (door.barFor(world().get<Player>().getLevel(), combat)) {
     case ClubDoorBar::kNone:

@@ -13,7 +13,7 @@ namespace qel {
 
 class PagedList;
 
-/// The street: every club is a door with its leader in it, and a full one is shut.
+/// The clubs that the player can join, each as a door in a street. The door of a full club is shut.
 class ClubListMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -25,12 +25,13 @@ class ClubListMediator : public BaseViewMediator {
   void askPage(int first, int last, Came came, const protocol::club::ClubNow& invitedTo = {});
   void search();
   void fill(Node& cell, int row);
-  /// Why the player can't come in there now; "" when he can, or may ask.
+  /// Why the player can't join the club now; "" when he can join or apply.
   std::string whyShut(const ClubInfo& club) const;
-  /// A question that is still open; an invitation needs none.
+  /// Whether a tap withdraws the player's application. An invited player joins instead.
   bool takesBack(const ClubInfo& club) const { return club.asked && (!club.invited || !whyShut(club).empty()); }
   void onClickJoin(int row);
   ClubSystem& _clubs = get<ClubSystem>();
+  // The id of the club that stands first, and the name that is searched for; both may be "".
   std::string _first, _name;
   std::vector<ClubInfo> _found;
   PagedList* _list = nullptr;

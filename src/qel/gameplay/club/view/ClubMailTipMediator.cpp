@@ -50,7 +50,7 @@ void ClubMailTipMediator::writeToClub() {
                          sent();
                        }));
   };
-  // Whoever leads may be another one now.
+  // Only the owner writes to the club, and that may be another player now.
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) { close(); });
   mapEvent(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC, [this](const None&) { close(); });
 }
@@ -58,7 +58,7 @@ void ClubMailTipMediator::writeToClub() {
 void ClubMailTipMediator::insertPlace(const LetterPlace& place) {
   PlaceTag tag = _tag;
   const std::string words = tag.put(_field->text(), place.pos, place.Xy);
-  // Half a tag would name no place, and nobody would notice.
+  // A tag that is cut off names no place, and the player might not notice, so a tag that doesn't fit is refused.
   if (utf8Length(words) > static_cast<std::size_t>(_field->maxLength())) return showTooLong();
   _tag = tag;
   _field->setText(words);

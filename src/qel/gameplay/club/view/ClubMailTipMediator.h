@@ -15,7 +15,7 @@ class ClubMailTipMediator : public QelPopupViewMediator {
   void enterWithData(const GroupLetter& data);
 
  private:
-  /// The player's club takes the letter.
+  /// Prepares the letter for the player's club.
   void writeToClub();
   void insertPlace(const LetterPlace& place);
   void showTooLong();

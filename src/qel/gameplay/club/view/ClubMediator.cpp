@@ -64,13 +64,13 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   mapEvent(EVT_CLUB_GROWTH, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { lookAround(); });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
-  // Overnight the others have been here, and so has the Giant.
+  // On a new day there is other news, and perhaps another boss.
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     if (!_clubs.getHasJoinClub()) return;
     lookAround();
     get<ClubBossSystem>().look();
   });
-  // Gifts are told to who is here at that moment.
+  // The server tells donations only to players who are connected at that moment.
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _clubs.requestClubSimpleInfo(); });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { refresh(); });
   refresh();
@@ -91,13 +91,13 @@ void ClubMediator::takeNews(const Clubhouse& house) {
   _clubs.setKettleWhistles(today.kettle);
   refresh();
   showPhotos();
-  // What was missed: the rest stands in the log.
+  // Only the latest news is shown; the log has the rest.
   if (house.news && !house.news->empty()) showTip(text(house.news->back().key, house.news->back().params));
 }
 
 void ClubMediator::refresh() {
   const bool inside = _clubs.getHasJoinClub();
-  // What lay open was the Club's.
+  // The player has lost his club, so its popups close.
   if (std::exchange(_inside, inside) && !inside)
     after(0, [this] {
       if (client().scene().topView() == this) client().scene().popups().closeAllPopups();
@@ -120,7 +120,7 @@ void ClubMediator::refresh() {
   setText("house.news.btn_edit", text(info.isProprieter() ? "Club_Write" : "Club_Read"));
   const Value chairs = Value::map({{"num", info.playerCount}, {"max", info.memberLimit}});
   setText("house.room.members.plaque.note", text("Club_Count", chairs));
-  // Somebody has come or gone meanwhile.
+  // A member has joined or left since the photographs were loaded.
   if (_pictured && *_pictured != info.playerCount) showPhotos();
   const Value& cheers = world().get<PlayerSync>().part("playerClub")["training"]["times"]["value"];
   setText("house.room.donate.plaque.note", leftText(_clubs.getClub().getCurDonateCount()));
@@ -142,7 +142,7 @@ void ClubMediator::refresh() {
   showOpen("house.room.games", "Club_Game");
   child("house.room.kettle.steam").setVisible(_clubs.kettleWhistles());
   showClubBoss();
-  // The points hang on the corners of plaques that are as wide as their words.
+  // The red points sit on the corners of plaques, whose width depends on the texts set above.
   adjustLayoutAround(child("house"));
   refreshRedPoints();
 }
@@ -151,7 +151,7 @@ std::string ClubMediator::leftText(std::int64_t count) const {
   return count > 0 ? std::to_string(count) : text("Club_Done");
 }
 
-/// Whoever has changed clubs waits a day for the Giant. By then it may be today.
+/// From when the player may fight the boss, a day after he has changed clubs: a time of today, or "tomorrow".
 std::string ClubMediator::whenKnown() const {
   const std::int64_t from = _clubs.getClubInfoOj().lastJoinTime + TimeUtil::kDaySeconds;
   const auto dateOf = [](std::int64_t time) { return TimeUtil::localDate(dates::kDate, time); };
@@ -159,7 +159,7 @@ std::string ClubMediator::whenKnown() const {
   return text("ClubBoss_From", Value::map({{"time", TimeUtil::localDate("%H:%M", from)}}));
 }
 
-/// He looks in at the window, as far as he still can.
+/// Shows the club boss at the clubhouse's window, with the health that he has left.
 void ClubMediator::showClubBoss() {
   const auto& giants = get<ClubBossSystem>();
   const auto& point = giants.getClubBoss().currPoint;
@@ -178,7 +178,7 @@ void ClubMediator::showClubBoss() {
   showOpen("house.room.giant", "ClubStage_System");
 }
 
-/// What the player has not reached yet stands in the dark, and says when its time comes.
+/// Dims furniture whose function is still locked, and writes on it when the function opens.
 void ClubMediator::showOpen(const std::string& furniture, std::string_view function) {
   const auto open = SystemKeeper(world()).isUnlock(function);
   child(furniture).setOpacity(open ? 255 : 150);
@@ -187,7 +187,7 @@ void ClubMediator::showOpen(const std::string& furniture, std::string_view funct
   note.setVisible(!note.text().empty());
 }
 
-/// Of those who are here now.
+/// Shows photographs of the first three members, dimmed when they are offline.
 void ClubMediator::showPhotos() {
   if (!_clubs.getHasJoinClub()) return;
   _pictured = _clubs.getClubInfoOj().playerCount;
@@ -203,7 +203,8 @@ void ClubMediator::showPhotos() {
                            }));
 }
 
-/// For what the leader asks, else for the house, and once that is finished for what grows next.
+/// Opens the donation popup for the point that the owner recommends, else for the clubhouse, and when that is at the
+/// top for the point that is cheapest to raise.
 void ClubMediator::passHat() {
   const ClubTechnologyList& techs = _clubs.getClub().getTechnology();
   const auto grows = [](const ClubTechPoint* point) { return point && !point->isTop(); };

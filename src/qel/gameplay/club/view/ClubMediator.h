@@ -11,7 +11,8 @@ namespace qel {
 
 class TopInfoWidget;
 
-/// The clubhouse: one room whose furniture is the menu. Whoever is in no club stands in the street before the doors.
+/// The clubhouse: a room whose furniture opens the club's screens. A player without a club sees the clubs to join
+/// instead.
 class ClubMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -21,7 +22,7 @@ class ClubMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  /// Asks what has happened, and what is left of the day.
+  /// Refreshes the room, and asks the server for news and for what is left to do today.
   void lookAround();
   void takeNews(const protocol::club::Clubhouse& house);
   void showPhotos();
@@ -35,11 +36,12 @@ class ClubMediator : public QelAreaViewMediator {
   std::string leftText(std::int64_t count) const;
   ClubSystem& _clubs = get<ClubSystem>();
   ShowClub _data;
-  // Left today, while there are any.
+  // Club arena fights left today; nullopt while the player can't fight there.
   std::optional<std::int64_t> _derbyFights;
-  // So many members there were when the photographs were hung.
+  // The number of members when the photographs were last loaded.
   std::optional<int> _pictured;
   TopInfoWidget* _top = nullptr;
+  // The player was in a club at the last refresh.
   bool _inside = false;
 };
 

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The card of a player: heroes, words, camp.
+/// The card of a player: his heroes, slogan and camp.
 class ClubMemberInfoTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -64,18 +64,18 @@ void ClubMembersMediator::enterWithData() {
   showClub();
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMembersMediator::refresh);
   mapEvent(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC, [this](const None&) { _list->restart(); });
-  // Everybody can be cheered again.
+  // On a new day every member can be cheered again.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { _list->restart(); });
   _members = _clubs.getClubInfoOj().playerCount;
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     const int members = _clubs.getClubInfoOj().playerCount;
-    // Somebody has come or gone.
+    // A member has joined or left.
     if (std::exchange(_members, members) != members) _list->restart();
     showClub();
   });
 }
 
-/// What can be done with whoever is chosen.
+/// The buttons on the card of the chosen member.
 void ClubMembersMediator::addCardButtons() {
   onTap("wall.chosen.btn_write", [this] {
     if (const ClubMemberRecord* one = chosen()) popup(kChatTalkView, {.rid = one->rid, .nickname = one->nickname});
@@ -107,8 +107,8 @@ void ClubMembersMediator::addCardButtons() {
   onTap("wall.chosen.btn_key", [this] { changePosition(ClubPosition::kProprieter); });
 }
 
-/// Its name, and what the leader and the helpers may do besides: another name, or the key, may come while somebody
-/// stands here.
+/// Shows the club's name, and the tabs and buttons that the player's position allows. Both can change while the screen
+/// is open.
 void ClubMembersMediator::showClub() {
   const ClubInfo& info = _clubs.getClubInfoOj();
   _top->updateTitle(info.name);
@@ -138,7 +138,7 @@ void ClubMembersMediator::fill(Node& cell, int row) {
   cell.child("chosen").setVisible(chosen);
   Node& photo = cell.child("photo");
   photo.setOpacity(one->online || chosen ? 255 : 170);
-  // Nobody hangs quite straight.
+  // Each photograph hangs a little askew, by -2 to 2 degrees.
   photo.setRotation(static_cast<float>(row * 7 % 5 - 2));
   get<IconFactory>().showPlayer(photo.child("head"), one->headImg);
   photo.child("key").setVisible(one->position == ClubPosition::kProprieter);
@@ -181,13 +181,13 @@ void ClubMembersMediator::showChosen() {
   showCheers(one->rid);
   child("wall.chosen.btn_write").setVisible(!self && !one->paper);
   child("wall.chosen.btn_cheer").setVisible(!self && !one->cheered);
-  // Whoever stands above somebody may send him home; the keys are the leader's.
+  // The owner and elite members may remove members of a lower position. Only the owner changes positions.
   const bool above = info.mayOpenDoor() && info.position < one->position;
   child("wall.chosen.lead").setVisible(above);
   child("wall.chosen.lead.btn_position").setVisible(info.isProprieter());
   setText("wall.chosen.lead.btn_position",
           text(one->position == ClubPosition::kElite ? "Club_MakeMember" : "Club_MakeHelper"));
-  // Where a neighbour leads, the player may ask for the key himself.
+  // In a club whose owner is a neighbour, played by the server, the player may ask to become the owner.
   const bool asks = self && one->position != ClubPosition::kProprieter && info.proprieterRid.starts_with('n');
   child("wall.chosen.btn_key").setVisible((info.isProprieter() && !self && !one->paper) || asks);
   const std::int64_t from = leadsClubFrom(world(), one->joined);
@@ -216,7 +216,7 @@ void ClubMembersMediator::changePosition(ClubPosition position) {
   if (one->rid == world().get<Player>().getRid()) {
     if (leadsClubFrom(world(), one->joined) > world().get<TimeUtil>().now()) return showTip(text("20214"));
     return decide(text("Club_AskLeadHint"), "Club_AskLead", kChangePosition, params, [this] {
-      // Somebody else may ask, too.
+      // The player may have to wait, because others can ask, too.
       if (!_clubs.getClubInfoOj().isProprieter()) showTip(text("Club_AskedLead"));
     });
   }

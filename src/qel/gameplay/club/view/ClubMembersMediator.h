@@ -16,8 +16,8 @@ namespace qel {
 class TabBtnWidget;
 class TopInfoWidget;
 
-/// The photographs of all members. The chosen one comes off the wall as a card; the door and invitations take the
-/// wall's place under the same tabs.
+/// Three tabs: the members as photographs, with a card of the chosen one; the applicants; the players who could be
+/// invited.
 class ClubMembersMediator : public ClubRoom {
  public:
   using ClubRoom::ClubRoom;
@@ -33,7 +33,7 @@ class ClubMembersMediator : public ClubRoom {
   void showChosen();
   void showCheers(const std::string& rid);
   const ClubMemberRecord* chosen();
-  /// Asks first, then sends the request, and shows what has become of it.
+  /// Asks the player, then sends the request and loads the list again.
   template <class Params, class Reply>
   void decide(const std::string& question, const char* button, const Ask<Params, Reply>& ask,
               const std::type_identity_t<Params>& params, std::function<void()> done = {}) {
@@ -52,11 +52,11 @@ class ClubMembersMediator : public ClubRoom {
   TopInfoWidget* _top = nullptr;
   PagedList* _list = nullptr;
   TabBtnWidget* _tabs = nullptr;
-  // Role id
+  // The role id of the chosen member.
   std::string _chosen;
-  // Whose cheers stand on the card.
+  // The role id of the member whose cheers are on the card.
   std::string _cheersOf;
-  // When the list was asked for.
+  // The number of members when the list was last loaded.
   int _members = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Only the owner has the pins; others can read what stands there.
+/// The club's notice: the owner can change it, others can only read it.
 class ClubModifiAnnouncementMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Another name, for Prisms.
+/// Gives the club another name, for diamonds.
 class ClubNameMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -80,12 +80,12 @@ void ClubPracticeMediator::refresh() {
           times > 0 ? text("Club_CheersLeft", Value::map({{"num", times}})) : text("Club_DoneToday"));
   child("edges.btn_cheer").setGray(times < 1);
   child("edges.btn_cheer_all").setVisible(times > 1);
-  // More than the room holds: a damaged answer must not fill it for ever.
+  // More places than the room holds. It keeps a damaged answer from adding places without end.
   constexpr int kMostSpots = 20;
   for (int place = 1; place <= std::min(_training.places, kMostSpots); ++place) showSpot(place);
 }
 
-/// The weight sits the lower and the arm ticks the faster the more have cheered.
+/// Swings the metronome's arm once, the faster the higher the training speed is, and begins again.
 void ClubPracticeMediator::swing() {
   const float beat = 1.2f / (1 + static_cast<float>(_training.speed) / 50);
   Node& arm = child("scene.arm");
@@ -165,7 +165,7 @@ void ClubPracticeMediator::showMates() {
     mate.setVisible(true).setName("mate" + std::to_string(i + 1)).setAnchor({0.5f, 0.5f});
     mate.setPosition(i < 3 ? 118 + 114 * static_cast<float>(i) : 790 + 114 * static_cast<float>(i - 3),
                      i % 3 == 1 ? 466.0f : 472.0f);
-    // He is cheered by the large button.
+    // Marks the member whom the large button cheers.
     const bool next = i == 0 && !one["cheered"].present();
     mate.child("next").setVisible(next);
     get<IconFactory>().showPlayer(mate.child("head"), one["headImg"].view(), one["headFrame"].view());

@@ -10,7 +10,8 @@
 
 namespace qel {
 
-/// The dummies of the club, and a metronome that ticks the faster the more the members cheer.
+/// Training: heroes learn at the club's dummies, the faster the more its members cheer each other. A metronome shows
+/// the speed.
 class ClubPracticeMediator : public ClubRoom {
  public:
   using ClubRoom::ClubRoom;

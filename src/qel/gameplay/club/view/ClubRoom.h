@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Base of the rooms of a clubhouse: whoever has lost his club while he stands in one is led out.
+/// Base of the club's screens: closes the screen when the player is in no club any more.
 class ClubRoom : public QelAreaViewMediator {
  public:
   explicit ClubRoom(const ViewContext& context) : QelAreaViewMediator(context) {

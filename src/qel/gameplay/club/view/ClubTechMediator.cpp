@@ -23,7 +23,7 @@ void ClubTechMediator::enterWithData() {
   mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubTechMediator::refresh);
   mapEvent(EVT_CLUB_GROWTH, &ClubTechMediator::refresh);
-  // The hat is empty again.
+  // On a new day the daily limit of exp begins anew.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { _clubs.requestClubSimpleInfo(); });
   refresh();
 }
@@ -59,7 +59,7 @@ void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, cons
   const int next = point.getLevel() + 1, opens = branch.getUnlockLevel(point);
   const bool open = _clubs.getLevel() >= opens;
   row.child<Label>("effect").setText(
-      // The branch says it for all that open with it.
+      // A point that opens together with its branch doesn't repeat the branch's level.
       !open && opens > branch.getUnlockLevel() ? text("Club_TechFrom", Value::map({{"num", opens}}))
       : point.isTop()                          ? point.getDesc(point.getLevel())
                       : text("Club_TechNext", Value::map({{"level", next}, {"effect", point.getDesc(next)}})));
@@ -68,7 +68,7 @@ void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, cons
   const bool asked = info.recommend == point.getId();
   row.child("asked").setVisible(asked);
   row.child("btn_give").setVisible(open && !point.isTop());
-  // While nobody rings, the Clubhouse comes first.
+  // While the owner recommends no point, the clubhouse has the main button.
   const bool first = asked || (info.recommend.empty() && point.getId() == kClubhousePoint);
   const bool done = _clubs.getClub().getCurDonateCount() < 1;
   row.child<Button>("btn_give").setRank(first && !done ? Button::Rank::Main : Button::Rank::Plain);

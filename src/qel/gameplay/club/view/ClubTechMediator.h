@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The blueprints: all that grows with gifts, by branch.
+/// The club's technology: all points that donations improve, by branch.
 class ClubTechMediator : public ClubRoom {
  public:
   using ClubRoom::ClubRoom;

@@ -31,15 +31,16 @@ namespace qel {
 namespace {
 
 constexpr std::array kOrbs = {"orbGold", "orbPlum", "orbRose", "orbBlue", "orbTeal"};
-// Of the orbs on their way round.
+// The frame at which each orb begins its way round.
 constexpr std::array kStarts = {1.0f, 80.0f, 160.0f, 240.0f, 320.0f};
-// One after the other.
+// The frames at which the orbs burst, and at which each one sounds.
 constexpr std::array kBursts = {6.0f, 16.0f, 26.0f, 35.0f, 47.0f};
 constexpr std::array kSounds = {20.0f, 37.0f, 48.0f, 56.0f, 68.0f};
-// From green on, as marks write them.
+// Colours of the gem qualities from green on, for rich text.
 constexpr std::array kGemColors = {"#62D69B", "#7FB2FF", "#C79BFF", "#FFB83E"};
+// The speed of the opening and of the result, once a tap has made them faster.
 constexpr float kFastRun = 2, kFastResult = 3;
-// The scene comes nearer while a pack opens.
+// How far the scene moves while a pack opens, in pixels.
 constexpr Vec2 kCloser{-30, 20};
 
 std::string numbered(const char* name, int number) { return name + std::to_string(number); }
@@ -108,7 +109,7 @@ void ClubTolvekMainMediator::showAnnounces(bool first) {
     addAnnounce(all[_newest++]);
     adjustLayoutAround(list);
     list.scrollTo(list.range(), true);
-    // What waits behind it pushes the oldest line out.
+    // While more announcements wait, each new line removes the oldest one.
     if (_newest + 1 < all.size() && !list.content().children().empty()) list.content().children().front()->remove();
   }
   child("main.left_bg.announce_bg.announce_empty_notice").setVisible(all.empty());
@@ -133,7 +134,7 @@ void ClubTolvekMainMediator::refresh() {
   const ClubTolvek& tolvek = _system.getTolvek();
   child("main.button_open").setGray(tolvek.getLeaveOpenCount() < 1);
   setText("main.leave_times", std::to_string(tolvek.getLeaveOpenCount()));
-  // What is in a pack shows itself first.
+  // The sums don't show a pack's reward before the animation has.
   if (_opens) return;
   Node& rewards = child("main.left_bg.rewards.reward_panel");
   rewards.removeChildren();
@@ -170,7 +171,7 @@ void ClubTolvekMainMediator::openPack(bool continued) {
                              bind([this] { _opens = false; }));
 }
 
-// --- the show
+// --- the opening animation
 
 void ClubTolvekMainMediator::buildScene() {
   _scene = &looseIn(child("main.scene")).make<Clip>("xunhuandonghua_tolvekdebaozang");
@@ -276,7 +277,7 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   child("main.pop_bg").setVisible(false);
   _running = true;
   _leftAfter = _system.getTolvek().getLeaveOpenCount();
-  // It takes what falls beside the buttons of the result.
+  // Takes taps beside the buttons of the result.
   cover("seen", [] {}).setZ(190);
 
   _frames.clear();
@@ -295,7 +296,7 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   });
 }
 
-/// One lantern after the other bursts into its bead.
+/// One orb after the other bursts into its gem.
 void ClubTolvekMainMediator::prepareBeads(const TolvekPack& pack) {
   Clip& balls = _result->clip("ball_panel");
   for (int place = 1; place <= 5; ++place) {
@@ -368,7 +369,7 @@ void ClubTolvekMainMediator::showGem(int place, int quality) {
 void ClubTolvekMainMediator::fillRewards(const TolvekPack& pack) {
   Node& panel = _result->clip("reward_panel").slot("reward_bg");
   const Rewards rewards = _system.getTolvek().getRewards(pack);
-  // Fewer than three stand in the middle.
+  // Moves fewer than three rewards to the middle.
   const float shift = 60 * (3 - static_cast<float>(std::min<std::size_t>(rewards.size(), 3)));
   for (int place = 1; place <= 3; ++place) {
     Node &icon = panel.child(numbered("icon_", place)), &number = panel.child(numbered("num_", place));
@@ -391,7 +392,7 @@ void ClubTolvekMainMediator::presented() {
   cover("seen", [this] { goOn(); }).setZ(190);
 }
 
-/// What the result says itself doesn't shine through it.
+/// Darkens the screen behind the result, and hides there what the result also shows.
 void ClubTolvekMainMediator::darken(bool dark) {
   child("night").setVisible(dark);
   for (const char* part : {"main.leave_time_title", "main.leave_times", "main.button_open"})

@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// Tolvek sits in his trunk, and five lanterns circle him. Whoever opens a pack sees them spin until they burst, each
-/// into a bead. A tap makes it faster; who has chosen so sees the beads at once.
+/// Tolvek's Trunk, with five orbs that circle Tolvek. When the player opens a pack, they spin until each bursts into a
+/// gem. A tap makes that faster, and the player can choose to skip it.
 class ClubTolvekMainMediator : public ClubRoom {
  public:
   using ClubRoom::ClubRoom;
@@ -26,7 +26,7 @@ class ClubTolvekMainMediator : public ClubRoom {
   void refresh();
   void openPack(bool continued);
 
-  // --- the show
+  // --- the opening animation
   void buildScene();
   void resetMainAnimInfo();
   void runOpenAnim(const TolvekPack& pack);
@@ -34,41 +34,41 @@ class ClubTolvekMainMediator : public ClubRoom {
   void prepareBeads(const TolvekPack& pack);
   void prepareRewards(const TolvekPack& pack);
   void prepareButtons();
-  /// While the result is shown.
+  /// Runs `work` when the clip reaches the frame, as long as the result is open.
   void atFrame(Clip& clip, float frame, std::function<void()> work);
   void setResultSpeed(float speed);
   void showGem(int place, int quality);
   void fillRewards(const TolvekPack& pack);
   void presented();
-  /// After the last pack, to all that the day has brought.
+  /// Closes the result. After the last pack opens the list of today's packs.
   void goOn();
   void closeResult();
   void darken(bool dark);
   void eachOrb(const std::function<void(Clip& orb, int number)>& work);
   void spin(float speed, bool blurred);
   void showOrbs(bool shown);
-  /// Takes all touches of the screen; the first tap is told.
+  /// Covers the screen with an invisible button that takes all touches.
   Node& cover(const char* name, std::function<void()> tapped);
   void uncover(const char* name);
 
   ClubTolvekSystem& _system = get<ClubTolvekSystem>();
   Clip* _scene = nullptr;
   Clip* _result = nullptr;
-  // That is being opened.
+  // The pack that is being opened.
   TolvekPack _pack;
-  // From the tap until all that is in it is shown.
+  // From the tap on the button until the pack's rewards are shown.
   bool _opens = false;
-  // The same from the server's answer on: the show runs.
+  // From the server's answer until the pack's rewards are shown: the animation runs.
   bool _running = false;
   // A tap has made the opening faster.
   bool _spedUp = false;
-  // The scene, since a pack opened.
+  // The scene is moved by kCloser.
   bool _isClose = false;
-  // Without the tap
+  // The speed of the orbs before a tap makes them faster.
   float _orbSpeed = 1;
-  // Packs, once this one is open.
+  // Packs that are left to open after this one.
   int _leftAfter = 0;
-  // Finds that the feed has shown.
+  // The number of announcements that were shown.
   std::size_t _newest = 0;
   std::vector<Connection> _frames;
 };

@@ -21,7 +21,7 @@ void ClubTolvekRankMediator::enterWithData() {
   table.show(ranks.size(), [this, &ranks](Node& cell, int row) {
     fill(cell, ranks[static_cast<std::size_t>(row) - 1], Surface::Night);
   });
-  // Most are not among the first ones.
+  // The player's own row stands below the list, because most players are not among the first ones.
   fill(child("main.own"), get<ClubTolvekSystem>().getOwnRank(), Surface::Lit);
 }
 

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Whose beads are the finest today.
+/// The ranking of today's gems.
 class ClubTolvekRankMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

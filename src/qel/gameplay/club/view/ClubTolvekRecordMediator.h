@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Today's packs as strings of beads on Tolvek's cane: here they are opened again, and the day is finished.
+/// Today's packs as strings of gems. Here the player opens packs again, and finishes the day.
 class ClubTolvekRecordMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// How beads count, and when their goods are paid.
+/// What gems are worth, and when the rewards are paid.
 class ClubTolvekRuleMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -7,12 +7,12 @@
 #include "protocol/club.h"
 #include "qel/base/View.h"
 
-/// The screens that only clubs open themselves.
+/// The views that only the club's own code opens.
 namespace qel {
 
-/// The street with clubs to join, as a page of the clubhouse.
+/// The clubs that the player can join, as a page of ClubView.
 struct ShowClubList {
-  // Stands first
+  // The club that stands first; "" for none.
   std::string clubId;
   FIELDS(clubId)
 };
@@ -25,7 +25,7 @@ inline constexpr InnerView<> kClubInvitationView{"ClubInvitationView"};
 inline constexpr Popup<> kClubLogView{"ClubLogView"};
 inline constexpr Popup<> kClubNameView{"ClubNameView"};
 
-/// The largest terms that the door may have, and how it stands now.
+/// The highest conditions that the club may ask, and its present ClubAuditType.
 struct ClubAuditLimit {
   int level = 1;
   double combat = 0;
@@ -52,19 +52,19 @@ struct ShowDonation {
 inline constexpr Popup<ShowDonation> kClubDonationView{"ClubDonationView"};
 
 struct ShowClubBoss {
-  // After a fight: whose card opens while there are fights left.
+  // After a fight the boss's id: his details open if the player has fights left.
   std::string pointId;
   FIELDS(pointId)
 };
 inline constexpr View<ShowClubBoss> kClubBossView{"ClubBossView"};
 struct ClubBossPointDetail {
-  // As the server told it last.
+  // The players who have hit the boss, as the server told last.
   protocol::club::Hitters hitters;
   std::string pointId;
   FIELDS(hitters, pointId)
 };
 inline constexpr Popup<ClubBossPointDetail> kClubBossPointDetailView{"ClubBossPointDetailView"};
-/// After a fight by hand, and after all that the team has fought alone.
+/// The result of a fight by hand, or of all fights that the team fought by itself.
 struct ClubBossResult {
   protocol::club::ClubBossFight fight;
   std::string pointId;
@@ -74,7 +74,7 @@ inline constexpr Popup<ClubBossResult> kClubBossBattleWinView{"ClubBossBattleWin
 inline constexpr Popup<ClubBossResult> kClubBossOneKeyFightResultView{"ClubBossOneKeyFightResultView"};
 struct ClubBossRank {
   std::string pointId;
-  // Which were first; else who hits hardest.
+  // Ranks clubs by when they defeated the boss; else players by damage.
   bool clubs = false;
   FIELDS(pointId, clubs)
 };
@@ -84,7 +84,7 @@ inline constexpr Popup<> kClubBossGetRewardView{"ClubBossGetRewardView"};
 inline constexpr View<> kClubArenaView{"ClubArenaView"};
 inline constexpr Popup<> kClubArenaRuleView{"ClubArenaRuleView"};
 inline constexpr Popup<> kClubArenaSelfRuleView{"ClubArenaSelfRuleView"};
-/// One of the week's themes: whom to fight, and with whom.
+/// A theme of the club arena, whose rivals or team the popup shows.
 struct OfClubArenaTheme {
   std::string themeId;
   FIELDS(themeId)
@@ -93,7 +93,7 @@ inline constexpr Popup<OfClubArenaTheme> kClubArenaRivalsView{"ClubArenaRivalsVi
 inline constexpr Popup<OfClubArenaTheme> kClubArenaTeamView{"ClubArenaTeamView"};
 
 inline constexpr View<> kClubPracticeView{"ClubPracticeView"};
-/// Asks whether one more place is worth its price.
+/// Asks whether one more place for training is worth its price.
 struct ClubOpenSlot {
   std::int64_t costAmount = 0;
   std::function<void()> sureCallBack;

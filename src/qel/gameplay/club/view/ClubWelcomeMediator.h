@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// With which words the club greets whoever comes in: one of ours, or the leader's own.
+/// The club's greeting for new members: a ready one, or the owner's own words.
 class ClubWelcomeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -4,8 +4,8 @@
 
 namespace qel {
 
-/// Where code puts copies of a template wherever it likes; in the panel itself the layout would line them up. Paths
-/// lead through it as if they stood in the panel.
+/// The panel's inner node, for children that code positions itself; in the panel the layout would line them up. Node
+/// paths leave this inner node out.
 inline Node& looseIn(Node& panel) { return panel.children().empty() ? panel.make<Node>() : *panel.children().front(); }
 
 }  // namespace qel

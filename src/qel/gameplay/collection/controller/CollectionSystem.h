@@ -12,10 +12,10 @@
 
 namespace qel {
 
-/// A Treat has been made.
+/// The player has made a food for a hero.
 inline constexpr Event<HeroChanged> EVT_COLLECT_UNLOCKFAVOR_SUCC{"EVT_COLLECT_UNLOCKFAVOR_SUCC"};
 
-/// The Scrapbook for the screens: where something waits, and the requests for it.
+/// The collection for the screens: its red points and its requests.
 class CollectionSystem : public Actor {
  public:
   using Actor::Actor;
@@ -27,24 +27,24 @@ class CollectionSystem : public Actor {
   bool isHeroStoryCanUnlock(std::string_view heroId) const;
   bool isHeroPhaseCanUnlock(std::string_view heroId) const;
   bool isMainTeamById(std::string_view heroId) const;
-  /// Any of the first three, or a birthday.
+  /// Whether the hero can be composed, or has a secret, a story or a birthday gift for the player.
   bool hasHeroNews(std::string_view heroId) const;
 
-  // --- of all together: true when it is true of somebody
+  // --- of all heroes: true when it is true of at least one
   bool isHasCanComposeHero() const { return any(&CollectionSystem::isHeroCanCompose); }
   bool isCanGetSecretReward() const { return any(&CollectionSystem::isHeroCanGetSecretReward); }
   bool isHasStoryUnlock() const { return any(&CollectionSystem::isHeroStoryCanUnlock); }
   bool isHasPhaseCanUnlock() const { return any(&CollectionSystem::isHeroPhaseCanUnlock); }
   bool hasPictureNews() const { return any(&CollectionSystem::hasHeroNews); }
   bool isHasTeamReward() const;
-  /// Somebody of the school has a birthday.
+  /// Whether a hero of this file has a birthday gift for the player.
   bool checkFileSubRedpoint(const CollectionFile& file) const;
   bool checkFilesRedpoint() const;
   bool hasRedPoint() const;
 
-  /// "12/18"
+  /// How many heroes of the collection the player has, for example "12/18".
   std::string getCollectHeroProgress() const;
-  /// From 0 to 1.
+  /// The share of all secrets that the player knows, from 0 to 1.
   double getSecretCollectProgress() const;
   struct AttrLine {
     std::string attrName, attrNum;
@@ -63,7 +63,7 @@ class CollectionSystem : public Actor {
 
  private:
   bool any(bool (CollectionSystem::*holds)(std::string_view heroId) const) const;
-  /// Shows what came of it.
+  /// Returns a callback that shows the rewards of a request.
   std::function<void(const protocol::collection::Given&)> showRewards();
 };
 

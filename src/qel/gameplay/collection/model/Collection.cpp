@@ -50,7 +50,7 @@ Collection::Collection(World& world)
   for (const std::string& id : config.getKeysOfTable("CollectHero"))
     if (takesPart(world, id)) _heroes.emplace(id, HeroCollectionState(world, id));
 
-  // Everything here looks at the heroes, and opens with victories.
+  // Both must exist before the collection, because its content depends on the heroes and on won stages.
   world.get<HeroList>();
   world.get<Stages>();
   auto& player = world.get<PlayerSync>();
@@ -59,7 +59,7 @@ Collection::Collection(World& world)
   };
   _connections.push_back(player.onChange("develop", look));
   _connections.push_back(player.onDelete("develop", look));
-  // Each part gives something once it is open.
+  // Won stages and player levels unlock parts of the collection, whose effects begin then.
   _connections.push_back(player.onChange("stages", [this](const Value&) { refresh(); }));
   _connections.push_back(world.events().on<None>(EVT_PLAYER_LEVELUP, [this](const None&) { refresh(); }));
 }

@@ -13,7 +13,8 @@
 
 namespace qel {
 
-/// Heroes who belong together: on a page of the album ("CollectTeam"), or with prizes for their stars ("CollectGroup").
+/// Heroes who belong together: on a page of the album ("CollectTeam"), or with rewards for their stars
+/// ("CollectGroup").
 struct CollectionTeam {
   std::string id;
   const Value& config;
@@ -26,34 +27,35 @@ struct CollectionTeam {
   const Value& getReward() const { return config.has("StarReward") ? config["StarReward"] : config["Reward"]; }
 };
 
-/// A scene of the play, to be seen again.
+/// A scene of the story that can be watched again.
 struct CollectionMemory {
   std::string id;
   const Value& config;
 };
 
-/// The file of a school: whoever of it joins and grows adds to its experience, and its level makes all heroes stronger.
+/// The file of a sect. The player's heroes of the sect add to its experience as they grow, and its level makes all
+/// heroes stronger.
 struct CollectionFile {
   CollectionFile(World& world, std::string fileId);
 
   std::string id;
   RowOf<"CollectFile"> config;
-  // Who take part
+  // The ids of the sect's heroes, without those that are not in the game yet.
   std::vector<std::string> heroes;
   int level = 0;
-  // Since that level
+  // Experience since the present level was reached.
   std::int64_t curExp = 0;
   SkillEffect effect;
 
   /// A text key.
   std::string getName() const { return config["Name"].text(); }
   std::string getAttrId() const { return config["Attr"].text(); }
-  /// To the next level; 0 at the last one.
+  /// Experience needed for the next level; 0 at the last one.
   std::int64_t getUpExp() const { return config["Exp"].at(static_cast<std::size_t>(level)).integer(); }
 };
 
-/// The Scrapbook. It fills by itself as heroes join and grow; what the player does in it is making Treats, looking at
-/// old scenes and taking prizes.
+/// The collection. It follows by itself which heroes the player has and how far they are. He only makes foods in it,
+/// watches old scenes and takes rewards.
 class Collection {
  public:
   explicit Collection(World& world);
@@ -64,29 +66,29 @@ class Collection {
   const std::vector<std::unique_ptr<CollectionFile>>& getFileList() const { return _files; }
   const CollectionTeam* getGroupById(std::string_view id) const;
   const CollectionMemory* getMemoryById(std::string_view id) const;
-  /// Null for somebody who has no page.
+  /// Null for a hero who isn't in the collection.
   const HeroCollectionState* getHeroState(std::string_view heroId) const;
   const std::map<std::string, HeroCollectionState, std::less<>>& getHeroStates() const { return _heroes; }
 
   // --- teams
   bool isComplete(const CollectionTeam& team) const;
-  /// Of all its heroes together.
+  /// The stars of all heroes of the team together.
   int getStars(const CollectionTeam& team) const;
-  /// 0 until it is complete; then one, and one more for each prize that its stars have reached.
+  /// 0 until the team is complete; then 1, and one more for each reward that its stars have reached.
   int getTeamLevel(const CollectionTeam& team) const;
   CollectLockType getRewardStatus(const CollectionTeam& group, std::int64_t star) const;
   bool hasReward(const CollectionTeam& group) const;
 
   CollectLockType getMemoryStatus(const CollectionMemory& memory) const;
 
-  /// What a hero adds to its file.
+  /// The experience that a hero adds to its file.
   std::int64_t getFileExp(std::string_view heroId) const;
 
-  /// Energy with which battles begin, thanks to complete teams.
+  /// Additional energy at the beginning of battles, thanks to complete teams.
   double getTotalEnergyEffect() const;
-  /// All that complete teams bring besides attributes, in words.
+  /// The texts about what complete teams give besides attributes.
   std::vector<std::string> getTeamEffectDescs() const;
-  /// All that the Scrapbook gives to all heroes: files, teams and memories.
+  /// The attributes that files, teams and memories give to all heroes.
   AttrNumbers getAttributes() const;
 
  private:
@@ -99,7 +101,7 @@ class Collection {
   std::map<std::string, HeroCollectionState, std::less<>> _heroes;
   Value _data;
   SkillEffect _shared, _foods;
-  // In force, of files, teams and memories.
+  // The active skills of files, teams and memories.
   std::vector<EffectLevel> _skills;
   std::vector<Connection> _connections;
 };

@@ -6,17 +6,17 @@
 
 namespace qel {
 
-/// Where Treats come from: each can be had in several ways, for Crumbs, for Sequins or for other Treats.
+/// How players get foods: each food has several prices, for example in forage, in gold or in other foods.
 class FoodExchange {
  public:
   explicit FoodExchange(World& world) : _world(world) {}
-  // At once
+  // Foods in one exchange at most.
   static constexpr int kMost = 99;
 
   /// [{id, ways: [[{id, amount}]]}]
   const Value& offers() const;
   int ways(std::string_view foodId) const { return static_cast<int>(offer(foodId)["ways"].size()); }
-  /// Of so many, by a way from 1 on; empty for what is not on offer.
+  /// The price of `amount` foods. `way` says which of the food's prices, from 1. Empty for a food that isn't on offer.
   Amounts price(std::string_view foodId, int way, int amount = 1) const;
 
  private:

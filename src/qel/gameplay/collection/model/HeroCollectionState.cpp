@@ -14,7 +14,7 @@ using namespace protocol::develop;
 
 namespace {
 
-/// From 0; nothing when it is not in the list.
+/// The position of `id` in the list, from 0; -1 when it is missing.
 int placeOf(const Value& ids, std::string_view id) {
   for (std::size_t i = 0; i < ids.size(); ++i)
     if (ids.at(i).view() == id) return static_cast<int>(i);
@@ -112,7 +112,7 @@ bool HeroCollectionState::canUnlockStory() const {
 
 int HeroCollectionState::getSecretCount() const { return static_cast<int>(_data["secrets"].size()); }
 
-/// On the server's calendar, whose days begin at 05:00.
+/// Compares the birthday with the server's date. Days begin at 05:00.
 bool HeroCollectionState::isBirthday() const {
   const TimeUtil& time = _world.get<TimeUtil>();
   const DateTime today = time.remoteDate(time.now() - TimeUtil::kResetSeconds);

@@ -15,10 +15,10 @@ class World;
 
 enum class CollectLockType { kLock = 0, kCanUnlock = 1, kUnlock = 2 };
 
-/// What the Scrapbook keeps of one hero: the Treats that it was given, its secrets, its stories, its birthday.
+/// What the collection knows about one hero: the foods made for it, its secrets, stories and birthday.
 ///
-/// A hero's quality opens one phase after another, each with three Treats. All three together tell a secret; stars open
-/// its stories.
+/// A hero's quality opens one phase after another, each with three foods. The three foods of a phase unlock a secret;
+/// the hero's stars unlock its stories.
 class HeroCollectionState {
  public:
   HeroCollectionState(World& world, std::string heroId);
@@ -29,22 +29,22 @@ class HeroCollectionState {
 
   // --- favour; phases count from 1
   int getMaxPhase() const { return static_cast<int>(_config["Phase"].size()); }
-  /// The last one that quality has opened.
+  /// The last phase that the hero's quality has opened; 0 for none.
   int getCurPhase() const;
   bool isPhaseDone(int phase) const;
   bool getCurPhaseDone() const { return isPhaseDone(getCurPhase()); }
   int getDonePhases() const;
   bool isFullFavor() const { return getDonePhases() == getMaxPhase(); }
-  /// Of one Treat, a row of "CollectPhase".
+  /// The status of one food, a row of "CollectPhase".
   CollectLockType getPhaseStatusById(std::string_view foodId) const;
   GrowthStep foodStep(std::string_view foodId) const;
-  /// Some Treat can be made right now.
+  /// Whether the player can make a food for this hero right now.
   bool canUnlockPhase() const;
 
   // --- secrets and stories, in the order of the row
   CollectLockType getSecretStatus(std::string_view secretId) const;
   CollectLockType getStoryStatus(std::string_view storyId) const;
-  /// Which stars the story asks for.
+  /// The stars that the hero needs for this story.
   int getStoryStar(std::string_view storyId) const;
   bool canGetSecretReward() const;
   bool canUnlockStory() const;

@@ -3,7 +3,7 @@
 
 namespace qel {
 
-/// The models whose skill effects reach all heroes.
+/// Creates the collection at the start, because its effects count for all heroes.
 void collectionEffects(World& world) { world.get<Collection>(); }
 
 }  // namespace qel

@@ -103,7 +103,7 @@ void CharacterFavorMediator::showTreats(Node& list) {
   }
 }
 
-/// Secrets for Treats, stories for stars: words that are still hidden say what opens them.
+/// Lists the hero's secrets or stories. Locked ones say what unlocks them.
 void CharacterFavorMediator::showWords(Node& list, bool secrets) {
   int number = 0;
   for (const Value& id : (secrets ? hero().getConfig()["Secret"] : hero().getConfig()["Story"]).items()) {

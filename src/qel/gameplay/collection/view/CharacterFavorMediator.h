@@ -10,7 +10,7 @@ namespace qel {
 
 class Figure;
 
-/// A hero at home: Treats for it, the secrets that it tells for them, and its stories.
+/// The collection's screen about one hero, with tabs for its foods, secrets and stories.
 class CharacterFavorMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

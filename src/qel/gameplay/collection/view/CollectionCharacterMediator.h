@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The teams with their stars: who is missing, and the next prize.
+/// The page of the teams: their heroes, their stars and the next reward.
 class CollectionCharacterMediator : public CollectionPage {
  public:
   using CollectionPage::CollectionPage;
@@ -15,7 +15,7 @@ class CollectionCharacterMediator : public CollectionPage {
 
  private:
   void showTeam(Node& card, const CollectionTeam& group);
-  // In the order of the groups.
+  // One card for each group of heroes, in the order of getGroupList().
   std::vector<Node*> _cards;
 };
 

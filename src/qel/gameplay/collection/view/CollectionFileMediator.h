@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The files of the schools: all of them, or one with its heroes, what each adds, and their birthdays.
+/// The page of the sects' files. Shows them all, or one of them with its heroes, their experience and their birthdays.
 class CollectionFileMediator : public CollectionPage {
  public:
   using CollectionPage::CollectionPage;

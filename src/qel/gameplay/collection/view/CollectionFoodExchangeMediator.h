@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The kitchen window: every Treat that can be had for something else.
+/// Lists all foods that the player can get in exchange for other items.
 class CollectionFoodExchangeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

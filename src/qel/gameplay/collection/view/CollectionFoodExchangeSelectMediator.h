@@ -10,7 +10,7 @@ namespace qel {
 class CountSliderWidget;
 class GrowthCostsWidget;
 
-/// How many of a Treat, and what for: one tab for each way to pay.
+/// Exchanges other items for a food. The player chooses how many, and with the tabs how to pay.
 class CollectionFoodExchangeSelectMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

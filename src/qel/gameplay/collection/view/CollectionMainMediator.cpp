@@ -24,7 +24,7 @@ namespace qel {
 
 struct CollectionMainMediator::Part {
   CollectionTab kind;
-  // The row of "UnlockSystem" that opens it.
+  // The row of "UnlockSystem" that unlocks the page.
   const char* function;
   const char* title;
   const char* icon;
@@ -76,7 +76,7 @@ void CollectionMainMediator::enterWithData(const ShowCollection& data) {
       _tabs->getTab(tab).child<Label>("closed.tag.words").setText(unlock.brief);
     }
   if (!_listed.empty() && _listed.front()->kind == CollectionTab::kPicture) {
-    // a Treat can be made: no need to.
+    // A green point, not a red one: a food can be made, but nothing is lost by waiting.
     auto& treat = _tabs->getTab(1).make<RedPoint>(RedPoint::Kind::Green);
     treat.setPosition({16, 72});
     badge(treat, [this, &treat] { treat.setVisible(get<CollectionSystem>().isHasPhaseCanUnlock()); });
@@ -106,7 +106,7 @@ void CollectionMainMediator::showTab(int tab) {
   child("bubble").setVisible(false);
   if (part.kind == CollectionTab::kFiles) {
     get<Audio>().play("Se_Click_Open_3");
-    // The file with news lies open, or else all of them.
+    // Opens the first file with a red point, or else the list of all files.
     const auto& files = get<CollectionSystem>().getCollection().getFileList();
     const auto news = std::ranges::find_if(
         files, [this](const auto& file) { return get<CollectionSystem>().checkFileSubRedpoint(*file); });
@@ -138,7 +138,7 @@ void CollectionMainMediator::showCounters() {
   const double energy = book.getCollection().getTotalEnergyEffect(), secrets = book.getSecretCollectProgress();
   setText("counters.heroes", book.getCollectHeroProgress());
   setText("counters.secret.number", numberText(floorFixed(secrets * 1000) / 10) + "%");
-  // As the lantern of a battle counts it.
+  // Battles show 1000 energy as one unit.
   constexpr double kOneLight = 1000;
   setText("counters.energy.number", "+" + numberText(energy / kOneLight));
   child("counters.secret").setVisible(secrets > from["collection"].number());

@@ -10,14 +10,14 @@ namespace qel {
 
 class TabBtnWidget;
 
-/// The Scrapbook: a book with a tab for each of its parts, and a cat that has an opinion.
+/// The main screen of the collection: a book with a tab for each page, and a cat that says something when it is tapped.
 class CollectionMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const ShowCollection& data);
   void resumeWithData(const Payload&) override { refresh(); }
 
-  /// The file that the file page shows: 0 for all of them.
+  /// Which file the file page shows, from 1; 0 for the list of all files.
   int fileIndex() const { return _file; }
   void showFile(int index);
 
@@ -30,7 +30,7 @@ class CollectionMainMediator : public QelAreaViewMediator {
   void showCounters();
   void onClickCat();
 
-  // By tab
+  // The part behind each tab, in their order. Hidden parts are missing.
   std::vector<const Part*> _listed;
   TabBtnWidget* _tabs = nullptr;
   int _tab = 0, _file = 0;

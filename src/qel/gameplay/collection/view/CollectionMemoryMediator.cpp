@@ -27,7 +27,7 @@ void CollectionMemoryMediator::setupView() {
          {"children",
           Value::list({Value::map({{"place", ""}, {"scene", memory.config["Img"]}, {"view", "dialogue"}})})}});
     Node& picture = card.child("picture");
-    // Shows the whole stage, small.
+    // The frame is as large as a whole screen, scaled down to fit into the picture.
     Node& frame = picture.make<Node>();
     frame.setSize({1136, 640});
     frame.setPosition(picture.size().width / 2, picture.size().height / 2).setScale(picture.size().width / 1136);
@@ -74,7 +74,8 @@ void CollectionMemoryMediator::watch(const std::string& memoryId) {
                                                     get<DevelopSystem>().checkCombatChange(*this);
                                                   }));
                                             }),
-                                            // Some of them interrupted a battle, which isn't there now.
+                                            // Some scenes belong to a battle. There is none here, so they get their
+                                            // background and music from the row.
                                             [&audio = get<Audio>(), row = memory.config](StoryContext& scene) {
                                               scene.setVar("place", row["Img"]);
                                               scene.setVar("isMemory", true);

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Scenes of the play to be seen again. The first time makes all heroes stronger.
+/// The page of story scenes that can be watched again. Each makes all heroes stronger when it is watched first.
 class CollectionMemoryMediator : public CollectionPage {
  public:
   using CollectionPage::CollectionPage;

@@ -7,18 +7,18 @@
 
 namespace qel {
 
-/// A page of the Scrapbook: what the book asks of it when its tab is chosen, and what all of them do with a hero.
+/// Base of the collection's pages: what the main screen calls when a tab is chosen, and what a tap on a hero does.
 class CollectionPage : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
-  /// Opens where something new waits, if the page is longer than the book.
+  /// Scrolls or turns the page to the first entry with a red point.
   virtual void setTableViewOffset() {}
-  /// The papers rise onto the page, one after another.
+  /// Lets the entries of the page rise into their places, one after another.
   virtual void playAppearAnim() = 0;
 
  protected:
-  /// Leads to what the Scrapbook keeps of a hero. Whoever is missing joins if there are enough pieces; if not, the
-  /// player sees where they are had.
+  /// Opens the screen about a hero. A hero whom the player lacks is composed if there are enough pieces; else a popup
+  /// tells where to get them.
   void onClickHero(const std::string& heroId);
 };
 

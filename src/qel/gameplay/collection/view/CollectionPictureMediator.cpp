@@ -79,7 +79,7 @@ void CollectionPictureMediator::showSpread() {
     for (std::size_t i = 0; i < 3; ++i) {
       Node& cell = card.child("heroes").add(child("hero").clone());
       cell.setVisible(true).setName("hero" + std::to_string(i + 1));
-      // Stuck in by hand.
+      // Each photograph is turned by a few degrees, as if stuck in by hand.
       cell.setRotation(static_cast<float>((index * 3 + i * 2) % 5) - 2);
       showHero(cell, teams[index].getHero().at(i).text());
     }

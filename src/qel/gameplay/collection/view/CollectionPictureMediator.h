@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// The album: photographs of those who are here, holes where the others were cut out, and how full each hole is. Three
-/// teams stand on a page, and pages turn.
+/// The album: photographs of the player's heroes, and holes for the missing ones, filled as far as he has their pieces.
+/// Two pages with three teams each are visible at once.
 class CollectionPictureMediator : public CollectionPage {
  public:
   using CollectionPage::CollectionPage;
@@ -24,6 +24,7 @@ class CollectionPictureMediator : public CollectionPage {
   void showSpread();
   void showHero(Node& cell, const std::string& heroId);
 
+  // The visible pair of pages, from 0.
   int _spread = 0;
 };
 

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The three prizes for the stars of a team, and how far it is.
+/// The three rewards for the stars of a team, and how far the team is.
 class CollectionRewardTipsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

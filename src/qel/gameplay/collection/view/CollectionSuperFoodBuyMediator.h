@@ -10,7 +10,7 @@ namespace qel {
 class CountSliderWidget;
 class GrowthCostsWidget;
 
-/// Rare Treats for Prisms, a few a day.
+/// Sells rare foods for diamonds, a few a day.
 class CollectionSuperFoodBuyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

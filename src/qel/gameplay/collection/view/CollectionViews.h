@@ -4,12 +4,13 @@
 
 namespace qel {
 
-// The pages of the Scrapbook and its popups. Nobody else opens them.
+// The pages and popups that only the collection itself opens.
 inline constexpr InnerView<> kCollectionPictureView{"CollectionPictureView"};
 inline constexpr InnerView<> kCollectionCharacterView{"CollectionCharacterView"};
 inline constexpr InnerView<> kCollectionFileView{"CollectionFileView"};
 inline constexpr InnerView<> kCollectionMemoryView{"CollectionMemoryView"};
 
+/// Makes a food for a hero. `phaseId` is the food's row in "CollectPhase".
 struct FoodMake {
   std::string heroId, phaseId;
   FIELDS(heroId, phaseId)
@@ -24,7 +25,7 @@ struct OneFood {
 inline constexpr Popup<OneFood> kCollectionFoodExchangeSelectView{"CollectionFoodExchangeSelectView"};
 inline constexpr Popup<OneFood> kCollectionSuperFoodBuyView{"CollectionSuperFoodBuyView"};
 
-/// Prizes for the stars of a team.
+/// Shows the rewards for the stars of a team.
 struct ShowRewardTips {
   std::string groupId;
   FIELDS(groupId)

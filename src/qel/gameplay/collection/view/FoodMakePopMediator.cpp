@@ -44,7 +44,7 @@ GrowthStep FoodMakePopMediator::step() const {
 
 void FoodMakePopMediator::refresh() {
   const Amounts costs = step().costs;
-  // A tap says why.
+  // The grey button still takes taps: it tells what is missing.
   child("main.make_btn").setGray(!world().get<Bag>().covers(costs));
   Node& row = child("main.costs");
   row.removeChildren();

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// One Treat for a hero: what it gives, and what goes into it.
+/// Makes one food for a hero. Shows its effect and its costs.
 class FoodMakePopMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

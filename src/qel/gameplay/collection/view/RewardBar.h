@@ -7,7 +7,8 @@
 
 namespace qel {
 
-/// How full the bar of a team's prizes is, from 0 to 100. The layouts have their places, whatever stars they ask.
+/// The filled part of the bar with a team's rewards, from 0 to 100. The layouts show the rewards at fixed places,
+/// whatever stars they need.
 inline double rewardBarPercent(const Value& steps, double stars) {
   constexpr double kPlaces[] = {17, 58, 100};
   std::vector<BarMark> marks;

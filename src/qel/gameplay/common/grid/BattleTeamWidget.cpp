@@ -24,7 +24,7 @@ constexpr int kPlaces = 6;
 constexpr float kListed = 88;
 // A finger must move this far before a tap becomes a drag.
 constexpr float kDragStart = 10;
-// Flatter ways scroll the list.
+// A drag with less height than this for its width scrolls the list.
 constexpr float kSteep = 0.577f;
 
 }  // namespace
@@ -83,7 +83,7 @@ void BattleTeamWidget::showWave(int wave) {
 
 void BattleTeamWidget::refresh() {
   endPreview();
-  // Its hero may have gone elsewhere.
+  // The hero who is being dragged may have changed places.
   if (_carried) _carried->remove();
   _carried = nullptr;
   showMembers();
@@ -176,7 +176,7 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
       if (node.stage()) node.stage()->claim(touch.id, node);
       _toFeet = {};
       if (from > 0 && _data.stand) _toFeet = node.child("hero").toWorld({0, 0}) - touch.start;
-      // Below his feet lies his patch. Whoever takes that has him at the finger.
+      // A finger below the figure's feet has taken its patch. Then the feet follow the finger.
       if (_toFeet.y > 0) _toFeet = {};
       if (from > 0) showStanding(node, false);
     }
@@ -186,7 +186,7 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
   if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
   const bool ended = touch.phase == Touch::Phase::Ended;
   endPreview();
-  // Whatever the finger wanted of him.
+  // Whatever the touch was: a hero without health can't join the team.
   if (from == 0 && _data.face(hero).hp <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
   if (_carried) {
     _carried->remove();
@@ -196,7 +196,7 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
   } else if (ended && !moves) {
     toggle(hero, from);
   } else if (ended && from == 0 && std::abs(way.y) > kSteep * std::abs(way.x)) {
-    // Why he stayed in the list.
+    // Tells why the hero can't be dragged out of the list: he is in the team.
     showTip(text("Team_TEXT_11"));
   }
 }
@@ -208,7 +208,7 @@ void BattleTeamWidget::carry(const std::string& hero, Vec2 at) {
       _carried = &_data.lift(hero);
     } else {
       _carried = &view().add(child("hero_list.member").clone(), 500);
-      // Only the finger says where it is.
+      // No layout rules, because only the finger moves this node.
       _carried->setAnchor({0.5f, 0.5f}).setLayoutRules(nullptr);
       showFace(world(), *_carried, _data.face(hero), _data.showHp);
     }
@@ -223,8 +223,8 @@ int BattleTeamWidget::placeAt(Vec2 at, int from) const {
   return 0;
 }
 
-/// Whoever stands there shows where he would go: to the place that is left, or back into the list. Between the places
-/// the last one stays in sight.
+/// The hero who stands at `at` shows where he would go: to the place that gets free, or back into the list. While the
+/// finger is between two places, the last preview stays.
 void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Vec2 at) {
   const int over = placeAt(at, 0);
   if (over == 0 || over == _over) return;
@@ -263,7 +263,8 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
   }
 }
 
-/// Whoever is in the hand, or would leave, fades: a figure altogether, so that its patch is free.
+/// Fades a hero who is being dragged or would leave the team. Figures disappear altogether, so that their patch looks
+/// free.
 void BattleTeamWidget::showStanding(Node& node, bool shown) {
   constexpr float kLeaving = 90;
   (_data.stand ? node.child("hero") : node).setOpacity(shown ? 255 : _data.stand ? 0 : kLeaving);
@@ -277,12 +278,12 @@ void BattleTeamWidget::endPreview() {
 void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 finger) {
   const Vec2 at = finger + _toFeet;
   if (const int place = placeAt(at, from)) return put(hero, from, place);
-  // He stays where he was.
+  // The hero was dropped on his own place.
   if (from > 0 && member(from).worldBounds().contains(at)) return;
-  // Under a finger in the list his feet are below the screen.
+  // When the finger is in the list, the figure's feet may be below the screen. So both points count.
   const Rect list = child("hero_list").worldBounds();
   if (from > 0 && (list.contains(at) || list.contains(finger))) return takeOut(from);
-  // Between the places of a small card everybody goes back without a word.
+  // A hero who is dropped between the places of a small card goes back without a tip.
   if (from == 0 || _data.stand || !child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));
 }
 
@@ -295,7 +296,8 @@ void BattleTeamWidget::toggle(const std::string& hero, int from) {
   put(hero, 0, place);
 }
 
-/// Whoever stood there goes where the hero came from; the lead never into the list.
+/// Puts a hero into a place. Whoever stood there goes where the hero came from, but the leader never goes into the
+/// list.
 void BattleTeamWidget::put(const std::string& hero, int from, int to) {
   const auto there = places().find(to);
   const std::string other = there == places().end() ? "" : there->second;

@@ -13,28 +13,29 @@ namespace qel {
 
 struct Touch;
 
-/// A fighter as a cell of the layout "GridHeroCell" shows it.
+/// What a cell of the layout "GridHeroCell" shows of a fighter.
 struct BattleFace {
-  // Whose head
+  // The hero whose head is shown.
   std::string hero;
-  // As heroes have it: 31 is blue.
+  // The quality as heroes have it: 31 is blue.
   int quality = 10;
-  // The share that is left; folded at 0.
+  // The share of health that is left. At 0 the hero can't fight.
   double hp = 1;
-  // Pictures in the corners, or "": Guard, Striker or Trickster, and what else matters here.
+  // Pictures in two corners of the cell, or "": the hero's kind (guard, striker or trickster), and a sign that the mode
+  // chooses.
   std::string kind, sign;
-  // Has a star, and can't be left out.
+  // The team's leader, marked with a star, who can't be taken out of the team.
   bool leads = false;
-  // Told where there is room for them
+  // Only shown where there is room.
   int level = 0, star = 0;
 };
 void showFace(World& world, Node& cell, const BattleFace& face, bool withHp);
 /// The colour of a fighter's health, by the share that is left.
 Bar::Kind healthKind(World& world, double share);
 
-/// The team before a fight on a map of patches: heroes are dragged from the company into the six places, about them,
-/// and back. A tap does the same without a choice of place. What a hero is worth, and who may fight, is the mode's to
-/// say.
+/// Sets up the team before a fight on a map of patches. The player drags heroes from the list into the six places, from
+/// place to place, and back. A tap puts a hero into a free place or takes him out. The mode decides how strong a hero
+/// is and who may fight.
 ///
 ///   _team = &bindWidget<BattleTeamWidget>(view(), {.heroes = ids, .face = [this](const std::string& id) { ... },
 ///                                                  .changed = [this] { refreshFighterInfo(); }});
@@ -44,17 +45,17 @@ Bar::Kind healthKind(World& world, double share);
 class BattleTeamWidget : public BaseWidget {
  public:
   struct Data {
-    // The company, the best first.
+    // The heroes to choose from, the best first.
     std::vector<std::string> heroes;
     std::function<BattleFace(const std::string& hero)> face;
-    // By the player
+    // Called when the player has changed the team.
     std::function<void()> changed;
-    /// How a screen of its own shows a place, where "" is nobody; otherwise it has a cell. Returns what can be dragged:
-    /// its child "hero" is whoever stands there, with his feet at its position.
+    /// For modes whose places don't look like cells: shows a place with a hero, or with nobody when `hero` is "".
+    /// Returns the node that can be dragged. Its child "hero" is the figure, whose feet are at the child's position.
     std::function<Node&(Node& place, const std::string& hero)> stand;
-    /// How he looks in the hand, where "stand" is given; otherwise as a cell.
+    /// Makes the node of a hero who is being dragged. Only needed with `stand`; otherwise he is dragged as a cell.
     std::function<Node&(const std::string& hero)> lift;
-    /// In place of moving the hero, what a tap on him in the list does.
+    /// What a tap on a hero does, if not putting him into the team or taking him out.
     std::function<void(const std::string& hero)> look;
     int waves = 1;
     bool showHp = true;
@@ -62,17 +63,18 @@ class BattleTeamWidget : public BaseWidget {
   BattleTeamWidget(Client& client, Node& view, Data data);
 
   const Team& team() const { return _team; }
-  /// Somebody else has chosen: nobody hears of it.
+  /// Shows another team, without calling `changed`.
   void setTeam(const Team& team);
-  /// Whoever is on stage leads the list. Dragging never moves anybody there under the player's finger.
+  /// Sorts the list: heroes in the team come first. Dragging alone never sorts it, because a hero could move away under
+  /// the player's finger.
   void sortList();
   int wave() const { return _wave; }
   void showWave(int wave);
   /// By place, from 1 to 6.
   void showEnemies(const std::map<int, BattleFace>& enemies);
-  /// Both teams slide into their places, and the company comes one after another. Nobody has to wait for it.
+  /// Animates both teams and the list when the screen opens. The player can use them meanwhile.
   void enter();
-  /// What a fighter has left may have changed.
+  /// Call this when the health of heroes may have changed.
   void refresh();
 
  private:
@@ -85,10 +87,10 @@ class BattleTeamWidget : public BaseWidget {
 
   void onTouch(const std::string& hero, int from, Node& node, const Touch& touch);
   void carry(const std::string& hero, Vec2 at);
-  /// What letting go here would do.
+  /// Shows what letting go of the hero at `at` would do.
   void preview(const std::string& hero, int from, Node& node, Vec2 at);
   void endPreview();
-  /// Of another place than `from`; 0 for none.
+  /// The place at a point of the screen, except `from`; 0 for none.
   int placeAt(Vec2 at, int from) const;
   void drop(const std::string& hero, int from, Vec2 finger);
   void toggle(const std::string& hero, int from);
@@ -97,12 +99,12 @@ class BattleTeamWidget : public BaseWidget {
   void edit(const std::function<void(Team::Places& places)>& change);
 
   const Data _data;
-  // The company, as the list shows it.
+  // The heroes in the order of the list.
   std::vector<std::string> _listed;
   Team _team;
   int _wave = 1;
   Node* _carried = nullptr;
-  // From the finger to the feet of whoever was taken by the body.
+  // From the finger to the feet of a figure that is dragged by its body.
   Vec2 _toFeet;
   // The place that the preview shows.
   int _over = 0;

@@ -110,7 +110,7 @@ void EffectPlayback::addOwn() {
 
   const auto gives = [this](const char* type, std::function<Value(const Value&)> goods) {
     on(type, [this, goods = std::move(goods)](const Value& effect, const Next& next) {
-      // Each thing once: a tower's lift passes many floors that pay.
+      // Adds up equal rewards, because a lift in the tower passes many floors that pay.
       const Rewards list = RewardSystem::mergeRewards({readFields<Rewards>(goods(effect))});
       if (list.empty()) return next();
       popup(kGetRewardView, {.rewards = list, .desc = effect["desc"].isText() ? text(effect["desc"].text()) : ""},

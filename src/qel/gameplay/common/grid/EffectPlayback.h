@@ -10,23 +10,24 @@
 
 namespace qel {
 
-/// Shows what an answer of the map asks for, one after the other, as long as the mode's screen is on top.
+/// Shows the effects that the server's answers name ("display"), one after the other, while the mode's screen is on
+/// top.
 ///
-/// Tips, goods and stories it shows by itself. A mode adds what only it knows:
+/// Tips, rewards and stories are shown by this class. A mode adds handlers for its own effects:
 ///
 ///   _effects.on(MythEffectType::kBattle, [this](const Value& effect, EffectPlayback::Next next) { ...; next(); });
 ///
-/// Every handler calls `next` once, when its effect has been seen; until then the others wait. One that outlives its
-/// screen may leave it to whoever closes: checkDisplayList() does the same.
+/// Every handler calls `next` once, when the player has seen its effect; until then the others wait. A screen that a
+/// handler has opened may call checkDisplayList() instead when it closes.
 class EffectPlayback : public Actor {
  public:
   using Next = std::function<void()>;
   using Handler = std::function<void(const Value& effect, Next next)>;
 
   struct Mode {
-    // Its screen can show something now.
+    // Whether the mode's screen can show something now.
     std::function<bool()> onTop;
-    /// Whoever joins comes along at once; otherwise he waits at the side.
+    /// Whether a new fighter is in the team at once, or only in the list of heroes.
     std::function<bool(const std::string& fighter)> isInTeam;
     std::function<void(const std::vector<std::string>& names, Next ended)> stories;
   };
@@ -34,13 +35,13 @@ class EffectPlayback : public Actor {
 
   void on(std::string type, Handler handler) { _handlers[std::move(type)] = std::move(handler); }
 
-  /// An answer's "display". What still waits is shown after it.
+  /// Adds an answer's "display". Effects that still wait are shown after it.
   void add(const Value& display);
-  /// What was being shown is over: the next one, as soon as the screen is there.
+  /// The current effect is over. The next one comes as soon as the mode's screen is on top.
   void checkDisplayList();
   bool busy() const { return _doingAction; }
   bool waiting() const { return !_displayList.empty(); }
-  /// Another game, another player.
+  /// Forgets all effects, for another run or another player.
   void clear();
 
  private:

@@ -18,7 +18,8 @@ void GridActions::goOnFrom(const Value& state) {
 void GridActions::add(std::string_view type, GridPos pos, Value params) {
   Value action = Value::map({{"type", type}, {"pos", pos.code()}});
   if (!params.empty()) action.set("params", std::move(params));
-  // A second tap before the answer asks for nothing new, and would be refused. So would one on what is being cleared.
+  // The server would refuse an action that it is getting already, and any other action on a patch that is being
+  // cleared.
   const auto holds = [&action](const Batch& batch) {
     const auto asked = batch.actions.items();
     return std::ranges::any_of(asked, [&action](const Value& one) {
@@ -47,13 +48,14 @@ void GridActions::finishFight(const Value& report, Service::Answered answered, S
 
 void GridActions::send() {
   _busy = true;
-  // Who touched the same again means the same: it must not happen twice.
+  // After a lost answer the old batch is sent again. If the player has repeated just the same actions, they take its
+  // place, because they must not happen twice.
   if (!std::exchange(_lost, false) || _next.actions == _sent.actions) _sent = std::exchange(_next, {});
   sendActions(Value::map({{"actions", _sent.actions}, {"number", _number + 1}}),
               bind([this](const Value& answer) { hear(answer); }), bind([this] {
                 _busy = false;
                 _sent.waits = {};
-                // Whoever gave a `failed` sees to the loss himself.
+                // A caller who has passed `failed` handles the loss.
                 _lost = _sent.failed.empty();
                 for (const Service::Failed& failed : std::exchange(_sent.failed, {})) failed();
               }));
@@ -68,13 +70,13 @@ void GridActions::hear(const Value& answer) {
     ++_number;
     getFloor().sync(data["d"]["floor"]);
     getFloor().syncPart(data["d"]["cells"]);
-    // A battle begins: what was touched meanwhile would break into it. On another floor it would mean other things.
+    // Actions that wait are dropped: they would disturb a battle that begins, and mean something else on another floor.
     if (data["res"]["battle"].isMap() || data["d"].has("floor")) _next = {};
     answered(data);
   }
   for (const Service::Answered& heard : sent.answered) heard(answer);
   if (!Service::succeeded(answer)) {
-    // Whatever was touched since stands on the same mistake.
+    // Actions that wait were made on the same wrong floor.
     _next = {};
     return answer["resCode"].integer() == GS_KickOut ? offerBrokenFight() : enterAgain();
   }

@@ -10,8 +10,8 @@
 
 namespace qel {
 
-/// What a player does on a map of patches, on its way to the server: one batch at a time, while touches wait for the
-/// next. The floor takes what has changed; a mode's GridRun sees to the rest.
+/// Sends what the player does on a map of patches to the server. Actions go in batches, one at a time; what the player
+/// does meanwhile waits for the next batch. Answers change the floor, and GridRun handles the rest of them.
 ///
 ///   actions.add(ActionType::kOpenType, pos);
 ///   actions.syncActions([this](const Value& data) { ... });
@@ -22,27 +22,27 @@ class GridActions : public Actor {
 
   virtual GridFloor& getFloor() = 0;
 
-  /// Goes with the next batch.
+  /// Adds an action to the next batch.
   void add(std::string_view type, GridPos pos, Value params = Value::map());
-  /// Sends what there is, now or as soon as the last answer is here. `done` runs on success only. Touches follow each
-  /// other, and nobody waits for their answers; where the player can't go on without one, `waiting` says so.
+  /// Sends the next batch, now or when the last one is answered. `done` runs on success only. Usually the player can go
+  /// on meanwhile; where he needs the answer first, pass Waiting::Shown.
   void syncActions(Done done = {}, Service::Waiting waiting = Service::Waiting::Hidden);
   bool busy() const { return _busy; }
 
  protected:
-  /// Takes what "enter" answers of the floor: {cells, number}.
+  /// Takes over the floor from the answer to "enter": {cells, number}.
   void goOnFrom(const Value& state);
-  /// The result of a battle, in a batch of its own: what ServerFight hands in. `answered` runs for refusals, too.
+  /// Sends the result of a battle, as ServerFight reports it. `answered` runs for refusals, too.
   void finishFight(const Value& report, Service::Answered answered, Service::Failed failed);
 
   virtual void sendActions(Value params, Service::Answered answered, Service::Failed failed) = 0;
-  /// Every answer, once the floor has taken it: screens redraw what it names.
+  /// Called with every successful answer after the floor has changed. Screens redraw what the answer names.
   virtual void answered(const Value& data) = 0;
-  /// What the server wants to be seen.
+  /// Shows the "display" of an answer.
   virtual void show(const Value& display) = 0;
-  /// Client and server see different floors: the mode asks for everything again.
+  /// The server has refused a batch, so its floor may differ from the client's. The mode loads everything again.
   virtual void enterAgain() = 0;
-  /// A battle was begun and never ended: the player goes back to it, or lets it end alone.
+  /// A battle was begun and never ended. The player chooses whether to go back to it or to let it end by itself.
   virtual void offerBrokenFight() = 0;
 
  private:
@@ -53,13 +53,13 @@ class GridActions : public Actor {
     Value actions = Value::list();
     std::vector<Service::Answered> answered;
     std::vector<Service::Failed> failed;
-    // While the player does.
+    // Exists while the player has to wait for the answer.
     Connection waits;
   };
   Batch _next, _sent;
   std::int64_t _number = 0;
   bool _busy = false;
-  // No answer came to what was sent: the server may know it or not, so it goes first again.
+  // No answer came to `_sent`. The server may know it or not, so it is sent again before anything else.
   bool _lost = false;
 };
 

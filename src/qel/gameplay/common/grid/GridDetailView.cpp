@@ -18,16 +18,16 @@
 namespace qel {
 namespace {
 
-// Its middle, above the middle of the patch.
+// The middle of an element's picture, from the middle of the patch.
 constexpr Vec2 kThingAt{0, 22};
-// Where feet stand
+// A figure's feet, from the middle of the patch.
 constexpr Vec2 kGround{0, -10};
 constexpr float kFigure = 0.707f;
 enum { kPatchZ, kLidZ, kHaloZ, kElementZ };
 
 Vec2 middleOf(const Node& node) { return {node.size().width / 2, node.size().height / 2}; }
 
-/// What lies there colours its patch, where the mode has such colours.
+/// The colour of a patch by the element on it, for modes that have pictures in these colours.
 std::string colourOf(const GridElement& element) {
   if (element.isEnemy()) return "Rose";
   switch (element.getType()) {
@@ -47,7 +47,7 @@ std::string colourOf(const GridElement& element) {
   }
 }
 
-/// How somebody stands there; nothing for what lies there as a picture.
+/// How an element is shown as a figure. Empty for elements that are shown as a picture.
 std::optional<EnemyLook> standOf(const GridElement& element) {
   if (const auto* enemy = dynamic_cast<const GridEnemy*>(&element)) return enemy->getShowEnemyAnim();
   if (const auto* choice = dynamic_cast<const GridEnemyChoice*>(&element)) return choice->getShowEnemyAnim();
@@ -59,7 +59,7 @@ std::optional<EnemyLook> standOf(const GridElement& element) {
 
 std::unique_ptr<Figure> figureOf(const GridElement& element, const EnemyLook& stand) {
   auto figure = std::make_unique<Figure>(element.getModelId(), kFigure * stand.heroScale);
-  // Towards the company
+  // The figure looks towards the player's heroes.
   figure->setScale({-1, 1});
   figure->play("stand", true);
   return figure;
@@ -96,7 +96,7 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
     _patch->setPicture(Pictures::icon(_look.patch + picture, _look.size));
     _patch->setSize({_look.size, _look.size}).setPosition(middle);
     _patch->setColor(_grid.isCovered() ? _look.covers : Color::hex(0xFFFFFF));
-    // Sewn on
+    // The patch was just opened.
     if (opened) {
       get<Audio>().play("Se_moth");
       _patch->setScale(0.7f);
@@ -109,7 +109,7 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
     auto moth = std::make_unique<Sprite>(Pictures::icon(_look.lid, kLid));
     moth->setSize({kLid, kLid}).setPosition(middle + Vec2{0, 14});
     const GridPos pos = _grid.getLogicPos();
-    // No two sit alike.
+    // Each moth sits a little differently.
     moth->setRotation(static_cast<float>((pos.x * 7 + pos.y * 5) % 19 - 9));
     _lid = &view().add(std::move(moth), kLidZ);
   } else {
@@ -158,7 +158,7 @@ void GridDetailView::addFigure(const GridElement& element, const EnemyLook& stan
   _role = &holder.add(figureOf(element, stand));
 }
 
-/// In front of everybody: whoever stands before a party must not hide how strong it is.
+/// Shows how strong an enemy is, in front of all figures, so that nobody hides it.
 void GridDetailView::addCombat(double combat) {
   constexpr int kInFront = 150;
   constexpr float kBelow = -4, kLands = 0.3f;

@@ -22,24 +22,26 @@ class GridDetailView : public BaseWidget {
   };
   GridDetailView(Client& client, Node& view, const Data& data);
 
-  /// Shows the patch as it is now; what changed since the last time moves.
+  /// Shows the patch as it is now, and animates what has changed. `canTouch`: it can be opened. `keys` is how many keys
+  /// the player has.
   void refreshGridView(bool canTouch, int keys);
-  /// Another floor lies here now: what stood on the last one is gone, also when its like stands here again.
+  /// Removes the element before another floor is shown. Otherwise an equal element on the new floor would not appear
+  /// anew.
   void clear();
-  /// It can't be opened.
+  /// Shakes a patch that can't be opened.
   void shake();
 
-  /// What lies there, or null.
+  /// The node of the element, or null.
   Node* getElementView() const { return _element; }
-  /// The figure of who stands there, or null.
+  /// The figure on the patch, or null.
   Figure* getElementRoleView() const { return _role; }
-  /// Whether a point of the screen lies on the body of who stands there.
+  /// Whether a point of the screen lies on the figure.
   bool isOnRole(Vec2 screen) const;
-  /// Another picture or figure of what is there, for whoever lets it fly away; null where nothing is.
+  /// A copy of the element's picture or figure, to let it fly away. Null on an empty patch.
   std::unique_ptr<Node> createElementView() const;
   /// Null unless this is the way out.
   GridDoorView* door() const { return _door; }
-  /// Where something stands that belongs above what lies there.
+  /// Where to put something that belongs above the element.
   Vec2 getElementOffset() const;
 
  private:
@@ -55,7 +57,7 @@ class GridDetailView : public BaseWidget {
   Sprite* _patch = nullptr;
   Node* _lid = nullptr;
   Node* _element = nullptr;
-  // Lies on the map, not on the patch.
+  // The tag with an enemy's strength. A child of the map, not of this patch.
   Node* _combat = nullptr;
   Figure* _role = nullptr;
   GridDoorView* _door = nullptr;

@@ -31,7 +31,7 @@ void GridDoorView::refreshView(int curKeys, int needKeys) {
   if (opens == _clip.visible()) return;
   _clip.setVisible(opens);
   if (opens)
-    // The last key was found just now.
+    // From the first frame on, which shows how the door opens.
     _clip.play(1.0f);
   else
     _clip.stop();

@@ -9,7 +9,7 @@ namespace qel {
 
 class Clip;
 
-/// The way out: closed until there are enough keys. It counts them when it wants two or more.
+/// The way out of a floor: closed until the player has enough keys. Shows their number when two or more are needed.
 class GridDoorView : public BaseWidget {
  public:
   struct Data {
@@ -18,9 +18,10 @@ class GridDoorView : public BaseWidget {
   };
   GridDoorView(Client& client, Node& view, const Data& data);
 
-  /// With the last key it swings open.
+  /// Opens the door when there are enough keys.
   void refreshView(int curKeys, int needKeys);
-  /// It is gone behind whoever went through. Asked again meanwhile, it does nothing, and forgets `func`.
+  /// Lets the door disappear, then calls `func`. Called again meanwhile, this does nothing, and the second `func` is
+  /// never called.
   void runDoorDisappearAni(std::function<void()> func);
 
  private:

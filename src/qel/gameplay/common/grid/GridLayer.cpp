@@ -15,15 +15,15 @@ namespace qel {
 namespace {
 
 constexpr float kGridFigure = 0.707f;
-// Seconds a patch
+// Seconds that the hero takes for a patch.
 constexpr float kStep = 0.16f;
 constexpr Vec2 kGridGround{0, -10};
-// From here on a touch is no tap.
+// A touch that has moved by more pixels is no tap.
 constexpr float kDrag = 12;
 constexpr int kBubbleZ = 200;
 constexpr GridPos kSteps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
-/// Near patches stand before far ones; who walks stands before the patch he is on.
+/// The draw order: near patches are in front of far ones, and the hero is in front of the patch on which he stands.
 int depth(GridPos pos) { return 2 * (20 - pos.x - pos.y); }
 
 }  // namespace
@@ -76,7 +76,7 @@ void GridLayer::showNewFloor() {
   }
 }
 
-/// One begins on the open patch that lies nearest.
+/// Puts the hero on the nearest open patch.
 void GridLayer::placeWalker() {
   for (const auto& grid : _data.floor->getGrids())
     if (grid->isFree() && (_at.x == 0 || grid->getLogicPos().x + grid->getLogicPos().y <= _at.x + _at.y))
@@ -102,11 +102,11 @@ Vec2 GridLayer::worldPosition(GridPos pos) const {
 // --- touches
 
 void GridLayer::onTouch(const Touch& touch) {
-  // Such a map is dragged, so a touch counts when it ends.
+  // A map that is larger than the screen can be dragged. There a touch only counts when it ends.
   const bool moves = _data.look.factor > 1;
   if (touch.phase == Touch::Phase::Began) {
     _map.stopActions();
-    // Whoever touches the speaker has heard enough, and asks for nothing else.
+    // A touch on the figure that speaks only closes its speech bubble.
     const bool heard = _bubble && patchAt(touch.at) == _speaker;
     _dragged = heard;
     closeBubble();
@@ -238,7 +238,7 @@ void GridLayer::showGridsBubbleTip(const Value& effect, std::function<void()> cl
   bubble.child<Label>("text").setText(text(effect["text"].text()));
   bubble.setAnchor({0.5f, 0}).setPosition(_data.look.place(pos) + Vec2{0, 96} * _data.look.factor);
   bubble.setTouchable(false).setScale(0);
-  // Whoever waits for the end of it must hear of it, also when the screen closes meanwhile.
+  // `closed` has to run in any case, also when the screen closes meanwhile.
   bubble.atExit([this, &bubble] {
     if (_bubble != &bubble) return;
     _bubble = nullptr;

@@ -11,8 +11,9 @@ namespace qel {
 
 struct Touch;
 
-/// All patches of a floor, and who walks over them. A touch goes to whoever stands under the finger, or else to the
-/// patch whose middle is nearest; what comes of it is the mode's to say, which asks GridFloor::actionAt.
+/// All patches of a floor, and the hero who walks over them. A touch means the patch of the figure under the finger, or
+/// else the patch whose middle is nearest. The mode decides what the touch does: GridFloor::actionAt tells what is
+/// possible.
 ///
 ///   _layer = &bindWidget<GridLayer>("main.map_node.grid_layer_node",
 ///                                   {&floor, look, "H001", [this] { return keys(); },
@@ -22,32 +23,34 @@ class GridLayer : public BaseWidget {
   struct Data {
     const GridFloor* floor = nullptr;
     GridLook look;
-    // Whose puppet walks here.
+    // The hero who walks here; "" for nobody.
     std::string hero;
+    // How many keys the player has.
     std::function<int()> keys;
     std::function<void(GridPos)> touched;
-    // Something lies there that is taken along.
+    // Called when the hero walks over something that he picks up in passing.
     std::function<void(GridPos)> passed;
-    // What the patches are sewn on, beside the layer: it moves along.
+    // The background behind the patches, which moves with the map. It isn't a child of the layer.
     Node* cloth = nullptr;
   };
   GridLayer(Client& client, Node& view, Data data);
 
-  /// Every patch; one alone; those that an answer's "d" names in its `cells`.
+  /// Redraw every patch, a single one, or what has changed by the `cells` in an answer's "d".
   void refreshLayer();
   void refreshPartGridView(GridPos pos);
   void refreshCells(const Value& cells);
-  /// Another floor lies here now: its patches fall into place.
+  /// Shows another floor, whose patches fall into place.
   void showNewFloor();
 
   GridDetailView& cell(GridPos pos) const { return *_cells.at(pos.code()); }
   /// Where a patch is on the screen.
   Vec2 worldPosition(GridPos pos) const;
-  /// Over open ground, to the patch itself or beside it; `there` runs at once when there is no way. Who is sent
-  /// elsewhere meanwhile forgets it, unless it is an `errand`: that is done in passing.
+  /// The hero walks over open patches to `pos` or beside it, then `there` runs. It runs at once when there is no way.
+  /// When the hero is sent elsewhere meanwhile, `there` is forgotten, but an `errand` runs at that moment.
   void walkTo(GridPos pos, std::function<void()> there = {}, bool errand = false);
 
-  /// {pos, text}: one at a time. Goes with a touch or by itself; `closed` runs once, whatever ends it.
+  /// Shows a speech bubble, {pos, text}, in place of the last one. It closes after a touch or by itself, and `closed`
+  /// runs once in any case.
   void showGridsBubbleTip(const Value& effect, std::function<void()> closed);
 
  private:
@@ -68,14 +71,15 @@ class GridLayer : public BaseWidget {
   std::map<int, GridDetailView*> _cells;
   Figure* _walker = nullptr;
   GridPos _at;
-  // On the way
+  // What to do when the hero arrives or is sent elsewhere.
   std::function<void()> _errand;
   // Its point 0, 0 is the middle of the layer; a large one is moved by dragging.
   Node& _map;
-  // Of the layer, when the map was last moved.
+  // The middle of the layer when the map was last moved.
   Vec2 _middle;
   bool _dragged = false;
   Node* _bubble = nullptr;
+  // The patch to which the speech bubble belongs.
   GridPos _speaker;
   std::function<void()> _bubbleClosed;
 };

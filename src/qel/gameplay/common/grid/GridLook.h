@@ -12,24 +12,24 @@ namespace qel {
 struct GridLook {
   std::string patch = "mothCell";
   float size = 136;
-  // Dyes what is not open yet.
+  // The colour of patches that are not open yet.
   Color covers = Color::hex(0xFFFFFF);
-  // Lies on what can be opened; "" when the patch shows it by itself.
+  // A picture on patches that can be opened; "" when their own picture shows it.
   std::string lid = "mothResting";
-  // Show as fog; otherwise nothing is there.
+  // Whether holes in the floor are drawn as fog. Otherwise nothing is drawn there.
   bool holes = true;
-  // Whoever blocks the way wears his strength.
+  // Whether enemies show how strong they are.
   bool combat = true;
-  // Where (1, 1) stands, from the middle of the layer.
+  // The place of patch (1, 1), from the middle of the layer.
   Vec2 first{-50, -208};
-  // Such maps are larger than the screen.
+  // The scale of the map. Above 1 the map is larger than the screen and can be dragged.
   float factor = 1;
 
   Vec2 place(GridPos pos) const {
     const auto x = static_cast<float>(pos.x - 1), y = static_cast<float>(pos.y - 1);
     return first + Vec2{66.8f * x - 62 * y, 38 * x + 47.5f * y} * factor;
   }
-  /// Of the whole map, which has six patches a side.
+  /// The middle of the whole map, which has six patches a side.
   Vec2 middle() const { return first + Vec2{12, 208} * factor; }
 };
 

@@ -7,13 +7,13 @@ namespace qel {
 
 class GridActions;
 
-/// A panel that the server asks to show over a map of patches: somebody's request, or what is to be had.
+/// A panel that the server asks to show over a map of patches: a request with its options, or rewards.
 ///
 ///   popup(kMythInteractiveView, {effect["panel"], &_actions});
 struct GridPanel {
   // {type, name, desc, option, cost, rewards, img, pos}
   Value panel;
-  /// Where the player's answer goes.
+  /// Sends the player's answer.
   GridActions* actions = nullptr;
   FIELDS(panel)
 };

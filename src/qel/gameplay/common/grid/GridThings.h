@@ -9,7 +9,7 @@ class Node;
 
 /// The picture of something that lies on a patch.
 std::unique_ptr<Node> gridThing(const std::string& picture);
-/// Below whoever or whatever stands there: its "text" takes a number.
+/// Adds a small tag to an element of the map. Its label "text" takes a number.
 Node& addGridTag(Node& on, float height);
 
 }  // namespace qel

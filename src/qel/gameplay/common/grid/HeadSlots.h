@@ -17,15 +17,15 @@ class HeadSlots : public BaseWidget {
  public:
   static constexpr int kSlots = 6;
   struct Data {
-    // From 1
+    // The node of a slot. Slots count from 1.
     std::function<Node&(int slot)> slot;
     std::function<void(int from, int to)> swap;
     std::function<void()> tapped = {};
   };
-  /// `view` holds a head while it is in the hand: it must not arrange its children.
+  /// `view` gets a copy of the head that is being dragged, so it must not arrange its children.
   HeadSlots(Client& client, Node& view, Data data) : BaseWidget(client, view), _data(std::move(data)) {}
 
-  /// Another head stands in a slot now. Whatever was in the hand is put back.
+  /// Lets the player drag a head that was put into a slot. Ends a drag that is under way.
   void add(int slot, Node& head);
 
  private:

@@ -8,7 +8,7 @@
 namespace qel {
 
 SweepResultWidget::SweepResultWidget(Client& client, Node& view, const Data& data) : BaseWidget(client, view) {
-  // It comes up while impatient fingers still tap.
+  // The player may still be tapping when the result appears, so it takes no taps for a moment.
   client.stage().rest(view);
   get<Audio>().play(data.win ? "Se_Alert_Fengshen_Win" : "Se_Alert_Fengshen_Lose");
   setText("main.title", text(data.win ? "Grid_SweepWon" : "Grid_SweepLost"));

@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// How a sweep went, over the popup that asked for it: who stands, what it brings, and what the player makes of it. It
-/// stays until the mode removes it, since the server has a word in that.
+/// The result of a sweep, over the popup that asked for it: who is left, the rewards, and buttons for what to do next.
+/// It stays until the mode removes it, because the server has to answer first.
 ///
 ///   _result = &addWidget<SweepResultWidget>(view(), {.win = true, .heroes = faces, .sure = [this] { confirm(); }});
 class SweepResultWidget : public BaseWidget {
@@ -18,15 +18,15 @@ class SweepResultWidget : public BaseWidget {
   static constexpr const char* kLayout = "asset/ui/SweepResultWidget.csb";
   struct Data {
     bool win = false;
-    // By place
+    // By place, from 1.
     std::map<int, BattleFace> heroes, enemies;
     Rewards rewards;
     std::function<void()> sure;
-    // After a defeat
+    // Called to fight again after a defeat. Without it there is no button for that.
     std::function<void()> refight;
-    // On its button; by default one fights by hand.
+    // The text of that button. "" keeps the one in the layout, which offers a fight by hand.
     std::string refightText;
-    // What a defeat means.
+    // A text for a defeat: what it means for the player.
     std::string tip;
     bool showHp = true;
   };

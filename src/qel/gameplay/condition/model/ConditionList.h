@@ -15,7 +15,7 @@ struct Condition {
     double targetValue = 0;
   };
   std::string id;
-  // As the task's own screen reads it.
+  // What the numbers mean depends on the kind of task.
   int status = 0;
   // By place, from 1; a goal may have several.
   std::map<int, TaskValue> taskValues;
@@ -24,7 +24,7 @@ struct Condition {
   const TaskValue* getTaskValueByIndex(int index) const;
 };
 
-/// Such goals by key. An update names what has changed; the rest stays.
+/// Goals by their keys. An update only names what has changed.
 class ConditionList {
  public:
   /// {key: {taskId, taskStatus, taskValues: {place from 0: {currentValue, targetValue}}}}. `suffix` goes behind every

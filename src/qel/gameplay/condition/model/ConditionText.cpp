@@ -16,7 +16,7 @@ namespace qel {
 
 namespace {
 
-/// Converters that show a row's name.
+/// Converters that turn an id into the name in its row.
 struct Named {
   const char* converter;
   const char* table;
@@ -42,7 +42,7 @@ constexpr Named kNamed[] = {
     {"relation", "HeroRelation", "Name"},
 };
 
-/// Converters that know a few words; each has a text of its own.
+/// Converters that know only a few values. Each value has a text of its own.
 struct Word {
   const char* converter;
   const char* value;
@@ -59,7 +59,7 @@ constexpr Word kWords[] = {
     {"minigame", "ClubGame_Plane", "MIniGamePlane_Desc"},
 };
 
-/// Converters that put their value into a key; others than the known values leave nothing.
+/// Converters that make a text's key with their value. Values without such a text give "".
 struct Keyed {
   const char* converter;
   const char* before;
@@ -73,7 +73,7 @@ constexpr Keyed kKeyed[] = {{"HeroRare", "HeroRare_", "_Desc"},
 
 std::string nameOf(World& world, const char* table, std::string_view id, const char* field) {
   const Value& name = world.config().getDataByNameIdAndKey(table, id, field);
-  // A prop has a name for each coat.
+  // Some artifacts have several names. The first one counts here.
   const std::string key = (name.isList() ? name.at(0) : name).text();
   return key.empty() ? std::string() : world.strings().get(key);
 }

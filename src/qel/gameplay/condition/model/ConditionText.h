@@ -8,8 +8,8 @@ namespace qel {
 
 class World;
 
-/// A wording with what a condition asks for: "${factor1}" is a field, of which a list of one stands for its entry, and
-/// "params_2" is the second entry of "params". Converters turn ids into names: "${params_2:point}".
+/// Fills the fields of a condition into a text. "${factor1}" is a field; if that is a list with one entry, the entry
+/// counts. "${params_2}" is the second entry of "params". Converters turn ids into names: "${params_2:point}".
 std::string conditionText(World& world, std::string wording, const Value& condition);
 
 }  // namespace qel

@@ -18,22 +18,23 @@ class World;
 class Conditionkeeper {
  public:
   using ValueFunction = std::function<double(World&)>;
-  /// `value` is nothing when no function finds it.
+  /// `value` is empty when no function is registered for it.
   using Algorithm = std::function<bool(std::optional<double> value, const Value& factor1)>;
 
   explicit Conditionkeeper(World& world);
 
-  /// Tasks of sects: postures under their own keys, manners with "_manner" behind.
+  /// The progress of a sect's task. The ids of tasks for manners end with "_manner", those for postures are as in the
+  /// table.
   const Condition* getConditionById(std::string_view id) const { return _conditions.getConditionById(id); }
-  /// What heroes do for their next crease; finished ones are gone.
+  /// The tasks that unlock the next potential of heroes, without finished ones.
   const ConditionList& getPotentialTasks() const { return _potentialTasks; }
 
   /// Empty for a kind without a text.
   std::string getConditionDesc(const Value& condition) const;
-  /// False, too, for what only the server can know.
+  /// Also false for conditions that only the server can test.
   bool isConditionReach(const Value& condition) const;
 
-  /// Kinds of progress and ways to compare, by the keys that "ConditionTypeClient" names.
+  /// Register functions that find a value and functions that compare it, by their keys in "ConditionTypeClient".
   void registerConditionValueFunc(std::string key, ValueFunction function);
   void registerAlgorlthm(std::string key, Algorithm algorithm);
 

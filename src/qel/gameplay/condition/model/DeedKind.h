@@ -4,20 +4,20 @@
 
 namespace qel {
 
-/// What players do and goals count: the "conditionType" of tasks, and what the server's features tell of. What may
-/// stand in a goal's "params" is told behind each.
+/// The kinds of things that players do and tasks count: the "conditionType" of tasks, and the `kind` of a server's
+/// Deed. The comment of each kind says what a task's "params" may name, so that only such deeds count.
 struct DeedKind {
   // A new day began.
   static constexpr std::string_view kLogin = "Condi_Login";
-  // A window of the month's house.
+  // The player has signed in for the day.
   static constexpr std::string_view kSignIn = "Condi_SignIn";
   // StageType, map, point
   static constexpr std::string_view kWinStage = "Condi_StageWin";
-  // The show: a row of "StageSp"
+  // A row of "StageSp"
   static constexpr std::string_view kSpStage = "Condi_StageSp";
   // "unload", "strike", "boss"
   static constexpr std::string_view kAdventure = "Condi_Adventure";
-  // The rival: a row of "TeamBattleLibrary"
+  // The opponent: a row of "TeamBattleLibrary"
   static constexpr std::string_view kTeamBattle = "Condi_TeamBattle";
   // "arena", "groupArena" ...
   static constexpr std::string_view kArena = "Condi_Arena";
@@ -47,13 +47,13 @@ struct DeedKind {
   static constexpr std::string_view kBuy = "Condi_ShopBuy";
   // Item or currency
   static constexpr std::string_view kSpend = "Condi_Consume";
-  // MiniGameType; the score
+  // A MiniGameType. Counts the score.
   static constexpr std::string_view kMiniGame = "Condi_MiniGameTotal";
   static constexpr std::string_view kKitePlay = "Condi_ClubPlanePlay";
-  // The big one came down.
+  // The boss of a kite fight was beaten.
   static constexpr std::string_view kKiteBoss = "Condi_ClubPlaneBoss";
   static constexpr std::string_view kPlayerLevel = "Condi_PlayerLevelUp";
-  // Money; what was bought, a row of "Pay"
+  // What was bought: a row of "Pay". Counts the money.
   static constexpr std::string_view kPay = "Condi_Charge";
 };
 

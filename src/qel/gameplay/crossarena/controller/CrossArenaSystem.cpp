@@ -24,14 +24,14 @@ using namespace protocol::crossarena;
 
 namespace {
 
-/// "12_1" and "n12_1" play on the server 1; 0 for nobody.
+/// The server's number in a role id: 1 for "12_1" and "n12_1", 0 for an empty id.
 int serverOf(std::string_view rid) { return static_cast<int>(parseNumber(rid.substr(rid.find('_') + 1)).value_or(0)); }
 
 }  // namespace
 
 std::string townOf(Client& client, std::string_view rid) {
   const int server = serverOf(rid), own = serverOf(client.world().get<Player>().getRid());
-  // Nobody yet
+  // An empty role id has no town.
   if (server == 0) return {};
   const std::string known = client.get<LoginSystem>().getSecNameById(server);
   return known.empty() ? client.world().strings().get("CrossArena_Town_" + std::to_string(server - own)) : known;
@@ -58,7 +58,7 @@ void CrossArenaSystem::request(const Ask<Params, Reply>& ask, const std::type_id
   const auto answered = [this, taken = std::move(taken)](const Value& answer) {
     const std::int64_t code = answer["resCode"].integer();
     if (code == protocol::arena::kRivalsChanged || code == protocol::arena::kArenaChanged) {
-      // What lies above the stage closes.
+      // Popups and screens above the main screen close.
       dispatch(EVT_ARENA_REFRESHARENABYERROR);
       return requestCrossArenaData();
     }
@@ -74,14 +74,14 @@ void CrossArenaSystem::take(const CrossArenaNow& now) {
 
 bool CrossArenaSystem::hasRedPoint() const {
   if (!SystemKeeper(world()).isUnlock("CrossArena")) return false;
-  // Never seen: all tries are left, and the season is told in there.
+  // Before the first visit all fights of today are left, so there is a red point.
   if (!_arena.data().has("season")) return true;
   const bool fresh = _arena.getSeasonStatus() == CrossArenaState::kChallenge &&
                      _arena.getChallengeTimes() >= _arena.getMaxChallengeTimes();
   return fresh || _arena.data().has("beaten") || _arena.haveRewardRedPoint();
 }
 
-/// Says so, and when the fights begin.
+/// Whether the season is still being prepared. Then a tip tells when the fights begin.
 bool CrossArenaSystem::isPreparing() {
   if (_arena.getSeasonStatus() != CrossArenaState::kPrepare) return false;
   showTip(text("CrossArena_Tips_5", Value::map({{"time", getStartTimeStr()}})));
@@ -90,7 +90,7 @@ bool CrossArenaSystem::isPreparing() {
 
 std::int64_t CrossArenaSystem::getNextFights(std::int64_t time) const {
   const ArenaSeason season = _arena.getSeason();
-  // The next one is prepared for as long as this one was.
+  // The preparation of the next season is taken to be as long as this one's was.
   const std::int64_t next = season.ends + CrossArena::startOf(world(), season) - season.begins;
   return time < season.rests ? time : std::max(time, next);
 }
@@ -106,7 +106,7 @@ void CrossArenaSystem::tryEnter(ShowCrossArena data) {
   if (configs.has("forbiddenBattle")) return showTip(configs["forbiddenBattleTips"].text());
   if (isPreparing()) return;
   requestCrossArenaData([this, data] {
-    // The first visit learns of the season only now.
+    // On the first visit the client has learned only now which season it is.
     if (!isPreparing()) push(kCrossArenaView, data);
   });
 }
@@ -205,7 +205,7 @@ void CrossArenaSystem::requestReport(const std::string& reportId) {
   });
 }
 
-// --- what the cards say
+// --- texts about the players of a fight
 
 std::string CrossArenaSystem::nameOf(const ArenaReport::Side& side) const {
   return text("CrossArena_Name", Value::map({{"name", side.nickname}, {"town", getTownName(side.rid)}}));

@@ -14,46 +14,47 @@
 
 namespace qel {
 
-/// The rivals or the season are other ones: whoever shows them looks again.
+/// The rivals or the season have changed, so screens have to show them anew.
 inline constexpr Event<> EVT_CROSSARENA_REFRESHDATA_SUCC{"EVT_CROSSARENA_REFRESHDATA_SUCC"};
-/// Somebody has beaten the player.
+/// Another player has beaten this one.
 struct RankChange {
-  // And has taken the place: a victor from far below leaves it.
+  // The player has lost his place by it, which a tip tells him. A winner from far below doesn't take the place.
   bool showTips = false;
 };
 inline constexpr Event<RankChange> EVT_CROSSARENA_RANKCHANGE{"EVT_CROSSARENA_RANKCHANGE"};
 
-/// The World Stage as its screens see it: who stands where, and the requests. What belongs to the player is
-/// CrossArena's to say.
+/// The World Stage for its screens: the ranking and the requests. The player's own season, grade, fights and rewards
+/// are in CrossArena.
 class CrossArenaSystem : public AnyArena {
  public:
   explicit CrossArenaSystem(Client& client);
 
-  /// As the server told it last.
+  /// What the server has last told about the ranking.
   const CrossArenaNow& getData() const { return _data; }
   const CrossArena& getCrossArena() const { return _arena; }
-  /// Nothing was fought today, something waits to be taken, or somebody has beaten the player.
+  /// Whether the player has not fought yet today, can take a reward, or was beaten.
   bool hasRedPoint() const;
 
-  /// Asks for the stage, then shows it; or says why not.
+  /// Loads the data and opens the main screen, or tells why the player can't enter.
   void tryEnter(ShowCrossArena data = {});
   void requestCrossArenaData(Done done = {});
   void requestRefreshRivals();
-  /// A fight with one of the rivals: the server fights it, the screen shows it.
+  /// The server decides a fight with one of the rivals, then the client shows it.
   void requestEnterBattle(const ArenaReport::Side& rival);
-  /// All that are ready with a goal of 0.
+  /// Takes the reward for `score`, or with 0 all that are ready.
   void requestScoreReward(int score, Done done);
+  /// Takes the reward for the grade `stage`, or with 0 all that are ready.
   void requestRankReward(int stage, Done done);
   void requestServerReward(Done done);
   void requestBoost(const std::string& cheeredId, Done done);
 
-  /// "06:00": when the season's fights begin.
+  /// When the season's fights begin: "06:00", for example.
   std::string getStartTimeStr() const;
   std::string getTownName(std::string_view rid) const { return townOf(client(), rid); }
 
   bool isResting() const override { return _arena.getSeasonStatus() != CrossArenaState::kChallenge; }
   std::int64_t getNextFights(std::int64_t time) const override;
-  /// All of them for who has never been there.
+  /// Fights left today. Before the first visit the server has told nothing yet, so the answer is all of them.
   int getChallengeTime() const override {
     return _arena.data().has("season") ? _arena.getChallengeTimes() : getMaxChallengeTime();
   }
@@ -87,7 +88,7 @@ class CrossArenaSystem : public AnyArena {
   Route home(bool toReports) const override;
 
  private:
-  /// `taken` runs for a success. What has changed meanwhile is asked for anew.
+  /// `taken` is called for a success. If the rivals or the season have changed meanwhile, the data is loaded anew.
   template <class Params, class Reply>
   void request(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
                std::type_identity_t<std::function<void(const Reply&)>> taken = {});

@@ -20,7 +20,7 @@ std::vector<CrossArenaPrize> inOrder(std::vector<CrossArenaPrize> rewards) {
   return rewards;
 }
 
-// What can be taken stands first.
+// Whether a reward of a sorted list can be taken: such rewards come first.
 bool waits(const std::vector<CrossArenaPrize>& rewards) {
   return !rewards.empty() && rewards.front().state == CrossArenaRewardState::kRewardTrue;
 }

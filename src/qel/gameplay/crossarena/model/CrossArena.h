@@ -14,22 +14,22 @@ namespace qel {
 class World;
 
 enum class CrossArenaState { kInvalid = 0, kPrepare = 1, kChallenge = 2, kRest = 3 };
-/// Of a prize, in the order in which they show: to be taken, out of reach, taken.
+/// The state of a reward, in the order of the lists: ready to be taken, not reached, taken.
 enum class CrossArenaRewardState { kRewardTrue = 1, kRewardFalse, kRewarded, kNone };
 
-/// Something to be had for so much score of today, or for having reached a grade.
+/// A reward for today's score or for having reached a grade.
 struct CrossArenaPrize {
-  // A score or a grade.
+  // The score or the grade that is needed.
   int goal = 0;
   // A row of "Reward"
   std::string reward;
-  // Fights of this season that it takes besides.
+  // Fights of this season that are needed besides the grade.
   int needChangeTimes = 0;
   CrossArenaRewardState state = CrossArenaRewardState::kRewardFalse;
 };
 
-/// What is true of one player on the World Stage: season, grade, tries, what is to be had. Client and server ask the
-/// same rules. Who stands where is the server's to tell.
+/// One player's part in the World Stage: season, grade, fights left and rewards. Client and server use the same rules.
+/// The ranking is on the server.
 class CrossArena {
  public:
   explicit CrossArena(World& world) : _world(world), _grades(world) {}
@@ -39,29 +39,31 @@ class CrossArena {
   const CrossArenaGrades& grades() const { return _grades; }
 
   // --- season
-  /// Nobody fights in the first hour of a season: who stands where is still being settled.
+  /// A season begins with a preparation, in which nobody can fight.
   static CrossArenaState stateOf(World& world, const ArenaSeason& season);
+  /// Server seconds when the preparation ends and the fights begin.
   static std::int64_t startOf(World& world, const ArenaSeason& season);
   ArenaSeason getSeason() const { return readFields<ArenaSeason>(data()["season"]); }
   CrossArenaState getSeasonStatus() const { return stateOf(_world, getSeason()); }
-  /// Seconds until the fights end, or until the rest does.
+  /// Seconds until the season's fights end, or during the rest until the season does; 0 otherwise.
   std::int64_t getRemainTime() const;
 
   // --- grade
   CrossArenaGrades::Place getGrade() const { return {number("stage"), number("rankInStage")}; }
   int getHighestGrade() const { return number("highest"); }
   int getGradeWinTimes() const { return number("winTimes"); }
-  /// Good enough a place, or victories enough in a row: rivals of the next grade accept a fight.
+  /// Whether the player can fight rivals of the next grade: his place is good enough, or he has won often enough in a
+  /// row.
   bool isCanPromote() const { return isCanPromote(getGrade()); }
   bool isCanPromote(CrossArenaGrades::Place place) const;
-  /// Victories in a row that it takes from any place.
+  /// Wins in a row that allow a fight for the next grade from any place.
   int getPromoteWinTimes() const;
 
   // --- tries
   int getChallengeTimes() const { return number("times"); }
   int getMaxChallengeTimes() const;
   int getBuyChallengeTimes() const { return number("bought"); }
-  /// In diamonds, when so many were bought today.
+  /// The price of one more fight in diamonds, after `times` were bought today.
   int getBuyChallengeCost(int times) const;
   int getTotalChallengeTimes() const { return number("totalTimes"); }
   int getTodayScore() const { return number("score"); }
@@ -69,12 +71,12 @@ class CrossArena {
 
   // --- cheers for others
   struct Boost {
-    // What it takes and what comes back.
+    // The price in diamonds, and the gold that the player gets for cheering.
     int cost = 0, gold = 0;
   };
   int getBoostTimes() const { return number("boosts"); }
   int getMaxBoostTimes() const;
-  /// The next one of today. Only while some are left.
+  /// The next cheer of today. Only valid while getBoostTimes() is above 0.
   Boost getBoost() const;
 
   // --- rewards: what can be taken first, what was taken last
@@ -82,7 +84,8 @@ class CrossArena {
   std::vector<CrossArenaPrize> getListRewardLevel() const;
   bool haveRewardIntegralRedPoint() const;
   bool haveRewardGradeRedPoint() const;
-  /// What the best of the town has earned for everybody waits between two seasons.
+  /// Whether the reward waits that the best player of the town has earned for everybody in it. Players can take it
+  /// while the season rests.
   bool haveRewardManito() const;
   bool haveRewardRedPoint() const {
     return haveRewardManito() || haveRewardGradeRedPoint() || haveRewardIntegralRedPoint();

@@ -11,8 +11,8 @@ namespace qel {
 
 class World;
 
-/// The grades of the World Stage, rows of "CrossArenaRank": all companies stand in one order, which is cut into grades
-/// from the top. The lowest holds whoever is left. How many places a grade has may change with the day of the month.
+/// The grades of the World Stage, rows of "CrossArenaRank". One ranking of all players is divided into grades from the
+/// top, and the lowest grade holds the rest. How many places a grade has may change with the day of the month.
 class CrossArenaGrades {
  public:
   explicit CrossArenaGrades(World& world) : _world(world) {}
@@ -21,20 +21,20 @@ class CrossArenaGrades {
     // A grade and the place in it, from 1.
     int stage = 0, rank = 0;
   };
-  /// Where the one at that place of the whole order stands today.
+  /// The grade and place of a position in the whole ranking.
   Place at(int place) const;
-  /// The first place of a grade, in the whole order.
+  /// The first position of a grade in the whole ranking.
   int firstOf(int stage) const;
 
-  /// Ids count from 1, the lowest grade.
+  /// The id of the highest grade. Ids count from 1, the lowest one.
   int getTopGradeId() const;
   RowOf<"CrossArenaRank"> row(int stage) const;
   std::string getName(int stage) const;
   /// Places of a grade today.
   int getRankSpace(int stage) const;
-  /// Whoever stands there or better may fight for the next grade; 0 at the top.
+  /// The last place of a grade from which a player can fight for the next grade; 0 for the top grade.
   int getPromoteCondition(int stage) const;
-  /// The day of the month, which turns at 05:00: 0 on its first morning.
+  /// The day of the month. Days begin at 05:00, so the first night of a month is day 0.
   int getTodayIsMatchOrderDay() const;
 
   /// What some places of a grade get, a row of "RankReward".

@@ -9,21 +9,22 @@
 
 namespace qel {
 
-/// The World Stage as the server tells it to its screens. A side's `rank` counts within its grade, `stage`.
+/// What the server tells about the World Stage. A side's `rank` counts within its grade, `stage`.
 struct CrossArenaNow {
+  // Players in the whole ranking.
   int size = 0;
-  // The highest first
+  // The rivals to choose from, the highest first.
   std::vector<ArenaReport::Side> rivals;
-  // best: the first of our town.
+  // `best` is the first player of the own town.
   ArenaReport::Side own, best;
-  // The first three of all.
+  // The first three of the whole ranking.
   std::vector<ArenaReport::Side> members;
-  // By role id
+  // Cheers by role id.
   std::map<std::string, int> popularity;
   FIELDS(size, rivals, own, best, members, popularity)
 };
 
-/// The same after a fight.
+/// The new ranking after a fight, and the fight itself.
 struct CrossArenaFought : CrossArenaNow {
   ArenaFight fight;
   template <class F>

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Cheers for somebody: it costs Prisms, and some gold comes back.
+/// Asks whether to cheer for a player, which costs diamonds and brings some gold.
 class CrossArenaBoostMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -70,7 +70,7 @@ void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showButton(); });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { stage().requestCrossArenaData(); });
   every(1, [this] { showTime(); });
-  // Whoever comes back from a fight may have grown meanwhile, or have been beaten.
+  // The ranking may have changed during the last fight, and the player's team may be stronger.
   stage().requestCrossArenaData();
   refresh();
 }
@@ -80,7 +80,7 @@ void CrossArenaMediator::didFinishLaunching() {
 }
 
 void CrossArenaMediator::resumeWithData(const Payload&) {
-  // Other teams may stand ready now.
+  // The player may have changed his teams on the screen above.
   stage().requestCrossArenaData();
 }
 
@@ -101,7 +101,7 @@ void CrossArenaMediator::refresh() {
   if (fights()) showSteps();
   if (_state == CrossArenaState::kRest) {
     std::vector<ArenaReport::Side> best = stage().getData().members;
-    // Here towns compete
+    // The podium has a line for the club, which shows the town here.
     for (ArenaReport::Side& member : best) member.club = stage().getTownName(member.rid);
     _podium->show(best);
   }
@@ -111,7 +111,7 @@ void CrossArenaMediator::refresh() {
   showButton();
 }
 
-// --- who stands where
+// --- the rivals
 
 void CrossArenaMediator::showSteps() {
   const CrossArenaNow& data = stage().getData();
@@ -124,7 +124,7 @@ void CrossArenaMediator::showSteps() {
   std::ranges::sort(all, [](const auto& a, const auto& b) {
     return std::tuple(a.side.stage, b.side.rank) < std::tuple(b.side.stage, a.side.rank);
   });
-  // Whoever leads to the next grade stands in the light, the weaker one first.
+  // The weakest rival of the next grade is selected first.
   const auto next = std::ranges::find_if(all, [](const auto& one) { return !one.note.empty(); });
   const std::string first = next == all.end() ? std::string() : next->side.rid;
   _steps->show(std::move(all), first);
@@ -152,7 +152,7 @@ void CrossArenaMediator::showRival(const ArenaReport::Side& rival) {
   setText("main.words.text", stage().wordsOf(rival));
 }
 
-// --- what it is about
+// --- the grade, the town and the time
 
 void CrossArenaMediator::showGrade() {
   const CrossArena& arena = stage().getCrossArena();
@@ -200,7 +200,7 @@ void CrossArenaMediator::showTown() {
 
 void CrossArenaMediator::showTime() {
   const CrossArena& arena = stage().getCrossArena();
-  // The season turned while somebody looked on.
+  // The season's state has changed while the screen was open.
   const CrossArenaState now = arena.getSeasonStatus();
   if (std::exchange(_state, now) != now) return stage().requestCrossArenaData();
   const std::string left = stage().getRankTimeStr(arena.getRemainTime());
@@ -211,7 +211,7 @@ void CrossArenaMediator::showTime() {
                      Value::map({{"rank", arena.getGrade().rank}, {"time", left}})));
 }
 
-/// The one thing to do now: fight, or take what the town has earned.
+/// The main button starts a fight, or takes the reward that the town has earned.
 void CrossArenaMediator::showButton() {
   const CrossArena& arena = stage().getCrossArena();
   const bool prize = arena.haveRewardManito();

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// The harbour with rivals from other towns: the player's grade and the way to the next one, what the best of our town
-/// earns for all, and three small teams against three others.
+/// The main screen of the World Stage: the rivals, the player's three teams, his grade and the way to the next one, and
+/// what the best player of his town earns for all.
 class CrossArenaMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -33,7 +33,7 @@ class CrossArenaMediator : public QelAreaViewMediator {
   ShowCrossArena _data;
   ArenaSteps* _steps = nullptr;
   ArenaPodium* _podium = nullptr;
-  // For which the screen was filled.
+  // The state of the season that the screen shows.
   CrossArenaState _state = CrossArenaState::kInvalid;
 };
 

@@ -47,7 +47,7 @@ void CrossArenaReward::showTab(int tab) {
   _prizes = prizes();
   auto& list = view().child<TableView>("main.list");
   list.show(_prizes.size(), [this](Node& cell, int row) { fillCell(cell, row); });
-  // Long lists of places begin with the own one, or with the town's.
+  // Long lists of places begin at the player's own place, or at that of his town's best.
   const bool places = _tab == CrossArenaRewardView::kManito || _tab == CrossArenaRewardView::kRule;
   const auto own = std::ranges::find_if(_prizes, [](const Prize& prize) { return !prize.note.empty(); });
   if (places && own != _prizes.end()) list.showRow(static_cast<int>(own - _prizes.begin()) + 1, false);
@@ -66,11 +66,11 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view fi
   const CrossArenaGrades& grades = stage().getCrossArena().grades();
   std::vector<Prize> prizes;
   for (int grade = 1; grade <= grades.getTopGradeId(); ++grade) {
-    // From the last place to the first, as the grades.
+    // The places are listed from last to first, like the grades.
     auto places = grades.getBands(grade, field);
     std::ranges::reverse(places);
     for (const CrossArenaGrades::Band& band : places) {
-      // Whoever is new joins the lowest grade, so it may be larger than planned.
+      // New players join the lowest grade, so it may have more places than its row says.
       const int size = grade == 1 ? std::max(grades.getRankSpace(1), stage().getData().size - grades.firstOf(1) + 1)
                                   : grades.getRankSpace(grade);
       const int last = std::min(band.to, size);
@@ -110,7 +110,7 @@ void CrossArenaReward::showHead() {
   const CrossArenaGrades::Place own = arena.getGrade();
   const ArenaReport::Side& best = stage().getData().best;
   const std::string season = arena.grades().getReward(own, "SeasonRankReward");
-  // Where the player stands, unless the tab has something better to tell.
+  // The player's place, which some tabs replace by something else.
   std::string caption = text("CrossArena_UI_Text_108"), hint;
   std::string value = stage().standing({.rank = own.rank, .stage = own.stage}, false);
   bool ready = false;

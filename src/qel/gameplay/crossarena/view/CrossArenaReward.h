@@ -9,28 +9,29 @@
 
 namespace qel {
 
-/// What today's score, the grades and the best of our town have brought, and what each place is worth.
+/// The rewards of the World Stage by tab: for today's score, for grades, for the best player of the town, and for
+/// places.
 class CrossArenaReward : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const ShowCrossArenaReward& data);
 
  private:
-  /// One cell of any tab.
+  /// One row of the list on any tab.
   struct Prize {
-    // A score, or some places of the grade `id`
+    // The score, or some places of the grade `id`, as text.
     std::string goal;
     Rewards rewards;
     CrossArenaRewardState state = CrossArenaRewardState::kNone;
-    // Why it can't be taken yet, or that somebody stands there.
+    // Why the reward can't be taken yet, or a mark at the place of the player or of his town's best.
     std::string note;
-    // A score or a grade.
+    // The score or the grade, for the request that takes the reward.
     int id = 0;
   };
   void showTab(int tab);
   void refresh();
   std::vector<Prize> prizes() const;
-  /// What each place gets; one of them is `here`.
+  /// The rewards for all places. The one with `here` is marked.
   std::vector<Prize> bands(std::string_view field, CrossArenaGrades::Place here) const;
   void showHead();
   void fillCell(Node& cell, int row);

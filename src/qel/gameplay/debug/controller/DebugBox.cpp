@@ -57,7 +57,8 @@ void DebugBox::afterwards(std::string_view entry, std::function<void()> step) {
 
 void DebugBox::refreshView() { client().synchronize(Value::map({{"d", Value::map()}})); }
 
-/// Until the server says again how many there are. What the player doesn't hold is not made.
+/// Changes an item's count in this client only, until the server sends the count again. Items that the player doesn't
+/// have are not added.
 void DebugBox::changeItemCount(const Value& values) {
   const std::string id = values["id"].text(), typed = values["amount"].text();
   std::int64_t amount = 0;
@@ -69,7 +70,7 @@ void DebugBox::changeItemCount(const Value& values) {
   client().synchronize(change);
 }
 
-/// Until the client starts again: tables are read once.
+/// Changes a field of a table until the client starts again.
 void DebugBox::changeConfigData(const Value& values) {
   ConfigReader& config = world().config();
   const std::string table = values["configName"].text(), id = values["configId"].text();

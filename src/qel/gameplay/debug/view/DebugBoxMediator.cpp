@@ -26,7 +26,7 @@ void DebugBoxMediator::enterWithData() {
   keep(search.events().connect([this, &search](EditBox::Event event) {
     if (event == EditBox::Event::Changed) list(search.text());
   }));
-  // Whoever seeks fires nothing.
+  // Enter in the search field must not carry out the selected entry.
   search.onEnterKey([] {});
   onTap("main.btn_fire", &DebugBoxMediator::fire);
   list("");

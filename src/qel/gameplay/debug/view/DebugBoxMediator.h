@@ -8,21 +8,22 @@
 
 namespace qel {
 
-/// All entries in a list, beside it what the chosen one asks for. It stays open, since makers seldom need one alone.
+/// The list of all entries, and beside it the form of the selected one. The popup stays open after an entry, because
+/// developers seldom need only one.
 class DebugBoxMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
 
  private:
-  /// What holds the words, in its name, its group or its lines; each group under its own heading.
+  /// Lists the entries that have `words` in their name, group or form, with a heading above each group.
   void list(std::string_view words);
   void choose(const DebugViewTemplate& entry);
   void fire();
 
   struct Line {
     const DebugViewTemplate* entry;
-    // Of this entry's group.
+    // The line is the heading of the entry's group, not the entry itself.
     bool heading;
   };
   const std::vector<DebugViewTemplate> _entries = get<DebugBox>().entries();

@@ -16,14 +16,14 @@ class BattleRecorder;
 struct BattleChain;
 class ScreenPart;
 
-/// A point was found, and everything about it has changed.
+/// The player has found or used an event point, whose new state has arrived.
 inline constexpr Event<> EVT_EVEVTPOINTS_DONE{"EVT_EVEVTPOINTS_DONE"};
 /// The companion egg has hatched.
 inline constexpr Event<> EVT_YOLANTU_REFRESH{"EVT_YOLANTU_REFRESH"};
 
-/// Puts little things on screens, for players to find: the row "BagViewEggs" of "SystemEggs" lists those of the view
-/// "bagView". They keep their places in the scenery, around the middle of the screen; where "At" is "top", beside the
-/// title. Full views get theirs by themselves; a popup or page that wants some calls showEventPoints.
+/// Puts event points on screens: little things for players to find. The row "BagViewEggs" of "SystemEggs" lists those
+/// of the view "bagView". They keep their distance to the middle of the screen, or to the edge that "At" names. Full
+/// views get their event points by themselves; a popup or page has to call showEventPoints.
 class EventPointsSystem : public Service {
  public:
   explicit EventPointsSystem(Client& client);
@@ -31,29 +31,31 @@ class EventPointsSystem : public Service {
   const EventPointManager& getManager() const { return world().get<EventPointManager>(); }
   BaseEventPoint* getEventPointDataById(std::string_view id) const { return getManager().getEventPointDataById(id); }
 
-  /// Over what the screen shows, as long as it lives.
+  /// Adds the event points of a view above the screen's content. They live as long as the screen.
   void showEventPoints(ScreenPart& screen, std::string_view viewName);
-  /// How many of them can be created now.
+  /// How many of these event points can be created now.
   int getCanShowCount(const std::vector<std::string>& ids) const;
-  /// A widget for each that can be created, on a node of 1136 x 640.
+  /// Creates a widget for each of these event points that can be created. `parent` has a size of 1136 x 640.
   void createEventPointToView(const std::vector<std::string>& ids, ScreenPart& screen, Node& parent);
 
-  /// The player found it, or tends it. `done` gets the answer's data; a refusal has been told.
+  /// Tells the server that the player has found or used an event point. `done` gets the answer's data, and isn't called
+  /// after a refusal.
   void requestTriggerEventPoint(const std::string& id, Value choices = {}, std::function<void(const Value&)> done = {});
-  /// What that brought, one thing after another, whatever becomes of the screen meanwhile. Some points then ask whether
-  /// the player goes on.
+  /// Shows the rewards and skills of an answer one after another, even if the screen has closed meanwhile. Then calls
+  /// askToContinue.
   void showGifts(const std::string& id, const Value& answer);
-  /// Surprise points: something more lies below what was found. Asks whether the player goes on, and gives that.
+  /// Some event points have a further reward after they were found. Asks whether the player goes on, and gives it to
+  /// him.
   void askToContinue(const std::string& id);
 
-  /// The companion egg, on the page of the Prop that holds it.
+  /// Whether the companion egg shows on the page of this artifact.
   static bool holdsCompanionEgg(std::string_view artifactId) { return artifactId == YolantuEvent::kArtifact; }
   void showCompanionEgg(ScreenPart& screen, Node& place);
   void requestTriggerEventEgg(const std::string& eggType);
 
-  /// What a fight has to tell of the chain of the day; nothing once its prize was taken.
+  /// The combo of the day, for a fight to show; empty once the player has its reward.
   BattleChain beginCombo(const Value& comboArt);
-  /// After such a fight: gives the prize if one of its combos was the number, then goes on with `done`.
+  /// Called after such a fight. Requests the reward if the player has played the combo of the day, then calls `done`.
   void checkComboEvent(const BattleRecorder& fight, const std::function<void()>& done);
   void checkComboEvent(const std::vector<std::vector<int>>& performed, const std::function<void()>& done);
 

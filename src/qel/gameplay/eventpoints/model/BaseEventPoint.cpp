@@ -18,7 +18,7 @@ EventPointType typeOf(std::string_view id, std::string_view name) {
   throw std::runtime_error("StageEventPoint " + std::string(id) + ": unknown type \"" + std::string(name) + "\"");
 }
 
-/// As the clock in the player's room shows it.
+/// Reads a date of the tables in the player's local time.
 std::int64_t timeOf(const Value& date) { return TimeUtil::localTime(TimeUtil::parseDateTime(date.view())); }
 
 }  // namespace
@@ -75,7 +75,7 @@ void BaseEventPoint::sync(const Value& record) {
     _planted = _planted || pot.contains("flowerSeed");
     _plantedAt = pot["lastUpdateTime"].integer(_plantedAt);
   }
-  // The list is all that it gives: the same list twice makes nobody stronger.
+  // `record` always has the complete list of skills, so it replaces the old one.
   if (record["skills"].empty()) return;
   std::vector<EffectLevel> skills;
   for (const Value& skill : record["skills"].items()) skills.push_back({skill.text(), 1});

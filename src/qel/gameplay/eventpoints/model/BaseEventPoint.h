@@ -12,14 +12,14 @@ namespace qel {
 class SkillEffect;
 class World;
 
-/// What happens when it is found: "Event.type" of its row.
+/// What happens when the player taps an event point: "Event.type" of its row.
 enum class EventPointType { kReward, kStory, kBattle, kFlowerpot, kStar, kCrack };
 
-/// "EventType" of its row.
+/// Whether an event point has a time limit: "EventType" of its row.
 enum class EventPointTimeType { kPermanent = 0, kTimeLimit = 1 };
 
-/// Something little that lies about on a screen until the player finds it: a row of "StageEventPoint", with what the
-/// server knows of it. Some give heroes a bit of strength for good.
+/// An event point, which lies on a screen until the player finds it: a row of "StageEventPoint" and its state from the
+/// server. Some make heroes a little stronger for good.
 class BaseEventPoint {
  public:
   BaseEventPoint(World& world, std::string id, RowOf<"StageEventPoint"> config);
@@ -29,28 +29,28 @@ class BaseEventPoint {
   RowOf<"StageEventPoint"> getConfig() const { return _config; }
   const Value& getEvent() const { return _config["Event"]; }
   EventPointType getType() const { return _type; }
-  /// 0 until it was found, then 1.
+  /// 0 until the event point was found, then 1.
   int getStatus() const { return _status; }
   bool isDone() const { return _status == 1; }
 
-  /// Only some come and go: "Duration" then says when, by the clock in the player's room.
+  /// With kTimeLimit, "Duration" says when the event point shows, in the player's local time.
   EventPointTimeType getTimeType() const { return static_cast<EventPointTimeType>(_config["EventType"].integer()); }
-  /// Its time, if it has one, is over.
+  /// Whether the event point had a time limit that is over.
   bool isExpire() const;
   bool isInShowTime() const;
-  /// For the server, which doesn't see the player's clock: it is that time somewhere on earth.
+  /// For the server, which doesn't know the player's time zone: whether the event point shows in any time zone.
   bool isInShowTimeSomewhere() const;
-  /// By its time and status; whether the player has come far enough is EventPointManager's to say.
+  /// Whether time and status let the event point show. EventPointManager::canShow() checks how far the player is.
   bool isEndAndCanShow() const;
-  /// It may be shown now or later, so a screen makes a place for it.
+  /// Whether the event point may show now or later, so that the screen needs a widget for it.
   bool isCanCreate() const;
 
-  /// What lies below, for those who go on after they have found it: an id of "Reward", "" for nothing.
+  /// The next further reward for a player who has found the event point: an id of "Reward", "" for none.
   std::string getContinueReward() const;
 
   // --- flowerpots
   bool isPlanted() const { return _planted; }
-  /// Server seconds.
+  /// Server seconds when the plant can be harvested.
   std::int64_t getRipeTime() const { return _plantedAt + getEvent()["duration"].integer(); }
   bool isRipe() const;
 
@@ -58,10 +58,11 @@ class BaseEventPoint {
   void syncContinued(const Value& record);
 
  private:
-  /// Something of it is left on the screen.
+  /// Whether the event point stays on the screen after it was found.
   bool stays() const;
-  /// With a tolerance at both ends, in seconds.
+  /// Whether the time limit begins within `early` seconds or has begun.
   bool hasBegun(std::int64_t early) const;
+  /// Whether the time limit ended at least `late` seconds ago.
   bool hasEnded(std::int64_t late) const;
 
   World& _world;

@@ -9,8 +9,8 @@ namespace qel {
 
 class World;
 
-/// The chain of the day: cards of certain costs, one after another in one combo. Once a day there is a prize for it.
-/// Fights that can hold it say what it is.
+/// The combo of the day: cards with certain costs, played in this order in one combo. It earns a reward once a day. The
+/// server tells the costs with each fight in which the combo counts.
 class ComboEvent {
  public:
   explicit ComboEvent(World& world);
@@ -18,7 +18,7 @@ class ComboEvent {
   const std::vector<int>& getComboArt() const { return _comboArt; }
   bool getHasReceived() const { return _hasReceived; }
   void syncComboArt(const Value& art);
-  /// The prize is still there, and this is what it asks for.
+  /// Whether `performed` is the combo of the day, and its reward wasn't taken yet.
   bool isEarnedBy(const std::vector<int>& performed) const;
 
  private:

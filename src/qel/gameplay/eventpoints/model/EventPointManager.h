@@ -21,14 +21,14 @@ class EventPointManager {
     return _points;
   }
 
-  /// The player has come far enough for it. `condition` has any of LEVEL, STAGE (a point that is passed) and EVENTPOINT
-  /// (one that was found).
+  /// Whether the player is far enough for an event point. `condition` has any of LEVEL, STAGE (a stage point that is
+  /// passed) and EVENTPOINT (an event point that was found).
   bool canShow(const Value& condition) const;
 
   /// How the story of a point ended: `choices` is what the player chose on the way, [{select: id of an "Option"}].
   struct StoryEnd {
     bool reached = false;
-    // Of the choice; the point may have one of its own besides.
+    // The reward for the choice; the event point may have one of its own besides.
     std::string reward;
   };
   StoryEnd endOfStory(const BaseEventPoint& point, const Value& choices) const;

@@ -6,12 +6,12 @@ namespace qel {
 
 class World;
 
-/// Eggs that belong to everybody, by their key in the player's data.
+/// The keys of eggs in "globalEggs.eggStatus" of the player's data.
 struct EggTypes {
   static constexpr std::string_view kKessaro = "1";
 };
 
-/// The companion egg: somebody left it in the ring Kessaro, which is just the size. Whoever has the ring can hatch it.
+/// The companion egg, which lies in a ring, the artifact Kessaro. A player who has the ring can hatch it.
 class YolantuEvent {
  public:
   explicit YolantuEvent(World& world) : _world(world) {}

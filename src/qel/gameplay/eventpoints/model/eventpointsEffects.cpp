@@ -3,7 +3,7 @@
 
 namespace qel {
 
-/// The models whose skill effects reach all heroes.
+/// Creates the event points at the start, because their skills count for all heroes.
 void eventpointsEffects(World& world) { world.get<EventPointManager>(); }
 
 }  // namespace qel

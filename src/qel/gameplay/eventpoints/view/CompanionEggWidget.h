@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The egg in the ring. A few taps hatch it; then its chick stays for good.
+/// The companion egg on the artifact's page. A few taps hatch it; from then on it is a chick.
 class CompanionEggWidget : public BaseWidget {
  public:
   CompanionEggWidget(Client& client, Node& view);

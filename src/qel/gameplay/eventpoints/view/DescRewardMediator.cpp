@@ -35,7 +35,7 @@ void DescRewardMediator::enterWithData(const DescReward& data) {
 
 void DescRewardMediator::onClickGet() {
   auto& system = get<EventPointsSystem>();
-  // The gifts are shown by who outlives this popup.
+  // The system shows the gifts, because this popup is closed by then.
   const std::function<void()> leave = bind([this] { close(); });
   system.requestTriggerEventPoint(_id, {}, [&system, leave, id = _id](const Value& answer) {
     leave();

@@ -32,7 +32,7 @@ BaseEventPointsWidget::BaseEventPointsWidget(Client& client, Node& view, Data da
   view.setPosition(static_cast<float>(at.at(0).number()), static_cast<float>(at.at(1).number()));
   view.setZ(row["Zorder"].asInt());
   setPicture(row["Resource"].view());
-  // Whoever looks closely sees it move.
+  // Moves now and then, so that attentive players notice the picture.
   _picture.run(repeatForever(sequence({delay(6), rock(3, 4)})));
   onTap(view, [this] { onClickView(); });
   mapEvent(EVT_EVEVTPOINTS_REFRESH, &BaseEventPointsWidget::updateView);
@@ -68,7 +68,7 @@ void BaseEventPointsWidget::trigger(Value choices) {
 
 void BaseEventPointsWidget::showDescRewardView(std::string textKey) {
   popup(kDescRewardView, {_point.getEventPointId(), textKey.empty() ? event()["text"].text() : std::move(textKey)},
-        // Whoever leaves the gift there finds everything as it was.
+        // The player may have closed the popup without taking the reward.
         [this](const None&) { updateView(); });
 }
 
@@ -78,7 +78,8 @@ void BaseEventPointsWidget::showMessage(std::string_view textKey) {
 
 namespace {
 
-/// Lies there to be taken, perhaps only after a few taps: those reach what lies beneath, too.
+/// Gives its reward after one tap, or after several if the row has "times". Then the taps also reach what lies below
+/// the widget.
 class RewardEventPointWidget : public BaseEventPointsWidget {
  public:
   RewardEventPointWidget(Client& client, Node& view, Data data) : BaseEventPointsWidget(client, view, data) {
@@ -88,7 +89,7 @@ class RewardEventPointWidget : public BaseEventPointsWidget {
  protected:
   void onClickView() override {
     if (++_clickTimes >= event()["times"].integer()) return doRewardEvent();
-    // Whoever sees that it is loose tries again.
+    // The movement and the tip tell the player to go on tapping.
     wobble();
     showTip(text("StageEP_Loose"));
   }
@@ -97,7 +98,8 @@ class RewardEventPointWidget : public BaseEventPointsWidget {
   int _clickTimes = 0;
 };
 
-/// Begins a side story. One with questions ends only by a good answer; until then it can be played again.
+/// Plays a story. If the story asks questions, only a right answer completes the event point; until then the story can
+/// be played again.
 class StoryEventPointWidget : public BaseEventPointsWidget {
  public:
   using BaseEventPointsWidget::BaseEventPointsWidget;
@@ -114,7 +116,7 @@ class StoryEventPointWidget : public BaseEventPointsWidget {
   }
 };
 
-/// Waits for somebody: gives when that hero stands in the main team.
+/// Gives its reward when a certain hero is in the player's main team.
 class BattleEventPointWidget : public BaseEventPointsWidget {
  public:
   using BaseEventPointsWidget::BaseEventPointsWidget;
@@ -126,7 +128,7 @@ class BattleEventPointWidget : public BaseEventPointsWidget {
   }
 };
 
-/// Takes a seed, grows for hours, and is harvested once.
+/// A flowerpot. It takes seeds, grows for hours, and is harvested once.
 class FlowerpotEventPointWidget : public BaseEventPointsWidget {
  public:
   FlowerpotEventPointWidget(Client& client, Node& view, Data data) : BaseEventPointsWidget(client, view, data) {
@@ -157,7 +159,7 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
   void plant() {
     const Amount seeds{event()["seed"].text(), event()["amount"].integer()};
     if (!world().get<Bag>().covers({seeds})) return showMessage("StageEPPot_Text2");
-    // Somebody may only want to know what stands there.
+    // Asks before planting, because the player may only want to know what the pot is for.
     const Rewards harvest = world().config().row<RewardRow>(event()["reward"].view()).content.read();
     popup(kAlertView,
           {.content = text("StageEPPot_Ask", Value::map({{"num", seeds.amount},
@@ -181,7 +183,7 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
   bool _ripe = false;
 };
 
-/// Falls now and then while somebody looks, and beckons there until they leave.
+/// A star that sometimes falls while the player looks at the screen. He can tap it until he leaves the screen.
 class StarEventPointWidget : public BaseEventPointsWidget {
  public:
   StarEventPointWidget(Client& client, Node& view, Data data)
@@ -200,7 +202,7 @@ class StarEventPointWidget : public BaseEventPointsWidget {
 
  private:
   void refreshStar() {
-    // It may have been left in the middle of its fall.
+    // The player may have left the screen while the star was falling.
     view().stopActions();
     view().setScale(1).setTouchable(false);
     setPicture("");
@@ -226,7 +228,7 @@ class StarEventPointWidget : public BaseEventPointsWidget {
   Connection _falls;
 };
 
-/// What a finger can carry away.
+/// A node that the player can drag.
 class StoneNode : public Node {
  public:
   bool onTouch(const Touch& touch) override {
@@ -236,7 +238,7 @@ class StoneNode : public Node {
   std::function<void(const Touch&)> carried;
 };
 
-/// A hole in the scenery, and the stone that fits.
+/// A hole in the background, and the stone that the player has to drag into it.
 class CrackEventPointWidget : public BaseEventPointsWidget {
  public:
   CrackEventPointWidget(Client& client, Node& view, Data data)

@@ -10,8 +10,8 @@ namespace qel {
 class BaseEventPoint;
 class Sprite;
 
-/// An event point on a screen: a small picture, or a spot where something is painted already. It shows when the player
-/// has come far enough, and is gone once found unless its row says otherwise.
+/// Base of the event points' widgets: a small picture, or only an area to tap where the background shows something.
+/// Visible when the player is far enough, until the event point is found, unless its row says otherwise.
 class BaseEventPointsWidget : public BaseWidget {
  public:
   struct Data {
@@ -25,17 +25,18 @@ class BaseEventPointsWidget : public BaseWidget {
   virtual void onClickView() = 0;
   BaseEventPoint& point() const { return _point; }
   const Value& event() const { return _point.getEvent(); }
-  /// Another picture than the row's; "" for none.
+  /// Replaces the picture from the row; "" hides it.
   void setPicture(std::string_view icon);
 
-  /// Touched, and still there.
+  /// Moves the picture, as a hint that the tap was felt.
   void wobble();
-  /// Found: at once, or with a few words and a button to take it.
+  /// Gives the reward: at once, or in a popup if there is a text for it.
   void doRewardEvent();
   void trigger(Value choices = {});
-  /// What it gives, to be taken in a popup; with the point's own text unless another is told.
+  /// Shows the reward in a popup that lets the player take it. Without `textKey` the popup has the event point's own
+  /// text.
   void showDescRewardView(std::string textKey = {});
-  /// Only words.
+  /// Shows a popup with only a text.
   void showMessage(std::string_view textKey);
 
  private:
@@ -43,7 +44,7 @@ class BaseEventPointsWidget : public BaseWidget {
   Sprite& _picture;
 };
 
-/// The widget that fits the point's kind. It lives as long as the screen.
+/// Creates the widget for the event point's type. It lives as long as the screen.
 void createEventPointWidget(ScreenPart& screen, Node& parent, BaseEventPoint& point);
 
 }  // namespace qel

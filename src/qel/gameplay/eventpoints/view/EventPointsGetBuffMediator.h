@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Shows what the heroes got for good.
+/// Shows the skill that the heroes got for good.
 class EventPointsGetBuffMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -16,7 +16,7 @@ void EventPointsTimerMediator::enterWithData(const EventPointsTimer& data) {
       });
 }
 
-/// "1 d 02 h 03 min 04 s", from the largest unit that there is.
+/// "1 d 02 h 03 min 04 s", for example. Units that are too large for the time are left out.
 std::string EventPointsTimerMediator::getTimeText(double seconds) const {
   constexpr struct {
     double seconds;

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Counts down to a moment, and goes when it has come.
+/// Counts down to a moment, then closes.
 class EventPointsTimerMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -116,7 +116,7 @@ void FriendSystem::requestRemark(const std::string& rid, const std::string& rema
 
 void FriendSystem::requestAddToBlacklist(const std::string& rid, const std::string&, Done done) {
   get<FriendService>().ask(kAddToBlackList, {.rid = rid}, [this, rid, done](const Nothing&) {
-    // With what he has written: nobody could read it any more.
+    // His unread messages go as well, because the player can't read them any more.
     std::erase_if(_lists[kRecent], [&](const Friend& one) { return one.rid == rid; });
     dispatch(EVT_FRIEND_IGNORED, rid);
     dispatch(EVT_REDPOINT_REFRESH);

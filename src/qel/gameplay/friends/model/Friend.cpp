@@ -34,7 +34,7 @@ void Friend::synchronize(World& world, const Value& data) {
   take(groupId, "groupId");
   take(message, "message");
   if (data.has("heroes")) heroes = data["heroes"];
-  // These tell something by being false, too.
+  // These flags count even when they are false.
   const std::pair<const char*, bool*> flags[] = {
       {"online", &online}, {"canSend", &canSend}, {"canReceive", &canReceive}, {"paper", &paper}};
   for (const auto& [key, flag] : flags)

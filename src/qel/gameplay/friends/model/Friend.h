@@ -9,13 +9,13 @@ namespace qel {
 
 class World;
 
-/// Any other player, as lists of friends, applications and proposals show them.
+/// Another player, as the lists of friends, friend requests and suggestions show him.
 class Friend {
  public:
-  /// Takes what is there: a card of protocol/friends.h, or what other screens know of a player.
+  /// Takes the fields that `data` has: a card of protocol/friends.h, or what other screens know about a player.
   void synchronize(World& world, const Value& data);
 
-  /// What the player calls him.
+  /// The name that the player gave him, or else his own.
   const std::string& shownName() const { return remark.empty() ? nickName : remark; }
 
   std::string rid, nickName, avatar, unionName, remark, headId, headFrameId, slogan, groupId, message;
@@ -23,6 +23,8 @@ class Friend {
   int level = 0, vipLevel = 0, familiarity = 0, unReadMsgCount = 0;
   double combat = 0, topHeroesCombat = 0;
   std::int64_t lastOfflineTime = 0, applyTime = 0;
+  // `canSend` and `canReceive` are about gifts. `paper` means that the server plays him: he is a neighbour, not a real
+  // player.
   bool online = false, canSend = false, canReceive = false, paper = false;
   Value heroes;
 

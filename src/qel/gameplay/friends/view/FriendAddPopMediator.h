@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The words that go with an application.
+/// Sends a friend request, with a message.
 class FriendAddPopMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -30,7 +30,7 @@ struct TabWords {
   const char* icon;
   const char* empty;
   const char* clickPoint;
-  // What the row's buttons say. Friends hang on a chain instead.
+  // The texts of the buttons in a row. The tab of friends has dolls instead of rows.
   const char* first;
   const char* second;
 };
@@ -43,7 +43,7 @@ constexpr TabWords kTabs[] = {
 
 constexpr int kPage = 20;
 
-/// "Here now", "3 h ago".
+/// When a player was last online, such as "Here now" or "3 h ago".
 std::string whenSeen(const Actor& screen, const Friend& one) {
   if (one.online) return screen.text("Friend_Here");
   if (one.lastOfflineTime == 0) return screen.text("Friend_Away");
@@ -54,7 +54,7 @@ std::string whenSeen(const Actor& screen, const Friend& one) {
 
 void FriendMainMediator::enterWithData(const ShowFriends& data) {
   _data = data;
-  // Players' cards and invitations lead here as well as the door.
+  // Players also come here from other screens, which counts as a visit through the home entrance.
   get<HomeEntrances>().noteVisit("Friend_Entrance");
   auto& rows = view().child<TableView>("main.list");
   rows.onTap("btn_first", [this](int row) { onFirst(row); });
@@ -88,14 +88,14 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.btn_gifts", &FriendMainMediator::allGifts);
   onTap("main.empty.btn_go", &FriendMainMediator::leaveEmpty);
   mapEvent(EVT_FRIENDAPPLY_REFRESH, [this](const None&) {
-    // Whoever has just asked is seen at once, and no news any more.
+    // On this tab the player sees a new request at once, so it needs no red point.
     if (_tab == kApply) _friends.setHasNewApplyFriends(false);
-    // A search stays as it is.
+    // The results of a search and the blocked players stay as they are.
     if (_tab == kGame || _tab == kRecent || _tab == kApply) ask();
   });
   mapEvent(EVT_FRIEND_ADD_SUCC, &FriendMainMediator::ask);
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
-    // Everybody may be given something again.
+    // With a new day all friends can get a gift again.
     if (_tab == kGame) ask();
   });
   // They come and go.
@@ -117,7 +117,7 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
                                          .onClickTab = [this](int tab) { showTab(tab); },
                                          .selected = std::clamp(data.tabType, 1, static_cast<int>(std::size(kTabs)))});
   mapEvent(EVT_REDPOINT_REFRESH, &FriendMainMediator::refresh);
-  // Whoever comes to write to somebody finds the conversation open.
+  // Callers who want to write to a player get the conversation at once.
   constexpr int kConversation = 2;
   const Friend* one = data.tabType == kRecent ? at(data.selectFriendIndex) : nullptr;
   if (one && data.subTabType == kConversation) write(*one);
@@ -145,7 +145,7 @@ void FriendMainMediator::ask() {
   else
     _friends.requestFriends(bind([this] {
       showAnswer();
-      // Is there anybody to lead to?
+      // Without a friend who reads messages, looks for players who do.
       if (_tab == kRecent && !reader()) _friends.requestFind("", bind([this] { refresh(); }));
     }));
 }
@@ -173,7 +173,7 @@ void FriendMainMediator::refresh() {
   child("main.here").setVisible(count > 0);
   setText("main.here.number", text(_tab == kGame ? "Friend_HereNow" : "Friend_HeldOut", Value::map({{"num", count}})));
   child("main.btn_gifts").setVisible(_tab == kGame && !list.empty());
-  // On a board that few leave bare, the cat sleeps on.
+  // Beside few rows there is still room for the picture of the empty list.
   constexpr std::size_t kFew = 2;
   child("main.empty").setVisible(_answered && list.size() <= kFew && (list.empty() || _tab != kGame));
   child("main.empty.words").setVisible(list.empty());
@@ -187,7 +187,7 @@ void FriendMainMediator::refresh() {
       _chosen = (at(_data.selectFriendIndex) ? *at(_data.selectFriendIndex) : list.front()).rid;
     view()
         .child<TableView>("main.dolls")
-        // The last one is whoever comes next.
+        // One doll more than friends: it leads to the search.
         .show(
             list.size() + 1, [this](Node& doll, int row) { fillDoll(doll, row); }, true);
     return showChosen();
@@ -200,7 +200,7 @@ void FriendMainMediator::refresh() {
           [this](Node& row, int number) {
             fillRow(row, *at(number));
             const int held = static_cast<int>(_friends.list(_tab).size());
-            // The end comes into sight.
+            // The last loaded row is visible, so more are needed.
             if (_tab == kBlackList && number == held && _friends.hasMoreBlocked())
               _friends.requestFriendBlackList(held + 1, kPage, bind([this] { refresh(); }));
           },
@@ -213,14 +213,14 @@ void FriendMainMediator::leaveEmpty() {
   _tabs->selectTabByTag(writesBack ? kGame : kFind);
 }
 
-/// A friend who can read what is written to him.
+/// The first friend who can read messages; null without one.
 const Friend* FriendMainMediator::reader() const {
   const auto& friends = _friends.list(kGame);
   const auto found = std::ranges::find_if(friends, [](const Friend& one) { return !one.paper; });
   return found == friends.end() ? nullptr : &*found;
 }
 
-/// Says what to do, and leads there.
+/// Fills the text of an empty list, and the button that leads to another tab.
 void FriendMainMediator::showEmpty() {
   const bool unread = _tab == kRecent && !reader();
   const auto& others = _friends.list(kFind);
@@ -248,7 +248,7 @@ void FriendMainMediator::fillDoll(Node& doll, int row) {
   doll.child<Label>("who").setText(one.shownName());
   auto& head = doll.child<Sprite>("head");
   head.setPicture(Pictures::get("head_Model_" + PlayerLooks(world()).getHeroOfHead(one.headId)));
-  // Dusk
+  // Friends who are offline are darker.
   head.setColor(one.online || chosen ? Color::hex(0xFFFFFF) : Color::hex(0x8C86C4));
 }
 
@@ -270,7 +270,7 @@ void FriendMainMediator::showChosen() {
     _head = &addWidget<PlayerHeadWidget>(place, head);
     _head->view().setPosition(place.size().width / 2, place.size().height / 2);
   }
-  // It stays there when it is off: what lies below would move up under the finger.
+  // The button is grey instead of hidden, because those below would move up under the finger.
   child("main.chosen.btn_gift").setGray(!one->canReceive && !one->canSend);
   setText("main.chosen.btn_gift", text(one->canReceive ? "Friend_Take"
                                        : one->canSend  ? "Friend_Gift"
@@ -311,7 +311,7 @@ void FriendMainMediator::part(const Friend& one) {
 void FriendMainMediator::write(const Friend& one) {
   if (one.paper) return showTip(text("Friend_PaperReads"));
   const Value talk = Value::map({{"rid", one.rid}, {"nickname", one.shownName()}, {"hint", _data.placeholderText}});
-  // A copy: `one` may stand in that list.
+  // A copy, because `one` may stand in the list that changes here.
   _friends.addRecentFriend(Friend(one));
   refresh();
   openLink("view://chatTalkView&viewType=popup", talk);
@@ -336,7 +336,7 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
 
   const TabWords& words = kTabs[_tab - 1];
   std::string second = *words.second ? text(words.second) : "";
-  // paper can't read
+  // Neighbours, whom the server plays, can't read messages.
   if (_tab == kRecent && one.paper) second.clear();
   const auto button = [&](const char* name, const std::string& caption) {
     row.child(name).setVisible(!caption.empty());
@@ -349,7 +349,7 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
 void FriendMainMediator::onFirst(int row) {
   const Friend* found = at(row);
   if (!found) return;
-  // The list may be another one soon.
+  // A copy, because the list may change before the answer comes.
   const Friend one = *found;
   switch (_tab) {
     case kFind:

@@ -8,8 +8,8 @@ namespace qel {
 class PlayerHeadWidget;
 class TabBtnWidget;
 
-/// Friends, those met lately, the search, applications, and who is not spoken to: one list, and what can be done with
-/// whom stands on its rows.
+/// The friends' screen, with tabs for friends, players met lately, search, friend requests and blocked players. Friends
+/// stand in a row of dolls with a card for the selected one; the other tabs have a list with buttons.
 class FriendMainMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -23,7 +23,7 @@ class FriendMainMediator : public QelPopupViewMediator {
   void showEmpty();
   void leaveEmpty();
   const Friend* reader() const;
-  /// Friends are a chain of paper dolls; the chosen one is on the card.
+  /// Fills one doll in the row of friends.
   void fillDoll(Node& doll, int row);
   void showChosen();
   void duel(const Friend& one);
@@ -43,9 +43,9 @@ class FriendMainMediator : public QelPopupViewMediator {
   ShowFriends _data;
   TabBtnWidget* _tabs = nullptr;
   int _tab = kGame;
-  // Until then nobody can say that the list is empty.
+  // Whether the server has answered since the tab was opened. Before that, an empty list says nothing.
   bool _answered = false;
-  // The friend on the card.
+  // The role id of the friend on the card.
   std::string _chosen;
   PlayerHeadWidget* _head = nullptr;
 };

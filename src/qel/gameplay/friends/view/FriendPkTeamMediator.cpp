@@ -44,7 +44,7 @@ void FriendPkTeamMediator::showTeam(const char* side, const std::string& name, c
   stage.removeChildren();
   const bool left = std::string_view(side) == "own";
   const std::size_t count = std::min(heroes.size(), kMost);
-  // Few spread out, or half of the stage would be empty. The first stand where both sides meet.
+  // A few heroes stand further apart to fill the stage. The first ones stand nearest to the other team.
   const float middle = stage.size().width / 2,
               step = std::min(kWidest, stage.size().width / static_cast<float>(std::max<std::size_t>(count, 1)));
   for (std::size_t i = 0; i < count; ++i) {

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Who meets whom in a duel, before it begins.
+/// Shows both teams before a duel.
 class FriendPkTeamMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The name that only the player calls a friend by.
+/// Lets the player give a friend a name that only he sees.
 class FriendRemarkMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

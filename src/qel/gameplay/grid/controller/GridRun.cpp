@@ -29,7 +29,7 @@ GridRun::GridRun(Client& client, Mode mode)
                                        auto failed) { handIn(report, std::move(answered), std::move(failed)); },
                       .late = [this](const ServerFight::Verdict& verdict) { showResult(verdict.data["res"], [] {}); },
                       .kind = SettingBattleTypes::kMyth}) {
-  // The fight that was left ended without the player.
+  // The server has ended a fight that the player had left, so only its result is shown.
   _effects.on(MythEffectType::kAutoBattle,
               [this](const Value& effect, const EffectPlayback::Next& next) { showResult(effect, next); });
   _effects.on(MythEffectType::kPopUp, [this](const Value& effect, const EffectPlayback::Next& next) {
@@ -65,7 +65,7 @@ void GridRun::beginFight(GridPos pos, int index, const Value& team, std::functio
   add(ActionType::kFightBeginType, pos, Value::map({{"team", team}, {"index", index}}));
   syncActions(
       [this, begun = std::move(begun)](const Value& data) {
-        // One that was left too often ended without the player.
+        // A fight that the player has left too often has ended on the server: the answer has no battle then.
         if (begun && data["res"]["battle"].isMap()) begun();
         enterBattle(data["res"]);
       },
@@ -90,7 +90,8 @@ void GridRun::play(BattlePlay screen, BattleSetup setup, const Value& fight) {
                }});
 }
 
-/// The server counts batches, and tells who comes back how many there were.
+/// Hands in the report of a fight. "enter" must come first, because its answer says how many batches of actions the
+/// server has counted.
 void GridRun::handIn(const Value& report, Service::Answered answered, Service::Failed failed) {
   if (_entered) return finishFight(report, std::move(answered), std::move(failed));
   _mode.service.send(_mode.enter, Value::map(), bind([=, this](const Value& answer) {
@@ -102,7 +103,7 @@ void GridRun::handIn(const Value& report, Service::Answered answered, Service::F
                      failed);
 }
 
-/// A battle that was begun must end: the player goes back to it, or the company finishes it alone.
+/// A battle that was begun must end: the player goes back to it, or his team finishes it without him.
 void GridRun::offerBrokenFight() {
   if (!_lastFight.isMap()) return requestEnter();
   popup(kAlertView,

@@ -11,23 +11,23 @@
 
 namespace qel {
 
-/// Lays out a new floor from a drawing of the table "GridRecipe": `Rows` from the far end to the near one, a letter a
-/// patch. S is where one begins, # a hole, a dot bare; digits are places among which the letters of `Lots` are dealt;
-/// for every other letter the kit names what lies there.
+/// Creates a floor from a drawing of the table "GridRecipe". `Rows` go from the far end to the near one, with a letter
+/// for each cell. S is the start, # a hole, a dot an empty cell. The letters of `Lots` are dealt among the cells with
+/// the same digit. For every other letter the kit names the element of the cell.
 ///
-/// A drawing is turned and mirrored by lot, but one always begins in the lower half. Every floor has its way out.
+/// Drawings are turned and mirrored at random, but the start always lies in the lower half. Every floor can be solved.
 class FloorMaker {
  public:
-  /// {id: a row of "MythMapElement", ...}, for a letter of the drawing. Null leaves the patch bare.
+  /// Returns the element for a letter of the drawing: {id: a row of "MythMapElement", ...}. Null leaves the cell empty.
   using Kit = std::function<Value(char letter)>;
 
   FloorMaker(GridTables tables, Kit kit, GeneralRandom& random)
       : _tables(std::move(tables)), _kit(std::move(kit)), _random(random) {}
 
-  /// A drawing of one of these kinds, none of those in `used` as long as there is another.
+  /// A random drawing of one of these kinds. One of `used` is only taken when there is no other.
   std::string chooseRecipe(const Value& kinds, const Value& used) const;
-  /// As it stands in the drawing when `turned` is false. A drawing that can't be solved gives way to another of its
-  /// kind.
+  /// Creates a floor, which looks like the drawing when `turned` is false. If the drawing can't be solved, another one
+  /// of its kind is taken.
   GridFloor make(std::string_view recipe, bool turned = true) const;
 
  private:
@@ -38,7 +38,7 @@ class FloorMaker {
   GeneralRandom& _random;
 };
 
-/// One of the ids that the first of these kits with the letter names for it: {"r": ["ME_Moth_4", ...]}. "" for none.
+/// A random element id for a letter, from the first kit that has the letter: {"r": ["ME_Moth_4", ...]}. "" for none.
 std::string dealFromKits(const std::vector<const Value*>& kits, char letter, GeneralRandom& random);
 
 }  // namespace qel

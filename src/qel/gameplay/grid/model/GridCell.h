@@ -9,13 +9,13 @@
 
 namespace qel {
 
-/// One patch of a floor.
+/// One cell of a floor.
 class GridCell {
  public:
   explicit GridCell(GridPos pos) : _logicPos(pos) {}
 
-  /// {state, hole, element}: a record without an element leaves none. An element with the same id stays the same
-  /// object, so screens may hold on to it.
+  /// Takes {state, hole, element}. Without an element in the record, the cell has none afterwards. An element with the
+  /// same id stays the same object, so screens may keep a pointer to it.
   void sync(const Value& record, const GridTables& tables);
   void deleteElement();
 
@@ -26,12 +26,12 @@ class GridCell {
   std::string getImg() const { return "img_myth_lattice_bt.png"; }
 
   bool isCovered() const { return _state == GridState::kFog || _state == GridState::kShelter; }
-  /// The moths ate everything here: nobody ever opens it.
+  /// A hole can never be opened.
   bool isHole() const { return _hole; }
-  /// Open, and nobody stands in the way.
+  /// Whether the cell is open and no element blocks the way.
   bool isFree() const { return !isCovered() && !(_element && _element->obstructs()); }
 
-  /// All there is to know; `seen` leaves out what lies under a cover.
+  /// The record for sync(). With `seen` it leaves out the element of a covered cell.
   Value record(bool seen) const;
 
  private:

@@ -20,7 +20,7 @@ EnemyLook enemyLook(const Value& stateModel) {
   return {"boss2_fengshen", 1, 1};
 }
 
-/// Of {type, code, amount}
+/// The type of a reward {type, code, amount}.
 RewardType typeOf(const Value& reward) { return static_cast<RewardType>(reward["type"].integer()); }
 
 }  // namespace

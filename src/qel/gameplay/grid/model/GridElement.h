@@ -13,16 +13,16 @@ namespace qel {
 
 class ConfigReader;
 
-/// Where a mode's elements look things up: everybody who can stand on a patch is a row of its table of stages.
+/// The tables in which a mode's elements look things up.
 struct GridTables {
   ConfigReader* config = nullptr;
-  // "MythStage"
+  // The mode's table of enemy stages, for example "MythStage".
   std::string stages;
 };
 
-/// What lies or stands on a patch: a row of "MythMapElement", and what the server says of this one.
+/// An element lies or stands on a cell: a row of "MythMapElement" and its state from the server.
 ///
-/// The server keeps the same objects; whatever it must remember stands in the record.
+/// The server uses the same class. Everything that it has to save is in the record.
 class GridElement {
  public:
   GridElement(const GridTables& tables, std::string id, ElementType type);
@@ -30,10 +30,10 @@ class GridElement {
   GridElement(const GridElement&) = delete;
   GridElement& operator=(const GridElement&) = delete;
 
-  /// Takes what the record names and keeps the rest.
+  /// Takes the fields that `record` has, and keeps all others.
   virtual void sync(const Value& record);
   const Value& record() const { return _record; }
-  /// For the server, which writes what happened here.
+  /// For the server, which notes here what has happened to the element.
   void set(std::string_view key, Value value) { _record.set(key, std::move(value)); }
 
   const std::string& getId() const { return _id; }
@@ -41,20 +41,20 @@ class GridElement {
   RowOf<"MythMapElement"> getConfig() const { return _row; }
 
   // --- how it behaves
-  /// Nobody gets past it.
+  /// Whether the element blocks the way.
   bool obstructs() const { return _row["Obstruct"].integer() != 0; }
-  /// It is seen from afar.
+  /// Whether the element's cell is out of the fog, however far away it is.
   bool removesFog() const { return _row["RemoveFog"].integer() != 0; }
-  /// It shows itself to whoever comes near, instead of lying under its cover.
+  /// Whether the element's cell opens by itself as soon as the player could open it.
   bool removesShelter() const { return _row["RemoveShelter"].integer() != 0; }
   bool isEnemy() const { return _row["IsEnemy"].integer() != 0; }
-  /// Keys and heaps: whoever walks over them takes them along. Tea and irons wait for their moment.
+  /// Whether the player takes the element by walking over its cell. Other elements wait until he taps them.
   bool isLoose() const {
     return _type == ElementType::kElementKey || _type == ElementType::kElementItem ||
            _type == ElementType::kElementReward;
   }
 
-  /// Whoever takes it pays nothing and is better off.
+  /// Whether taking the element costs nothing and always helps.
   bool isGift() const;
 
   // --- how it looks
@@ -66,7 +66,7 @@ class GridElement {
   /// "IMG" is a picture, "HERO" a figure.
   std::string getModelType() const;
   std::string getHeroModelId() const { return getModel(); }
-  /// The figure; some standard one for whatever is a picture.
+  /// The element's figure; a default one if the element has a picture instead.
   std::string getModelId() const;
   std::string getImg() const;
   virtual bool getIsBoss() const;
@@ -84,16 +84,16 @@ class GridElement {
   Value _record = Value::map();
 };
 
-/// What is left of a party's health, by {hp, hpMax} of each; all of it when there is nobody.
+/// The share of health that a party has left, from 0 to 1, by {hp, hpMax} of each unit; 1 for an empty party.
 double healthOf(const Value& units);
 
-/// The ring of light around whoever blocks the way.
+/// The animation around enemies that block the way.
 struct EnemyLook {
   std::string animation;
   double heroScale = 1, animationScale = 1;
 };
 
-/// A party that blocks the way, or waits under its cover when it is `auto`.
+/// A party of enemies that blocks the way, or with `auto` waits in a covered cell.
 class GridEnemy : public GridElement {
  public:
   using GridElement::GridElement;
@@ -103,7 +103,7 @@ class GridEnemy : public GridElement {
   bool getIsAutoEnemy() const { return getStateEffect()["auto"].integer() == 1; }
   std::string getShowAutoText() const { return getStateEffect()["autoDesc"].text(); }
   EnemyLook getShowEnemyAnim() const;
-  /// The head of its leader; "" for an unknown stage.
+  /// The head of the party's leader; "" for an unknown stage.
   std::string getModelHeadId() const;
 };
 
@@ -131,13 +131,13 @@ class GridStageEnemy {
   Value _statusMap = Value::map();
 };
 
-/// A choice between parties of different strength. Who was once offered stays on offer.
+/// Enemies of whom the player chooses one of several parties. Parties that were once offered stay.
 class GridEnemyChoice : public GridElement {
  public:
   using GridElement::GridElement;
   void sync(const Value& record) override;
   const std::map<int, GridStageEnemy>& getEnemysList() const { return _enemies; }
-  /// What a fight against one of them starts from; null for a place that has none.
+  /// The data for a fight against a party; null for an index without one.
   Value getEnemyDataByIndex(int index) const;
   int getSelectedDifficult() const { return _selected; }
   void setSelectedDifficult(int index) { _selected = index; }
@@ -154,7 +154,7 @@ namespace MythRewardType {
 enum : int { kNoReward = 0, kTypeGrow = 1, kTypeGold = 2, kTypeDiamond = 3, kTypeMythGold = 4 };
 }
 
-/// Something to take along.
+/// A reward that the player can take.
 class GridReward : public GridElement {
  public:
   using GridElement::GridElement;
@@ -164,15 +164,15 @@ class GridReward : public GridElement {
   int getRewardType() const;
   int getRewardQuality() const;
   double getRewardCount() const { return getReward()["amount"].number(); }
-  /// The item or currency whose picture stands for it.
+  /// The id of the item or currency whose picture the reward shows.
   std::string getRewardInfo() const;
 };
 
-/// A cup of something warm.
+/// An element that heals the team.
 class GridRecovery : public GridElement {
  public:
   using GridElement::GridElement;
-  /// The share of full health; 0 without one.
+  /// The share of full health that the team gets back; 0 if the table has none.
   double getRecoveryRate() const { return getStateEffect()["hp"].at(0).number(); }
 };
 

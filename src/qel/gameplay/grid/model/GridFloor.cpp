@@ -14,7 +14,7 @@ constexpr GridPos kSteps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 GridPos operator+(GridPos a, GridPos b) { return {a.x + b.x, a.y + b.y}; }
 int distance(GridPos a, GridPos b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
 
-// Steps from an open patch to where the fog begins.
+// The fog begins more than this many steps from an open cell.
 constexpr int kSight = 2;
 
 }  // namespace
@@ -27,7 +27,7 @@ void GridFloor::sync(const Value& cells) {
       if (first) _cells.push_back(std::make_unique<GridCell>(pos));
       GridCell* cell = getGrid(pos);
       if (!cell) continue;
-      // What stood there was another floor's, though its id may be the same.
+      // Removes the old floor's element, because the new one may have the same id.
       cell->sync({}, _tables);
       cell->sync(cells.at(x).at(y), _tables);
     }
@@ -161,7 +161,7 @@ bool GridFloor::solve(int keys) const {
     for (const GridPos step : kSteps) reach(reached[i] + step);
     const GridElement* element = getGrid(reached[i])->getElement();
     if (!element) continue;
-    // What an enemy leaves behind.
+    // A beaten enemy may leave a key.
     const Value& left = element->getConfig()["DeadEffect"]["id"];
     const Value& leftType = _tables.config->row<"MythMapElement">(left.text())["Type"];
     if (element->getType() == ElementType::kElementKey || leftType.view() == "KEY") ++found;

@@ -8,19 +8,19 @@
 
 namespace qel {
 
-/// The patches of a floor, and who gets where. Client and server run the same; only the server's knows what lies under
-/// the covers.
+/// The cells of a floor, and the rules for where the player can go. Client and server use the same class, but only the
+/// server knows what covered cells hold.
 ///
-/// Cells stay where they are for good: a new floor changes them in place.
+/// Pointers to cells stay valid, because a new floor changes the cells in place.
 class GridFloor {
  public:
   explicit GridFloor(GridTables tables) : _tables(std::move(tables)) {}
 
-  /// All cells, as lists of columns. The first time makes them, later places that are not there are ignored.
+  /// Takes all cells, as lists of columns. The first call creates the cells; later calls ignore positions without one.
   void sync(const Value& cells);
-  /// Some cells, by their codes.
+  /// Takes some cells, by the codes of their positions.
   void syncPart(const Value& cells);
-  /// What sync takes; `seen` leaves out what lies under a cover.
+  /// The lists for sync(). With `seen` they leave out the elements of covered cells.
   Value record(bool seen) const;
 
   GridCell* getGrid(GridPos pos) const;
@@ -28,23 +28,24 @@ class GridFloor {
   const std::vector<std::unique_ptr<GridCell>>& getGrids() const { return _cells; }
   GridCell* getDoorGrid() const;
   GridCell* getBossGrid() const;
-  /// Something lies open to whoever goes there: it is lost with the floor.
+  /// Whether an open cell still has a gift, which is lost when the player leaves the floor.
   bool hasGiftLeft() const;
 
-  /// Covered, with a free patch beside it.
+  /// Whether the cell is covered and has a free one beside it.
   bool canOpen(GridPos pos) const;
-  /// What stands there can be touched: it is open itself.
+  /// Whether the cell is open and has an element.
   bool canTouch(GridPos pos) const;
-  /// What a touch on a patch asks for, a word of ActionType: "" where one can only walk, null where nothing can be
-  /// done. Boxes, strangers and suitcases want to be chosen from first.
+  /// The ActionType for a tap on a cell: "" where the player can only walk, null where he can do nothing. With some
+  /// types he has to choose something first.
   const char* actionAt(GridPos pos) const;
 
-  /// Puts a patch's element there, on the server.
+  /// Puts an element on a cell. Only the server does this.
   void put(GridPos pos, const Value& element);
   void open(GridPos pos);
-  /// What follows from the open patches: the fog lifts two steps around them, and whoever doesn't hide comes out.
+  /// Updates covered cells after another one was opened: the fog lifts up to two steps around open cells, and elements
+  /// with removesShelter() come out.
   void liftFog();
-  /// Whoever beats everybody finds the way out, and all keys before it.
+  /// Whether a player who beats all enemies finds the exit and at least `keys` keys.
   bool solve(int keys) const;
 
  private:

@@ -2,11 +2,11 @@
 
 #include <string>
 
-/// The words that client, server and tables share about maps of patches.
+/// The names and numbers for maps of cells that client, server and tables share.
 namespace qel {
 
-/// A patch's place, x then y, both from 1 and at most 9: (1, 1) lies nearest, x leads up and to the right, y up and to
-/// the left. On the line it is one number.
+/// The position of a cell, with x and y from 1 to 9. (1, 1) lies nearest, x leads up and to the right, y up and to the
+/// left. Requests have it as one number, the code.
 struct GridPos {
   int x = 0, y = 0;
   int code() const { return x * 10 + y; }
@@ -15,16 +15,16 @@ struct GridPos {
 };
 
 namespace GridState {
-// Covered, and too far away to see even that something lies there.
+// The cell is covered, and too far away to see whether it has an element.
 inline constexpr int kFog = 0;
-// Covered
+// The cell is covered, but out of the fog.
 inline constexpr int kShelter = 1;
 inline constexpr int kOpen = 2;
-// Open, and what lay there is gone.
+// The cell is open, and its element is gone.
 inline constexpr int kNone = 50;
 }  // namespace GridState
 
-/// What can lie on a patch, as the server numbers it.
+/// What can lie on a cell, with the server's numbers.
 enum class ElementType : int {
   kNoElement = 0,
   kElementKey,
@@ -49,7 +49,7 @@ enum class ElementType : int {
 /// The type that the table calls "ENEMY" and so on; kNoElement for an unknown word.
 ElementType elementTypeOf(std::string_view word);
 
-/// What a player does on a map, as it stands on the line.
+/// What a player can do on a map, as requests name it.
 namespace ActionType {
 inline constexpr const char* kActiveType = "active";
 inline constexpr const char* kClearElmType = "clearElm";
@@ -69,7 +69,7 @@ inline constexpr const char* kTakeBoxType = "takeBox";
 inline constexpr const char* kTakeRewardType = "takeReward";
 }  // namespace ActionType
 
-/// The steps of "MythMapEvent" that are no effects.
+/// Steps of "MythMapEvent" that are not effects for the client: the server handles them itself.
 namespace EventStep {
 inline constexpr const char* kBuyBuff = "BUYBUFF";
 inline constexpr const char* kPanelOption = "PANELOPTION";
@@ -77,7 +77,7 @@ inline constexpr const char* kPanelReward = "PANELREWARD";
 inline constexpr const char* kRemoveSelf = "REMOVESELF";
 }  // namespace EventStep
 
-/// What the server asks the screen to show, one after the other.
+/// The effects that the server sends, for the client to show one after another.
 namespace MythEffectType {
 inline constexpr const char* kAddBuff = "ADDBUFF";
 inline constexpr const char* kAddHero = "ADDHERO";

@@ -18,20 +18,22 @@ namespace {
 
 constexpr const char* kCardKey = "battle.card";
 
-/// Whether a prompt may ask for this card. A script that names the hero plays it itself; elsewhere the player can, and
-/// begins a scene with it, or goes on with one while the bar is on gold.
+/// Whether a prompt may ask for this card. If the prompt names a hero, the battle's script plays the card. Otherwise
+/// the player has to be able to play it now: to begin a combo, or for the style "next" to go on with one at the perfect
+/// time.
 bool fits(const record::StartGuide& prompt, const BattleModel& battle, const BattleRoleModel& role,
           const BattleRoleModel::Card& card) {
   if (!prompt.hero.empty()) return card.status == CardStatus::Normal;
   const BattlePlayerModel* player = battle.player(role.owner);
   if (!player || whyNotCard(battle, *player, role, card) != WhyNot::Nothing) return false;
   if (prompt.style != "next") return !player->combo.running;
-  // Well within it: the tap counts a moment later, or earlier.
+  // Milliseconds from the edge of the perfect time, because the tap counts a moment later or earlier.
   constexpr double kInside = 100;
   return player->combo.running && gradeAt(battle, *player, battle.tapTime() - kInside) == ComboGrade::Perfect;
 }
 
-/// Of the hero that is meant, or of the first who has one: a card, or the portrait that fires the showpiece.
+/// What a prompt points at: a card, or the portrait that fires the unique skill. It belongs to the hero whom the prompt
+/// names, or else to the first who has one.
 Node* controlOf(BattleScreen& battle, const record::StartGuide& prompt) {
   const BattleModel& model = battle.model();
   for (const BattleRoleModel& role : model.roles()) {
@@ -46,13 +48,13 @@ Node* controlOf(BattleScreen& battle, const record::StartGuide& prompt) {
   return nullptr;
 }
 
-/// As a finger does it.
+/// Taps this point as a finger does.
 void touch(Stage& stage, Vec2 at) {
   for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({.id = 77, .phase = phase, .at = at});
 }
 
-/// Whether the last tap has hit a card, of those that the prompt may ask for if there is one. A finger that rests there
-/// wants to read it.
+/// Whether the last tap has hit a card; with `prompt`, one that the prompt may ask for. A long touch doesn't count,
+/// because the player wants to read the card.
 bool hasTappedCard(const Stage& stage, BattleScreen& battle, const record::StartGuide* prompt = nullptr) {
   constexpr float kNow = 0.2f, kReads = 0.4f;
   const Stage::Tap& tap = stage.lastTap();
@@ -70,7 +72,8 @@ class BattleGuide {
  public:
   BattleGuide(Client& client, BattleScreen& battle, std::function<void()> ended)
       : _client(client), _battle(battle), _ended(std::move(ended)) {
-    // Whoever left a tutorial for this fight needs its words now; the other one begins again another time.
+    // A tutorial that has led to this fight ends here, because the fight has prompts of its own. It begins again
+    // another time.
     if (GuideAgent& agent = client.get<StoryDirector>().getGuideAgent(); agent.isGuiding()) agent.stop();
     _listening = battle.guided().connect([this](const RecordedEvent& event) {
       if (const auto* guide = event.as<record::StartGuide>()) return prompt(*guide);
@@ -92,15 +95,16 @@ class BattleGuide {
 
 void BattleGuide::prompt(record::StartGuide prompt) {
   GuideAgent& agent = _client.get<StoryDirector>().getGuideAgent();
-  // Nobody reads two things at once.
+  // The player is still reading another prompt.
   if (agent.isGuiding()) return;
   Node* control = nullptr;
   if (!prompt.style.empty()) {
-    // Whoever taps one card after another is not stopped on the way to the next.
+    // Seconds. A player who taps one card after another is not interrupted on the way to the next.
     constexpr float kRest = 1;
     const bool isBusy = prompt.style == "next" && _client.stage().lastTap().age < kRest;
     control = isBusy ? nullptr : controlOf(_battle, prompt);
-    // Without light, or in the rival's scene, nobody can do what it says. A hero of a script has one moment for it.
+    // Without energy, or during the rival's combo, the player can't do what the prompt says, so it is tried again in
+    // the next frame. A prompt for a named hero has only this moment.
     if (!control && prompt.hero.empty())
       _waiting = _client.stage().scheduler().after(0, [this, prompt] { this->prompt(prompt); });
     if (!control) return;
@@ -114,21 +118,22 @@ void BattleGuide::prompt(record::StartGuide prompt) {
   const auto resume = dynamic_cast<Owner&>(_battle).bind([this, isSaid](StoryContext*) {
     _choosing.disconnect();
     _battle.resume();
-    // A tap that closes words means the card below them, too.
+    // The tap that has closed a text also plays the card below it.
     if (isSaid && hasTappedCard(_client.stage(), _battle)) touch(_client.stage(), _client.stage().lastTap().at);
   });
-  // Whoever left in the middle is led through the whole of it again.
+  // From the beginning, also when the player has left this tutorial in the middle before.
   agent.play({prompt.fileName}, resume);
   if (control && prompt.hero.empty())
     _choosing = _client.stage().tapped().connect([this, prompt] { takeAnother(prompt); });
 }
 
-/// It points at the first card that will do. All others shine as well, and whoever taps one of them has answered.
+/// The prompt points at the first card that fits, but the player may tap any other that does. That ends the prompt and
+/// plays the card.
 void BattleGuide::takeAnother(const record::StartGuide& prompt) {
   if (!hasTappedCard(_client.stage(), _battle, &prompt)) return;
   _client.get<StoryDirector>().getGuideAgent().skipAll();
   Stage& stage = _client.stage();
-  // This tap is still being told to others.
+  // In the next frame, because the present tap is still being told to others.
   _waiting = stage.scheduler().after(0, [&stage, at = stage.lastTap().at] { touch(stage, at); });
 }
 
@@ -149,7 +154,7 @@ void followGuide(Client& client, BattleScreen& battle, std::function<void()> end
 
 bool wantsGuide(Client& client, std::string_view pointId) {
   const BaseStagePoint* point = client.world().get<Stages>().getPointById(pointId);
-  // Whoever has won there needs no more words, heard or not.
+  // After a victory at this point the player needs no tutorial, seen or not.
   if (!point || point->isPass()) return false;
   const std::string guide = point->getConfig()["StageGuide"].text();
   const GuideAgent& agent = client.get<StoryDirector>().getGuideAgent();

@@ -42,18 +42,18 @@ namespace qel {
 
 namespace {
 
-// Seconds between the last popup and the first word.
+// Seconds between the last popup and the first words of a tutorial.
 constexpr float kBreath = 0.4f;
-// From the beginning of a tutorial to that of the next one.
+// Seconds from the beginning of a tutorial to that of the next one.
 constexpr double kRest = 15 * 60;
-// The note of the lesson that was begun last.
+// The key of the note that says which tutorial was begun last.
 constexpr const char* kBegunLast = "LastLesson";
-// "Club": one that fights in it; 1 is for any.
+// In the column "Club": the tutorial needs a club that fights in the club arena. With 1 any club will do.
 constexpr int kOfClubArena = 2;
 
 std::string homeKey(RowOf<"Guide"> guide) { return "home." + guide["Entrance"].text(); }
 
-// --- what players find out alone
+// --- what players have found out without a tutorial
 
 bool hasRaisedAShadow(World& world) {
   return !world.get<HeroSoulBag>().getSoulIds([](const HeroSoulItem& soul) { return soul.getLevel() > 1; }).empty();
@@ -82,16 +82,16 @@ bool hasPractisedAPosture(World& world) {
   });
 }
 
-// --- what a lesson takes besides that which its row names
+// --- what a tutorial needs besides what its row names
 
-/// Without one the lesson about Shadows would point at a closed place.
+/// The tutorial about souls (Shadows) needs a hero with an open place for one.
 bool hasPlaceForAShadow(Client& client) {
   const auto& heroes = client.world().get<HeroList>().getHeros();
   return std::ranges::any_of(heroes,
                              [&](const auto& entry) { return client.get<HeroSoulSystem>().hasOpenPlace(entry.first); });
 }
 
-/// The lesson about Schools reads a first page, unless that was done, and takes two steps of the pose on it.
+/// The tutorial about sects (Schools) upgrades the catalog once, unless that was done, and the first posture twice.
 bool canPayForAPose(Client& client) {
   const Sect& school = SectGrowth(client.world()).nextToGrow();
   Amounts costs = school.catalog.getLevel() == 0 ? school.catalog.getUpgradeCostItem() : Amounts();
@@ -100,7 +100,7 @@ bool canPayForAPose(Client& client) {
   return client.world().get<Bag>().covers(costs);
 }
 
-// --- what is not always there, and the server alone knows whether it is
+// --- places that are not always open, which only the server knows
 
 using Tell = std::function<void(bool open)>;
 
@@ -110,26 +110,27 @@ void askContest(Client& client, std::string_view door, const std::function<bool(
   tell(false);
 }
 
-/// It rests between two seasons.
+/// The arena rests between two seasons. The tutorial also waits while the player would almost certainly lose there.
 void askArena(Client& client, const Tell& tell) {
   askContest(
       client, "arena", [&client] { return !arenaOf(client, ArenaSystemType::kArena).isResting(); }, tell);
 }
 
-/// A small club takes no part.
+/// The club arena is closed to small clubs.
 void askDerby(Client& client, const Tell& tell) {
   askContest(
       client, "clubArena", [&client] { return client.get<ClubArenaSystem>().getClubArena().takesPart; }, tell);
 }
 
-/// The sheets lie beyond a run that is open.
+/// The tutorial about perks begins at the screen with the maps, which can't be reached while a run is open.
 void askPerks(Client& client, const Tell& tell) {
   client.views().require(kMythMapView.name).tryEnter(client, {}, [&client, tell] {
     tell(!client.world().get<MythGame>().isOpen());
   });
 }
 
-/// Whoever was led to the very first floor, and broke off there, goes on. All others know how to walk.
+/// The tutorial is for the first visit, and for players who have left it on the very first floor. All others know how
+/// to play, so it is noted as seen.
 void askMothMap(Client& client, const Tell& tell) {
   if (client.world().get<MythGame>().isFirstEnter()) return tell(true);
   GuideAgent& guides = client.get<StoryDirector>().getGuideAgent();
@@ -145,14 +146,15 @@ void askMothMap(Client& client, const Tell& tell) {
   });
 }
 
-// --- the lessons of which there is more to know than their rows say
+// --- tutorials with more conditions than their rows name
 
 struct Lesson {
   std::string_view id;
-  /// Whoever has done it needs no lesson. Other features note that themselves, with GuideAgent::saveGuideStep.
+  /// Whether the player has already done what the tutorial teaches. Other features note that themselves, with
+  /// GuideAgent::saveGuideStep.
   bool (*isDone)(World&) = [](World&) { return false; };
   bool (*canFollow)(Client&) = [](Client&) { return true; };
-  /// The way there may be closed today.
+  /// Asks whether the place of the tutorial is open today.
   void (*askWay)(Client&, const Tell&) = [](Client&, const Tell& tell) { tell(true); };
 };
 constexpr Lesson kLessons[] = {{.id = "equipGuide", .isDone = hasSewn},
@@ -175,12 +177,12 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
   keep(client.guideTargets().onSignal([this](const std::string& signal) {
     if (signal == "new_home_doors") return pointAtDetours();
     noteVisit(signal);
-    // Whoever comes home hears the news first; a tutorial waits until the last of it is closed.
+    // Popups with news come first: a tutorial waits until the last of them is closed.
     constexpr std::array kMoments = {"enter_home_view", "exit_newsystem_view", "exit_playerlevelup_view",
                                      "close_getReward_view"};
     if (std::ranges::find(kMoments, signal) != kMoments.end())
       _waiting = this->client().stage().scheduler().after(kBreath, [this] {
-        // Doors that were hung behind the curtain are to be found by now.
+        // Entrances that were added behind closed curtains can be found by now.
         pointAtDetours();
         begin();
       });
@@ -189,13 +191,13 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
   mapEvent(EVT_MAINTEAM_CHANGE_SUCC,
            [&director](const auto&) { director.getGuideAgent().saveGuideStep({"guide_main_embattle"}); });
   director.setCheck("hasNewSystem", [](StoryContext&, const Value&) {
-    // It begins after the news.
+    // Tutorials only begin after the news, so there is none left at this point.
     return false;
   });
 }
 
-/// Whoever has looked around behind a door needs nobody who points at it. A lesson that could not come before, since
-/// the camp was chosen behind its very door, is still to come.
+/// The player has visited a place alone, so the tutorial that leads there is noted as seen. Only those count that were
+/// open at home: one that needs a camp could not come before, if the camp is chosen in that very place.
 void GuideSystem::noteVisit(const std::string& signal) {
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (guides.isGuiding()) return;
@@ -209,7 +211,7 @@ void GuideSystem::noteVisit(const std::string& signal) {
     if (world().config().row<"Guide">(id)["Behind"].view() == signal) guides.saveGuideStep({id});
 }
 
-/// Whoever can't do or pay what a tutorial teaches would learn nothing but that.
+/// Whether the player can do and pay what the tutorial teaches.
 bool GuideSystem::canFollow(RowOf<"Guide"> guide) const {
   for (const auto& [item, amount] : guide["Needs"].members())
     if (world().get<Bag>().count(item) < amount.integer()) return false;
@@ -218,7 +220,7 @@ bool GuideSystem::canFollow(RowOf<"Guide"> guide) const {
 
 bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
   return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) &&
-         // Nobody is hurried into one.
+         // Until the player has chosen a camp, no tutorial hurries him into one.
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
          (guide["Club"].integer() != kOfClubArena || world().get<PlayerSync>().part("playerClubArena").has("league")) &&
@@ -240,7 +242,7 @@ std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
   return due;
 }
 
-/// Only at home: nobody is called away from what he does.
+/// Begins a tutorial that is due, but only on the home screen, so that nobody is called away from something else.
 void GuideSystem::begin() {
   if (!client().hasScene() || client().scene().getTopViewName() != kHomeView.name) return;
   const bool reads = get<ToastManager>().playing();
@@ -248,12 +250,12 @@ void GuideSystem::begin() {
     _closed.clear();
     return lead(checkLevelUpGuide());
   }
-  // A poster hangs over the home screen, or a note lies where the first words will stand.
+  // Tries again later while a popup or a tip lies over the home screen.
   if (reads || client().scene().popups().getViewCount() > 0)
     _waiting = client().stage().scheduler().after(kBreath, [this] { begin(); });
 }
 
-/// One at a time: the next one waits until the player has played, and comes home again.
+/// Begins the first of these tutorials whose place is open. The next one waits until the player comes home again.
 void GuideSystem::lead(std::vector<std::string> due) {
   if (due.empty()) return;
   const std::string id = due.front();
@@ -270,7 +272,8 @@ void GuideSystem::lead(std::vector<std::string> due) {
                       }));
 }
 
-/// What has no entrance of its own at home is shown on the way to it, and a tap leads straight there.
+/// Some tutorials lead to a view without an entrance at home. They point at the entrance on the way to it, and a tap on
+/// that opens the view directly.
 void GuideSystem::pointAtDetours() const {
   for (const std::string& id : world().config().getKeysOfTable("Guide")) {
     const auto guide = world().config().row<"Guide">(id);

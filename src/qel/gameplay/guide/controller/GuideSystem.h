@@ -10,17 +10,17 @@
 namespace qel {
 
 /// Begins tutorials when their time has come. The table "Guide" says for each what opens it and which entrance of the
-/// home screen it needs; one whose screens aren't there never begins. Whoever has found the way behind a door alone is
-/// not led there any more, and between two tutorials there is time to play.
+/// home screen it needs; one whose screens aren't there never begins. A player who has already visited the place of a
+/// tutorial isn't led there any more, and between two tutorials there is time to play.
 class GuideSystem : public Actor {
  public:
   explicit GuideSystem(Client& client);
-  /// Those that are due now, in the order of the table, which goes round: the one that was begun last stands at the
-  /// end. Whoever left it hears of all others first.
+  /// The tutorials that are due now, in the order of the table "Guide", starting after the one that was begun last. So
+  /// whoever left that one gets all others first.
   std::vector<std::string> checkLevelUpGuide() const;
 
  private:
-  /// Still to come, once the player can follow it.
+  /// The tutorial is unlocked, and the player has neither seen it nor found out by himself.
   bool isOpen(RowOf<"Guide"> guide) const;
   bool canFollow(RowOf<"Guide"> guide) const;
   void begin();
@@ -28,11 +28,11 @@ class GuideSystem : public Actor {
   void pointAtDetours() const;
   void noteVisit(const std::string& signal);
   Connection _waiting;
-  // When the player was last at home, whether there was time for them or not.
+  // The tutorials that were open when the player was last at home, whether or not there was time for them.
   std::vector<std::string> _openAtHome;
-  // Until then nobody is led anywhere. By the clock that never goes back, as a calendar may.
+  // No tutorial begins before this time, in seconds of the client's clock. Unlike the calendar, that never goes back.
   double _restsUntil = 0;
-  // Led nowhere when the player was last at home.
+  // Tutorials whose place was closed when the player was last at home.
   std::set<std::string> _closed;
 };
 

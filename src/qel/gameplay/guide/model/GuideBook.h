@@ -19,13 +19,13 @@ class GuideBook {
     std::string title, text;
     int chapter = 0;
     bool section = false;
-    // Who acts it out.
+    // The heroes who act out what the page explains.
     std::vector<std::string> heroes;
   };
   explicit GuideBook(World& world) : _world(world) {}
 
   bool isOpenByCondition(const Value& condition) const;
-  /// The open ones, as they stand in the book.
+  /// The pages that are open, in the order of the book.
   std::vector<Entry> entries() const;
 
  private:

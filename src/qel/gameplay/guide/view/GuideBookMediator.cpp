@@ -23,13 +23,13 @@ namespace {
 // Cells that come in one after another; nobody sees the others.
 constexpr std::size_t kSliding = 10;
 
-/// Where those who act stand in the book: two friends, then two rivals.
+/// Where the heroes stand on a page: two friends, then two rivals.
 constexpr std::array<Vec2, 4> kMarks{{{182, 306}, {294, 298}, {522, 298}, {626, 306}}};
 constexpr std::size_t kFriends = 2;
 
-/// The page that shows cards in place of a scene.
+/// The page that shows combo recipes in place of heroes.
 constexpr std::string_view kRecipes = "GuideBookC4S2";
-/// Each beside the longer one that does more of the same.
+/// Combo recipes, each beside the longer one that does more of the same.
 constexpr std::array kRecipeOrder{7, 8, 13, 14, 15, 16, 12, 11, 2, 1, 3, 5, 4, 6, 9, 10};
 
 }  // namespace
@@ -107,7 +107,7 @@ void GuideBookMediator::showPage() {
   act();
 }
 
-/// The prices as they lie in one's hand, with the words of the fight.
+/// Shows the combo recipes: the costs of their cards, as in the player's hand, and what they do, as a fight says it.
 void GuideBookMediator::showRecipes(const GuideBook::Entry& entry) {
   setText("book.recipes.name", text(entry.title));
   setText("book.recipes.how", text(entry.text));

@@ -22,9 +22,9 @@ namespace {
 constexpr const char* kSeen = "prologueSeen";
 constexpr const char* kPlace = "feixu";
 constexpr const char* kMusic = "Mus_XZ_1";
-// Milliseconds
+// Milliseconds of a frame that painting may take.
 constexpr double kFrameBudget = 30;
-// Seconds
+// Seconds for reading what is on the screen, once all is painted.
 constexpr float kReading = 2;
 
 }  // namespace
@@ -39,7 +39,7 @@ void GuideNoticeMediator::enterLogin(Client& client) {
   client.switchScene("launchScene", Route::to(kLoginView));
 }
 
-/// The opening words may have begun, or be about to: they don't follow to the login.
+/// Also stops the story of the prologue, which may have begun, so that it doesn't go on at the login.
 void GuideNoticeMediator::skip() {
   _skipped = true;
   get<StoryDirector>().getStoryAgent().stop();
@@ -69,7 +69,7 @@ void GuideNoticeMediator::didFinishLaunching() {
 
 void GuideNoticeMediator::begin() {
   if (_skipped) return;
-  // What is seen between the words and the fight is the house alone.
+  // Between the story and the fight only the background is seen.
   for (const char* path : {"prompter", "main"}) child(path).setVisible(false);
   get<Audio>().playMusic(kMusic);
   get<StoryDirector>().getStoryAgent().play(

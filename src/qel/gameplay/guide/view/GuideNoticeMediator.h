@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// Asks for sound while the puppets of the prologue are painted, then begins it. Whoever skips it, or can't be shown
-/// it, comes to the login all the same.
+/// Asks for sound while the figures of the prologue are painted, then begins it. If the player skips the prologue, or
+/// it can't be shown, the login comes at once.
 class GuideNoticeMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -15,9 +15,9 @@ namespace qel {
 
 namespace {
 constexpr const char* kBegun = "NewFunctions";
-// Seconds
+// Seconds that the tip with the names stays longer than it takes to read.
 constexpr float kRead = 3;
-// After a large jump; the marks on the doors show the others.
+// How many functions a tip names when many were unlocked at once. Red points show the others.
 constexpr std::size_t kMostNamed = 5;
 std::string noteOf(const std::string& function) { return "NewFunction_" + function; }
 }  // namespace
@@ -55,11 +55,12 @@ std::vector<std::string> NewFunctions::due() const {
 NewFunctions::NewFunctions(Client& client) : Actor(client) {
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& view) {
     if (view.view == "battlePlayer") _hasTold = false;
-    // Quests lead there as well as doors.
+    // Quests lead to a function's view as well, so coming there counts as a visit, too.
     if (const auto* shown = this->client().views().find(view.view)) get<HomeEntrances>().noteVisit(shown->unlock);
     for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>()) {
       const auto way = Route::fromLink(function.link);
-      // Whoever is there has found the way alone. What a link says besides how to go there names one page of it.
+      // The player is already where the function's link leads. A link with more than a view type leads to a certain
+      // page, which need not be the one that is shown.
       if (way && way->view == view.view && way->payload.link().size() <= 1) forget(function.id);
     }
   });
@@ -73,7 +74,7 @@ void NewFunctions::tell(const Shown& shown) {
   if (way == doors.end() || std::exchange(_hasTold, true)) return nameDoors(doors, shown);
   const std::string first = *way;
   doors.erase(way);
-  // One after the other: the names would lie over the window.
+  // The others are named when the popup has closed, because the tip would lie over it.
   popup(kNewFunctionView, {first}, [this, shown, doors, first](const None&) {
     remember({first});
     if (shown) shown(first);

@@ -8,18 +8,18 @@
 
 namespace qel {
 
-/// Tells players once what has opened for them. What was told follows them to other devices, so nothing is missed when
-/// somebody leaves between the fight and the foyer, and nothing is told twice.
+/// Announces each unlocked function once. What was announced is noted on the server, so nothing is missed when somebody
+/// leaves between the fight and the home screen, and nothing is told twice on another device.
 class NewFunctions : public Actor {
  public:
   explicit NewFunctions(Client& client);
 
-  /// Functions that are open now and were not told yet: those with an entrance, and those that "UnlockSystem" gives a
-  /// place in the order of news. Whoever comes for the first time is not told what was open from the start.
+  /// Unlocked functions that were not announced yet: those with an entrance, and those that have an `unlockOrder` in
+  /// "UnlockSystem". A new player isn't told what was open from the start.
   std::vector<std::string> due() const;
-  /// The first that leads on at once has a window of its own, one after a fight. All others are named in passing, so
-  /// that none is news when somebody has been there already, and have a red point until somebody goes in. `shown` runs
-  /// for each that was told.
+  /// Announces all that is due. The first function with a link gets a popup of its own, but only one after each fight.
+  /// The others are named in a tip, and have a red point until the player visits them. `shown` runs for each that was
+  /// announced.
   using Shown = std::function<void(const std::string& function)>;
   void tell(const Shown& shown);
   void forget(const std::string& function) const;
@@ -28,7 +28,7 @@ class NewFunctions : public Actor {
   std::vector<std::string> open() const;
   void remember(const std::vector<std::string>& functions) const;
   void nameDoors(const std::vector<std::string>& doors, const Shown& shown);
-  // Since the last fight.
+  // A popup has already announced a function since the last fight.
   bool _hasTold = false;
 };
 

@@ -14,13 +14,13 @@
 namespace qel {
 namespace {
 
-/// It runs, and something is left to play or to take.
+/// The activity runs, and something in it is left to play or to take.
 bool isWorthALook(World& world, std::string_view activityId) {
   const BaseActivity* activity = world.get<ActivityList>().getActivityById(activityId);
   return activity && activity->isOpen() && activity->hasRedPoint();
 }
 
-/// A day has one team for everybody.
+/// The player has won all fights with today's team. Nobody gets a second team on the same day.
 bool isDoneWithTeam(World& world) {
   const TeamBattle today(world);
   return today.isHasJoinTeam() && today.isDone();

@@ -7,12 +7,12 @@ namespace qel {
 
 class World;
 
-/// What is on at this hour: a mode that plays, or takes names, for a part of each day.
+/// Tells of a mode that is open now, and can be played or joined only for a part of each day.
 struct SystemPrompt {
   std::string id, text, link;
 };
 
-/// Those that the player can join now, the most important first: rows of the table "SystemPrompt".
+/// The prompts that the player can follow now, the most important first: rows of the table "SystemPrompt".
 std::vector<SystemPrompt> currentPrompts(World& world);
 
 }  // namespace qel

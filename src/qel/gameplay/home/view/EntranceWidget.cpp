@@ -20,12 +20,12 @@ FoldedEntrances foldEntrances(std::vector<const HomeEntrance*> entrances, std::s
 
 EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _entrance(*data.entrance) {
-  // A button that holds more than its caption has the name among it.
+  // A button that holds more than its caption shows the name in a label "title".
   view.child<Label>(view.find("title") ? "title" : "name").setText(text(_entrance.name));
   showPicture();
   const auto enter = [this] { get<HomeEntrances>().enter(_entrance); };
   onTap(view, enter);
-  // To say what opens it.
+  // A tap on a disabled button says what unlocks the entrance.
   if (auto* button = dynamic_cast<Button*>(&view)) keep(button->refused().connect(enter));
   for (const char* ending : {"", "_btn"}) setClickEnv("home." + _entrance.id + ending, view);
   Node& point = redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
@@ -57,7 +57,7 @@ void EntranceWidget::refresh() {
   showSubtitle();
 }
 
-/// On a card a tag says it, and until the door is open what opens it.
+/// On a card the subtitle stands in a tag. While the entrance is locked, the tag says what unlocks it.
 void EntranceWidget::showSubtitle() {
   const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(_entrance.unlock);
   const std::string later = _entrance.subtitle ? _entrance.subtitle() : std::string();
@@ -72,7 +72,7 @@ void EntranceWidget::showSubtitle() {
   tag->child<Label>("words").setText(words);
 }
 
-/// It may be wider than the card, on whose corner the red point lies: that hangs on the tag's end then.
+/// The tag may be wider than the card, on whose corner the red point lies. Then the point moves to the end of the tag.
 void EntranceWidget::clearTag(Node& redPoint) {
   if (!child("tag").visible()) return;
   const Rect tag = child("tag.words").parent()->worldBounds();

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// One way out of the foyer: a card on threads, a tab, or the large button. Locked ones sleep and say what opens them.
+/// One entrance of the home screen: a hanging card, a tab, or the large button. Locked ones say what unlocks them.
 class EntranceWidget : public BaseWidget {
  public:
   struct Data {

@@ -34,12 +34,13 @@ namespace qel {
 
 namespace {
 
-// On the podium, in design pixels.
+// The height of the hero on the podium, in design pixels.
 constexpr float kHeroHeight = 330;
 constexpr float kLargestScale = 1.9f;
+// Seconds between two heroes who cross the background.
 constexpr float kBetweenPassers = 16;
 constexpr int kGreetings = 4;
-// Closed doors that already hang there.
+// How many locked entrances are shown.
 constexpr std::size_t kNextDoors = 3;
 
 }  // namespace
@@ -87,7 +88,7 @@ void HomeMediator::resumeWithData(const Payload&) {
 
 std::string HomeMediator::getMusicId() const { return get<SettingSystem>().getCurBGMusicId(); }
 
-/// Some come and go: an activity begins, a function opens.
+/// Shows the entrances anew when some have come or gone, for example because an activity has begun.
 void HomeMediator::showEntrances() {
   struct Row {
     HomeEntrance::Place place;
@@ -107,7 +108,7 @@ void HomeMediator::showEntrances() {
   _shown = std::move(now);
   for (EntranceWidget* entrance : _entrances) dispose(*entrance);
   _entrances.clear();
-  // One of them may have been tapped just now.
+  // Kept until the end of this function, because one of these entrances may have been tapped just now.
   const std::list<HomeEntrance> before = std::exchange(_more, {});
   for (const Row& row : kRows) {
     child(row.list).removeChildren();
@@ -116,7 +117,7 @@ void HomeMediator::showEntrances() {
   notifyWaiting("new_home_doors");
 }
 
-/// Every door has its place from the first evening on, closed or open, or a finger would find another one there. Those
+/// Every entrance has its place from the first day on, locked or open, so that the player always finds it there. Those
 /// that come and go stand behind the others.
 std::vector<const HomeEntrance*> HomeMediator::entrancesAt(HomeEntrance::Place place) const {
   std::vector<const HomeEntrance*> all = get<HomeEntrances>().at(place);
@@ -124,13 +125,13 @@ std::vector<const HomeEntrance*> HomeMediator::entrancesAt(HomeEntrance::Place p
   return all;
 }
 
-/// By level and by point: what a won point opens comes before what a level opens.
+/// When a function is unlocked, to sort by. What a won point unlocks comes before what a level unlocks.
 std::pair<int, std::string> HomeMediator::opensAt(const std::string& function) const {
   return {SystemKeeper(world()).isUnlock(function).level,
           world().config().row<UnlockSystemRow>(function).condition["STAGE"].text()};
 }
 
-/// What a door waits for that has only closed ones behind it; "" when there is somewhere to go.
+/// For a "More" entrance with only locked ones behind it, the function that is unlocked first; "" when one is open.
 std::string HomeMediator::firstToOpen(const std::vector<const HomeEntrance*>& entrances) const {
   const auto isOpen = [this](const HomeEntrance* entrance) {
     return SystemKeeper(world()).isUnlock(entrance->unlock).unlocked;
@@ -172,7 +173,7 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
                          return std::string();
                        }});
   addEntrance(_more.back(), list, pattern);
-  // Tutorials lead straight through it.
+  // For tutorials, "More" opens the folded entrance at once.
   for (const HomeEntrance* entrance : entrances.folded)
     setClickEnv("home." + entrance->id + "_btn", _entrances.back()->view(),
                 [this, entrance] { get<HomeEntrances>().enter(*entrance); });
@@ -184,8 +185,8 @@ void HomeMediator::addEntrance(const HomeEntrance& entrance, std::string_view li
   _entrances.push_back(&bindWidget<EntranceWidget>(view, {&entrance}));
 }
 
-/// Of the closed doors only those hang there that open next: a promise, not a wall of locks. The others keep their
-/// place.
+/// Of the locked entrances only those are shown that are unlocked next, so that the player doesn't see a wall of locks.
+/// The others keep their place.
 void HomeMediator::hangNextDoors() {
   std::vector<EntranceWidget*> closed;
   for (EntranceWidget* door : _entrances) {
@@ -196,7 +197,7 @@ void HomeMediator::hangNextDoors() {
   for (std::size_t i = kNextDoors; i < closed.size(); ++i) closed[i]->view().setOpacity(0).setTouchable(false);
 }
 
-/// What has opened since the player was here last; its entrance then waves.
+/// Announces what was unlocked since the player was here last. The entrances to it then swell a few times.
 void HomeMediator::tellNews() {
   if (client().scene().popups().getViewCount() > 0) return;
   get<NewFunctions>().tell(bind([this](const std::string& function) {
@@ -205,7 +206,7 @@ void HomeMediator::tellNews() {
   }));
 }
 
-/// What the player has chosen to look out on.
+/// Shows the background that the player has chosen.
 void HomeMediator::showPlace() {
   const std::string name = PlayerLooks(world()).getBackground();
   auto& shown = view().child<Place>("backgroundBG");
@@ -227,7 +228,7 @@ void HomeMediator::showHero() {
   if (_hero) _hero->remove();
   Place& place = view().child<Place>("backgroundBG");
   _hero = &place.add(fittingFigure(id, kHeroHeight, kLargestScale));
-  // Whoever passes by does so behind.
+  // In front of the heroes who cross the background.
   _hero->setPosition(place.podium()).setZ(1);
   _hero->play("stand", true);
 }
@@ -238,7 +239,7 @@ void HomeMediator::welcome() {
   perform("win", text("Home_Greeting" + which, Value::map({{"name", world().get<Player>().getNickName()}})));
 }
 
-/// A tap is answered with a trick, and with a word.
+/// Answers a tap on the hero with an animation and a line.
 void HomeMediator::greet() {
   static constexpr const char* kAnswers[] = {"win", "skill1", "skill2", "skill3"};
   const char* answer = kAnswers[world().random().random(4) - 1];
@@ -260,7 +261,7 @@ void HomeMediator::perform(std::string_view trick, std::string_view line) {
                                                     }));
 }
 
-/// Those who are not on the podium have errands: now and then one crosses the court behind it.
+/// Lets one of the player's other heroes cross the background.
 void HomeMediator::letSomebodyPass() {
   // Design pixels a second.
   constexpr float kScale = 0.62f, kSpeed = 95;

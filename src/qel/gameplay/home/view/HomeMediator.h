@@ -13,7 +13,7 @@ namespace qel {
 class Figure;
 class EntranceWidget;
 
-/// The foyer: the player's panel, a hero of the team on the podium, and the entrances of all features.
+/// The home screen: the player's panel, a hero of the team on the podium, and the entrances of all features.
 class HomeMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -41,12 +41,12 @@ class HomeMediator : public QelAreaViewMediator {
 
   Figure* _hero = nullptr;
   std::string _heroId;
-  // To what did not fit.
+  // The "More" entrances, which lead to those that did not fit.
   std::list<HomeEntrance> _more;
-  // Those for which there is a place, folded ones included.
+  // All entrances that are there now, including those behind "More".
   std::vector<const HomeEntrance*> _shown;
   std::vector<EntranceWidget*> _entrances;
-  // Ends the trick and its word.
+  // Ends the hero's present animation and speech bubble.
   Connection _performance;
 };
 

@@ -10,7 +10,7 @@ void MoreEntrancesMediator::enterWithData(const MoreEntrances& data) {
   setText("main.title", text(data.title));
   for (const HomeEntrance* entrance : data.entrances)
     bindWidget<EntranceWidget>(child("main.list.items").add(child("card").clone()), {entrance});
-  // The card ends with its last row, and beside its last column.
+  // The list is only as large as its rows and columns.
   constexpr float kRow = 138, kColumn = 162, kEdge = 4, kHighest = 380;
   constexpr std::size_t kColumns = 5;
   const std::size_t count = data.entrances.size();

@@ -15,7 +15,7 @@ struct MoreEntrances {
 };
 inline constexpr Popup<MoreEntrances> kMoreEntrancesView{"homeMoreView"};
 
-/// What waits behind "More", all on one card.
+/// Shows the entrances behind "More" on one card.
 class MoreEntrancesMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -14,7 +14,7 @@ namespace qel {
 
 namespace {
 
-/// What the player did for it.
+/// What the player has done to unlock the function, as a sentence.
 std::string reason(World& world, const Value& condition) {
   const Strings& strings = world.strings();
   if (condition.has("LEVEL")) return strings.get("PlayerLevelUp_Text8", Value::map({{"leve", condition["LEVEL"]}}));
@@ -33,7 +33,7 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   const UnlockSystemRow& function = world().config().row<UnlockSystemRow>(data.id);
   std::string icon = function.icon;
   for (const HomeEntrance* entrance : get<HomeEntrances>().all())
-    // So that one finds it again.
+    // The icon of the entrance, so that the player finds it on the home screen.
     if (entrance->unlock == data.id) icon = entrance->icon;
   view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 110));
   setText("main.title", text(function.name));
@@ -45,7 +45,7 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   get<Audio>().play("Se_NewFunction");
   const std::string link = function.link;
   setText("main.btn_ok", text(link.empty() ? "NewFunction_OK" : "NewFunction_Go"));
-  // Another time, where the way leads elsewhere.
+  // When the main button leads to the function, the close button is for going there another time.
   child("main.btn_close").setVisible(!link.empty());
   onTap("main.btn_close", [this] { close(); });
   onTap("main.btn_ok", [this, link] {

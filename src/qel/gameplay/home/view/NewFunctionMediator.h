@@ -5,13 +5,13 @@
 
 namespace qel {
 
-/// Celebrates a function that has just opened. A tap beside it closes it after a moment.
+/// Announces a function that has just been unlocked.
 class NewFunctionMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const NewFunction& data);
   void onRemove() override { notifyWaiting("exit_newsystem_view"); }
-  /// Who tapped on something else has not read it yet.
+  /// Ignores taps in the first second, because they were meant for something else and the player has read nothing yet.
   void onTouchMaskLayer() override;
   void onBack() override { close(); }
 

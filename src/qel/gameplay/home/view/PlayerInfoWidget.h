@@ -6,7 +6,7 @@ namespace qel {
 
 class PlayerHeadWidget;
 
-/// Who plays: head, name, camp, how far the next level is, how strong the best heroes are. A tap opens the settings.
+/// The player's panel: head, name, camp, way to the next level, strength of the best heroes. A tap opens the settings.
 class PlayerInfoWidget : public BaseWidget {
  public:
   PlayerInfoWidget(Client& client, Node& view);

@@ -11,7 +11,7 @@ namespace qel {
 
 namespace {
 
-/// The server's time on the wall where the player sits.
+/// The server's time in the device's time zone.
 std::string localTime(std::int64_t timestamp, bool colon) {
   const std::time_t seconds = timestamp;
   std::tm local{};

@@ -4,14 +4,14 @@
 
 namespace qel {
 
-/// What a phone's own edge would show: the time, the battery, and how quickly the server answers.
+/// Like a phone's status bar: the time, the battery, and how quickly the server answers.
 class StatusWidget : public BaseWidget {
  public:
   StatusWidget(Client& client, Node& view);
 
  private:
   void refresh();
-  // It blinks, so one sees that the clock goes.
+  // Whether the time shows its colon, which blinks so that one sees the clock go.
   bool _colon = false;
 };
 

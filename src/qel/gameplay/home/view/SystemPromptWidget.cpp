@@ -8,7 +8,7 @@ namespace qel {
 SystemPromptWidget::SystemPromptWidget(Client& client, Node& view) : BaseWidget(client, view) {
   onTap(view, [this] { openLink(_link); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SystemPromptWidget::refresh);
-  // What is over goes at once, also from a device that has slept.
+  // Each second, so that a prompt that is over goes at once, also after the device has slept.
   every(1, [this] {
     constexpr int kEach = 10;
     if (++_seconds % kEach == 0) ++_turn;

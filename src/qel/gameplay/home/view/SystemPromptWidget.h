@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A slip under the clock: what is on at this hour, one thing after the other. A tap leads there.
+/// Shows under the clock which modes are open at this hour, one after the other. A tap leads there.
 class SystemPromptWidget : public BaseWidget {
  public:
   SystemPromptWidget(Client& client, Node& view);

@@ -47,24 +47,24 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
     return dispatch(EVT_FRIENDPVP_KICKOUT);
   }
   _room.synchronize(told);
-  // Whoever leaves again can be asked back.
+  // A guest who leaves again can be invited again.
   if (op == FriendPvpState::kGuestEnter) _asked.erase(_room.getGuestInfo().id);
   dispatch(EVT_FRIENDPVP_DATAUODATA);
   if (op == FriendPvpState::kBattle) ask(kAckEnterBattle);
   if (op == FriendPvpState::kPVPFaild) showTip(text("12304"));
   if (op != FriendPvpState::kGuestEnter || !wasOutside) return;
   if (told["type"].view() == protocol::live::kDateBattle) return meet();
-  // Whoever waited in a room of his own sees the other one in the same place.
+  // A player who waited in a room of his own sees the new one on the same screen.
   if (!isHost() && client().scene().getTopViewName() != kFriendPvpView.name) push(kFriendPvpView);
 }
 
-/// In a match, a fight, a story or a tutorial, out of which nobody is torn.
+/// Whether the player is in a match, a fight, a story or a tutorial, which must not be interrupted.
 bool FriendPvpSystem::isOccupied() const {
   return get<LadderMatchSystem>().isEnterPvp() || client().scene().getViewName() == "battleScene" ||
          isListening(client());
 }
 
-/// Somebody has taken up a call from the chat: both are led to their room.
+/// An invitation from the chat was accepted: leads the player to the room of both, or leaves it when he is occupied.
 void FriendPvpSystem::meet() {
   if (isOccupied()) return requestLeaveRoom();
   constexpr float kMoment = 1;
@@ -77,7 +77,8 @@ void FriendPvpSystem::meet() {
                                              }));
 }
 
-/// One question a host. It may go without an answer, with the screen on which it hung.
+/// Shows one invitation of each host at a time. `_shown` has a time limit, because the popup may go with its screen,
+/// without an answer.
 void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
   if (isOccupied()) return;
   std::int64_t& until = _shown[invitation.id];
@@ -114,7 +115,7 @@ void FriendPvpSystem::requestInviteFriend(const std::string& guest) {
 }
 
 void FriendPvpSystem::requestInvitingList(InviteType type, Service::Waiting waiting) {
-  // Nobody has so many friends, no club so many members.
+  // More than anybody has friends, or a club has members.
   constexpr int kEverybody = 100;
   const bool club = type == InviteType::kClub;
   _service.ask(
@@ -129,7 +130,7 @@ void FriendPvpSystem::requestInvitingList(InviteType type, Service::Waiting wait
 
 void FriendPvpSystem::requestAcceptInvitation(const std::string& host) {
   _room.clearData();
-  // Too late: then he is still where he was, perhaps in a room of his own.
+  // If the invitation is over, the player may still be in a room of his own.
   _service.ask(kAcceptInvitation, {host}, {}, [this] { requestRefreshRoom(); });
 }
 
@@ -144,7 +145,7 @@ void FriendPvpSystem::requestBattleStart() { ask(kBattleStart); }
 void FriendPvpSystem::requestHeartBeat() {
   _service.ask(
       kHeartBeat, {},
-      // Whoever was silent for too long sits in a room that only looks alive.
+      // The server may have closed the player's place in the room, because he was silent for too long.
       [this](const Inside& told) {
         if (!told.inside && !_room.getRoomId().empty()) requestRefreshRoom();
       },
@@ -187,7 +188,7 @@ void FriendPvpSystem::comeBack() {
 
 void FriendPvpSystem::gotoFriendPvpView() {
   if (!_room.getRoomId().empty()) return leaveBattle(client(), Route::to(kFriendPvpView));
-  // Nobody sits there any more: the way back leads past it.
+  // The room is gone, so going back must not lead to its screen.
   get<Breadcrumbs>().arrive(kFriendPvpView.name);
   leaveBattle(client(), SystemKeeper(world()).isUnlock("RTPK_System") ? Route::to(kRTPvpEntranceView) : Route());
 }
@@ -204,7 +205,7 @@ void FriendPvpSystem::requestFinishBattle() {
       kFinishBattle, {},
       [this](const Written<FriendPvp>& told) {
         const Value& room = told;
-        // Whoever hears it late may sit in an empty room.
+        // The room may be empty by now, so the players are taken from the result.
         _room.synchronize(room["result"]);
         showResultView(readFields<RTPVPResult>(room["result"]), room["result"]["name"].text());
         _room.clearData();
@@ -213,7 +214,7 @@ void FriendPvpSystem::requestFinishBattle() {
       bind([this] { gotoFriendPvpView(); }));
 }
 
-/// Whoever has won by something else than strength learns why first.
+/// Shows who has won. A winner whose rival has given up or lost the connection is told so first.
 void FriendPvpSystem::showResultView(const RTPVPResult& result, const std::string& winner) {
   const bool won = result.winner == client().roleId();
   const auto headOf = [this, &result](bool winners) {

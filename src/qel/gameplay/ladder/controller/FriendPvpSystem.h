@@ -17,7 +17,7 @@ inline constexpr Event<> EVT_FRIENDPVP_DATAUODATA{"EVT_FRIENDPVP_DATAUODATA"};
 inline constexpr Event<> EVT_FRIENDPVP_KICKOUT{"EVT_FRIENDPVP_KICKOUT"};
 inline constexpr Event<> EVT_FRIENDPVP_INVITELIST_SUCC{"EVT_FRIENDPVP_INVITELIST_SUCC"};
 
-/// Who wants a duel.
+/// The player who has sent an invitation to a duel.
 struct FriendPvpInvitation {
   std::string id, nickname, headImg, headFrame;
   int level = 1;
@@ -26,16 +26,16 @@ struct FriendPvpInvitation {
 };
 struct FriendPvpEnd {
   bool won = false;
-  // His name
+  // The winner's name.
   std::string winner;
   // Rows of "PlayerHead"
   std::string winnerHead, loserHead;
-  // In the chat: it has paid.
+  // The duel came from an invitation in the chat, and has brought rewards.
   bool called = false;
   FIELDS(won, winner, winnerHead, loserHead, called)
 };
 struct ShowFriendPvp {
-  // "" for that of the room's duels
+  // The title of the screen; "" for the usual one.
   std::string title;
   FIELDS(title)
 };
@@ -64,23 +64,23 @@ class FriendPvpSystem : public Actor {
   void requestKickOut();
   void requestLeaveRoom();
   void requestBattleStart();
-  /// Whoever waits in the room, or will come back to it, says so every few seconds.
+  /// Seconds between two heartbeats, which keep the player's place in the room.
   static constexpr float kHeartbeat = 10;
   void requestHeartBeat();
-  /// After a lost line: what has become of the room.
+  /// Asks for the state of the room, after a lost connection.
   void requestRefreshRoom();
-  /// Back into the room, or the fight, that a restart has torn the player out of.
+  /// Leads back into the room or the fight, after a restart of the client.
   void comeBack();
-  /// Back to the room, or to wherever duels begin when there is none any more.
+  /// Goes back to the room, or to the Ladder when the room is gone.
   void gotoFriendPvpView();
-  /// Out of the room, too.
+  /// Leaves the room, and goes to the Ladder.
   void stop();
 
  private:
   void takeBroadcast(const Value& told);
   bool isOccupied() const;
   void meet();
-  /// How long a question hangs there.
+  /// How long an invitation stays open, in milliseconds.
   std::int64_t inviteMillis() const;
   void checkInvitePop(const FriendPvpInvitation& invitation);
   void requestFinishBattle();
@@ -89,9 +89,9 @@ class FriendPvpSystem : public Actor {
 
   FriendPvpService& _service = get<FriendPvpService>();
   FriendPvp _room;
-  // When, server ms
+  // When the player has invited each guest, in server milliseconds.
   std::map<std::string, std::int64_t> _asked;
-  // Inviters whose question hangs on the screen, and until when at most: server ms
+  // Until when the invitation of each host is shown at most, in server milliseconds.
   std::map<std::string, std::int64_t> _shown;
   Connection _soon;
 };

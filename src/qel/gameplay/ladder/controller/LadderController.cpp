@@ -25,7 +25,7 @@ LadderController::LadderController(Client& client) : Actor(client) {
     dispatch(EVT_LADDER_EMBATTLE_READY, {readFields<std::vector<std::string>>(told["ready"])});
   });
   mapEvent(EVT_RTPVP_BATTLE_MATCH, [this](const RTPVPMatch& match) {
-    // A client that was started anew comes back through the Ladder's own door, not out of its loading screen.
+    // After a restart of the client the season isn't known yet. LadderMatchSystem::comeBack() asks for the match again.
     if (match.battleType != kLadderPvp || !get<LadderMatchSystem>().isEnterPvp()) return;
     get<RTPVPController>().show(match, [this, ticket = match.ticket](const BattleEnd& end) {
       get<LadderMatchSystem>().requestBattleResult(ticket, !end.reason.empty());

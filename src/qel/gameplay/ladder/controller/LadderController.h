@@ -10,12 +10,12 @@
 
 namespace qel {
 
-/// Its data changed: somebody has chosen, or the next step began.
+/// LadderController::choice() has changed: somebody has chosen, or the next step has begun.
 inline constexpr Event<> EVT_LADDER_PICK_HERO{"EVT_LADDER_PICK_HERO"};
 inline constexpr Event<> EVT_LADDER_BANPICK_START{"EVT_LADDER_BANPICK_START"};
 inline constexpr Event<> EVT_LADDER_TEAMUP_START{"EVT_LADDER_TEAMUP_START"};
 struct LadderReady {
-  // Role ids
+  // The role ids of the players who are ready.
   std::vector<std::string> ready;
 };
 inline constexpr Event<LadderReady> EVT_LADDER_EMBATTLE_READY{"EVT_LADDER_EMBATTLE_READY"};

@@ -26,7 +26,7 @@ LadderMatchSystem::LadderMatchSystem(Client& client) : Actor(client) {
     _season.state = LadderPlayerStatus::kIdle;
     dispatch(EVT_LADDER_MATCH_FAIL);
   });
-  // It may come while the curtain falls between two screens.
+  // The result may come between two screens, when neither of them listens.
   mapEvent(EVT_RTPVP_BATTLE_RESULT, [this](const RTPVPResult& result) { _ended = result.ticket; });
   mapEvent(EVT_RTPVP_CONN_ERROR, [this](const None&) { _season.state = LadderPlayerStatus::kIdle; });
 }
@@ -73,7 +73,7 @@ void LadderMatchSystem::requestMatch() {
   _season.rival = {};
   _season.ticket.clear();
   _service.ask(protocol::ladder::kMatch, {}, [this](const Nothing&) {
-    // On a line that was mended meanwhile the rival comes before the answer.
+    // After a reconnection the rival may come before this answer.
     if (_season.state == LadderPlayerStatus::kIdle) _season.state = LadderPlayerStatus::kMatching;
     push(kLadderMatchView);
   });
@@ -86,7 +86,7 @@ void LadderMatchSystem::requestCancelMatch() {
   });
 }
 
-/// Whoever has slept meanwhile searches on.
+/// Keeps the search alive. If the server has ended it while the client was asleep, begins it again.
 void LadderMatchSystem::refreshMatchingHeartbeat() {
   _service.ask(
       kHeartbeat, {},
@@ -116,7 +116,7 @@ void LadderMatchSystem::requestBattleResult(const std::string& ticket, bool watc
         result.watched = watched;
         popup(kLadderResultView, result);
       },
-      // A server that was started anew knows nothing of it.
+      // After a restart the server doesn't know the match any more.
       bind([this] { enterLadderMainView(text("RTPK_UI_58")); }));
 }
 

@@ -28,29 +28,30 @@ class LadderMatchSystem : public Actor {
   std::string getRuleName() const;
   std::string getRuleDesc() const;
   struct Map {
-    // `path` is its scenery.
+    // `path` is the scenery: a name for Place.
     std::string time, city, name, path;
   };
   Map getMapInfo() const;
-  /// From the search on until the result has come: nobody else may want something of the player meanwhile.
+  /// Whether the player is in a match, from the search for a rival to the result. He must not be disturbed meanwhile.
   bool isEnterPvp() const { return _season.state != LadderPlayerStatus::kIdle; }
 
   void refreshSeasonInfo(std::function<void()> done);
   void requestMatch();
   void requestCancelMatch();
   void refreshMatchingHeartbeat();
-  /// To the battle server, for the match that was found.
+  /// Connects to the battle server for the match that was found.
   void enterRtPvp();
   void requestEnsureConnectPvp();
-  /// What a match has changed; its card opens, and offers the fight again to who has `watched` it to its end.
+  /// Asks for a match's result and shows it. `watched`: the player has seen the fight to its end, so he can replay it.
   void requestBattleResult(const std::string& ticket, bool watched = false);
-  /// Its result is there, and nobody has asked for it yet.
+  /// Whether the match has a result that nobody has asked for yet.
   bool hasEnded(const std::string& ticket) const { return !ticket.empty() && ticket == _ended; }
-  /// After a lost line. `over` runs when the match has ended meanwhile: with its ticket, or "" when there was none yet.
+  /// Call this after a lost connection. `over` runs when the match has ended meanwhile: with its ticket, or "" when no
+  /// rival was found yet.
   void refreshMatch(std::function<void(const std::string& ticket)> over);
   void requestTaskReward(const std::string& task);
   void enterLadderMainView(const std::string& tips = {});
-  /// Back into the match, or the search, that a restart has torn the player out of.
+  /// Leads back into the match or the search, after a restart of the client.
   void comeBack();
 
  private:

@@ -24,7 +24,7 @@ void RTPVPController::enterRTPVP(const std::string& address, int port, const std
   _roomId = roomId;
   _battleData = battleData;
   _type = type;
-  // Nothing here has another server yet; whoever names one is told so, and may try again.
+  // There is only the game's own server so far. Any other address leads to EVT_RTPVP_CONN_FAIL.
   const bool reached = address.empty() && port == 0 && client().gameServer().link().state() == GameLink::State::Open;
   _reaching = client().stage().scheduler().after(
       0, [this, reached] { dispatch(reached ? EVT_RTPVP_CONN_SUCC : EVT_RTPVP_CONN_FAIL); });
@@ -85,7 +85,7 @@ void RTPVPController::show(const RTPVPMatch& match, std::function<void(const Bat
   play.options.place = background["BackgroundPic"].text();
   play.options.music = background["BackgroundMusic"].text();
   play.options.speeds = {1};
-  // Two people share this time: nobody stops it, and nobody hurries it.
+  // Two players share the time of the fight, so neither can pause it or speed it up.
   for (BattleButton* button : {&play.options.speedButton, &play.options.pauseButton, &play.options.skipButton})
     button->shown = false;
   play.options.autoButton.shown = match.battleType != kLadderPvp;

@@ -13,7 +13,7 @@ namespace qel {
 
 class RTPVPBattleSession;
 
-/// The live fight of whatever mode: goes to the battle server, takes what it says, and brings the player's taps there.
+/// A live fight of any mode: connects to the battle server, receives its frames, and sends the player's taps.
 class RTPVPController : public Actor {
  public:
   explicit RTPVPController(Client& client);
@@ -22,20 +22,20 @@ class RTPVPController : public Actor {
   void enterRTPVP(const std::string& address, int port, const std::string& roomId, const Value& battleData,
                   std::string_view type);
   void connectSucc();
-  /// Gives up, wherever the match is.
+  /// Gives up the match, whatever its step.
   void leave();
-  /// Somebody who has lost the fight from sight asks for all of it. `gone` runs when there is none any more.
+  /// Asks for the whole fight again, after a lost connection or a restart. `gone` runs when there is none any more.
   void comeBack(std::function<void()> gone);
 
-  /// Shows the fight on a stage of its own, and calls back when its end has been seen. An end without a reason was
-  /// missed: the fight was over before the player had found his way back.
+  /// Shows the fight on a screen of its own. `seen` runs when the player has seen the end. An end without a reason
+  /// means that the fight was over before he came back.
   void show(const RTPVPMatch& match, std::function<void(const BattleEnd&)> seen);
 
-  // --- for the stage
+  // --- for the screen of the fight
   std::shared_ptr<LiveFeed> getFeed() const { return _feed; }
   void sendTap(int at, int id, const BattleInput& input);
   void sendHere(int frame, double check);
-  /// A row of "Emoji", to the rival.
+  /// Sends an emoji to the rival: a row of "Emoji".
   void sendEmoji(const std::string& id);
 
  private:
@@ -46,10 +46,10 @@ class RTPVPController : public Actor {
   RTPVPService& _service = get<RTPVPService>();
   std::string _roomId, _type;
   Value _battleData;
-  // The battle server, until the next frame says whether that went well.
+  // Delays the answer to enterRTPVP() until the next frame.
   Connection _reaching;
   std::shared_ptr<LiveFeed> _feed = std::make_shared<LiveFeed>();
-  // For frames that were lost.
+  // Lost frames were asked for.
   bool _asking = false;
 };
 

@@ -31,7 +31,7 @@ struct FriendPvpRecord {
   }
 };
 
-/// The room of a duel as its people see it: the host, and the guest once somebody has come.
+/// The room of a duel: the host, and the guest once somebody has come.
 class FriendPvp {
  public:
   struct Person {
@@ -42,7 +42,7 @@ class FriendPvp {
     FIELDS(id, nickname, headImg, headFrame, host, ready, level, combat)
   };
 
-  /// Nothing is removed by it.
+  /// Updates what `data` contains, and removes nobody.
   void synchronize(const Value& data) {
     if (data.contains("roomId")) _roomId = data["roomId"].text();
     if (data.contains("type")) _called = data["type"].view() == protocol::live::kDateBattle;
@@ -58,10 +58,10 @@ class FriendPvp {
   const Person& getHostInfo() const { return _host; }
   const Person& getGuestInfo() const { return _guest; }
   FriendPvpState getState() const { return _state; }
-  /// The next duel was called for in the chat, and pays. Others are for fun.
+  /// The next duel comes from an invitation in the chat, and brings rewards. Other duels bring none.
   bool isCalled() const { return _called; }
 
-  /// Pages of those who can be invited. Whoever is known already is brought up to date.
+  /// Adds players who can be invited, and updates known ones.
   void syncInviteList(const std::vector<FriendPvpRecord>& list, InviteType type) {
     for (const FriendPvpRecord& record : list) {
       auto& known = _invites[type];

@@ -10,11 +10,13 @@ namespace qel {
 
 namespace {
 
+// Points from one rung to the next.
 constexpr int kRung = 10;
-// Below the top
+// Points below the top of the grade, after a lost series.
 constexpr int kSeriesLost = 30;
-// Below the top of the next lower grade.
+// Points below the top of the next lower grade, after falling to it.
 constexpr int kFallen = 40;
+// The lowest grade from which a player can fall.
 constexpr int kFirstThatFalls = 4;
 
 }  // namespace

@@ -11,33 +11,33 @@ namespace qel {
 
 class World;
 
-/// What a match in this moment decides besides its points.
+/// What the next match decides besides its points.
 enum class LadderChallengeStatus : int {
   kNormal,
-  // Another defeat leads down.
+  // Another defeat leads down to the next lower grade.
   kKeepGrade,
-  // A series about the next grade.
+  // The match belongs to a series that decides about the next grade.
   kPromote,
 };
 
-/// Where somebody hangs on the Ladder.
+/// A player's standing on the Ladder.
 struct LadderStanding {
   int season = 0;
   int grade = 1;
   int score = 0;
   LadderChallengeStatus status = LadderChallengeStatus::kNormal;
-  // 1 for a win; it stays to be seen until the next match.
+  // The matches of the latest series, 1 for a win. Kept until the next match, for screens that show it.
   std::vector<int> series = {};
-  // Grade of this season.
+  // The best grade of this season.
   int best = 1;
-  // Matches that still pay today.
+  // How many matches still bring rewards today.
   int paid = 0;
-  // In this season
+  // The player has played in this season.
   bool played = false;
   FIELDS(season, grade, score, status, series, best, paid, played)
 };
 
-/// A grade: a ladder of ten rungs, ten points each. The last one has places instead. A row of "RTPKGrade".
+/// A grade of the Ladder: ten rungs of ten points each. The highest grade has places instead. A row of "RTPKGrade".
 class LadderGrade {
  public:
   LadderGrade(World& world, int id);
@@ -47,7 +47,7 @@ class LadderGrade {
   RowOf<"RTPKGrade"> getConfig() const { return _config; }
   bool isScoreTypeGrade() const { return _config["ScoreType"].integer() == 1; }
   std::string getName() const;
-  // Of the art data.
+  // The name of the grade's picture in the art data.
   std::string getPicture() const;
   int low() const { return _config["ScoreLow"].asInt(); }
   int high() const { return _config["ScoreHigh"].asInt(); }
@@ -58,9 +58,9 @@ class LadderGrade {
   RowOf<"RTPKGrade"> _config;
 };
 
-/// What a match does to a standing.
+/// The standing after a match.
 LadderStanding afterMatch(World& world, LadderStanding standing, bool won);
-/// What a new season does: down some grades, into the middle of the ladder.
+/// The standing in a new season: some grades lower, in the middle of that grade.
 LadderStanding afterSeason(World& world, const LadderStanding& standing, int season);
 
 }  // namespace qel

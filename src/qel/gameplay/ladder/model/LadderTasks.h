@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// The Ladder's own tasks: their list among the rows of "Task", and what they count: "match", "win", "perfect" for each
-/// such tap.
+/// The type of the Ladder's tasks in the table "Task", and the condition that they count: "match", "win", and "perfect"
+/// for each perfectly timed tap.
 inline constexpr TaskType kLadderTasks{6};
 inline constexpr std::string_view kLadderDeed = "Condi_Ladder";
 

@@ -22,15 +22,16 @@ class LentHeroes {
   std::string heroOf(std::string_view id) const { return row(id)["HeroBase"].text(); }
   std::string nameOf(std::string_view id) const;
 
-  /// Guards first, then those who hit; among these the better ones, then by their ids.
+  /// Sorts heroes for a team's places: tanks, damage dealers, then the others; in each group the strongest first.
   std::vector<std::string> arranged(std::vector<std::string> heroes) const;
-  /// As they wait on the bench: the better ones first.
+  /// Sorts heroes for the bench, the strongest first.
   std::vector<std::string> sorted(std::vector<std::string> heroes) const;
-  /// Whom somebody takes who can't decide: two guards, then whoever comes. `chosen` he has already.
+  /// A hero from `free` for a player who doesn't choose in time: two tanks first, then anybody. `chosen` are the heroes
+  /// that he has already, `lot` is a random number.
   std::string choose(const std::vector<std::string>& chosen, const std::vector<std::string>& free, int lot) const;
 
-  /// A side of the match as battles take it. `waves` is {"1": hero, ...}; `player` {rid, nickname, headImg, level},
-  /// `hand` how the computer would play it, `energy` what both begin with besides.
+  /// One side of the match in the form that battles take. `waves` is {"1": hero, ...}; `player` is {rid, nickname,
+  /// headImg, level}; `hand` says how the computer plays this side; `energy` is added to what both sides begin with.
   Value side(const Value& player, const Value& waves, const Value& hand, double energy) const;
 
  private:

@@ -5,8 +5,8 @@
 
 namespace qel {
 
-/// Hears what is said of matches and rooms. A client that was away for longer does not want to know any more: the match
-/// is over, and whoever has asked has gone.
+/// Receives news about matches and rooms. News older than protocol::live::kNews are left out, because the match or the
+/// invitation is over by then.
 class MatchNewsService : public Service {
  public:
   using Service::Service;

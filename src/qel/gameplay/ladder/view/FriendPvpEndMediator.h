@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Who has won, and back to the room.
+/// The result of a duel, with buttons back to the room and out of it.
 class FriendPvpEndMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Somebody wants a duel.
+/// An invitation to a duel.
 class FriendPvpInvitePopMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

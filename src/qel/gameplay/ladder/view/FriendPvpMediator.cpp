@@ -36,7 +36,7 @@ void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
   mapEvent(EVT_RECONNECTION_SUCC, [this](const auto&) { _system.requestRefreshRoom(); });
   every(FriendPvpSystem::kHeartbeat, [this] {
     _system.requestHeartBeat();
-    // Somebody may have come, or may be asked again by now.
+    // Players in the list may have come online meanwhile, or may be invited again.
     if (child("main.invite").visible())
       _system.requestInvitingList(static_cast<InviteType>(_tabs->selected()), Service::Waiting::Hidden);
   });
@@ -49,7 +49,7 @@ void FriendPvpMediator::onBack() {
   dismiss();
 }
 
-/// Whoever followed an invitation meanwhile has left this room for another.
+/// The player may have left this room by accepting an invitation to another one.
 void FriendPvpMediator::resumeWithData(const Payload&) {
   if (_system.room().getRoomId().empty()) dismiss();
 }
@@ -111,7 +111,7 @@ void FriendPvpMediator::showList() {
   }
 }
 
-/// Whoever can't come has left a team that plays by itself.
+/// Offers a fight against the team of a player who can't come. The computer plays that team.
 void FriendPvpMediator::offerTeam(const FriendPvpRecord& away) {
   popup(kAlertView,
         {.title = text("FriendPvp_Title"),
@@ -121,7 +121,7 @@ void FriendPvpMediator::offerTeam(const FriendPvpRecord& away) {
          .cancelBtn = true},
         [this, rid = away.rid](const AlertAnswer& answer) {
           if (answer.response != AlertResponse::kOK) return;
-          // The room is closed behind him.
+          // The player leaves the room, so the fight leads back to the screen below it.
           const QelSceneMediator& scene = client().scene();
           const QelAreaViewMediator* below = scene.getViewAtIndex(scene.getViewStackSize() - 1);
           onBack();

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// The room of a duel: two ladders, and an empty chair until somebody climbs up. Whom to ask stands on the floor below.
+/// The room of a duel: both players, or an empty chair and a list of players to invite.
 class FriendPvpMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -21,7 +21,7 @@ class FriendPvpMediator : public QelAreaViewMediator {
   void showList();
 
   FriendPvpSystem& _system = get<FriendPvpSystem>();
-  // by InviteType
+  // The tabs of the list, by InviteType.
   TabController* _tabs = nullptr;
 };
 

@@ -25,7 +25,7 @@ void LadderBanpickMediator::enterWithData() {
   setText("main.my_name.name", world().get<Player>().getNickName());
   setText("main.player_name.name", rival().nickname);
   mapEvent(EVT_LADDER_PICK_HERO, [this](const auto&) {
-    // The rival's choices are told, too, while an own one is on its way.
+    // This event also tells of the rival's choices, so only confirmed heroes are removed.
     const LadderChoice& choice = _controller.choice();
     std::erase_if(_asked, [&](const std::string& id) {
       return choice.step != _step || holds(choice.out, id) || holds(ownPicks(), id);
@@ -41,7 +41,7 @@ void LadderBanpickMediator::enterWithData() {
   askTime();
 }
 
-/// The server's clock counts, also for who has looked away.
+/// Asks the server for the time, because the client may have been in the background.
 void LadderBanpickMediator::askTime() {
   if (!_controller.choice().heroes.empty())
     _controller.requestPickTime(bind([this](int passed) { setLeft(_controller.choice().seconds - passed); }));
@@ -64,7 +64,7 @@ void LadderBanpickMediator::build() {
   }
 }
 
-/// What the player is told who taps in vain; "" for a hero who can be chosen.
+/// A text that says why the hero can't be chosen; "" when he can.
 std::string LadderBanpickMediator::whyNot(const std::string& hero) const {
   const LadderChoice& choice = _controller.choice();
   if (choice.left == 0) return text("Ladder_TheyChoose", Value::map({{"name", rival().nickname}}));
@@ -106,7 +106,7 @@ void LadderBanpickMediator::showPicks(Node& hooks, const std::vector<std::string
   }
 }
 
-/// Guards, hitters and helpers among the own picks.
+/// Shows how many tanks, damage dealers and helpers the player has chosen.
 void LadderBanpickMediator::showRoles() {
   const LentHeroes heroes(world());
   const std::vector<std::string> own = ownPicks();

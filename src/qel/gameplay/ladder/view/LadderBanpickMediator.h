@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// One poster for both. Each sends heroes home and chooses others, at the same moment and face down.
+/// Both players ban heroes and choose others from one list, at the same moment and without seeing the other's choice.
 class LadderBanpickMediator : public LadderStepMediator {
  public:
   using LadderStepMediator::LadderStepMediator;
@@ -18,7 +18,7 @@ class LadderBanpickMediator : public LadderStepMediator {
   void showPicks(Node& hooks, const std::vector<std::string>& picks);
   void showRoles();
   int _step = -1;
-  // For whom, while the server has not said so yet.
+  // Heroes that the player has chosen, but that the server has not confirmed yet.
   std::vector<std::string> _asked;
 };
 

@@ -29,7 +29,7 @@ namespace {
 constexpr float kFigure = 0.76f;
 constexpr Size kBody{100, 140};
 constexpr float kReach = 90;
-// Seconds in which the number shakes.
+// For how many last seconds the clock shakes.
 constexpr int kHurry = 5;
 
 }  // namespace
@@ -60,17 +60,17 @@ void LadderEmbattleMediator::enterWithData() {
   askTime();
 }
 
-/// The server's clock counts, also for who has looked away.
+/// Asks the server for the time, because the client may have been in the background.
 void LadderEmbattleMediator::askTime() {
   const int seconds = world().config().constant("RTPK_TeamUpTime").asInt();
   if (!ownPicks().empty())
     _controller.requestEmbattleTime(bind([this, seconds](int passed) { setLeft(std::max(0, seconds - passed)); }));
 }
 
-/// With the line to the whole game broken somebody else says so, and nobody knows of the match: it may go on.
+/// Whether the connection to the game server is open. If not, the player is told elsewhere, and the match may go on.
 bool LadderEmbattleMediator::hasLine() const { return client().gameServer().link().state() == GameLink::State::Open; }
 
-/// The match is lost from sight.
+/// Tells the player that the connection to the match is lost, and leaves the match.
 void LadderEmbattleMediator::showConnectErrorAlert() {
   if (isOver() || !hasLine()) return;
   popup(kAlertView,
@@ -82,11 +82,11 @@ void LadderEmbattleMediator::showConnectErrorAlert() {
 }
 
 void LadderEmbattleMediator::tick(int left) {
-  // Seconds after the last one, until the fight should have begun.
+  // Seconds after the countdown within which the fight has to begin.
   constexpr int kPatience = 14;
   if (isOver()) return;
   if (left == -kPatience && hasLine()) dispatch(EVT_RTPVP_CONN_ERROR);
-  // Whoever has looked away may have missed the last second.
+  // Not only at 0, because a client in the background may miss that second.
   if (left <= 0) enterBattle();
   if (left < 0) return;
   setText("main.time.count", std::to_string(left));
@@ -137,7 +137,7 @@ void LadderEmbattleMediator::showShadows() {
   const LentHeroes heroes(world());
   const std::vector<std::string> picks = rivalPicks();
   Node& screen = child("main.shadows");
-  // Two rows on the paper, the second one above the first.
+  // The shadows stand in two rows.
   constexpr float kLeft = 612, kWidth = 468, kGround = 206, kRow = 146;
   const std::size_t row = (picks.size() + 1) / 2;
   for (std::size_t i = 0; i < picks.size(); ++i) {
@@ -153,7 +153,7 @@ void LadderEmbattleMediator::showShadows() {
 
 void LadderEmbattleMediator::onTouchHero(const std::string& hero, Node& node, const Touch& touch) {
   if (_ready) return;
-  // This one holds all, and never moves along.
+  // The bench shows all heroes and never scrolls, so every drag carries a hero.
   constexpr bool kFromBench = false;
   switch (heroTouch(node, touch, !_carried.empty(), kFromBench)) {
     case HeroTouch::None:
@@ -186,7 +186,7 @@ void LadderEmbattleMediator::carry(const std::string& hero, Vec2 at) {
         .setCutout(cell == over || !_formation.at(cell).empty() ? "cellOn" : "cell");
 }
 
-/// Whoever stands under the carried hero shows where he would go: to that one's place, or off the stage.
+/// Shows where the hero in the cell `over` would go: to the place of the dragged hero, or off the stage.
 void LadderEmbattleMediator::previewSwap(int over) {
   if (std::exchange(_over, over) == over) return;
   const int from = _formation.spotOf(_carried);

@@ -11,8 +11,8 @@ namespace qel {
 
 struct Touch;
 
-/// Who of the own picks goes on stage, and where. Of the rival's only shadows can be seen. Heroes are dragged between
-/// bench and cells; a tap does the same without a choice of place.
+/// The player arranges the heroes that he has chosen; of the rival's, only shadows are shown. Heroes are dragged
+/// between bench and cells. A tap moves them, too, without a choice of the cell.
 class LadderEmbattleMediator : public LadderStepMediator {
  public:
   using LadderStepMediator::LadderStepMediator;
@@ -29,7 +29,7 @@ class LadderEmbattleMediator : public LadderStepMediator {
   void toggle(const std::string& hero);
   void previewSwap(int over);
   int cellAt(Vec2 at) const;
-  /// The better ones first, once somebody comes back from the stage.
+  /// Sorts the bench by strength, after a hero has come back to it.
   void sortBench();
 
   void onClickEmbattle();
@@ -42,12 +42,13 @@ class LadderEmbattleMediator : public LadderStepMediator {
   void showConnectErrorAlert();
 
   Formation _formation;
-  // In the order of the picks at first. Whoever was replaced on stage waits at its end.
+  // The heroes on the bench, at first in the order in which they were chosen. A replaced hero goes to its end.
   std::vector<std::string> _bench;
-  // By cell
+  // The figures by cell.
   std::map<int, Node*> _figures;
+  // The hero that is dragged; "" for none.
   std::string _carried;
-  // The cell under it.
+  // The cell under the dragged hero; 0 for none.
   int _over = 0;
   Node* _carriedFigure = nullptr;
   bool _ready = false;

@@ -16,7 +16,7 @@ Figure& standOn(World& world, Node& place, std::string_view headId, float scale,
 }
 
 void makeShadow(Node& figure) {
-  // One flat piece of paper, whatever its colours were.
+  // Gives the whole figure one dark colour.
   figure.setColorTransform({{0, 0, 0, 1}, {0.16f, 0.11f, 0.30f, 0}});
 }
 

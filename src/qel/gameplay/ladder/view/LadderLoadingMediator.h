@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Both casts pass by, and the place of the fight is told.
+/// Shows both teams, hero by hero, and the place of the fight.
 class LadderLoadingMediator : public LadderStepMediator {
  public:
   using LadderStepMediator::LadderStepMediator;

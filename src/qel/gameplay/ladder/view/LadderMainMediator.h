@@ -7,7 +7,7 @@ namespace qel {
 
 class TaskModel;
 
-/// The Ladder itself: you hang where you stand, and up there is the next grade.
+/// The Ladder's main screen: the player's figure hangs on a ladder as high as his points are, below the next grade.
 class LadderMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

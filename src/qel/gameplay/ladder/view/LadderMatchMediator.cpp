@@ -19,7 +19,7 @@ namespace qel {
 namespace {
 
 constexpr float kRivalFigure = 1.15f;
-// Seconds of the rival's, before the match goes on.
+// Seconds that the rival is shown before the match goes on.
 constexpr float kEntrance = 2.4f;
 constexpr float kRetry = 3;
 // Seconds

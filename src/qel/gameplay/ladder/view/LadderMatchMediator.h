@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Two ladders and one rope: the light searches the other one until somebody steps out of the dark.
+/// The search for a rival: a light moves over the other ladder until the rival is found.
 class LadderMatchMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -17,12 +17,13 @@ class LadderMatchMediator : public QelAreaViewMediator {
  private:
   void found();
   void showRival();
-  /// How fast the search looks, by a switch of the game's; 1 is the usual.
+  /// The speed of an animation, from a key of GameConfigs; 1 is the usual one.
   float speedOf(std::string_view part) const;
   void tick();
   void startBanpick();
 
   LadderMatchSystem& _system = get<LadderMatchSystem>();
+  // Seconds since the search began, and since a rival was found.
   int _seconds = 0, _waited = 0;
   bool _matched = false, _started = false;
 };

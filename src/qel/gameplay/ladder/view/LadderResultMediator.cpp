@@ -20,11 +20,11 @@ namespace qel {
 
 namespace {
 
-// Feet on the first and on the last rung, and up there.
+// The height of a figure's feet on the first rung, on the last one, and on the platform above.
 constexpr float kLowestRung = 168, kHighestRung = 386, kPlatform = 544;
 constexpr int kRungs = 10;
 constexpr float kOwn = 0.9f, kRival = 0.81f;
-// Seconds
+// Seconds before the figures move, and for the whole way.
 constexpr float kWait = 0.4f, kClimb = 1.1f;
 
 float heightOf(int rung) { return kLowestRung + (kHighestRung - kLowestRung) * static_cast<float>(rung) / kRungs; }
@@ -82,7 +82,7 @@ void LadderResultMediator::showSide(const char* line, const std::string& name, c
   setText(path + "Text_hero", std::to_string(side.deadHeroCnt));
 }
 
-/// Rung by rung, which gold marks on the way up. Whoever has won a new grade steps onto the platform.
+/// Moves a figure rung by rung, and marks the rungs on the way up. With a new grade it steps onto the platform.
 void LadderResultMediator::climb(const std::string& place, const LadderResult::Side& side, const std::string& head,
                                  float scale, bool mirrored) {
   const LadderGrade grade(world(), side.grade);
@@ -118,7 +118,7 @@ void LadderResultMediator::markRung(const std::string& place, int rung) {
   mark.setPosition(10, heightOf(rung) - foot).setScale(0).run(scaleTo(0.2f, 1).eased(Ease::outBack));
 }
 
-/// What was the top is the ground now.
+/// Brings the ladder of the next grade: the platform at the top of the old one becomes its ground.
 void LadderResultMediator::bringNextLadder(const std::string& place) {
   constexpr float kFall = kPlatform - kLowestRung, kSeconds = 0.9f;
   Node& scene = child("backgroundBG.scene");

@@ -6,12 +6,12 @@
 
 namespace qel {
 
-/// After a match both climb or slide at once, rung by rung; then the card counts.
+/// The result of a match: both players climb up or slide down rung by rung, then the card shows the points.
 class LadderResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const LadderResult& data);
-  // A tap beside the buttons doesn't end it.
+  // A tap beside the buttons doesn't close the popup.
   void onTouchMaskLayer() override {}
   void onBack() override { _system.enterLadderMainView(); }
 

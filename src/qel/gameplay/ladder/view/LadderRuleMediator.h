@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// When this season began and ends, how it is played, and the way to what it pays.
+/// The dates and the rule of the season, with a button to its rewards.
 class LadderRuleMediator : public LadderSeasonPopup {
  public:
   using LadderSeasonPopup::LadderSeasonPopup;

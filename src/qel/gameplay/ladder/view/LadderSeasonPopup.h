@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Tells of the season. Links lead here, too, so it may have to ask the server first.
+/// A popup about the season. Links open it, too, so it may have to ask the server first.
 class LadderSeasonPopup : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -6,11 +6,12 @@
 
 namespace qel {
 
-/// What all steps between rival and fight share: the clock, the two names, and that the match may end at any moment.
+/// The base of all screens between finding a rival and the fight: the countdown, the heroes of both, and the end of the
+/// match, which may come at any moment.
 class LadderStepMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
-  /// Out of a match one only gets by giving it up.
+  /// Asks the player whether he gives up, because nothing else leads out of a match.
   void onBack() override;
 
  protected:
@@ -18,19 +19,19 @@ class LadderStepMediator : public QelAreaViewMediator {
   /// Counts down once a second; `tick` gets what is left, also beyond 0.
   void countDown(int seconds, std::function<void(int left)> tick);
   void setLeft(int seconds) { _left = seconds; }
-  /// Its result is on the way, or there.
+  /// The match is over, and its result was asked for or will be soon.
   bool isOver() const { return _over; }
   const LadderRival& rival() const { return _system.getLadderSeason().rival; }
   std::vector<std::string> ownPicks() const { return _controller.getPickHeroes(client().roleId()); }
   std::vector<std::string> rivalPicks() const { return _controller.getPickHeroes(rival().rid); }
-  /// The head of a lent hero, in place of whoever was there.
+  /// Puts the portrait of a lent hero on a place, instead of the one that was there.
   void showHead(Node& place, const std::string& hero) const;
 
   LadderMatchSystem& _system = get<LadderMatchSystem>();
   LadderController& _controller = get<LadderController>();
 
  private:
-  /// Its result says how.
+  /// Asks for the result of the match.
   void end();
 
   const std::string _ticket = _system.getLadderSeason().ticket;

@@ -5,7 +5,7 @@ namespace qel {
 void LadderThemeMediator::showSeason(const LadderMatchSystem& system) {
   setText("main.title", system.getRuleName());
   const std::string rule = system.getRuleDesc();
-  // One that brings its own marks needs no form.
+  // A rule that brings its own markup is shown as it is.
   if (rule.find("<font") != std::string::npos)
     setRichText("main.desc", rule);
   else

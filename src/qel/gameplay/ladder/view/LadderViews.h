@@ -23,31 +23,31 @@ inline constexpr View<> kLadderEmbattleView{"ladderEmbattle"};
 struct LadderResult {
   struct Side {
     int win = 0;
-    // Before
+    // The grade and score before the match.
     int grade = 1, score = 0;
     int newGrade = 1, newScore = 0;
-    // In thousandths
+    // In thousandths of an energy point.
     double useEnergy = 0;
     int deadHeroCnt = 0;
     FIELDS(win, grade, score, newGrade, newScore, useEnergy, deadHeroCnt)
   };
   struct Fight {
-    // By role id
+    // Both sides by role id.
     std::map<std::string, Side> results;
     FIELDS(results)
   };
   Fight fightResult;
   Rewards reward;
-  // Before
+  // The status before the match.
   LadderChallengeStatus status = LadderChallengeStatus::kNormal;
   LadderRival rival;
-  // Among the best, after it.
+  // The place among the best players after the match; 0 for all others.
   int rank = 0;
-  // Of the series that it belongs to: 1 for each match that was won.
+  // The matches of the series to which this one belongs, 1 for a win.
   std::vector<int> series;
-  // Given up at once: it paid nothing, and the paid match is left.
+  // The match was given up too early to bring rewards, so it doesn't count as one of today's paid matches.
   bool tooShort = false;
-  // The fight, to its end, on this device: it can show it again.
+  // The player has seen the fight to its end on this device, so he can replay it.
   bool watched = true;
   FIELDS(rank, series, tooShort, watched, fightResult, reward, status, rival)
 };
@@ -55,16 +55,16 @@ inline constexpr Popup<LadderResult> kLadderResultView{"ladderResultView"};
 inline constexpr Popup<> kLadderRuleView{"ladderRuleView"};
 /// What is different this season.
 inline constexpr Popup<> kLadderThemeView{"ladderThemeView"};
-/// What a season pays: for the best grade, and for places on the Moon.
+/// The rewards of a season: tab 1 for the best grade, tab 2 for places in the highest grade.
 struct ShowLadderRewards {
   int tabType = 1;
   FIELDS(tabType)
 };
 inline constexpr Popup<ShowLadderRewards> kLadderRankRewardView{"ladderRankRewardView"};
 
-/// The hero behind a player's head, on that place, in place of whoever stood there.
+/// Puts the hero of a player's portrait on a place, instead of the figure that was there.
 Figure& standOn(World& world, Node& place, std::string_view headId, float scale, bool mirrored = false);
-/// A puppet of which only the shadow can be seen.
+/// Turns a figure into a shadow.
 void makeShadow(Node& figure);
 
 }  // namespace qel

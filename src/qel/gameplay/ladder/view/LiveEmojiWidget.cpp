@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-// Seconds between two pictures.
+// Seconds until the player can send the next emoji.
 constexpr float kPause = 3;
 
 }  // namespace
@@ -35,7 +35,7 @@ void LiveEmojiWidget::send(const std::string& id) {
 
 void LiveEmojiWidget::hold(const char* side, const std::string& id) {
   const std::string picture = world().config().row<"Emoji">(id)["ResName"].text();
-  // Newer than our tables.
+  // The emoji may be newer than this client's tables.
   if (picture.empty()) return;
   Node& card = child(side);
   view().child<Sprite>(std::string(side) + ".picture").setPicture(Pictures::icon(picture, 40));

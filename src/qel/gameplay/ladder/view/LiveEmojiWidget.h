@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Two people who fight can't talk, but they can hold up a picture.
+/// The emoji that the two players of a live fight can send each other.
 class LiveEmojiWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/LiveEmojiWidget.csb";

@@ -14,13 +14,13 @@ namespace qel {
 
 namespace {
 
-// Between two signs of life.
+// Milliseconds between two messages that tell the server that this client is still there.
 constexpr double kHere = 1000;
-// Of silence, until the player is told, and until he has to wait: a mere stumble takes no card out of his hand.
+// Milliseconds of silence until the player is told, and until he has to wait, which takes a card out of his hand.
 constexpr double kLoose = 500, kStill = 1000;
-// Until somebody asks whether there still is a fight.
+// Milliseconds of silence until the server is asked whether the fight still exists.
 constexpr double kLost = 8000;
-// A tap of which nothing was heard by then is lost.
+// Milliseconds after which a tap without an answer no longer counts as sent.
 constexpr double kOnItsWay = 1000;
 
 }  // namespace
@@ -47,7 +47,7 @@ bool RTPVPBattleMediator::isOnItsWay(const BattleInput& input) const {
   });
 }
 
-/// What the battle would say now, as far as the records tell.
+/// What the battle would answer to the input now, as far as this client knows.
 Outcome RTPVPBattleMediator::whyNot(const BattleInput& input) const {
   const BattlePlayerModel& own = *model().player(play().player);
   WhyNot why = model().phase == BattleModel::Phase::Fighting ? WhyNot::Nothing : WhyNot::NotYet;
@@ -86,7 +86,7 @@ void RTPVPBattleMediator::takeRefusals() {
   std::erase_if(_taps, [this](const auto& tap) { return tap.second.until < model().time; });
 }
 
-/// The picture holds still while the line is broken; the fight does not.
+/// Watches the connections of both players. While the own one is broken, the picture stands still, but not the fight.
 void RTPVPBattleMediator::watchLines() {
   // By the clock: a slow computer draws fewer frames.
   const double now = client().clock().seconds(), passed = 1000 * (now - std::exchange(_watched, now));
@@ -102,13 +102,13 @@ void RTPVPBattleMediator::watchLines() {
     _loose = !_loose;
     showTip(text(_loose ? "Live_Loose" : "Live_Back"));
   }
-  // The question whether it is over holds him up by itself, and its answer leads on.
+  // comeBack() makes the player wait by itself, and its answer leads on.
   if (!_loose || _silent < kStill || _asked)
     _waiting.disconnect();
   else if (!_waiting)
     _waiting = client().gameServer().getWaitingHandler().wait();
   if (_silent > kLost && !std::exchange(_asked, true))
-    // It is over, and the mode knows how it ended.
+    // The fight is over, and its mode asks how it has ended.
     _controller.comeBack(bind([this] { play().seen({}); }));
   for (const BattlePlayerModel& player : model().players) {
     if (player.id == play().player || _feed->isLoose(player.id) == _rivalLoose) continue;

@@ -7,13 +7,13 @@
 
 namespace qel {
 
-/// The stage of a live fight. A tap is shown at once when it would work now, and counts where the player saw it: the
-/// combo's bar runs ahead by as much as the line needs.
+/// The screen of a live fight. A tap that would work now is shown at once, and counts for the moment that the player
+/// saw: the combo's bar runs ahead by the delay of the connection.
 class RTPVPBattleMediator : public BattleMainMediator {
  public:
   using BattleMainMediator::BattleMainMediator;
 
-  /// Nobody can hold the rival up: only giving up leads out.
+  /// Asks the player whether he gives up, because a live fight can't be paused.
   void onBack() override;
   void pause(const Node* /*asked*/) override {}
   void resume() override {}
@@ -28,7 +28,7 @@ class RTPVPBattleMediator : public BattleMainMediator {
  private:
   struct Tap {
     BattleInput input;
-    // Model time
+    // The model's time until which the server may refuse the tap.
     double until;
   };
   bool live() const { return play().director != nullptr; }
@@ -40,16 +40,18 @@ class RTPVPBattleMediator : public BattleMainMediator {
 
   RTPVPController& _controller = get<RTPVPController>();
   const std::shared_ptr<LiveFeed> _feed = _controller.getFeed();
-  // On their way
+  // Taps that were sent and may still be refused, by their id.
   std::map<int, Tap> _taps;
   int _lastTap = 0;
+  // The last frame that had come at the last check.
   int _known = 0;
-  // Clock seconds of the last look.
+  // When watchLines() ran last, in seconds of the client's clock.
   double _watched = 0;
-  // Milliseconds since the last sign of life, from here and from there.
+  // Milliseconds since the last message to the server, and since the last one from it.
   double _said = 0, _silent = 0;
+  // The connection is broken; the rival's is; the server was asked whether the fight still exists.
   bool _loose = false, _rivalLoose = false, _asked = false;
-  // While nothing comes over the line.
+  // Shows that the player has to wait for the connection.
   Connection _waiting;
 };
 

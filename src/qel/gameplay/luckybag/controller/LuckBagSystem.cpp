@@ -8,7 +8,7 @@ namespace qel {
 using namespace protocol::luckybag;
 
 LuckBagSystem::LuckBagSystem(Client& client) : Service(client) {
-  // Made before this listens, so that the model has the changes first.
+  // Creates the model before this system listens, so that the model gets all changes first.
   getShopModel();
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (changes["player"].contains("mysteryShop")) dispatch(EVT_LUCKBAG_DIFFSTATE);

@@ -9,7 +9,7 @@ namespace qel {
 
 LuckBagModel::LuckBagModel(World& world) : _world(world) {
   auto& player = world.get<PlayerSync>();
-  // It is small, so a change reads all of it again.
+  // The bag is small, so each change reads all of it again.
   const auto take = [this, &player](const Value&) { _bag = readFields<Bag>(player.part("mysteryShop.mysteryShops")); };
   _connections.push_back(player.onChange("mysteryShop.mysteryShops", take));
   _connections.push_back(player.onDelete("mysteryShop.mysteryShops", [this](const Value& gone) {

@@ -16,9 +16,9 @@ class LuckBagModel {
  public:
   explicit LuckBagModel(World& world);
 
-  /// "" when there is none.
+  /// The bag's row in "MysteryShop"; "" without a bag.
   const std::string& getShopType() const { return _bag.shopType; }
-  // Server ms
+  // Server milliseconds when the offer ends.
   std::int64_t getEndTime() const { return _bag.endTime; }
   const Rewards& getShopRewards() const { return _bag.rewards; }
   int getBuyTimes() const { return _bag.buyTimes; }
@@ -28,9 +28,9 @@ class LuckBagModel {
   RowOf<"MysteryShop"> getConfig() const;
   bool isSoldOut() const { return _bag.buyTimes >= getConfig()["Times"].integer(); }
   double getPrice() const;
-  /// What its things are worth in money.
+  /// What the goods in the bag are worth in real money.
   double getFullPrice() const;
-  /// Of the next swap, in diamonds; nothing when there is none left.
+  /// The price for exchanging the goods, in diamonds; nothing when no exchange is left.
   std::optional<std::int64_t> getRefreshCost() const;
   int getRefreshLimit() const;
 

@@ -39,7 +39,7 @@ void LuckBagMediator::refresh() {
   auto& till = get<RechargeAndVipSystem>();
   const double price = bag().getPrice(), worth = bag().getFullPrice();
   child("main.worth").setVisible(price > 0);
-  // Divided last, or 29 of 100 would be 28.
+  // The product comes before the division, because 29 of 100 would become 28 otherwise.
   if (price > 0) setText("main.worth.ratio", std::to_string(static_cast<int>(floorFixed(worth * 100 / price))) + "%");
   setText("main.worth.worth", till.priceText(worth));
   setText("main.buttons.btn_buy.price", till.priceText(price));
@@ -49,7 +49,7 @@ void LuckBagMediator::refresh() {
   const std::string purse = bag().isSoldOut() ? "" : till.purseText();
   child("main.purse").setVisible(!purse.empty());
   setText("main.purse.text", purse);
-  // Bought things are no longer swapped, so both buttons go.
+  // Goods that were bought can't be exchanged any more, so both buttons are hidden.
   child("main.buttons").setVisible(!bag().isSoldOut());
   child("main.sold").setVisible(bag().isSoldOut());
   const auto cost = bag().getRefreshCost();
@@ -77,7 +77,7 @@ void LuckBagMediator::juggle() {
   air.removeChildren();
   const Rewards& things = bag().getShopRewards();
   for (std::size_t i = 0; i < things.size() && i < std::size(kArc); ++i) {
-    // Four things or six, the arc stays the same.
+    // However many goods there are, they fill the whole arc.
     const std::size_t place =
         things.size() > 1 ? i * (std::size(kArc) - 1) / (std::min(things.size(), std::size(kArc)) - 1) : 2;
     Node& thing = air.add(get<IconFactory>().createRewardIcon(things[i], {.size = 92}));

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Wexlo stands in his bag and juggles what is in it. Other things fly out after a swap, worth just as much.
+/// Shows the goods in Wexlo's bag. The player can buy them, or exchange them for others of the same worth.
 class LuckBagMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -16,7 +16,7 @@ class LuckBagMediator : public QelPopupViewMediator {
   void showTime();
   void juggle();
   void swap();
-  /// All fall into the bag, one after the other, and new ones fly out.
+  /// The old goods fall into the bag one after the other, then the new ones fly out.
   void dropAndJuggle();
 
   LuckBagSystem& _system = get<LuckBagSystem>();

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Says that Wexlo is in town, and leads to his bag.
+/// The popup that announces Wexlo's bag, and leads to it.
 class LuckBagTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

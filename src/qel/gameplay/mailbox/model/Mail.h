@@ -9,17 +9,17 @@ namespace qel {
 
 class World;
 
-/// What a letter says and brings; texts are keys.
+/// A kind of letter: its texts, as text keys, and its rewards.
 struct MailTemplateRow {
   static const RowKind kTable;
   std::string id, title, name, appellation, content, reward, icon;
   int quickGet = 0, topStatus = 0;
-  // Seconds
+  // Seconds until the letter is deleted, after it was read or after it was sent.
   std::int64_t expireAfterRead = 0, expireTime = 0;
   COLUMNS(id, title, name, appellation, content, reward, icon, quickGet, topStatus, expireAfterRead, expireTime)
 };
 
-/// A letter, as protocol/mailbox.h describes it. Its words are MailText's.
+/// A letter, as protocol/mailbox.h describes it. MailText makes its texts.
 struct Mail {
   std::int64_t id = 0;
   // A row of "MailTemplate"
@@ -27,19 +27,19 @@ struct Mail {
   std::int64_t time = 0, expire = 0;
   bool isRead = false, isReceived = false;
   Value customData;
-  // Entries, or the id of a row of "Reward"
+  // A list of rewards, or the id of a row of "Reward".
   Value rewards;
 
   bool getIsRead() const { return isRead; }
   bool getIsReceiveItems() const { return isReceived; }
   bool isItemMailbox() const { return rewards.isText() ? !rewards.view().empty() : !rewards.empty(); }
-  /// Its goods are still in it.
+  /// Whether the letter has rewards that the player can still take.
   bool waits() const { return isItemMailbox() && !isReceived; }
-  /// Nobody keeps it any longer. In server seconds.
+  /// Whether the letter has expired, at `now` in server seconds.
   bool hasRunOut(std::int64_t now) const { return expire && expire <= now; }
-  /// Counts for the red point.
+  /// Whether the letter counts for the red point.
   bool isNews() const { return !isRead || waits(); }
-  /// From which level on all rewards at once include its own; 0 for never.
+  /// The player's level from which on "take all" includes this letter; 0 for never.
   int getQuickGet(World& world) const;
   bool isQuick(World& world) const;
 

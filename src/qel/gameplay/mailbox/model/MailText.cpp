@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-/// What a letter names by an id, and where its name stands.
+/// An id in a letter's custom data, and where the name for it is.
 struct Name {
   const char* key;
   const char* placeholder;
@@ -58,10 +58,10 @@ Value MailText::params(const Value& customData) const {
     const Value& id = customData[name.key];
     if (!id.present()) continue;
     const std::string key = config.getDataByNameIdAndKey(name.table, id.text(), name.field).text();
-    // Better its id than nothing.
+    // Without a name, the text shows the id.
     params.set(name.placeholder, key.empty() ? id.text() : strings.get(key));
   }
-  // Camps that meet other towns have names of their own.
+  // Camps have other names in seasons with several servers.
   if (customData.has("groupId")) {
     const auto mode =
         customData["isSingle"].boolean() ? CampWarGameModeType::kCampMode : CampWarGameModeType::kServerMode;

@@ -9,15 +9,15 @@ namespace qel {
 
 class World;
 
-/// The words of letters: what ${names} in them stand for, and how long they stay.
+/// The texts of letters: the values of their placeholders, and how long the letters stay.
 class MailText {
  public:
   explicit MailText(World& world) : _world(world) {}
 
-  /// "Stays for 6 days."
+  /// How long a letter stays, such as "Stays for 6 days."
   std::string getExpireTimeStr(double seconds) const;
   static bool isRichText(std::string_view text) { return text.find("<font") != std::string_view::npos; }
-  /// What a letter's custom data says, and the names of the heroes, places and months in it.
+  /// The values for a letter's placeholders: its custom data, and names for the ids in them.
   Value params(const Value& customData) const;
   std::string getRealContent(std::string_view content, const Value& customData) const;
 

@@ -12,25 +12,25 @@ class MailboxModel {
  public:
   explicit MailboxModel(World& world) : _world(world) {}
 
-  /// All letters, in place of those before.
+  /// Replaces all letters.
   void synchroniz(const Value& mails);
-  /// One letter that has changed.
+  /// Updates one letter.
   void synchronizSingleMail(const Value& mail);
-  /// Several of them.
+  /// Updates several letters.
   void synchronizMails(const Value& mails);
 
   const std::map<std::int64_t, Mail>& getMailList() const { return _mails; }
   const Mail* getMail(std::int64_t id) const;
-  /// The newest first.
+  /// All letters, the newest first.
   std::vector<const Mail*> sorted() const;
 
-  /// Not read, or with goods in it.
+  /// The number of letters that are unread or have rewards to take.
   int getUnreadCnt() const { return _unread; }
   void setUnreadCnt(int count) { _unread = count; }
-  /// Those of them that are taken all at once.
+  /// The number of letters whose rewards "take all" would take.
   int getOneKeyMailUnreadCnt() const { return _oneKey; }
   void setOneKeyMailUnreadCnt(int count) { _oneKey = count; }
-  /// Counts both from the list, as taking letters does.
+  /// Counts both numbers again, from the list of letters.
   void updateUnreadMailCnt();
 
  private:

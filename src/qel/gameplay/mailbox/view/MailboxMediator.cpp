@@ -50,7 +50,7 @@ void MailboxMediator::enterWithData() {
   _mails.requestEnterMail();
   _mails.requestAllMails(bind([this] {
     refresh();
-    // Nobody begins with a blank sheet.
+    // Opens the newest letter at the start.
     if (_open == 0) open(0);
   }));
 }
@@ -60,7 +60,7 @@ void MailboxMediator::refresh() {
   _order.clear();
   for (const Mail* mail : model.sorted()) _order.push_back(mail->id);
   if (!model.getMail(_open)) _open = 0;
-  // The rack never ends in a half row, and one hole stays free for the cat.
+  // The rack has only full rows, and at least one free hole for the cat.
   const std::size_t holes = std::max(kLeastHoles, (_order.size() / kAcross + 1) * kAcross);
   view()
       .child<TableView>("rack.list")
@@ -73,7 +73,7 @@ void MailboxMediator::refresh() {
 void MailboxMediator::fillHole(Node& hole, std::size_t index) {
   const std::size_t last = view().child<TableView>("rack.list").rows() - 1;
   const Mail* mail = index < _order.size() ? _mails.getMailboxModel().getMail(_order[index]) : nullptr;
-  // An empty one neither sinks nor darkens under a finger, as if there were something in it.
+  // An empty hole doesn't react to touches, because there is nothing to open.
   hole.setTouchable(mail != nullptr);
   hole.child("cat").setVisible(!mail && index == last);
   hole.child("letter").setVisible(mail != nullptr);

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The rack of letters, and the open one beside it.
+/// The mailbox: a rack with all letters, and the open one beside it.
 class MailboxMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -24,6 +24,7 @@ class MailboxMediator : public QelAreaViewMediator {
 
   MailboxSystem& _mails = get<MailboxSystem>();
   std::vector<std::int64_t> _order;
+  // The id of the open letter; 0 for none.
   std::int64_t _open = 0;
 };
 

@@ -12,24 +12,24 @@ namespace qel {
 
 class MiniGameActivity;
 
-/// Darts: the way in, and the day's prizes.
+/// Opens the darts, and knows what they have paid today.
 class DartsSystem : public Actor {
  public:
   using Actor::Actor;
 
-  /// With the plays and prizes of now.
+  /// Loads the activity's data first, so that plays and prizes are up to date.
   void tryEnterByActivity(const OpenMiniGame& how);
-  /// "" while no such game visits.
+  /// "" while the darts are away.
   std::string getActivityId() const;
   const MiniGameActivity* getActivity() const;
-  /// Reads the visit anew; once it has ended, what was read last stays.
+  /// Reads the activity's data anew. When the activity has ended, the data that was read last stays.
   const DartsData& syncData();
   const DartsData& getDartsData() const { return *_dartsData; }
 
-  /// Today's gains in the order in which screens tell them, and what they can be at most.
+  /// What the player has won today, and the most that he can win: gold, diamonds and hero pieces, in this order.
   Amounts getGetCounts() const;
   Amounts getLimits() const;
-  /// Of such gains only what the day still gives.
+  /// What today's limits still allow of `won`, in the same order.
   Amounts withinLimits(Amounts won) const;
 
  private:

@@ -24,7 +24,7 @@ namespace qel {
 using namespace protocol::minigame;
 
 MiniGameSystem::MiniGameSystem(Client& client) : Actor(client) {
-  // It takes the data first.
+  // Creates the list, so that it takes over new data before the event below comes.
   getClubMiniGameList();
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     const Value& player = changes["player"];
@@ -81,7 +81,7 @@ void MiniGameSystem::tellRules(std::string_view gameType, std::function<void()> 
   const auto stall = stallOf(gameType);
   if (!stall) return;
   if (doorsOf(gameType)->hasStartView) return tryEnterByActivity(stall->id);
-  // Whoever has read them here need not read them again.
+  // Notes that the player has seen the rules, so that they don't open by themselves later.
   MiniGameHost::isNew(client(), stall->id);
   popup(kMiniGameRuleView, {stall->id}, [play = std::move(play)](const MiniGameRulesRead& answer) {
     if (answer.begins) play();
@@ -272,7 +272,7 @@ void MiniGameSystem::requestActivityGameBuyTimesAndBegin(const std::string& acti
 
 void MiniGameSystem::requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,
                                              std::function<void()> callFunc) {
-  // What is held may be of an earlier visit.
+  // The places that the client holds may be of an earlier visit.
   if (rankStart == 1)
     get<RankSystem>().getRankModel().cleanUpRankDataList(
         {protocol::rank::listKey(protocol::rank::kMiniGame, activityId)});
@@ -350,7 +350,7 @@ void MiniGameSystem::requestClubGameRankData(const std::string& gameId, int rank
                                 if (const BasicClubGame* game = getGameById(gameId);
                                     game && Service::succeeded(answer)) {
                                   if (rankStart == 1)
-                                    // It may be another week, or another club.
+                                    // The places that the client holds may be of another week or another club.
                                     game->getRankList()->cleanUp();
                                   game->getRankList()->synchronize(answer["data"]);
                                 }

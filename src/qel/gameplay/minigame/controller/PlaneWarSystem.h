@@ -7,18 +7,18 @@ namespace qel {
 
 class ClubPlaneGame;
 
-/// The kite fight: the way in, and what the player has reached there.
+/// Opens the kite fight, and gives the player's data of it.
 class PlaneWarSystem : public Actor {
  public:
   using Actor::Actor;
-  /// Null without such a game.
+  /// Null when the tables have no such game.
   ClubPlaneGame* getClubGamePlaneData() const;
   void tryEnterByClub(const OpenMiniGame& how) const { push(kPlaneWarGameView, how); }
   void tryEnterByStage(const std::string& pointId) const { push(kPlaneWarGameView, {.pointId = pointId}); }
   void tryEnterByActivity(const OpenMiniGame& how) const { push(kPlaneWarGameView, how); }
   /// The row of "MiniPlanePoint" for a point of the campaign, for a visit, or for the Fairground.
   std::string getPoint(const OpenMiniGame& how) const;
-  /// The big kite came down once, and the player has the level for it.
+  /// Whether the server may play a kite fight for the player: he has beaten the boss once and has the level for it.
   bool canSweep() const;
 };
 

@@ -13,7 +13,7 @@
 namespace qel {
 namespace {
 
-// Seconds
+// Seconds in which the player sees whether he has won, before the rewards are shown.
 constexpr float kLook = 2.6f;
 
 }  // namespace
@@ -33,8 +33,7 @@ void RfCardSystem::requestRfCardReward(const std::string& cardType, std::functio
     dispatch(EVT_REDPOINT_REFRESH);
     const Value& rewards = answer["data"]["rewards"];
     if (!rewards.present()) return;
-    // First the mirror clears and shows the twin, then comes what that brought. A new day may have another twin by
-    // then.
+    // `won` is read now, because a new day may have another card when the popup opens.
     keep(client().stage().scheduler().after(
         kLook, bind([this, won = getRfCard().hasWon(), all = readFields<Rewards>(rewards)] {
           if (won) return popup(kGetRewardView, {.rewards = all});

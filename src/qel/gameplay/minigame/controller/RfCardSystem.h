@@ -10,17 +10,17 @@ namespace qel {
 class RfCard;
 struct MiniGameStall;
 
-/// Pairs: opens the card and hands in the pick.
+/// Opens the daily game Pairs and sends the player's pick.
 class RfCardSystem : public Actor {
  public:
   using Actor::Actor;
 
   const RfCard& getRfCard() const;
-  /// Calls back when the card is closed again.
+  /// Opens the popup of the game. `callback` runs when it is closed.
   void tryEnter(std::function<void()> callback = {});
-  /// Shows what it brought; calls back on success alone.
+  /// Sends the picked colour and shows the rewards. Only success calls `callback`.
   void requestRfCardReward(const std::string& cardType, std::function<void()> callback);
-  /// What its car on the wheel says.
+  /// What the Fairground's wheel and card show of the game.
   MiniGameStall stall() const;
 };
 

@@ -38,7 +38,7 @@ int BasicClubGame::getTimesMax() const {
 Value BasicClubGame::getMaxReward() const {
   Value most = _config["MaxReward"];
   for (const auto& [code, more] : _club["limit"].members()) most.set(code, most[code].number() + more.number());
-  // The plays that the club adds have no prizes of their own.
+  // Plays that the club adds don't raise the limit, so the number of plays comes from the table.
   return withBoughtPlays(std::move(most), _config["Times"].asInt(), _extraTimes);
 }
 

@@ -12,13 +12,14 @@ namespace qel {
 class RankList;
 class World;
 
-/// A game that is always there: its row of "ClubGame", and what the player has played today. The club keeps its board.
+/// A game that is always there: its row of "ClubGame", and what the player has played today. The club keeps its
+/// ranking.
 class BasicClubGame {
  public:
   BasicClubGame(World& world, std::string id);
   virtual ~BasicClubGame() = default;
 
-  /// What has changed; a key that is absent leaves its value alone. Games with more call this first.
+  /// Takes over changed data. A key that is absent leaves its value alone. Overriding functions call this first.
   virtual void synchronize(const Value& data);
   virtual void del(const Value& deleted);
 
@@ -33,22 +34,22 @@ class BasicClubGame {
   int getTimesMax() const;
   /// The last play was cut off, and the next one costs nothing.
   bool isNextFree() const { return _nextFree; }
-  /// Bought today, the most that can be, and how many still can.
+  /// Plays bought today, plays that can be bought a day, and how many of them are left to buy.
   int getExtraTimes() const { return _extraTimes; }
   int getMaxBuyCostTimes() const { return _config["MaxBuyTimes"].asInt(); }
   int getBuyTimes() const { return std::max(getMaxBuyCostTimes() - _extraTimes, 0); }
   std::string getBuyCostItemId() const { return _config["Cost"]["id"].text(); }
-  /// Of the n-th purchase of a day; the last price holds for all that follow.
+  /// The price of the n-th play bought on a day, from 1. The last price in the table holds for all further ones.
   int getCostBuyTimes(int n) const;
 
   int getHistoryHighScore() const { return _historyHighScore; }
-  /// The farthest that the player ever got, where a game has floors.
+  /// The farthest floor that the player ever reached; 0 for games without floors.
   int getHistoryHighStage() const { return _historyHighStage; }
-  /// All that the game pays today, by code. The club raises it, as it raises plays and scores, and so do bought plays.
+  /// The most that the game pays today, {code: amount}. Bought plays and the upgrades of the player's club raise it.
   Value getMaxReward() const;
-  /// Of it, what was paid so far.
+  /// What the game has paid today, {code: amount}.
   const Value& getDailyReward() const { return _dailyReward; }
-  /// A share that is added to each score.
+  /// The share that the player's club adds to each score: 0.1 for a tenth.
   double getScoreBuff() const { return _club["scoreBuff"].number(); }
   /// Today's prizes are won; further plays count for the record.
   bool isGetRewardLimit() const;
@@ -64,7 +65,7 @@ class BasicClubGame {
   int _used = 0, _extraTimes = 0, _historyHighScore = 0, _historyHighStage = 0;
   bool _nextFree = false;
   Value _dailyReward;
-  // {times, scoreBuff, limit {code: amount}}
+  // What the player's club adds: {times, scoreBuff, limit {code: amount}}.
   Value _club;
 };
 

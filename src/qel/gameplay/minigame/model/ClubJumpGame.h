@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Hop, and how far the player may be brought at once.
+/// The game hop, and how far the server may play it for the player ("sweep").
 class ClubJumpGame : public BasicClubGame {
  public:
   ClubJumpGame(World& world, std::string id);
@@ -14,7 +14,7 @@ class ClubJumpGame : public BasicClubGame {
   int getSweepFloor() const { return _point.sweepFloor; }
   int getSweepMaxDiamond() const { return _point.sweepMaxDiamond; }
   bool canSweep() const { return getHistoryHighStage() >= _point.getSweepFloor(); }
-  /// To the best roof of all plays.
+  /// Whether the server may play up to the highest roof that the player ever reached.
   bool canSweepBest() const { return getHistoryHighStage() >= _point.getSweepMaxFloor(); }
 
  private:

@@ -17,12 +17,12 @@ class ClubMiniGameList {
  public:
   explicit ClubMiniGameList(World& world);
 
-  /// By their ids; unknown ones are passed over.
+  /// Take over changed and deleted data, {id: data}. Unknown ids are passed over.
   void synchronize(const Value& games);
   void del(const Value& games);
-  /// Of the day's prizes, whichever games they are won at.
+  /// How many prizes the player can still win today, in all games of the Fairground together.
   int getPrizesLeft() const { return _prizesLeft; }
-  /// Null for a game that there is not.
+  /// Null for an unknown game.
   BasicClubGame* getGameById(std::string_view id) const;
   BasicClubGame* getGameByType(std::string_view type) const;
   const std::map<std::string, std::unique_ptr<BasicClubGame>, std::less<>>& getList() const { return _list; }

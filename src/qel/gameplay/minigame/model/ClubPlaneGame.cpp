@@ -37,7 +37,7 @@ void ClubPlaneGame::synchronize(const Value& data) {
 void ClubPlaneGame::del(const Value& deleted) {
   BasicClubGame::del(deleted);
   const Value& steps = deleted["weeklyRewardedScore"];
-  // A new week
+  // The whole map is gone: a new week has begun.
   if (deleted.contains("weeklyRewardedScore") && !steps.isMap()) _weeklyRewardedScore.clear();
   for (const auto& [score, gone] : steps.members()) _weeklyRewardedScore.erase(std::string(score));
   for (const auto& [field, key] : {std::pair(&_dailyTotalScore, "dailyTotalScore"),

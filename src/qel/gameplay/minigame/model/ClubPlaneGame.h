@@ -10,8 +10,8 @@
 
 namespace qel {
 
-/// The kite fight: the scores of day, week and all time, what the club asks for, and whether the big kite ever came
-/// down.
+/// The kite fight: the player's scores of day, week and all time, the tasks of his club, and whether he ever beat the
+/// boss.
 class ClubPlaneGame : public BasicClubGame {
  public:
   ClubPlaneGame(World& world, std::string id);
@@ -23,11 +23,11 @@ class ClubPlaneGame : public BasicClubGame {
   int getWeeklyTotalScore() const { return _weeklyTotalScore; }
   int getWeeklyHighScore() const { return _weeklyHighScore; }
   bool getEverKillBoss() const { return _everKillBoss; }
-  /// The server may fly for the player.
+  /// Whether the server may play a kite fight for the player.
   bool canSweep() const;
-  /// Steps of the week that were claimed, by their score.
+  /// The claimed steps of the week, by their score as text.
   const std::map<std::string, bool, std::less<>>& getWeeklyRewardedScore() const { return _weeklyRewardedScore; }
-  /// Those that are reached and wait to be claimed, the least first.
+  /// The steps of the week that are reached and not claimed, the lowest first.
   std::vector<ClubPlaneGameScore> getReadySteps() const;
 
   ClubPlaneGameTaskList& getTaskList() { return _taskList; }

@@ -8,18 +8,18 @@ namespace qel {
 
 class World;
 
-/// A sum of a week's scores that brings something.
+/// A step of the kite fight's weekly rewards: a sum of scores, and its reward.
 struct ClubPlaneGameScore {
   // A row of "Reward"
   std::string rewardId;
   double amount = 0;
 };
 
-/// All of them, step by step.
+/// All steps of the kite fight's weekly rewards, the lowest first.
 class ClubPlaneGameScoreList {
  public:
   explicit ClubPlaneGameScoreList(World& world);
-  /// From 1, the least first; null behind the last.
+  /// Counts from 1; null behind the last step.
   const ClubPlaneGameScore* getDataByIndex(std::size_t index) const;
   const ClubPlaneGameScore* getDataByScore(double score) const;
   std::size_t size() const { return _steps.size(); }

@@ -8,16 +8,16 @@
 
 namespace qel {
 
-/// What the kites' players are asked to do.
+/// The tasks that the club sets for the kite fight.
 class ClubPlaneGameTaskList {
  public:
   explicit ClubPlaneGameTaskList(World& world) : _world(world) {}
-  /// By their ids; those without a row of "Task" are left out.
+  /// Takes over changed tasks, {id: data}. Tasks without a row of "Task" are left out.
   void synchronize(const Value& tasks);
-  /// Null for one that is not set.
+  /// Null when the player does not have this task.
   const ClubPlaneGameTask* getTaskById(std::string_view id) const;
   const std::vector<std::unique_ptr<ClubPlaneGameTask>>& getTaskList() const { return _taskList; }
-  /// One is done and waits to be claimed.
+  /// A task is done and its reward waits to be claimed.
   bool hasRedPoint() const;
 
  private:

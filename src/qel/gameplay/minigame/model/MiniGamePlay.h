@@ -11,8 +11,8 @@ namespace qel {
 ///   hop.advance(0.4);
 ///   hop.letGo();
 ///
-/// All its chance comes from the seed that it is made with, so that a play that was cut off can be begun again as it
-/// was.
+/// All random numbers come from the seed that the play is made with, so that a play that was cut off can be begun again
+/// as it was.
 class MiniGamePlay {
  public:
   virtual ~MiniGamePlay() = default;
@@ -22,11 +22,11 @@ class MiniGamePlay {
     _waits += seconds;
     for (constexpr double kRounding = 1e-6; _waits + kRounding >= kTick && !_over; _waits -= kTick) tick();
   }
-  /// Nothing moves any more: it was won or lost, or its time is over.
+  /// The play was won or lost, or its time is over. Nothing moves any more.
   bool isOver() const { return _over; }
 
   virtual int getScore() const = 0;
-  /// What the server is told of it: see protocol/minigame.h.
+  /// The report to the server: see protocol/minigame.h.
   virtual Value report() const = 0;
 
  protected:

@@ -14,7 +14,7 @@ namespace qel {
 
 namespace {
 
-/// Each is a text alone, or {desc, icon}.
+/// Reads "rules", a list of text keys or of {desc, icon}. A text key alone gets the game's own icon.
 std::vector<MiniGameStall::Rule> rulesOf(const Value& rules, const std::string& icon) {
   std::vector<MiniGameStall::Rule> lines;
   for (const Value& rule : rules.items())
@@ -31,7 +31,7 @@ int MiniGameStall::reached(int score) const {
 
 Value withBoughtPlays(Value maxReward, int allowed, int bought) {
   if (allowed <= 0 || bought <= 0) return maxReward;
-  // The loop changes the other one.
+  // A copy, because the loop changes `maxReward`.
   const Value day = maxReward;
   for (const auto& [code, amount] : day.members()) maxReward.set(code, amount.integer() * (allowed + bought) / allowed);
   return maxReward;

@@ -12,79 +12,84 @@
 
 namespace qel {
 
-/// What every game of the Fairground has, whether it is always there or visits for some days: its words, today's plays,
-/// its prizes. Cards show it, and the server reckons with it.
+/// What wheel, cards and server know of a game, whether it is always there or visits for some days as an activity: its
+/// texts, today's plays, its prizes.
 struct MiniGameStall {
   // A row of "ClubGame" or of "Activity"
   std::string id;
   // a MiniGameType
   std::string type;
-  // Text keys, and a picture.
+  // Text keys of name and description, and a picture.
   std::string name, desc, icon;
   struct Rule {
     std::string desc, icon;
   };
   std::vector<Rule> rules;
+  // The game is an activity that lasts some days. Other games are always there.
   bool visits = false;
-  // It leaves with this day, and no new plays come.
+  // The visit ends within 24 hours.
   bool lastDay = false;
 
-  // Plays of today, bought ones apart.
+  // Plays that are left today, and plays that a day has without bought ones.
   int left = 0, allowed = 0;
-  // The last play was cut off, and is begun again for nothing.
+  // The last play was cut off, so the next one costs nothing.
   bool nextFree = false;
   bool canPlay() const { return left > 0 || nextFree; }
-  // Today, and how many still.
+  // Plays bought today, and how many more can be bought.
   int bought = 0, mayBuy = 0;
   /// No play is left today, and none can be bought.
   bool isClosed() const { return allowed > 0 && !canPlay() && mayBuy == 0; }
-  // Of the next one.
+  // The price of the next bought play.
   Amount price;
+  // The player's best score.
   int best = 0;
-  // {code: amount} that it pays today.
+  // The most that the game pays today, {code: amount}.
   Value maxReward;
-  // Of it, so far.
+  // What it has paid today, {code: amount}.
   Value paid;
-  // A share that is added to each score.
+  // The share that the player's club adds to each score: 0.1 for a tenth.
   double scoreBuff = 0;
-  // Today's prizes are won.
+  // Today's prizes of this game are won. Only a bought play may still win one.
   bool limitReached = false;
 
-  /// A score that wins a prize, the lowest first.
+  /// A score that wins a prize.
   struct Step {
     int score = 0;
-    // A row of "Reward"; "" for a rosette alone.
+    // A row of "Reward"; "" when the score only earns a rosette on the card.
     std::string reward;
-    // Of a long game, which takes all of the day's prizes: for each, when some are gone.
+    // A row of "Reward", only for games whose `reward` takes all of the day's prizes at once. When some of them are
+    // already won, each one that is left pays this instead.
     std::string single;
     FIELDS(score, reward, single)
   };
+  // The lowest score first.
   std::vector<Step> steps;
-  /// How many of them a score has reached.
+  /// How many steps a score has reached.
   int reached(int score) const;
 };
 
-/// What a game pays on a day, {code: amount}, with the share that each bought play adds.
+/// The most that a game pays a day, {code: amount}, when `bought` plays are added to the `allowed` ones.
 Value withBoughtPlays(Value maxReward, int allowed, int bought);
 
-/// What the tables alone know, also while the game is away.
+/// Only what the tables say. Works also while the game is away.
 MiniGameStall aboutMiniGame(World& world, std::string_view id);
-/// Nothing for a game that is not there now.
+/// Empty while the game is away.
 std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id);
 
-/// The day's prizes grow with the first bought plays, whichever games they are of.
+/// Prizes that a player can win a day, all games together. Each bought play adds one, up to as many again.
 inline constexpr int kPrizesADay = 3;
+/// Whether a play that is bought now could still win a prize today.
 bool boughtPlayHasPrize(World& world);
-/// What a step brings while so many of the day's prizes are left.
+/// What a step pays while `prizesLeft` of the day's prizes are left.
 Rewards prizeOf(World& world, const MiniGameStall::Step& step, int prizesLeft);
 
-/// What to say where a stall's limit is reached, as a text's key: there may be prizes at others.
+/// The key of the text that says why a game pays nothing more today: other games still may, or none does.
 const char* whyNoPrize(World& world);
 
-/// Its settings: "ScoreReward", "MaxReward", "MaxScore" and what the game itself needs.
+/// A game's settings in the tables: "ScoreReward", "MaxReward", "MaxScore" and what the game itself needs.
 const Value& miniGameSettings(World& world, std::string_view id);
 
-/// All that the wheel has room for, in the order of its cars, also those that are away.
+/// The ids of all games, also of those that are away: rows of "ClubGame" first, then of "Activity".
 std::vector<std::string> miniGameIds(World& world);
 
 }  // namespace qel

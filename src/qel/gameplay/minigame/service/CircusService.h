@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// What Hoops ask the server besides.
+/// The requests that only the game Hoops sends.
 class CircusService : public Service {
  public:
   using Service::Service;

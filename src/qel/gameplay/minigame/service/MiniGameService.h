@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Asks for the games that are always there, and for those on the way of the campaign: protocol/minigame.h lists what.
+/// Sends the requests of protocol/minigame.h, for games that are always there and for games at points of the campaign.
 class MiniGameService : public Service {
  public:
   using Service::Service;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Speaks to the server of Pairs.
+/// Sends the requests of the game Pairs.
 class RfCardService : public Service {
  public:
   using Service::Service;

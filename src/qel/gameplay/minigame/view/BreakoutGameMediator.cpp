@@ -24,15 +24,15 @@ constexpr float kRollFull = 86, kRollThin = 46;
 constexpr float kRoleScale = 0.86f, kFoeScale = 0.74f;
 constexpr float kOutOfSight = 900;
 constexpr Vec2 kBesideHead{70, 190};
-// Seconds after a bump.
+// Seconds that Tarvik's health is shown after a bump.
 constexpr float kLifeShown = 3;
-// From where Ostrin will land.
+// Pixels that Tarvik steps back from the place where the boss will land.
 constexpr float kFallsBack = 350;
 constexpr ColorTransform kStruck{{1, 1, 1, 1}, {0.55f, 0.16f, 0, 0}};
 
 float roadY(int road) { return static_cast<float>(kRoadLine + kRoadPosY[static_cast<std::size_t>(road)]) - 8; }
 
-/// Flung out of the picture, high over the roofs.
+/// Throws an enemy out of the picture, high over the roofs.
 Action flingAway(Vec2 from) {
   return sequence({together({bezierTo(0.5f, from, from + Vec2{120, 330}, from + Vec2{260, kOutOfSight}),
                              rotateBy(0.5f, 1080), scaleTo(0.5f, 0.6f)}),
@@ -46,7 +46,7 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
                                                : world().config().row<StagePointRow>(data.pointId).pointGameConfig;
   _pointId = settings["MiniGameConfig"]["point"].text();
   _conditions = settings["starCondition"];
-  // One moon at a time.
+  // Not mirrored, because then two moons could be in sight at once.
   _cloth.emplace(child("cloth"), false);
   _foes = std::make_unique<FieldThings>(child("game"));
   const BreakoutPoint point(world().config(), _pointId);
@@ -104,7 +104,7 @@ void BreakoutGameMediator::onTouchRoad(Vec2 at) {
 void BreakoutGameMediator::useCard(std::size_t card) {
   const bool ready = _game->canUse(card);
   const int folded = _game->useCard(card);
-  // What he says of the road comes first.
+  // An open speech bubble is not replaced.
   if (ready && folded < 0 && !child("bubble").visible()) say(child("role"), "Breakout_Nobody");
   if (folded < 0) return;
   _cards[card]->willBeUsed();
@@ -181,11 +181,11 @@ void BreakoutGameMediator::showFoes() {
   });
 }
 
-/// What a bump has cost him.
+/// Shows the damage of a bump.
 void BreakoutGameMediator::showHurt(std::string_view enemyId) {
   const std::string damage = world().config().row<"MiniBreakEnemy">(enemyId)["Damage"].text();
   Node& number = child("game").add(std::make_unique<Label>("-" + damage, digitStyle("diaoxue")), 50);
-  // What is said stands on the other side.
+  // On the left, because Tarvik's speech bubble is on the right.
   number.setPosition(child("role").position() + Vec2{-90, 150});
   number.run(sequence({moveBy(0.2f, {0, 40}).eased(Ease::outBack), delay(0.4f), fadeOut(0.2f), removeSelf()}));
   showLife();
@@ -201,7 +201,7 @@ void BreakoutGameMediator::showLife() {
 void BreakoutGameMediator::showCards() {
   const double energy = _game->getEnergy();
   for (std::size_t i = 0; i < _cards.size(); ++i) {
-    // While he is away, none can be played.
+    // While Tarvik is out of the picture, no card can be used.
     _cards[i]->doEnergyChanged(_game->role().isInPicture() ? energy : 0);
     if (_game->strokeLeft(i) <= 0) _cards[i]->comeBack();
   }
@@ -212,7 +212,7 @@ void BreakoutGameMediator::showCards() {
   }
 }
 
-/// So far; the last one is Ostrin's, who goes only with full Flair.
+/// Whether a star's condition is met so far. One without "time" or "times" asks for enough rage to beat the boss.
 bool BreakoutGameMediator::isKept(const Value& condition) const {
   if (condition.has("time")) return _game->seconds() * 1000 <= condition["time"].number();
   if (condition.has("times")) return _game->data().getRoleHurtCount() <= condition["times"].integer();
@@ -240,7 +240,7 @@ void BreakoutGameMediator::showStars() {
   setText("time", TimeUtil::formatTime("${M}:${SS}", _game->seconds()));
   setText("hurts", std::to_string(data.getRoleHurtCount()));
   setText("scoreLab", GameStyle::amountText(_game->getScore()));
-  // The cloth winds itself from one roller to the other.
+  // The rollers show how much of the way is done: one gets thicker while the other gets thinner.
   const auto& acts = point.acts;
   const float way = std::min(1.0f, static_cast<float>(_game->wayDone() / static_cast<double>(acts.size())));
   child("rollLeft").setScale(Vec2{(kRollThin + (kRollFull - kRollThin) * way) / kRollFull, 1});
@@ -268,7 +268,7 @@ void BreakoutGameMediator::say(Node& who, std::string_view key) {
 
 void BreakoutGameMediator::meetBoss(const std::function<void()>& then) {
   child("hint").setVisible(false);
-  // Knocked out before
+  // Tarvik has lost all his health before he reached the boss.
   if (!_game->isThrough()) {
     after(0.7f, then);
     return;
@@ -283,7 +283,7 @@ void BreakoutGameMediator::meetBoss(const std::function<void()>& then) {
   throwBoss(then);
 }
 
-/// Struck, lifted, over the roofs, and down on the street again.
+/// The boss is hit, flies up over the roofs, and falls back on the street.
 void BreakoutGameMediator::throwBoss(const std::function<void()>& then) {
   constexpr float kLifted = 150, kFlight = 1.2f;
   _role->play("skill2");
@@ -301,7 +301,7 @@ void BreakoutGameMediator::throwBoss(const std::function<void()>& then) {
     _role->play("win", true);
     child("role").run(moveBy(1, {-kFallsBack, 0}));
   });
-  // At the top of his flight.
+  // While the boss is at the top of his flight.
   after(1.8f, [this] {
     popScore(child("main"), child("boss").position() + Vec2{0, 260},
              "+" + world().config().row<"MiniBreakEnemy">(_game->getPointData().boss)["Score"].text());

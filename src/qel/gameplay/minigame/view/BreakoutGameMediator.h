@@ -17,7 +17,8 @@ class BreakoutSkillCard;
 class Figure;
 class MiniGameHost;
 
-/// Backdrop Dash: the street is painted on a cloth between two rollers, and the rollers are the way.
+/// The screen of the Backdrop Dash. The street is painted on a cloth between two rollers, which show how much of the
+/// way is done.
 class BreakoutGameMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -32,7 +33,7 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   void showRole();
   void showFoes();
   void showHurt(std::string_view enemyId);
-  /// For a while, what he has left.
+  /// Shows Tarvik's health for a few seconds.
   void showLife();
   void showCards();
   void showStars();
@@ -40,7 +41,7 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   std::vector<MiniGameStar> stars() const;
   void showBoss();
   void say(Node& who, std::string_view key);
-  /// What becomes of Ostrin, once Tarvik stands before him.
+  /// Shows how a play ends, with or without a victory over the boss, then calls `then`.
   void meetBoss(const std::function<void()>& then);
   void throwBoss(const std::function<void()>& then);
 
@@ -52,12 +53,12 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   std::vector<BreakoutSkillCard*> _cards;
   Figure* _role = nullptr;
   Figure* _boss = nullptr;
-  // Whose the bubble is.
+  // The figure to which the speech bubble belongs.
   const Node* _speaker = nullptr;
   NewBreakoutRoleObject::Bump _bump = NewBreakoutRoleObject::Bump::kNone;
   bool _strikes = false;
   int _act = 0;
-  // Of the three stars.
+  // What each star asks for.
   Value _conditions;
 };
 

@@ -30,7 +30,7 @@ BreakoutSkillCard::BreakoutSkillCard(Client& client, Node& view, Data info)
   info.activeTime > 0 ? after(info.activeTime, activate) : activate();
 }
 
-/// Three at the foot of every card.
+/// Draws three stars at the lower edge of the card.
 void BreakoutSkillCard::addStars() {
   constexpr float kStar = 26, kStep = 24, kFoot = 8;
   for (int place = -1; place <= 1; ++place) {

@@ -8,7 +8,7 @@ namespace qel {
 
 class SkillCardWidget;
 
-/// A card of the Backdrop Dash: lies dark side up until its time has come and there is light enough for it, and is away
+/// A card of the Backdrop Dash. It is disabled until `activeTime` is over and there is enough energy, and it fades
 /// while its stroke lasts.
 class BreakoutSkillCard : public BaseWidget {
  public:
@@ -23,9 +23,9 @@ class BreakoutSkillCard : public BaseWidget {
   bool isCanUse() const { return !_inUse && !_isDisabled; }
   bool getIsDisabled() const { return _isDisabled; }
   double getCost() const { return _cost; }
-  /// It is being played.
+  /// Shows the card as used until `comeBack`.
   void willBeUsed();
-  /// Its stroke is over: a new one lies there.
+  /// The stroke is over, and the card can be used again.
   void comeBack();
 
  private:

@@ -19,11 +19,11 @@
 namespace qel {
 namespace {
 
-// Of his place on the screen, which never changes.
+// Tandru's place on the screen, which never changes.
 constexpr float kRoleX = 330;
-// Above the middle of his head.
+// From the joint of Tandru's head to his hat.
 constexpr Vec2 kHat{12, 40};
-// Ahead of him
+// Obstacles farther right than this on the screen are not drawn yet.
 constexpr float kSeen = kFieldWidth + 260;
 constexpr float kRingY = 387, kSmallRingY = 405, kFloor = 142;
 
@@ -55,7 +55,7 @@ void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
   askBest();
 }
 
-/// The score to beat: whoever leads the board of this visit.
+/// Shows the score to beat: the best one in the activity's ranking.
 void CircusGameMediator::askBest() {
   get<CircusService>().requestGetRank({_activityId, 1, 1}, bind([this](const Value& answer) {
                                         const Value& rows = answer["data"]["rows"];
@@ -126,7 +126,7 @@ void CircusGameMediator::showRole() {
   child("shadow").setScale(1 - above / 500);
 }
 
-/// A hoop has two halves, and he leaps between them.
+/// Draws one half of a hoop behind Tandru and the other before him, because he jumps between them.
 void CircusGameMediator::showRing(const FireRingBigEnemy& ring, float x) {
   const bool small = ring.kind == FireRingBigEnemy::Kind::kSmallRing;
   const auto swing = static_cast<float>(ring.swing());

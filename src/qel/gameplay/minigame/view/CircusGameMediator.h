@@ -12,7 +12,7 @@ namespace qel {
 class Figure;
 class MiniGameHost;
 
-/// Hoops: each is a sheet of burning paper, and Tandru leaves a hole in his own shape.
+/// The screen of Hoops. Each hoop is a sheet of burning paper, and Tandru leaves a hole in it.
 class CircusGameMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -32,7 +32,7 @@ class CircusGameMediator : public QelAreaViewMediator {
   MiniGameHost* _host = nullptr;
   std::string _activityId;
   std::unique_ptr<CircusGame> _game;
-  // He leaps between the halves of a hoop.
+  // Nodes behind Tandru and before him, because he jumps between the two halves of a hoop.
   std::unique_ptr<FieldThings> _behind, _front;
   Figure* _role = nullptr;
   std::string _state;

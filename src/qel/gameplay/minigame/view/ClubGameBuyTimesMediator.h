@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// One more play of a game for its price.
+/// Sells one more play of a game.
 class ClubGameBuyTimesMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

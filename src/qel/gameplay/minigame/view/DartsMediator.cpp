@@ -32,7 +32,7 @@ constexpr float kWheel = 344, kReady = 386;
 constexpr Size kDart{96, 29};
 constexpr int kSlots = 12;
 constexpr int kSayings = 6;
-// The wheel: nothing may hide where the next dart goes.
+// Effects are drawn behind the wheel, so that they don't hide where the next dart goes.
 constexpr int kBehind = -1;
 constexpr const char* kWheelPath = "main_play.stage.Image_target_bottom";
 constexpr const char* kFacePath = "main_play.stage.Image_target";
@@ -46,7 +46,7 @@ Vec2 rimPoint(double place) {
 
 void DartsMediator::enterWithData(const OpenMiniGame& data) {
   _activityId = data.activityId;
-  // It has left town meanwhile.
+  // The activity has ended meanwhile.
   if (!_dartsSystem.getActivity()) {
     showTip(text("MiniGame_Closed"));
     return after(0, [this] { dismiss(); });
@@ -113,14 +113,14 @@ void DartsMediator::setupStart() {
       });
 }
 
-/// One layout has both faces.
+/// Shows the game or the start view. One layout holds both.
 void DartsMediator::showPlay(bool shown) {
   for (const char* start : {"start_panel", "main", "topinfo"}) child(start).setVisible(!shown);
   for (const char* game : {"main_play", "batback_btn"}) child(game).setVisible(shown);
 }
 
 void DartsMediator::refreshStartView() {
-  // It left town during the play.
+  // The activity has ended during the play.
   if (!_dartsSystem.getActivity()) return dismiss();
   showPlay(false);
   refreshTimesView();
@@ -272,7 +272,7 @@ void DartsMediator::showMoments() {
   }
 }
 
-/// It leaves the wheel for the player's card.
+/// Lets a won prize fly from the wheel to the card with the player's gains.
 void DartsMediator::flyPrize(const std::string& reward) {
   const Amount& what = _dartsSystem.getDartsData().getRules().prizes.at(reward);
   get<Audio>().play(what.id == CurrencyIdKind::kDiamond ? "Se_Alert_Gem"
@@ -282,7 +282,7 @@ void DartsMediator::flyPrize(const std::string& reward) {
   Node& flies = stage.make<Sprite>(get<IconFactory>().createPic(what.id));
   flies.setSize({56, 56}).setPosition(child("main_play.stage.Panel_guang_pos").position());
   flies.run(sequence({moveBy(0.35f, {420, 260}).eased(Ease::inQuad), removeSelf()}));
-  // The pictures stand in the order of the prizes that were there when the round began.
+  // Removes the pictures of prizes that are no longer on the wheel.
   for (Node*& node : _prizes) {
     const bool gone = node && std::ranges::none_of(_play->prizes(), [&](const auto& prize) {
                         const Vec2 at = rimPoint(prize.place) - node->position();
@@ -320,7 +320,7 @@ void DartsMediator::say(std::string_view key) {
   line.run(sequence({delay(3), fadeOut(0.4f), hide()}));
 }
 
-/// A dart that met another one falls; after the last round paper rains.
+/// After a miss the dart falls down. After the last round the victory is celebrated.
 void DartsMediator::finale(std::function<void()> then) {
   if (_play->state() == DartsPlay::State::kTimeOver) return then();
   if (_play->state() == DartsPlay::State::kPassed) {

@@ -13,8 +13,8 @@ namespace qel {
 
 class MiniGameHost;
 
-/// Darts: Mirenda throws, Durrick is strapped to the wheel and has had worse. Its start view tells of the visit; the
-/// other face is the game.
+/// The screen of darts, with two parts: a start view about the activity, and the game, where Mirenda throws at a wheel
+/// with Durrick on it.
 class DartsMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -51,6 +51,7 @@ class DartsMediator : public QelAreaViewMediator {
   MiniGameHost* _host = nullptr;
   std::unique_ptr<DartsPlay> _play;
   std::vector<Node*> _prizes;
+  // How many darts are drawn on the wheel.
   std::size_t _darts = 0;
   int _second = -1;
   int _bgSoundEffectId = -1;

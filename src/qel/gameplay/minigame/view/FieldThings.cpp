@@ -38,10 +38,10 @@ void onPressed(Node& field, const MiniGameHost& host, std::function<void(Vec2)> 
 }
 
 void popScore(Node& field, Vec2 at, std::string_view text, std::string_view praise) {
-  // Which no layout moves.
+  // A node of its own around the layout, so that only the actions below move it.
   Node& star = field.add(std::make_unique<Node>(), 200);
   Node& paper = star.add(loadLayout("asset/ui/MiniGameScore.csb"));
-  // Whole, also for what is hit at the very edge.
+  // Keeps the whole star inside the field, also for a hit at its edge.
   const Size free = field.size(), half{paper.size().width / 2, paper.size().height / 2};
   if (free.width > 2 * half.width) at.x = std::clamp(at.x, half.width, free.width - half.width);
   star.setPosition(at).setScale(0.3f).setTouchable(false);

@@ -10,16 +10,16 @@ namespace qel {
 
 class MiniGameHost;
 
-/// The nodes of whatever comes and goes on a game's field, by the numbers that its rules give them:
+/// The nodes of all things that come and go on a game's field, by the numbers that the game's rules give them:
 ///
 ///   for (const Foe& foe : game.foes())
 ///     _foes.at(foe.number, [&] { return std::make_unique<Figure>("M003"); }).setPosition(...);
-///   _foes.sweep();  // those that are there no more
+///   _foes.sweep();  // removes the foes that are gone
 class FieldThings {
  public:
   explicit FieldThings(Node& field) : _field(field) {}
 
-  /// Made when it is new.
+  /// The node of the thing with this number. `make` makes it when the number is new.
   template <class Make>
   auto& at(int number, Make make) {
     using Kind = typename decltype(make())::element_type;
@@ -28,10 +28,10 @@ class FieldThings {
     thing.seen = true;
     return static_cast<Kind&>(*thing.node);
   }
-  /// Null for one that is not there.
+  /// Null when there is no thing with this number.
   Node* find(int number) const;
-  /// Lets go of all that was not asked for since the last time. `leaves` may show how it goes, and ends with removing
-  /// the node; without it the node goes at once.
+  /// Removes all things that `at` was not called for since the last sweep. With `leaves`, that function has to remove
+  /// the node, and can animate it first.
   void sweep(const std::function<void(int number, Node&)>& leaves = {});
   void clear();
 
@@ -44,10 +44,10 @@ class FieldThings {
   std::map<int, Thing> _things;
 };
 
-/// A finger comes down on a field while the play runs: games answer at once, not when it has left.
+/// Calls `pressed` as soon as a finger comes down on the field, while a play runs.
 void onPressed(Node& field, const MiniGameHost& host, std::function<void(Vec2 at)> pressed);
 
-/// "+30" on a paper star, where it was earned.
+/// Shows a text like "+30" on a paper star for a moment, with a word of praise below it.
 void popScore(Node& field, Vec2 at, std::string_view text, std::string_view praise = {});
 
 }  // namespace qel

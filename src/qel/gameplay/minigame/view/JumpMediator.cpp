@@ -25,11 +25,11 @@
 namespace qel {
 namespace {
 
-// From the left edge of the field.
+// Pixels from the left edge of the field to the roof on which the frog sits.
 constexpr float kFrogAt = 340;
-// Of a roof without a rise.
+// The height of a roof with `rise` 0, in pixels.
 constexpr float kRoofTop = 236;
-// How far a house goes down.
+// The height of a house in pixels.
 constexpr float kWall = 330;
 constexpr float kFrogSize = 118, kCatSize = 112, kLampSize = 52;
 constexpr float kArcHeight = 150;
@@ -57,7 +57,8 @@ void JumpMediator::enterWithData(const OpenMiniGame& data) {
   field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
     using Phase = Touch::Phase;
     if (touch.phase == Phase::Moved) return;
-    // A finger that leaves during a pause must not leave him flat, nor hop when the play goes on.
+    // A finger that leaves during a pause ends the press, so that the frog neither stays pressed nor jumps when the
+    // play goes on.
     if (touch.phase == Phase::Canceled || !_host->isPlaying()) return _hop->getUp();
     touch.phase == Phase::Began ? _hop->press() : _hop->letGo();
   })));
@@ -87,7 +88,7 @@ float JumpMediator::topOf(int roof) const {
 }
 
 void JumpMediator::show(float seconds) {
-  // The town follows softly: what the player aims at stands still long before the next press.
+  // The camera follows the frog smoothly, but stands still long before the next press.
   const float wanted = static_cast<float>(_hop->roofX(_hop->floor())) - kFrogAt;
   _camera += (wanted - _camera) * std::min(1.0f, seconds * 7);
   showRoofs();
@@ -181,7 +182,7 @@ void JumpMediator::showArc() {
 }
 
 void JumpMediator::showCat() {
-  // He walks along the roofs; between two of them he is on his way down and up again.
+  // The cat's place counts in roofs: between two whole numbers it is on its way from one roof to the next.
   _catAt += (_hop->cat() - _catAt) * 0.12;
   const double at = static_cast<double>(_hop->floor()) - _catAt;
   auto& cat = view().child<Sprite>("game.cat");
@@ -192,7 +193,7 @@ void JumpMediator::showCat() {
   const int after = std::min(before + 1, static_cast<int>(_hop->roofs().size()) - 1);
   const auto share = static_cast<float>(std::clamp(at - before, -1.0, 1.0));
   const float from = screenX(_hop->roofX(before)), to = screenX(_hop->roofX(after));
-  // He sits, then he jumps.
+  // The cat sits for the first part of that time, then it jumps.
   const float step = share > 0 ? std::clamp((share - 0.6f) / 0.4f, 0.0f, 1.0f) : share;
   cat.setPosition(from + (to - from) * step, topOf(before) + (topOf(after) - topOf(before)) * std::max(step, 0.0f) +
                                                  arc(std::clamp(step, 0.0f, 1.0f), 70) + kCatSize * 0.38f);
@@ -209,7 +210,7 @@ void JumpMediator::showNumbers() {
   if (_hop->floor() != _floor) {
     audio.play(_hop->lamps() > _lamps ? "Se_Alert_Gem" : "Se_Click_Common_3");
     if (_hop->lamps() > _lamps) {
-      // What a lamp adds, told where the eye is.
+      // Shows the number of lamps in a row above the frog, where the player looks.
       Label& word = child("game").add(
           std::make_unique<Label>("×" + std::to_string(_hop->lamps()), view().child<Label>("word").style()), 60);
       word.setPosition(screenX(_hop->x()), topOf(_hop->floor()) + 130);
@@ -231,7 +232,7 @@ void JumpMediator::showNumbers() {
   child("warning").setVisible(near);
 }
 
-// --- straight to a roof where the player has been
+// --- letting the server play up to a roof
 
 void JumpMediator::askSweep(int floor, int price, std::function<void()> sweep) {
   if (game().getTimes() <= 0) return get<MiniGameSystem>().tryBuyTimes(game().getId());

@@ -14,7 +14,7 @@ class MiniGameHost;
 class PaperString;
 class Sprite;
 
-/// Hop: the town scrolls by one roof a hop, lamps stay lit behind the frog, and Blot never runs.
+/// The screen of hop. The town scrolls on by one roof with each jump.
 class JumpMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -34,7 +34,7 @@ class JumpMediator : public QelAreaViewMediator {
   void showArc();
   void showCat();
   void showNumbers();
-  /// Where something stands on the screen: pixels of the game, seen from the camera.
+  /// Turns a place of the game's rules into one on the screen, which follows the frog.
   float screenX(double x) const { return static_cast<float>(x) - _camera; }
   float topOf(int roof) const;
 
@@ -48,8 +48,9 @@ class JumpMediator : public QelAreaViewMediator {
   std::unique_ptr<Hop> _hop;
   std::vector<Roof> _roofs;
   float _camera = 0;
-  // Blot's place, which follows his count of roofs softly.
+  // How many roofs the cat is drawn behind the frog. Follows `Hop::cat()` smoothly.
   double _catAt = 0;
+  // What the last frame has shown, to notice changes.
   int _floor = 0, _lives = 0, _lamps = 0;
   Hop::Frog _frog = Hop::Frog::kSits;
 };

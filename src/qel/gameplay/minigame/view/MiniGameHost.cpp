@@ -19,9 +19,11 @@
 namespace qel {
 namespace {
 
+// Seconds of "Ready?" at the beginning of a play and after a pause.
 constexpr float kReadyTime = 0.8f, kStillAfterPause = 1;
+// Seconds without an answer until the player reads that the result is being sent.
 constexpr float kSlowLine = 2;
-/// A device that was busy for longer loses that time: nobody could have played in it.
+/// Seconds. The rest of a longer frame doesn't count, because the player couldn't act during it.
 constexpr float kLongestFrame = 0.1f;
 
 }  // namespace
@@ -47,11 +49,11 @@ bool MiniGameHost::isNew(Client& client, const std::string& game) {
 }
 
 void MiniGameHost::enter(bool begins) {
-  // The point's card has told what it is about.
+  // The popup of the campaign's point has explained the game already.
   if (!_data.pointId.empty()) return begin();
   const auto stall = miniGameStall(world(), _data.game);
   if (!stall) {
-    // It has left town meanwhile.
+    // The game has gone meanwhile.
     showTip(text("MiniGame_Closed"));
     return after(0, [this] { leaveScreen(); });
   }
@@ -98,7 +100,7 @@ void MiniGameHost::waitReady(float seconds) {
   get<Audio>().play("Se_Alert_CountDown");
 }
 
-/// A word over the field; none takes it away.
+/// Shows a text over the field; "" hides it.
 void MiniGameHost::say(std::string_view key) {
   _word.stopActions();
   _word.setVisible(!key.empty());

@@ -12,9 +12,9 @@ namespace qel {
 
 class Label;
 
-/// Leads a game of the Fairground from "Ready?" to the card and once more: it asks the server for a play, steps it with
-/// every frame, lets the player rest, reports how it ended, and shows what that brought. A game's screen binds it to
-/// its view, whose pause button it takes, and brings rules and pictures:
+/// Runs the plays of a Fairground game, from "Ready?" to the result card: asks the server for a play, steps it with
+/// every frame, pauses it, reports the result and shows the rewards. A game's screen binds the host to its view, and
+/// supplies the rules and the drawing:
 ///
 ///   _host = &bindWidget<MiniGameHost>(view(), {
 ///       .game = "ClubGame_Jump",
@@ -22,56 +22,57 @@ class Label;
 ///       .show = [this](float seconds) { show(seconds); }});
 ///   _host->enter(data.begin);
 ///
-/// A play ends once, by its rules or because the player leaves. One that is cut off, by a closed game or another
-/// screen, waits on the server for its second try.
+/// A play ends once, by its rules or because the player leaves. A play that is cut off, by a closed app or another
+/// screen, waits on the server and can be begun again.
 class MiniGameHost : public BaseWidget {
  public:
   struct Data {
-    /// A row of "ClubGame", or of "Activity"; "" for a game on the way of the campaign.
+    /// A row of "ClubGame", or of "Activity"; "" for a game at a point of the campaign.
     std::string game;
-    /// A fresh field, standing still. The screen keeps the play until the next one.
+    /// Makes a new play and resets the screen for it. The screen owns the play until the next one.
     std::function<MiniGamePlay&(int seed)> build;
-    /// The play has moved on: puts everything where it is now. Also once before it begins.
+    /// Draws the play after `seconds` have passed. Also called once before it begins, with 0.
     std::function<void(float seconds)> show;
     MiniGamePhoto photo = {};
-    /// What there is to see between the end and the card; calls `then` when that is over.
+    /// Shows something between the end of a play and the card, then calls `then`.
     std::function<void(std::function<void()> then)> finale = {};
-    /// Hands in the report; left out, it goes the way of its kind. `answered` runs also when nothing has come.
+    /// Sends the report, for games that have a request of their own. Calls `answered` also when no answer comes.
     std::function<void(Value report, std::function<void(const Value& answer)> answered)> send = {};
-    /// Stars to be told on the card.
+    /// Stars to show on the card.
     std::function<std::vector<MiniGameStar>()> stars = {};
-    /// What whoever thinks of leaving is asked, and what was won so far.
+    /// The texts of the pause popup, and what was won so far.
     std::function<MiniGameInterval()> interval = {};
-    /// The card is closed, or no play could begin. Without it the screen goes.
+    /// Called when the card is closed or no play could begin. Left out, the screen closes then.
     std::function<void()> idle = {};
     const Popup<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
-    // Null for a screen that ends plays in a way of its own.
+    // Null for a screen without a pause button.
     const char* pauseButton = "btn_pause";
-    /// Of a game on the way of the campaign. It has no prizes of the Fairground, and as many plays as one likes.
+    /// For a game at a point of the campaign. It has no prizes of the Fairground and no limit of plays.
     std::string pointId = {};
   };
   MiniGameHost(Client& client, Node& view, Data data);
 
-  /// True once for each player and game: then its rules show by themselves.
+  /// True only at the first call for each player and game, when the rules should open by themselves.
   static bool isNew(Client& client, const std::string& game);
-  /// Begins at once, or shows the rules first: to whoever is here for the first time. Who came without asking for a
-  /// play finds the rules, too, or the screen's start view if it has one.
+  /// Call this when the screen opens. A player who is here for the first time sees the rules. Otherwise a play begins
+  /// at once if `begins`; if not, the start view opens (`Data::idle`), or the rules when there is none.
   void enter(bool begins);
-  /// Asks for a play, and begins it. Nothing while one is under way. Whoever stands at a game's start view with none
-  /// left today is offered another one.
+  /// Asks the server for a play and begins it. Does nothing while one is under way. In a game with a start view, a
+  /// player without plays left is offered another one.
   void begin();
-  /// Holds the play and asks whether to go on. Nothing unless it runs.
+  /// Pauses a running play and asks whether to go on.
   void pause();
   /// Ends the play as it stands.
   void leave();
-  /// The card of a play, or of what the server has played in the player's place: {score, reward, best, record}.
+  /// Shows the result card of a play, also of one that the server has played for the player. `result` is {score,
+  /// reward, best, record}.
   void showCard(const Value& result, bool isWin);
 
   enum class State { kIdle, kAsking, kReady, kPlaying, kPaused, kFinale, kReporting };
   State state() const { return _state; }
   const std::string& game() const { return _data.game; }
   bool isPlaying() const { return _state == State::kPlaying; }
-  /// Nothing is under way, nor does a card lie open that tells how it went: the screen may go.
+  /// No play is under way and no result card is open, so the screen may close.
   bool isFree() const { return _state == State::kIdle && !_tells; }
 
  private:
@@ -90,11 +91,11 @@ class MiniGameHost : public BaseWidget {
   State _state = State::kIdle;
   MiniGamePlay* _play = nullptr;
   Label& _word;
-  // of "Ready?", and since the report went out.
+  // Seconds left of "Ready?", or seconds since the report was sent.
   float _waits = 0;
-  // Whether to go on.
+  // The pause popup is open.
   bool _asks = false;
-  // The card of a play is open.
+  // The result card is open.
   bool _tells = false;
 };
 

@@ -30,7 +30,7 @@
 namespace qel {
 namespace {
 
-/// As they hang on the wheel, clockwise from the card.
+/// The cars in the order in which they hang on the wheel, clockwise from the card.
 constexpr struct {
   std::string_view type;
   const char* picture;
@@ -40,12 +40,12 @@ constexpr struct {
              {MiniGameType::kRfCard, "wheelCarTeal"},   {MiniGameType::kJump, "wheelCarGold"},
              {MiniGameType::kDarts, "wheelCarViolet"}};
 constexpr float kRadius = 206;
-// In the wheel's panel.
+// The middle of the wheel, in its panel.
 constexpr Vec2 kHub{280, 288};
 constexpr float kStep = 360.0f / std::size(kCars);
-// Of a car that does not stand beside the card.
+// The scale of cars that aren't beside the card.
 constexpr float kSmall = 0.84f;
-// Radians from there
+// Within so many radians from the card, a car grows to its full size.
 constexpr float kNear = 0.7f;
 
 }  // namespace
@@ -93,11 +93,11 @@ void MiniGameMainMediator::addCars() {
     setClickEnv("MiniGameMainView." + std::string(type), node);
     _cars.push_back({std::string(type), id == ids.end() ? "" : *id, angle, &node, picture});
   }
-  // Before the cars get their places.
+  // The layout runs now, because later it would move the cars from their places.
   qel::adjustLayout(child("wheel"));
 }
 
-/// The wheel turns until the car stands beside the card, the short way round.
+/// Chooses a game: the wheel turns the short way round until its car stands beside the card.
 void MiniGameMainMediator::choose(std::size_t car, bool atOnce) {
   if (_cars.empty()) return;
   _chosen = car;
@@ -135,7 +135,7 @@ void MiniGameMainMediator::drag(const Touch& touch) {
     if (!_dragged && (touch.at - touch.start).length() < kDragStart) return;
     if (!std::exchange(_dragged, true)) {
       wheel.stopActions();
-      // No car is tapped any more.
+      // From now on the touch turns the wheel and taps no car.
       client().stage().claim(touch.id, wheel);
     }
     const auto angleOf = [&wheel](Vec2 at) { return Vec2::angle({1, 0}, wheel.fromWorld(at) - kHub); };
@@ -166,7 +166,7 @@ void MiniGameMainMediator::resumeWithData(const Payload&) {
 void MiniGameMainMediator::refresh() {
   for (const Car& car : _cars) showCar(car);
   if (!_cars.empty()) showCard();
-  // The card's is of the chosen game.
+  // The red point on the card depends on the chosen game.
   refreshRedPoints();
 }
 
@@ -216,8 +216,8 @@ std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<Min
   return text("MiniGame_Leaves", Value::map({{"time", TimeUtil::formatTime(pattern, left)}}));
 }
 
-/// Of the next rosette, or of the last one for who has them all: as much of it as the stall still pays, or what
-/// tomorrow brings.
+/// Shows the prize for the next score that the player hasn't reached, or for the last one. While today's limits aren't
+/// reached, only what they still allow; afterwards the whole prize, as it will be tomorrow.
 void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
   Node& row = child("game.prizes.goods");
   row.removeChildren();
@@ -243,8 +243,8 @@ void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
   }
 }
 
-/// Of the games that are always there the club keeps a board, with somebody to beat. It may also have given more plays
-/// since the morning, which nobody should buy.
+/// For a game that is always there, asks for the best score in the player's club. Also loads today's plays anew: the
+/// club may have added some since the morning, and then the player needn't buy any.
 void MiniGameMainMediator::askClub() {
   showClubBest();
   auto& games = get<MiniGameSystem>();

@@ -10,8 +10,8 @@
 
 namespace qel {
 
-/// The fairground's wheel. A game's car turns to the card when it is tapped; a stall that is away is a shut car that
-/// names its day.
+/// The Fairground's main screen: a wheel with a car for each game, and a card about the chosen game. A tapped car turns
+/// to the card. The car of a game that is away is shut, and the card says when it comes back.
 class MiniGameMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -22,9 +22,9 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   struct Car {
     // a MiniGameType
     std::string type;
-    // Of its row
+    // A row of "ClubGame" or "Activity"; "" for a game without one.
     std::string id;
-    // Degrees clockwise from the card, while the first one stands there.
+    // Degrees clockwise from the card, while the first car stands beside the card.
     float angle = 0;
     Node* node = nullptr;
     const char* picture = "";
@@ -32,7 +32,7 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   void addCars();
   void choose(std::size_t car, bool atOnce);
   void turnTo(float degrees);
-  /// The wheel follows the finger, and goes on to the nearest car.
+  /// Turns the wheel with the finger. When the finger leaves, the nearest car is chosen.
   void drag(const Touch& touch);
   void refresh();
   void showCar(const Car& car) const;
@@ -40,20 +40,21 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   void showPrizes(const MiniGameStall& stall);
   void askClub();
   void showClubBest();
-  /// When a stall that is away comes back; "" for one that is here.
+  /// The text that says when a game comes back; "" for one that is here.
   std::string whenBack(const Car& car) const;
-  /// What else there is to know of the game; "" for nothing.
+  /// The card's note about the game, for example when it leaves; "" for none.
   std::string noteOn(const Car& car, const std::optional<MiniGameStall>& stall) const;
   void onClickHelp();
   void onClickPlay();
   void onClickBest();
   void onClickPrizes();
-  /// More to win than what the card shows, which a tap opens. Of other games a tap tells what each prize is.
+  /// Whether a tap on the card's prizes opens the list of all goals. For other games it tells what the tapped prize is.
   bool hasPrizeList() const;
   const Car& chosen() const { return _cars[_chosen]; }
 
   std::vector<Car> _cars;
   std::size_t _chosen = 0;
+  // Degrees by which the wheel is turned clockwise.
   float _turned = 0;
   bool _dragged = false;
 };

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Everything is won: it shows that, and closes by itself.
+/// Celebrates that a game was won completely, and closes by itself.
 class MiniGamePassGameMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

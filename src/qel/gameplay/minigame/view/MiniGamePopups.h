@@ -8,10 +8,11 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/stage/api.h"
 
-/// The cards that all games share. Their mediators lie beside this.
+/// The popups that all games of the Fairground share. Their mediators lie in this folder.
 namespace qel {
 
-/// What stands behind the player on the photograph: a scenery, and a hero or two pictures for joy and grief.
+/// What the photograph on the result card shows: a place, and before it either a hero or a picture for a won and one
+/// for a lost play.
 struct MiniGamePhoto {
   std::string place = "fairNight";
   std::string hero = {};
@@ -19,7 +20,7 @@ struct MiniGamePhoto {
   FIELDS(place, hero, won, lost)
 };
 
-/// A star that some games give besides: what it was for, and whether it was kept.
+/// A star on the result card, for games that have them: what it asks for, and whether the player has kept to it.
 struct MiniGameStar {
   // A text key
   std::string desc;
@@ -27,14 +28,14 @@ struct MiniGameStar {
   FIELDS(desc, kept)
 };
 
-/// How a play ended.
+/// The result card of a play.
 struct MiniGameCard {
   // A row of "ClubGame" or "Activity"
   std::string game;
   int score = 0;
-  // Of the score, by the club
+  // The part of the score that the club's upgrades have added.
   int bonus = 0;
-  // Of all plays
+  // The player's best score, this play included.
   int highscore = 0;
   bool isHightScore = false;
   bool isWin = false;
@@ -43,18 +44,19 @@ struct MiniGameCard {
   std::vector<MiniGameStar> stars;
   FIELDS(game, score, bonus, highscore, isHightScore, isWin, rewards, photo, stars)
 };
-/// [{id, num}], as the server tells what a play has brought.
+/// Reads the rewards in the server's answer to a play: [{id, num}].
 Amounts miniGameRewards(const Value& rewards);
 
 struct MiniGameAgain {
   // The player wants another play, so the start view need not come back.
   bool ignoreRefresh = false;
-  // Another card follows
+  // The card has closed because another one follows.
   bool replaced = false;
 };
 inline constexpr Popup<MiniGameCard, MiniGameAgain> kMiniGameResultView{"MiniGameResultView"};
 
-/// A play stands still: what was won so far, and whether to go on. Any other way to close it goes on.
+/// The pause popup. It shows what was won so far and asks whether to leave. Closing it in any other way goes on with
+/// the play.
 struct MiniGameInterval {
   // Text keys
   std::string title = "MiniPlaneText28", caption = "MiniGame_Leave_Ask";
@@ -66,10 +68,10 @@ struct MiniGameLeave {
 };
 inline constexpr Popup<MiniGameInterval, MiniGameLeave> kMiniGameQuitConfirmView{"MiniGameQuitConfirmView"};
 
-/// Everything is won: paper rains, then it closes by itself.
+/// Celebrates that a game was won completely, and closes by itself.
 inline constexpr Popup<> kMiniGamePassGameView{"MiniGamePassGameView"};
 
-/// A game on the way of the campaign: what its stars ask for, and what they bring.
+/// A game at a point of the campaign: what its stars ask for, and what they bring.
 inline constexpr Popup<OpenPoint> kStageMiniGameDetailView{"StageMiniGameDetailView"};
 
 struct AboutMiniGame {
@@ -77,27 +79,27 @@ struct AboutMiniGame {
   std::string game;
   FIELDS(game)
 };
-/// What a game that visits pays for its best play, and for all together.
+/// The goals of a game with their rewards, for good plays and for the sum of all plays.
 inline constexpr Popup<AboutMiniGame> kMiniGameRewardListView{"MiniGameRewardListView"};
 
-/// What a game has paid today, above what it pays at most.
+/// What a game has paid today, and below it the most that it pays.
 struct MiniGameRewardTip {
   Amounts reward, rewardLimit;
   FIELDS(reward, rewardLimit)
 };
 inline constexpr Popup<MiniGameRewardTip> kMiniGameRewardTipView{"MiniGameRewardTipView"};
 
-/// One more play for its price.
+/// Sells one more play of a game.
 inline constexpr Popup<AboutMiniGame> kClubGameBuyTimesView{"ClubGameBuyTimesView"};
 
-/// Three lines on how it is played. `begins` is true when the player wants to play now.
+/// The rules of a game. `begins` is true when the player wants to play now.
 struct MiniGameRulesRead {
   bool begins = false;
 };
 inline constexpr Popup<AboutMiniGame, MiniGameRulesRead> kMiniGameRuleView{"MiniGameRuleView"};
 inline constexpr Popup<AboutMiniGame, MiniGameRulesRead> kDartsRuleView{"DartsRuleView"};
 
-/// Today's prizes are won; a play that is bought now only counts for the record.
+/// Asks before the player buys a play that can win no prize today.
 struct MiniGameLimitAnswer {
   bool goesOn = false;
 };

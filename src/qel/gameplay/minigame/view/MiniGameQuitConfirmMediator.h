@@ -5,14 +5,14 @@
 
 namespace qel {
 
-/// The interval: a play stands still, and the player sees what is won so far.
+/// The pause popup: shows what was won so far, and asks whether to leave the play.
 class MiniGameQuitConfirmMediator : public AnsweringPopup<MiniGameLeave> {
  public:
   using AnsweringPopup::AnsweringPopup;
   void enterWithData(const MiniGameInterval& data);
-  /// A finger that was steering would close it by mistake.
+  /// Taps beside the popup don't close it, because the finger may still be steering.
   void onTouchMaskLayer() override {}
-  // And the play goes on.
+  // Closes without leaving, so the play goes on.
   void onBack() override { close(); }
 };
 

@@ -70,7 +70,7 @@ void MiniGameRankMediator::fill(Node& row, const BaseRankRecord& record) {
   get<IconFactory>().showPlayer(row.child("iconnode"), record.getHeadId(), record.getHeadFrameId());
 }
 
-/// Who is not placed yet sees that only where a game visits: there it is worth playing on.
+/// A player without a place gets a row of his own only for games that visit.
 bool MiniGameRankMediator::fillOwn(Node& row) {
   const RankList* ranks = list();
   const BaseRankRecord* own = ranks ? ranks->getSelfRecord() : nullptr;

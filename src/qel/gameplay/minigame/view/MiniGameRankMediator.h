@@ -9,7 +9,7 @@ class BaseRankRecord;
 class PagedList;
 class RankList;
 
-/// The best plays of a game, as ducks on a pond: of the club's members, or of everybody while a game visits.
+/// The ranking of a game: of the club's members, or of all players for a game that visits.
 class MiniGameRankMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -7,12 +7,12 @@
 
 namespace qel {
 
-/// The best plays of a game. Whoever opens it has loaded the first rows.
+/// The ranking of a game. The caller loads its first places before opening it.
 struct ShowMiniGameRank {
   MiniGameEvn evn = MiniGameEvn::kClub;
   // a MiniGameType
   std::string type;
-  // Of a game that visits.
+  // For a game that visits as an activity.
   std::string activityId;
   // Places that are shown at most; 0 for all.
   int rankNum = 0;

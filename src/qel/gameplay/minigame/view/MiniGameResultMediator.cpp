@@ -18,8 +18,9 @@
 namespace qel {
 namespace {
 
-// Of the photograph's clip.
+// Frames of the photograph's clip: when it flashes, and when the card appears.
 constexpr float kFlashFrame = 11, kCardFrame = 30;
+// Seconds between two rosettes, and between two rewards.
 constexpr float kRosetteGap = 0.25f;
 constexpr float kRewardGap = 0.3f;
 
@@ -55,14 +56,15 @@ void MiniGameResultMediator::showResult(const MiniGameCard& card) {
   refreshPlays();
 }
 
-/// Nothing for a game on the way of the campaign. Of a visit that has ended meanwhile the tables still know the steps.
+/// What the card says of the game. Empty for a game at a point of the campaign. When an activity has ended meanwhile,
+/// the tables still know its texts and scores.
 std::optional<MiniGameStall> MiniGameResultMediator::about() const {
   if (_card.game.empty()) return std::nullopt;
   const auto here = miniGameStall(world(), _card.game);
   return here ? here : aboutMiniGame(world(), _card.game);
 }
 
-/// What pays is no defeat.
+/// Whether the photograph shows a success. A play that brought a reward is one, even when it was lost.
 bool MiniGameResultMediator::isGood() const {
   const auto game = about();
   return _card.isWin || !_card.rewards.empty() || (game && game->reached(_card.score) > 0);
@@ -80,7 +82,7 @@ void MiniGameResultMediator::showStars() {
   }
 }
 
-/// Pegged on the line, it develops; then the card swings in.
+/// Plays the clip of the photograph, then shows the card.
 void MiniGameResultMediator::takePhoto() {
   if (_photo) _photo->remove();
   const bool joy = isGood();
@@ -108,7 +110,7 @@ void MiniGameResultMediator::takePhoto() {
   score.child("bonus").setVisible(_card.bonus > 0);
   score.child<Label>("bonus").setText(
       text("MiniGame_FromClub", Value::map({{"num", GameStyle::amountText(_card.bonus)}})));
-  // The paper falls empty, and develops once it is lit.
+  // Picture and score appear on the paper with the flash.
   for (Node* later : {&picture, &score}) {
     later->setVisible(false);
     _photo->atFrame(kFlashFrame, [later] { later->setVisible(true); });
@@ -123,7 +125,7 @@ void MiniGameResultMediator::takePhoto() {
   });
 }
 
-/// One after the other pins itself on; the next one says what it asks for.
+/// Shows the scores that win a prize. The rosettes of reached scores appear one after the other.
 void MiniGameResultMediator::showRosettes() {
   const auto game = about();
   const int reached = game ? game->reached(_card.score) : 0;
@@ -151,7 +153,7 @@ void MiniGameResultMediator::showRewards() {
   for (const Amount& one : _card.rewards) {
     if (one.amount <= 0) continue;
     Cell& cell = row.add(get<IconFactory>().createIcon(one.id, one.amount, {.size = 74}));
-    // It keeps its room in the row.
+    // Transparent instead of hidden, so that the icon keeps its room in the row.
     cell.setOpacity(0);
     cell.run(sequence({delay(wait), callWithNode([](Node& node) { node.setOpacity(255).setScale(0.3f); }),
                        scaleTo(0.25f, 1).eased(Ease::outBack)}));
@@ -167,7 +169,7 @@ std::string MiniGameResultMediator::whyNothing() const {
   const auto game = about();
   const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
   const int first = game && !game->steps.empty() ? game->steps.front().score : 0;
-  // Of darts a score brings nothing but its rosette.
+  // In darts a score only earns its rosette. The prizes are on the wheel.
   const bool onWheel = first > 0 && game->steps.front().reward.empty();
   const char* why = _card.score == 0              ? "LittleGame_NoPoints"
                     : onWheel                     ? "LittleGame_OnWheel"
@@ -180,7 +182,7 @@ std::string MiniGameResultMediator::whyNothing() const {
 void MiniGameResultMediator::refreshPlays() {
   const auto stall = miniGameStall(world(), _card.game);
   child("main.card.plays").setVisible(stall.has_value());
-  // Nobody plays again where the visit has ended.
+  // There is no other play when the activity has ended.
   child("main.card.beginbtn").setVisible(stall || _card.game.empty());
   if (!stall) return;
   setRichText("main.card.plays.time", "MiniPlaneText14",
@@ -192,7 +194,7 @@ void MiniGameResultMediator::refreshPlays() {
 void MiniGameResultMediator::onClickAgain() {
   const auto stall = miniGameStall(world(), _card.game);
   if (stall && stall->left <= 0) {
-    // Where none can be bought either, the tip that says so comes with this sound.
+    // When no play can be bought either, `tryBuyTimes` plays this sound itself.
     if (stall->mayBuy > 0) get<Audio>().play("Se_Ty_Error");
     return get<MiniGameSystem>().tryBuyTimes(_card.game);
   }

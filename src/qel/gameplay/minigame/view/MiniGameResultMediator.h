@@ -10,20 +10,20 @@ namespace qel {
 
 class Clip;
 
-/// The card after a play: the fairground's photographer has caught the player, the score stands on the photograph, and
-/// beside it what that has won and the way to another play. Games with more to offer here derive from it.
+/// The result card of a play: a photograph with the score, the rewards, and a button for another play. Games that offer
+/// more here derive from this class.
 class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
  public:
   using AnsweringPopup::AnsweringPopup;
   void enterWithData(const MiniGameCard& data);
-  /// A finger that was still playing would close it by mistake.
+  /// Taps beside the card don't close it, because the finger may still be playing.
   void onTouchMaskLayer() override {}
   void onBack() override { close(); }
 
  protected:
-  /// Another play, or the way to buy one.
+  /// Begins another play, or offers to buy one.
   virtual void onClickAgain();
-  /// Draws it anew, with another result.
+  /// Shows another result on the same card.
   void showResult(const MiniGameCard& card);
   const MiniGameCard& card() const { return _card; }
   virtual void refreshPlays();

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Before a play is bought that can win nothing more today.
+/// Asks before the player buys a play that can win no prize today.
 class MiniGameRewardLimitConfirmMediator : public AnsweringPopup<MiniGameLimitAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;

@@ -23,14 +23,14 @@
 namespace qel {
 namespace {
 
-/// Tasks of activities and of clubs count alike.
+/// A template, because tasks of activities and tasks of clubs have status types of their own.
 template <class Status>
 TaskRow::State stateOf(Status status) {
   if (status == Status::kFinishNotGet) return TaskRow::State::Ready;
   return status == Status::kGet ? TaskRow::State::Received : TaskRow::State::Going;
 }
 
-/// What can be claimed first, what is claimed last.
+/// For sorting: rewards that can be claimed come first, claimed ones last.
 int order(TaskRow::State state) { return state == TaskRow::State::Ready ? 0 : state == TaskRow::State::Going ? 1 : 2; }
 
 }  // namespace
@@ -123,7 +123,7 @@ void MiniGameRewardListMediator::refreshTrack(const Goals& all) {
     gift.child("new").setVisible(ready);
     if (ready) onTap(cell, [this, id = goal.id] { claim(id, true); });
   }
-  // It would put them into the middle.
+  // The layout runs now, because later it would move the gifts to the middle.
   adjustLayoutAround(gifts);
   for (std::size_t i = 0; i < all.gifts.size(); ++i)
     gifts.children()[i]->setPosition(static_cast<float>(all.gifts[i].needed / top) * bar.size().width,

@@ -11,8 +11,8 @@ namespace qel {
 
 class TaskListWidget;
 
-/// The goals of a game: tickets for good plays, and gifts along a bar for the sum of all. A game that visits has its
-/// own; those of the kite fight are the club's, for a week.
+/// The goals of a game: tasks for good plays, and gifts along a bar for the sum of all plays. Each game that visits has
+/// its own goals; those of the kite fight are set by the player's club.
 class MiniGameRewardListMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -20,7 +20,7 @@ class MiniGameRewardListMediator : public QelPopupViewMediator {
 
  private:
   struct Goal {
-    // Of its task, or its sum.
+    // The id of the task. For a gift of the kite fight, the sum of scores that earns it.
     std::string id;
     std::string title, desc;
     // A row of "Reward"

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Today's gains of a game, above what it pays at most.
+/// What a game has paid today, and the most that it pays.
 class MiniGameRewardTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// How a game is played, in three lines with a picture each, and the way into it.
+/// The rules of a game, each with a picture, and a button that begins a play.
 class MiniGameRuleMediator : public AnsweringPopup<MiniGameRulesRead> {
  public:
   using AnsweringPopup::AnsweringPopup;

@@ -8,11 +8,12 @@
 namespace qel {
 namespace {
 
+// Seconds until new clouds come.
 constexpr float kGap = 8;
-// Seconds from edge to edge.
+// Seconds that a cloud takes from edge to edge.
 constexpr float kLongestWay = 20, kShortestWay = 10;
 constexpr Size kCloud{170, 66};
-// Pixels a second, from the farthest.
+// The speed of each row of houses in pixels a second, the farthest row first.
 constexpr float kRows[] = {14, 30, 56, 110};
 constexpr int kLeaves = 7;
 
@@ -47,7 +48,7 @@ void PlaneWarBgFactory::addLeaves() {
   }
 }
 
-/// Each sinks and rises on its way, and comes again from the right.
+/// Leaves sink and rise on their way, and come in again on the right.
 void PlaneWarBgFactory::moveLeaves(float seconds, float width) {
   constexpr float kEdge = 40;
   _time += seconds;
@@ -68,7 +69,7 @@ void PlaneWarBgFactory::addClouds(float width, bool everywhere) {
   };
   for (int count = everywhere ? 6 : random.random(1, 4); count > 0; --count) {
     Node& cloud = view().make<Cutout>("kiteCloud");
-    // The quicker, the nearer.
+    // Quicker clouds look nearer: larger and less transparent.
     const float way = between(kShortestWay, kLongestWay), near = kShortestWay / way;
     cloud.setSize(kCloud).setScale(0.6f + 0.7f * near).setOpacity(20 + 100 * near);
     cloud.setPosition(everywhere ? between(0, width) : width + kCloud.width, between(60, 560));

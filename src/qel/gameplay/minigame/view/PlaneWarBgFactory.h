@@ -7,12 +7,12 @@
 
 namespace qel {
 
-/// What runs past behind a kite fight: four rows of houses, clouds and leaves, near ones faster. It moves with the game
-/// and stands still with it.
+/// The background of the kite fight: four rows of houses, clouds and leaves, where near ones move faster. It only moves
+/// when `move` is called, so it stands still with the game.
 class PlaneWarBgFactory : public BaseWidget {
  public:
   PlaneWarBgFactory(Client& client, Node& view);
-  /// `width` of the window.
+  /// `width` is the width of the window.
   void move(float seconds, float width);
 
  private:
@@ -22,7 +22,7 @@ class PlaneWarBgFactory : public BaseWidget {
   };
   void addLeaves();
   void moveLeaves(float seconds, float width);
-  /// One to four of them, every eight seconds.
+  /// Adds one to four clouds that come in from the right, or with `everywhere` six that are spread over the window.
   void addClouds(float width, bool everywhere);
 
   std::vector<RunningStrip> _rows;

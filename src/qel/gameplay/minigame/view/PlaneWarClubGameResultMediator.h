@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The card after a kite fight. Who has brought the big kite down may let the server fly.
+/// The result card of the kite fight. Players who have beaten the boss once can let the server play.
 inline constexpr Popup<MiniGameCard, MiniGameAgain> kPlaneWarClubGameResultView{"PlaneWarClubGameResultView"};
 
 class PlaneWarClubGameResultMediator : public MiniGameResultMediator {

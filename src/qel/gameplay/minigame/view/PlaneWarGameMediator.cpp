@@ -26,15 +26,16 @@
 namespace qel {
 namespace {
 
+// Sizes of the flyer's and the enemies' bullets, in pixels.
 constexpr float kButton = 26, kShot = 20;
-// Pixels below which there is room above her; degrees.
+// Above this height in pixels the flyer turns her kite down, by up to kKiteDown degrees.
 constexpr float kKiteRoom = 430, kKiteDown = 100;
-// Of wide windows, where nothing happens any more.
+// Pixels behind the flyer that only wide windows show. Enemies that have flown past leave through them.
 constexpr float kBehindHer = 400;
-// Seconds that the big kite takes to come apart.
+// Seconds that the boss takes to burst.
 constexpr float kBursts = 1.1f;
 
-/// How large each kind is drawn; its shadow in the rules is a little smaller.
+/// The size of an enemy's picture in pixels. The rules use the size in PlaneEnemyKind instead.
 float pictureSize(const BasicsPlaneEnemy& enemy) {
   switch (enemy.kind().type) {
     case PlaneEnemyType::kPlane1:
@@ -88,7 +89,7 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
     child("hint").setVisible(false);
   })));
   _host->enter(data.begin);
-  // The club shows the same red point.
+  // The club's screen shows the same red point.
   dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
 }
 
@@ -106,7 +107,7 @@ MiniGamePlay& PlaneWarGameMediator::build(int seed) {
   child("hint").setVisible(true);
   child("news").setVisible(false);
   refreshRewardPanel();
-  // The tune of a victory has ended it.
+  // The music of a victory may have replaced the screen's own.
   get<Audio>().playMusic(client().scene().getCurrentMusicId());
   return *_flight;
 }
@@ -114,7 +115,7 @@ MiniGamePlay& PlaneWarGameMediator::build(int seed) {
 void PlaneWarGameMediator::show(float seconds) {
   _background->move(seconds, view().size().width);
   showFlyer(seconds);
-  // Whoever came down leaves in a way of its own, before the others are counted.
+  // Before showEnemies, because beaten enemies leave with an animation of their own.
   showMoments();
   showEnemies();
   showBullets();
@@ -124,14 +125,14 @@ void PlaneWarGameMediator::show(float seconds) {
 void PlaneWarGameMediator::showFlyer(float seconds) {
   Node& flyer = child("game.flyer");
   const Vec2 place = at(_flight->player());
-  // She leans into the way she goes.
+  // The flyer leans in the direction in which she moves.
   const float speed = seconds > 0 ? (place.y - flyer.position().y) / seconds : 0;
   flyer.setRotation(flyer.rotation() + (std::clamp(-speed / 40, -14.0f, 14.0f) - flyer.rotation()) * 0.2f);
   flyer.setPosition(place);
   const bool blinks = _flight->isSafe() && std::fmod(_flight->getPlayTime(), 0.24) < 0.12;
   flyer.setOpacity(blinks ? 90 : 255);
   view().child<PaperString>("game.line").setPoints({{place.x - 16, place.y - 10}, {place.x - 700, place.y - 420}});
-  // High up she pulls the kite down in front of her, or it would leave the picture.
+  // High up the flyer turns her kite down before her, because it would leave the picture.
   const float high = std::clamp((place.y - kKiteRoom) / (640 - kKiteRoom), 0.0f, 1.0f);
   flyer.child("sail").setRotation(kKiteDown * high);
   for (int life = 1; life <= 3; ++life) {
@@ -183,7 +184,7 @@ void PlaneWarGameMediator::showEnemies() {
     view().child<Bar>("boss").setPercent(left);
     child("boss").setVisible(true);
   }
-  // Flown past; those that came down have left already.
+  // Enemies that have flown past. Beaten ones are no longer in the map.
   for (const auto& [number, node] : gone) {
     node->setLayoutRules(nullptr);
     node->run(sequence({moveBy(1, {-kBehindHer, 0}), removeSelf()}));
@@ -214,18 +215,17 @@ void PlaneWarGameMediator::dropEnemy(int number, int score) {
   if (found == _enemies.end()) return;
   Node& node = *found->second;
   _enemies.erase(found);
-  // Or the next that flies in would put it back.
+  // Without this the layout would put the node back when the next enemy flies in.
   node.setLayoutRules(nullptr);
   popScore(child("game.shots"), node.position(), "+" + std::to_string(score));
   node.child("health").setVisible(false);
-  // Cut
   node.child("thread").setVisible(false);
   if (&node == _boss) return breakBoss();
   node.run(sequence({together({moveBy(0.7f, {60, -420}).eased(Ease::inQuad), rotateBy(0.7f, 220), scaleTo(0.7f, 0.5f)}),
                      removeSelf()}));
 }
 
-/// The big one does not simply fall: it bursts here and there before it is gone.
+/// Lets the boss burst in several places before it disappears.
 void PlaneWarGameMediator::breakBoss() {
   constexpr Vec2 kPlaces[] = {{0, 0}, {-70, 70}, {70, 70}, {-70, -70}, {70, -70}};
   float wait = 0;
@@ -245,7 +245,7 @@ void PlaneWarGameMediator::showMoments() {
         dropEnemy(moment.enemy, moment.score);
         break;
       case What::kHurt:
-        // It flashes once at a time, however many buttons hit it.
+        // An enemy that still flashes from the last hit doesn't flash again.
         if (const auto found = _enemies.find(moment.enemy);
             found != _enemies.end() && found->second->brightness() <= 0) {
           Node& node = *found->second;
@@ -303,7 +303,7 @@ Amounts PlaneWarGameMediator::found() const {
   for (Amount& one : all)
     if (_stall) one.amount = std::min(one.amount, _stall->maxReward[one.id].integer() - _stall->paid[one.id].integer());
   std::erase_if(all, [](const Amount& one) { return one.amount <= 0; });
-  // Prisms first, Sequins last.
+  // Diamonds first, gold last.
   const auto place = [](const Amount& one) {
     return one.id == CurrencyIdKind::kDiamond ? 0 : one.id == CurrencyIdKind::kGold ? 2 : 1;
   };
@@ -325,7 +325,7 @@ void PlaneWarGameMediator::refreshRewardPanel() {
   }
 }
 
-/// Down she sails, or home with everybody when it grows light; a won fight rains paper.
+/// A victory is celebrated. Otherwise the flyer falls, or flies home when dawn has come.
 void PlaneWarGameMediator::finale(std::function<void()> then) {
   if (_flight->isWin()) {
     get<Audio>().play("Mus_Dafeiji_End");

@@ -13,7 +13,7 @@ namespace qel {
 class MiniGameHost;
 class PlaneWarBgFactory;
 
-/// The kite fight: Fletta hangs on her kite and follows the finger wherever it is.
+/// The screen of the kite fight. The flyer, Fletta, hangs on her kite and moves with the finger.
 class PlaneWarGameMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -29,25 +29,25 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   void refreshScorePanel();
   void refreshRewardPanel();
   Node& addEnemy(const BasicsPlaneEnemy& enemy);
-  /// It folds and falls, and says what it was worth.
+  /// Shows how a beaten enemy falls, and the points for it.
   void dropEnemy(int number, int score);
   void breakBoss();
   void tellNews(std::string_view key);
   void finale(std::function<void()> then);
-  /// What was caught and will be paid.
+  /// The rewards that the player has caught in this play, as far as today's limits allow them.
   Amounts found() const;
 
   MiniGameHost* _host = nullptr;
   PlaneWarBgFactory* _background = nullptr;
   std::unique_ptr<PlaneWarController> _flight;
-  // By their numbers
+  // By the numbers of the enemies and bullets.
   std::map<int, Node*> _enemies, _bullets;
-  // While it is up.
+  // The boss; null while there is none.
   Node* _boss = nullptr;
   // A row of "MiniPlanePoint"
   std::string _point;
   int _score = -1;
-  // As the flight began; nothing on the way of the campaign.
+  // The game's plays and prizes when this play began. Empty at a point of the campaign.
   std::optional<MiniGameStall> _stall;
 };
 

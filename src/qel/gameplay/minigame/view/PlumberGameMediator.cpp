@@ -20,20 +20,21 @@ namespace qel {
 namespace {
 
 constexpr float kCell = 68, kPipe = 70;
-// A touch that moved this far lays nothing.
+// A touch that has moved by more pixels lays no pipe.
 constexpr float kDrag = 30;
-// Seconds left
+// With so few seconds left, the clock is coloured as a warning.
 constexpr int kHurry = 15;
+// Seconds after which the water has certainly run through all pipes.
 constexpr double kWholeFlow = 2 * PlumberBoard::kColumns * PlumberBoard::kRows * PlumberBoard::kFlow;
 
 Vec2 getPositionByZorder(PlumberBoard::Square square) {
   return {(static_cast<float>(square.column) - 0.5f) * kCell, (static_cast<float>(square.row) - 0.5f) * kCell};
 }
 
-/// "miner_lu" with the states of a cross and of gold: "miner_fd2_perfect".
+/// The name of a pipe's picture: "miner_lu" for example, or "miner_fd2_perfect" for a golden cross with water.
 std::string pictureOf(const std::string& code, bool perfect) { return "miner_" + code + (perfect ? "_perfect" : ""); }
 
-/// The pipe itself, without what a cross notes of the water.
+/// The pipe's code, without the number that says how water has run through a cross.
 std::string dry(const std::string& code) { return code.substr(0, 2); }
 std::string wet(const std::string& code) { return code.size() > 2 ? code : code + "1"; }
 
@@ -70,7 +71,7 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
   onTap("btn_rule", &PlumberGameMediator::onClickRule);
   every(1 / 30.0f, [this] {
     if (_host->state() != MiniGameHost::State::kPaused) return;
-    // While the player thinks, the water runs on.
+    // While a popup is open the clock stands still, but the water runs on.
     _game->pauseTimer(true);
     _game->advance(1 / 30.0);
     _game->pauseTimer(false);
@@ -127,7 +128,7 @@ void PlumberGameMediator::show(float) {
   setText("second", std::to_string(seconds));
   GameStyle::setCostText(label("second"), seconds > kHurry);
   setText("score", GameStyle::amountText(_game->getScore()));
-  // Nothing more to be done here: the way out lights up.
+  // When nothing more can be done, the button that ends the play stands out.
   view().child<Button>("endBtn").setRank(_game->isStuck() ? Button::Rank::Main : Button::Rank::Quiet);
 }
 
@@ -202,7 +203,7 @@ void PlumberGameMediator::showResetBtn() {
   const bool armed = _game->isWaitReset();
   child("resetBtn.img").setVisible(!armed);
   setText("resetBtn.count", armed ? text("Plumber_UI4") : "\u00d7 " + std::to_string(_game->getResetTimes()));
-  // Every pipe trembles a little before the spanner.
+  // While the spanner is taken up, all pipes tremble.
   for (Cell& cell : _cells) {
     if (!cell.pipe) continue;
     cell.pipe->stopActions();
@@ -225,8 +226,8 @@ void PlumberGameMediator::onClickEndBtn() {
         });
 }
 
-/// Whichever way the player left, the water runs out first. Three minutes' work is shown on the card also when the
-/// server does not count it; then without a record and prizes.
+/// Lets the water run to its end first, however the play has ended. When the server refuses the report, the card still
+/// shows the score, but without record and prizes.
 void PlumberGameMediator::requestResult(std::function<void(const Value&)> answered) {
   _game->finish();
   _game->advance(kWholeFlow);

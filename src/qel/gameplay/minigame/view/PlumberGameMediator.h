@@ -14,7 +14,7 @@ class Figure;
 class MiniGameHost;
 class Sprite;
 
-/// Pipes: Nibbet holds up the next one, a tap lays it, and the water creeps on by itself.
+/// The screen of Pipes. Nibbet holds up the next pipe, and a tap on the board lays it.
 class PlumberGameMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

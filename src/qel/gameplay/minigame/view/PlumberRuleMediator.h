@@ -4,8 +4,7 @@
 
 namespace qel {
 
-/// The rules of a game with a screen of its own before each play, line by line with a picture. Which lines is told by
-/// the view's name.
+/// The rules of Pipes or of Sarvik's Run, each with a picture. The view's name tells which game it is.
 class PlumberRuleMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

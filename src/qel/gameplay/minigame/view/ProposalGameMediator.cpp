@@ -28,31 +28,32 @@
 namespace qel {
 namespace {
 
-// How far beside a thing a tap still catches it.
+// A tap catches a thing that is nearer than this, in pixels.
 constexpr float kReach = 66;
 constexpr float kBubble = 84;
 constexpr float kRoleScale = 1.95f;
-// From where the head sits on the neck.
+// From the joint of the star's head to her first eye.
 constexpr Vec2 kFirstEye{0, 73};
 constexpr float kEyesApart = 38;
-// In the panel of prizes.
+// The vase's bottom in the panel of prizes, and how much higher each flower lies than the last one.
 constexpr float kVaseFoot = 43, kVaseStep = 12;
 constexpr int kFlowers = 36, kBoxes = 5;
-// Of a finger that rests on a box.
+// A finger that rests on a box for so many seconds opens the preview. Moved by so many pixels, it closes the preview.
 constexpr float kPreviewDelay = 0.3f, kPreviewReach = 40;
 constexpr float kTipTime = 2.5f;
-// Where the partner stands.
+// The partner's places: in the wings, and beside the star when the vase is full.
 constexpr Vec2 kWings{352, 96}, kBesideHer{560, 90};
-// Beside the first box.
+// The height of the preview for the first box.
 constexpr float kPreviewFoot = 190;
-// Seconds left
+// With so few seconds left, the clock is coloured as a warning.
 constexpr int kProposalHurry = 3;
-// Between two visits
+// Milliseconds between two visits of the game. Each visit has another pair on the stage.
 constexpr std::int64_t kVisit = 21ll * 24 * 3600 * 1000;
-// Where what is caught flies to.
+// Caught things fly to this place.
 constexpr Vec2 kPrizes{50, 130};
 
-/// Over the stage, from its lower left corner: four things beside each other, three above each other.
+/// The place of a thing in pixels, from the lower left corner of the stage. There are four cells beside each other and
+/// three above each other.
 Vec2 placeOf(const ProposalGame::Bubble& bubble) {
   const int column = bubble.place % ProposalGame::kColumns, row = bubble.place / ProposalGame::kColumns;
   return {430 + 190.0f * static_cast<float>(column) + static_cast<float>(bubble.shiftX),
@@ -91,7 +92,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ProposalGameMediator::refreshBoxPanel);
   mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& event) {
     if (event.activityId != _activityId) return;
-    // Who is playing sees the card first.
+    // During a play the screen stays open until the result card is closed.
     _ended = true;
     if (_host->isFree()) dismiss();
   });
@@ -100,7 +101,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   _host->enter(data.begin);
 }
 
-/// The pair of this visit, hearts for her eyes, and flowers for the vase.
+/// Makes the pair of this visit, the hearts before the star's eyes, and the flowers in the vase.
 void ProposalGameMediator::dressStage() {
   const Value& play = world().config().constant("MiniPropose_Play");
   const std::int64_t visit = activity() ? activity()->getStartTime() / kVisit : 0;
@@ -170,7 +171,7 @@ void ProposalGameMediator::refreshBoxPanel() {
   const auto stall = miniGameStall(world(), _activityId);
   const bool canPlay = stall && stall->canPlay();
   GameStyle::setCostText(label("times"), canPlay);
-  // A tap then offers another play.
+  // The gray button still works: it offers to buy another play.
   child("btn_start").setGray(!canPlay);
   const auto tasks = visit->getTaskList();
   for (std::size_t i = 0; i < kBoxes; ++i) {
@@ -187,7 +188,7 @@ void ProposalGameMediator::refreshBoxPanel() {
   fillVase();
 }
 
-/// What can be taken is taken with a tap; a resting finger shows what lies in the others.
+/// A tap on a box claims its reward. A finger that rests on a box without a reward to claim shows what is in it.
 void ProposalGameMediator::bindBox(std::size_t place) {
   Node& box = child("box_" + std::to_string(place + 1));
   onTap(box, [this, place] { onClickBox(place); });
@@ -213,7 +214,7 @@ void ProposalGameMediator::showPreview(std::size_t place) {
   preview.setVisible(true);
 }
 
-/// Null while a play runs, which locks the boxes.
+/// The task whose reward is in a box. Null while a play runs, because boxes can't be used then.
 const ActivityTask* ProposalGameMediator::taskOf(std::size_t place) const {
   if (_host->state() != MiniGameHost::State::kIdle || !activity()) return nullptr;
   const auto tasks = activity()->getTaskList();
@@ -236,7 +237,7 @@ void ProposalGameMediator::onClickBox(std::size_t place) {
       }));
 }
 
-/// Up to the height of what all plays together have brought: each box is a fifth of the vase.
+/// Shows as many flowers as the sum of all plays has earned. Each box stands for a fifth of the vase.
 void ProposalGameMediator::fillVase() {
   const MiniGameActivity* visit = activity();
   if (!visit) return;
@@ -312,7 +313,7 @@ void ProposalGameMediator::showBubbles() {
     Sprite& node = _bubbles->at(bubble.number, [&] {
       auto sprite = std::make_unique<Sprite>();
       sprite->setRotation(static_cast<float>(bubble.number * 29 % 30 - 15));
-      // Thrown from the dark of the house: small, and with a bounce where it stays.
+      // The thing comes flying from the audience: small at first, and with a little bounce at the end.
       sprite->setScale(0.2f).run(scaleTo(0.22f, bubble.id == "Bouquet" ? 1.2f : 1.0f).eased(Ease::outBack));
       return sprite;
     });

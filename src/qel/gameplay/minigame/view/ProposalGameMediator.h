@@ -16,8 +16,8 @@ class Figure;
 class MiniGameActivity;
 class MiniGameHost;
 
-/// Bouquets: the star in the light, her partner in the wings, twelve footlights that count to full love. What is caught
-/// flies into the vase, which is the visit's column of prizes.
+/// The screen of Bouquets. What the player catches fills a vase, which stands for the sum of all his plays. Beside the
+/// vase are the boxes with the activity's rewards.
 class ProposalGameMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -46,12 +46,13 @@ class ProposalGameMediator : public QelAreaViewMediator {
 
   MiniGameHost* _host = nullptr;
   std::string _activityId;
-  // The star, and her partner.
+  // Hero ids of the star on the stage and of her partner.
   std::vector<std::string> _pair;
   std::unique_ptr<ProposalGame> _game;
   std::unique_ptr<FieldThings> _bubbles;
-  // In the vase, from its foot.
+  // The flowers in the vase, from its bottom up.
   std::vector<Node*> _flowers;
+  // The hearts before the star's eyes during full love.
   std::vector<Node*> _hearts;
   Figure* _role = nullptr;
   bool _love = false, _ended = false;

@@ -25,7 +25,7 @@ std::string nameOf(std::size_t place) { return "card_" + std::to_string(place + 
 void RfCardMediator::enterWithData() {
   for (std::size_t place = 0; place < RfCard::kColors.size(); ++place) {
     onTap(nameOf(place), &RfCardMediator::onClickCard);
-    // What was lit as the finger came down still is when it leaves.
+    // The lamp stays while a finger is down, so the player gets the card that was lit when he touched it.
     whilePressed(child(nameOf(place)), [this](bool held) { _held = held; });
   }
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {

@@ -6,13 +6,13 @@ namespace qel {
 
 class RfCard;
 
-/// Pairs: a lamp swings from card to card, slower and slower, and a tap stops it. After the pick the mirror clears, and
-/// Esska's card turns round.
+/// The popup of the daily game Pairs. A lamp goes from card to card, slower and slower, and a tap picks the card that
+/// is lit. Then Esska's card is shown.
 class RfCardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
-  // The player has to choose, or close.
+  // Taps beside the popup don't close it, because the player taps to pick a card.
   void onTouchMaskLayer() override {}
   void onBack() override { close(); }
 
@@ -25,12 +25,12 @@ class RfCardMediator : public QelPopupViewMediator {
   void onClickCard();
   void showRewards();
 
-  // From 0: blue, red, yellow.
+  // The card that is lit, as an index of RfCard::kColors.
   std::size_t _lit = 0;
   bool _stopped = true;
-  // A finger rests on a card.
+  // A finger rests on a card. Meanwhile the lamp stays where it is.
   bool _held = false;
-  // What is shown
+  // Whether the popup shows today's pick, not the cards to choose from.
   bool _picked = false;
 };
 

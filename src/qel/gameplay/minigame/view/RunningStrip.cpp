@@ -11,7 +11,7 @@ RunningStrip::RunningStrip(Node& panel, bool mirrored)
 }
 
 void RunningStrip::run(float distance) {
-  // Or the lit edges of the paper would show.
+  // The pictures overlap, because otherwise their light edges would show.
   constexpr float kOverlap = 3;
   const float width = _first.size().width - kOverlap;
   _offset = std::fmod(_offset + distance, 2 * width);

@@ -4,12 +4,12 @@
 
 namespace qel {
 
-/// Scenery that runs past for ever: the one piece that a panel holds, and another behind it.
+/// Scenery that scrolls without end. The panel holds one picture, and this adds a copy of it that follows behind.
 class RunningStrip {
  public:
-  /// Mirrored, the ends of any piece fit.
+  /// A mirrored copy makes the ends of any picture fit.
   explicit RunningStrip(Node& panel, bool mirrored = true);
-  /// Pixels to the right.
+  /// Scrolls by so many pixels to the right.
   void run(float distance);
 
  private:

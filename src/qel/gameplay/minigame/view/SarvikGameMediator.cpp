@@ -14,13 +14,13 @@
 namespace qel {
 namespace {
 
-// Above the edge of the field, on both halves.
+// Pixels from the edge of the field to the figures' feet, on both halves of the street.
 constexpr float kFeet = 40;
 constexpr float kHeight = kFieldHeight;
-// From his feet to the middle, round which he turns.
+// Pixels from Sarvik's feet to his middle, round which he turns.
 constexpr float kBody = 62;
 
-/// Somebody on the street with his feet on it, or hanging from the other half.
+/// Puts a node on the street. `overhead` turns it upside down, for the upper half.
 void stand(Node& node, double x, double y, bool overhead, float facing = 1) {
   node.setPosition(static_cast<float>(x), static_cast<float>(y));
   node.setScale(Vec2{facing, overhead ? -1.0f : 1.0f});
@@ -111,7 +111,7 @@ void SarvikGameMediator::show(float seconds) {
   updataEnergy(_game->data().getEnergy());
 }
 
-/// He tumbles off, back to where the street ends; or he has got there.
+/// Celebrates that Sarvik has reached the end, or lets him tumble off the street.
 void SarvikGameMediator::showEnd(const std::function<void()>& then) {
   Node& body = child("player");
   if (_game->reachedTop()) {
@@ -138,7 +138,7 @@ void SarvikGameMediator::showPlayer(float seconds) {
   const SarvikPlayer& he = _game->getPlayer();
   const bool changed = std::exchange(_state, he.getState()) != he.getState();
   Node& body = child("player");
-  // He turns over on his way; the whole street has two grounds.
+  // Sarvik's place between the lower half of the street (`share` 0) and the upper one (1). He turns over on the way.
   const float low = kFeet + kBody, high = kHeight - low;
   const float share = std::clamp(
       static_cast<float>((he.y() - SarvikConfig::viewHeight / 2) / (kHeight - SarvikConfig::viewHeight)), 0.0f, 1.0f);
@@ -186,7 +186,7 @@ void SarvikGameMediator::showEnemies() {
         stand(node, thing.x, edge, !thing.isLeft);
         break;
       case SarvikModelType::kWolf:
-        // He runs across, from one half to the other, with his back to where the street comes from.
+        // The wolf runs from one half of the street to the other, so it is turned by 90 degrees.
         stand(node, thing.x, thing.y, false, up);
         node.setRotation(-90);
         break;
@@ -205,10 +205,10 @@ void SarvikGameMediator::showEnemies() {
   _things->sweep([this](int number, Node& node) {
     const auto& all = _game->getEnemyList();
     const auto folded = std::ranges::find_if(all, [&](const auto& thing) { return thing.number == number; });
-    // He is past
+    // The thing has left the street.
     if (folded == all.end()) return node.remove();
     const bool flies = folded->isEnemy();
-    // Paper folds to a line and flies off; what was picked goes to him.
+    // A beaten enemy folds up and flies off. A pick-up flies to Sarvik.
     const Vec2 to = flies ? node.position() + Vec2{160, 0} : child("player").position();
     node.run(sequence({together({moveTo(0.25f, to), scaleTo(0.25f, Vec2{flies ? 0.05f : 0.2f, flies ? 1.1f : 0.2f}),
                                  rotateBy(0.25f, flies ? 200.0f : 0.0f)}),

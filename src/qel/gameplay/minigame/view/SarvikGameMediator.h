@@ -14,7 +14,7 @@ namespace qel {
 class Figure;
 class MiniGameHost;
 
-/// Sarvik's Run: a street folded over at its left end. What comes overhead hangs upside down.
+/// The screen of Sarvik's Run. The street is folded over, so everything on its upper half hangs upside down.
 class SarvikGameMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What waits at a point of the campaign that is a game.
+/// The popup about a game at a point of the campaign: its text, stars and rewards.
 class StageMiniGameDetailMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

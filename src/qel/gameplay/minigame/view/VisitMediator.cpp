@@ -16,7 +16,7 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   auto& games = get<MiniGameSystem>();
   const BaseActivity* visit = games.getActivityByGameType(isSarvik() ? MiniGameType::kSarvik : MiniGameType::kPlumber);
   _activityId = data.activityId.empty() && visit ? visit->getId() : data.activityId;
-  // It has left town meanwhile, or is closed.
+  // The activity has ended meanwhile, or is closed.
   if (!activity() || !activity()->isOpen()) {
     showTip(text("MiniGame_Closed"));
     return after(0, [this] { dismiss(); });
@@ -40,7 +40,7 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   games.markEntered(_activityId);
   if (!MiniGameHost::isNew(client(), _activityId)) return;
   after(0.6f, [this] {
-    // Or a hasty player plays already.
+    // The player may have begun a play already.
     if (view().shown()) onClickRule();
   });
 }

@@ -10,8 +10,8 @@ namespace qel {
 class MiniGameActivity;
 struct ActivityEvent;
 
-/// The stall of a visiting game before a play: how long it stays, how many plays are left, its rules, places and goals.
-/// Sarvik's Run and Pipes have one; the view's name tells which.
+/// The start view of a game that visits: how long it stays, plays left, rules, ranking and goals. Sarvik's Run and
+/// Pipes have one, and the view's name tells which game it is.
 class VisitMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

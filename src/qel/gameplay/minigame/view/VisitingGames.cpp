@@ -19,7 +19,8 @@
 namespace qel {
 namespace {
 
-/// A game's screen. Whoever does not come from the wheel's card, where a play begins at once, may find a stall first.
+/// Registers a game's screen. `stall` is the start view that opens when the player hasn't asked for a play yet; games
+/// without one pass the screen itself.
 template <class Mediator>
 MiniGameSystem::Doors addGame(Client& client, const View<OpenMiniGame>& view, const char* sample,
                               const View<OpenMiniGame>& stall) {
@@ -32,7 +33,7 @@ MiniGameSystem::Doors addGame(Client& client, const View<OpenMiniGame>& view, co
   return doors;
 }
 
-/// Some stand on the way of the campaign, too.
+/// Lets a game open at points of the campaign, too.
 MiniGameSystem::Doors withStage(Client& client, const View<OpenMiniGame>& view, MiniGameSystem::Doors doors) {
   doors.tryEnterByStage = [&client, &view](const std::string& point) {
     client.open(Route::to(view, {.pointId = point, .begin = true}));
@@ -48,7 +49,7 @@ const MiniGameActivity* findVisit(World& world, std::string_view activityId) {
 
 std::pair<std::string, std::string> visitDays(const MiniGameActivity& visit) {
   const auto day = [](std::int64_t seconds) { return TimeUtil::localDate(dates::kDay, seconds); };
-  // What ends at midnight was there until the evening before.
+  // Visits end at midnight, so the last day is the one before.
   return {day(visit.getStartTime() / 1000), day(visit.getEndTime() / 1000 - TimeUtil::kDaySeconds)};
 }
 

@@ -15,22 +15,22 @@ inline constexpr View<OpenMiniGame> kBreakoutGameView{"BreakoutGameView"};
 inline constexpr View<OpenMiniGame> kCircusGameView{"CircusGameView"};
 inline constexpr View<OpenMiniGame> kSarvikGameView{"SarvikGameView"};
 inline constexpr View<OpenMiniGame> kPlumberGameView{"PlumberGameView"};
-/// The stalls of two of them, where one arrives who does not come from the wheel's card.
+/// The start views of two games. They open when the player hasn't asked for a play yet.
 inline constexpr View<OpenMiniGame> kSarvikMainView{"sarvikActivityMainUiView"};
 inline constexpr View<OpenMiniGame> kPlumberMainView{"PlumberMainView"};
 inline constexpr Popup<> kRfCardView{"RfCardView"};
 
-/// Rules in pictures, for who asks in the middle of a game.
+/// The rules of these two games, in pictures.
 inline constexpr Popup<> kPlumberRuleView{"PlumberRuleView"};
 inline constexpr Popup<> kSarvikRuleView{"sarvikRuleView"};
 
-/// The visit that a game's screen belongs to; null when it is over.
+/// The activity of a game that visits; null when it is over.
 const MiniGameActivity* findVisit(World& world, std::string_view activityId);
 
 /// The first and the last day of a visit, as screens write them.
 std::pair<std::string, std::string> visitDays(const MiniGameActivity& visit);
 
-/// The screens of the games that visit for some days, and of the daily pair of cards; and how each is entered.
+/// Registers the screens of all games that visit and of the daily game Pairs, and how each is opened.
 void addVisitingGames(Client& client);
 
 }  // namespace qel

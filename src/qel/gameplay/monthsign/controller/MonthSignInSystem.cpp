@@ -19,8 +19,9 @@ using namespace protocol::monthsign;
 
 namespace {
 constexpr const char* kSeen = "_monthSignIn";
-// Quiet seconds: posters, tutorials and the results of late fights come first. Whoever only comes home from a door soon
-// taps the next one, and would meet the house in its place.
+// Seconds for which the home screen must be quiet before the popup opens, because posters, tutorials and the results of
+// late fights come first. The time is short after other screens: there the player soon taps the next entrance, and
+// would hit the popup instead.
 constexpr float kBreath = 1, kShortBreath = 0.2f;
 }  // namespace
 
@@ -42,7 +43,7 @@ void MonthSignInSystem::followDays() {
   const auto& time = world().get<TimeUtil>();
   const std::int64_t before = std::exchange(_day, time.now());
   if (before == 0 || time.isSameDay(before, _day)) return;
-  // Without an answer, too: what an open house shows is yesterday's.
+  // Also without an answer, because an open popup shows the day before.
   send(kEnterSignIn, {}, bind([this](const Value&) { dispatch(EVT_MONTHSIGNIN_RESET_DONE); }),
        bind([this] { dispatch(EVT_MONTHSIGNIN_RESET_DONE); }), Waiting::Hidden);
 }
@@ -68,7 +69,7 @@ void MonthSignInSystem::openByItself() {
 void MonthSignInSystem::requestGetDailyReward() {
   ask(kGetDailyReward, {}, [this](const Present& present) {
     const Rewards rewards = present.rewards.read();
-    // Here, so that whoever has closed the house already reads it, too.
+    // The system tells the reward, because the player may have closed the popup already.
     tellGoods(*this, "QianDao_Tonight", rewards);
     dispatch(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC, {rewards});
   });

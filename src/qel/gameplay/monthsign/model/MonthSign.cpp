@@ -17,7 +17,7 @@ DateTime gameDate(World& world) {
   return time.remoteDate(time.now() - TimeUtil::kResetSeconds);
 }
 
-/// Some months have a house of their own, with the year in its name.
+/// The row of the present month: one with the year in its name if there is any, else the same as every year.
 RowOf<"MonthlySign"> rowOf(World& world) {
   const DateTime date = gameDate(world);
   const std::string month = (date.month < 10 ? "0" : "") + std::to_string(date.month);
@@ -48,7 +48,7 @@ MonthSign::MonthSign(World& world)
       _row(rowOf(world)),
       _known(world.get<PlayerSync>().part("checkin")),
       _firstDay(firstOfItsMonth(today(world))),
-      // Where it was not kept yet, the last window tells the month.
+      // Older data have no "begins": the day of the last sign-in tells the month.
       _knownFirstDay(_known["begins"].integer(firstOfItsMonth(_known["signed"].integer()))),
       _records(isBegun() ? _known["records"] : kNone) {
   const auto days = daysOf(gameDate(world));

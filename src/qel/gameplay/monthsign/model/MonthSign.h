@@ -12,63 +12,65 @@ namespace qel {
 
 class World;
 
-/// The house of the month. Whoever looks in lights the next dark window: an evening that was missed leaves the last one
-/// dark, none in the middle. A look at the player's data, so make it anew where it is needed.
+/// The monthly sign-in of a player. Each day on which he looks in opens the next window, so days that he misses leave
+/// the last windows closed, not those in the middle. An object doesn't follow changes of the player's data, so create
+/// it where it is needed.
 class MonthSign {
  public:
   explicit MonthSign(World& world);
 
-  /// Of the month, counted from 1970.
+  /// The first day of this month, in days since 1970.
   std::int64_t getFirstDay() const { return _firstDay; }
-  /// Of the month that the player's data are about, which may be an earlier one.
+  /// The first day of the month to which the player's data belong, which may be an earlier one.
   std::int64_t getKnownFirstDay() const { return _knownFirstDay; }
   bool isBegun() const { return _knownFirstDay == _firstDay; }
-  /// 1 to 12.
+  /// The month, from 1 to 12.
   int getMonth() const { return _month; }
   /// The hero of the month.
   std::string getPortraitId() const { return _row["MonthHero"].text(); }
   /// A row of "Reward" for each window, and one window for each day.
   const std::vector<std::string>& getRewardList() const { return _rewards; }
-  /// Of one window; "" behind the last one, as in a house of a longer month that still stands open on the first.
+  /// The reward of a window; "" after the last one. That happens when the popup of a longer month is still open on the
+  /// first.
   std::string getReward(int window) const;
-  /// Members may open this one a second time.
+  /// Whether members get this window's reward twice.
   bool isMemberDouble(int window) const { return flag("MemberDouble", window); }
   bool isWithEffect(int window) const { return flag("isWithEffect", window); }
 
   /// Today's window, from 1.
   int getCurSignInDay() const;
   bool isSignedToday() const;
-  /// Today's window is open, and holds a second present for this player.
+  /// Whether today's window is open, and has a second reward for this player.
   bool hasMembersPresent() const;
-  /// 0: dark, 1: a second reward is open today, 2: nothing is left in it.
+  /// The state of a window. 0: closed, 1: open, with a second reward for members today, 2: empty.
   int getMonthRecordByIndex(int window) const { return _records[std::to_string(window)].asInt(); }
-  /// Evenings of this month.
+  /// Days of this month on which the player has signed in.
   int getMonthSignInSum() const { return static_cast<int>(_records.size()); }
 
-  /// Evenings towards the next step, over months.
+  /// Days that count for the next step, also from earlier months.
   int getSignInSum() const { return _known["sum"].asInt(); }
   struct Step {
     int days = 0;
     // A row of "Reward"
     std::string reward;
-    // Counting begins anew behind it.
+    // After the last step, counting begins anew.
     bool last = false;
   };
-  /// The next one to be taken.
+  /// The next step for the player to reach; nothing without one.
   std::optional<Step> getAccRewardInfo() const;
 
-  /// What the player could do here now: a window, or a step.
+  /// Whether the player can now open a window or take the reward of a step.
   bool hasRewardToGet() const;
 
  private:
   bool flag(const char* list, int window) const;
   World& _world;
   int _month = 1;
-  // That is due now; months turn on the first at 05:00.
+  // The row of the present month. Months begin on the first at 05:00.
   RowOf<"MonthlySign"> _row;
   const Value& _known;
   std::int64_t _firstDay = 0, _knownFirstDay = 0;
-  // Of this month
+  // The states of this month's windows, by their numbers.
   const Value& _records;
   std::vector<std::string> _rewards;
 };

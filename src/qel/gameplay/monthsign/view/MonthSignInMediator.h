@@ -9,8 +9,8 @@ namespace qel {
 
 class ScratchCardWidget;
 
-/// A house with a window for each evening of the month. Today's opens by itself; beside it hangs a card to wipe, on
-/// days that have one, and the step that many evenings lead to.
+/// The popup of the monthly sign-in: a house with a window for each day. Today's window opens by itself. Beside the
+/// house are a scratch card, on days that have one, and the next step with its reward.
 class MonthSignInMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -28,15 +28,15 @@ class MonthSignInMediator : public QelPopupViewMediator {
   void tapWindow(int window);
   void tellDouble(int window);
   void openTodaysWindow();
-  /// Some evenings have a poster to keep. False on all others.
+  /// Opens the screen for sharing a picture, on days that have one. Returns false on all others.
   bool offerPoster();
   void takeStep();
 
   MonthSignInSystem& _system = get<MonthSignInSystem>();
   std::vector<Node*> _windows;
-  // Today's
+  // The animation of today's window is running.
   bool _opening = false;
-  // Null on days without one.
+  // The scratch card; null on days without one.
   ScratchCardWidget* _card = nullptr;
   std::function<void()> _closeFunc;
 };

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What members get twice, and the way to it.
+/// Tells that members get this reward twice, and leads to the membership.
 class MonthSignInRecTipsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

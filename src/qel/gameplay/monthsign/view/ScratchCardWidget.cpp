@@ -17,7 +17,7 @@ namespace qel {
 
 namespace {
 
-// Of the soot
+// The share of the cover that the player has to scratch off.
 constexpr float kEnough = 0.25f;
 constexpr float kFinger = 60;
 
@@ -76,7 +76,7 @@ void ScratchCardWidget::coverUp() {
 }
 
 void ScratchCardWidget::wipeByItself() {
-  // A poster may hang before it.
+  // The card may be behind the screen for sharing a picture.
   if (!view().shown()) return;
   if (card() && card()->getScratchStatus() == ScratchStatus::kNotScratch && card()->getIsAuto()) reveal(kRubItself);
 }
@@ -101,14 +101,14 @@ void ScratchCardWidget::reveal(int how) {
 void ScratchCardWidget::switchAuto() {
   if (!card()) return;
   const std::int64_t needed = card()->getActivityConfig()["OpenTime"].integer();
-  // The server decides whether it is on.
+  // Shows the old state again, because only the server's answer changes it.
   refresh();
   if (card()->getTotalScratchNum() < needed) return showTip(text("Lottery_Text5", Value::map({{"num", needed}})));
   act(kSwitchAuto);
 }
 
 void ScratchCardWidget::act(int operation, std::function<void(const Value& answer)> done) {
-  // It ended under the player's finger.
+  // The activity may have ended while the player was scratching.
   if (!card()) return void(_busy = false);
   get<ActivitySystem>().requestDoActivity(card()->getId(), Value::map({{"doActivityType", operation}}),
                                           done ? ActivitySystem::Done(bind(std::move(done))) : ActivitySystem::Done(),

@@ -5,17 +5,17 @@
 
 namespace qel {
 
-/// The card of the day below its soot, on the screen that has "fortune" and "auto". A finger wipes it; who has wiped
-/// enough of them may let the next ones wipe themselves.
+/// The scratch card of the day, on a screen with the nodes "fortune" and "auto". The player scratches it with a finger.
+/// After a certain number of cards he can let the next ones be scratched automatically.
 class ScratchCardWidget : public BaseWidget {
  public:
   ScratchCardWidget(Client& client, Node& view);
-  /// There is one today, and whoever runs the game has not closed them.
+  /// Whether there is a card today, and the server has not switched cards off.
   static bool isOffered(Client& client);
-  /// Today's is still covered.
+  /// Whether today's card is still covered.
   static bool isWaiting(Client& client);
 
-  /// After another reward, when the player lets them.
+  /// Scratches today's card automatically, if the player has switched that on.
   void wipeByItself();
   /// A card is just being revealed.
   bool isBusy() const { return _busy; }

@@ -6,28 +6,27 @@
 
 namespace qel {
 
-// What happens on the Moth Map, for its screens. Answers are the data of the server: their d.cells names changed
-// patches.
+// Events of the Moth Map for its screens. Their values are the server's answers; d.cells lists the changed cells.
 
-// Another run was set up.
+// A new run has begun.
 inline constexpr Event<> EVT_MYTH_NEWGAME_SUCC{"EVT_MYTH_NEWGAME_SUCC"};
 // The open run was entered.
 inline constexpr Event<> EVT_MYTH_FIRST_ENTER_SUCC{"EVT_MYTH_FIRST_ENTER_SUCC"};
 inline constexpr Event<Value> EVT_MYTH_SYNC_ACTIONS_SUCC{"EVT_MYTH_SYNC_ACTIONS_SUCC"};
 inline constexpr Event<Value> EVT_MYTH_CHANGETEAM_SUCC{"EVT_MYTH_CHANGETEAM_SUCC"};
 inline constexpr Event<Value> EVT_MYTH_REVIVE_SUCC{"EVT_MYTH_REVIVE_SUCC"};
-// What the player has there for good.
+// Something has changed that lasts for all runs.
 inline constexpr Event<> EVT_MYTH_DATA_DIFF{"EVT_MYTH_DATA_DIFF"};
-// The open run came anew.
+// The server has sent the whole open run once more.
 inline constexpr Event<> EVT_MYTH_REFRESH_MAIN_VIEW{"EVT_MYTH_REFRESH_MAIN_VIEW"};
-// The run is over.
+// The run has ended on another device.
 inline constexpr Event<> EVT_CLOSE_MYTH_GAME{"EVT_CLOSE_MYTH_GAME"};
 inline constexpr Event<protocol::myth::Home> EVT_MYTH_QUIT_GAME_SUCC{"EVT_MYTH_QUIT_GAME_SUCC"};
-// Nobody stands any more.
+// All fighters are defeated.
 inline constexpr Event<> EVT_MYTH_SHOW_LOSE_VIEW{"EVT_MYTH_SHOW_LOSE_VIEW"};
-/// {perksAdd}, or a list of rewards of which the first is told.
+/// {perksAdd}, or a list of rewards of which only the first is shown.
 inline constexpr Event<Value> EVT_MYTH_ADD_REWARD{"EVT_MYTH_ADD_REWARD"};
-// {perksAdd}: nobody was left.
+// {perksAdd}: no enemy is left on the floor.
 inline constexpr Event<Value> EVT_MYTH_PERFECT_FINISH{"EVT_MYTH_PERFECT_FINISH"};
 // {pos, text}
 inline constexpr Event<Value> EVT_MYTH_SHOW_BUBBLE_TIP{"EVT_MYTH_SHOW_BUBBLE_TIP"};
@@ -44,14 +43,14 @@ inline constexpr Event<Value> EVT_MYTH_DP_COMPLETE{"EVT_MYTH_DP_COMPLETE"};
 inline constexpr Event<> EVT_MYTH_REFRESH_DP_VIEW{"EVT_MYTH_REFRESH_DP_VIEW"};
 inline constexpr Event<int> EVT_MYTH_ACHIEVE_CHANGE_TAB{"EVT_MYTH_ACHIEVE_CHANGE_TAB"};
 
-/// The sheet of a popup hangs: what lies on it may come.
+/// A popup has finished its opening animation, so its content may appear.
 inline constexpr Event<> EVT_MYTH_POP_ANIM_END{"EVT_MYTH_POP_ANIM_END"};
-/// The hero in the closer look was invited.
+/// The player has tapped the button in kMythChooseHeroInfoView, for example to invite the hero.
 inline constexpr Event<> EVT_MYTH_CHOOSE_HERO_INDEX{"EVT_MYTH_CHOOSE_HERO_INDEX"};
-/// A team that was proposed.
+/// The server proposes a team.
 inline constexpr Event<Value> EVT_MYTH_AUTO_TEAM_UP{"EVT_MYTH_AUTO_TEAM_UP"};
 
-// Nothing sends these yet. Their names belong to the map, so that nobody uses one for something else.
+// Nothing sends the events below yet. They are declared so that nobody uses their names for something else.
 inline constexpr Event<> EVT_MYTH_ADD_DP_REWARD{"EVT_MYTH_ADD_DP_REWARD"};
 inline constexpr Event<> EVT_MYTH_RESET_GAME{"EVT_MYTH_RESET_GAME"};
 inline constexpr Event<> EVT_MYTH_DIFFCULT_CLOSE{"EVT_MYTH_DIFFCULT_CLOSE"};

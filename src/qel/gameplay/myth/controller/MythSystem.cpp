@@ -23,7 +23,7 @@ namespace qel {
 using namespace protocol::myth;
 
 namespace {
-// An effect of ours: the map has to be there before it can tell of it.
+// An effect that the client adds by itself, so that a find is shown only when the map is visible.
 constexpr const char* kFind = "FIND";
 }  // namespace
 
@@ -34,14 +34,14 @@ MythSystem::MythSystem(Client& client)
                        .enter = kEnter,
                        .actions = kActions}) {
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
-    // On a slow line somebody may have touched the next party, too, or gone elsewhere.
+    // On a slow connection the player may already have opened another fight, or left the map.
     const auto* shown = this->client().scene().popups().top();
     const bool fights = shown && shown->getViewName() == kMythSingleBattleView.name;
     if (isMapShown() && !fights) showFight(GridPos::of(effect["pos"].asInt()), 1);
     next();
   });
   effects().on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {
-    // Whoever shows it goes on with the list.
+    // `next` isn't called here: the screen that shows the effect calls checkDisplayList() when it is done.
     dispatch(EVT_MYTH_PERFECT_FINISH, effect);
   });
   effects().on(MythEffectType::kPerfectKill, [this](const Value& effect, const EffectPlayback::Next& next) {
@@ -55,7 +55,7 @@ MythSystem::MythSystem(Client& client)
     dispatch(EVT_MYTH_DP_COMPLETE, effect);
     next();
   });
-  // It hears of changes before us, since the screens that we tell of them ask it.
+  // MythGame has to exist first, so that it hears of changes before the screens that ask it.
   getMythGame();
   _synced = world().get<PlayerSync>().onChange("mythData", [this](const Value&) { dispatch(EVT_MYTH_DATA_DIFF); });
 }
@@ -83,11 +83,11 @@ void MythSystem::take(const Value& state) {
   const bool known = game.isOpen();
   if (!state["gameInfo"].isMap()) {
     game.resetGameData();
-    // It has ended somewhere else, on another device.
+    // The run has ended on another device.
     if (known) dispatch(EVT_CLOSE_MYTH_GAME);
     return;
   }
-  // The whole run comes anew.
+  // `state` is the whole run, so the old one is dropped.
   game.getMythPlayer().resetPlayer();
   game.synchronize(state);
   takeFloor(state);
@@ -114,10 +114,10 @@ void MythSystem::tryEnter() {
 void MythSystem::answered(const Value& data) {
   MythGame& game = getMythGame();
   Value changes = data["d"];
-  // Whatever was done since has ended a sweep, too.
+  // Any later action also ends a sweep that waited for an answer.
   changes.set("status", Value());
   if (changes["player"].isMap()) {
-    // It comes whole
+    // Items and team are sent in full, so the old ones are dropped.
     game.getMythPlayer().getBag().resetBag();
     game.getMythPlayer().getTeam().resetTeam();
   }
@@ -128,7 +128,7 @@ void MythSystem::answered(const Value& data) {
   tellFinds(changes["finds"]);
 }
 
-/// Those of a battle wait until the map is there again.
+/// Finds from a battle are shown when the player is back on the map.
 void MythSystem::tellFinds(const Value& finds) {
   for (const Value& find : finds.items()) {
     const Value told = Value::map({{"type", kFind}, {"response", find}});
@@ -150,7 +150,7 @@ std::string MythSystem::takeNewPatch() {
   return !game.isOpen() && game.isPassed(_unsewn) ? std::exchange(_unsewn, {}) : "";
 }
 
-// --- the company
+// --- the team
 
 Value MythSystem::wireTeam(const Places& team) {
   Value wave = Value::map();
@@ -183,7 +183,7 @@ void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHe
 void MythSystem::requestLearn(const std::string& growId) {
   get<MythService>().ask(kLearnSkill, {growId}, bind([this](const Learnt& learnt) {
                            dispatch(EVT_MYTH_LEARNSKILL_SUCC, learnt);
-                           // The company is stronger now.
+                           // The perk makes the fighters stronger, so the run is loaded again.
                            if (getMythGame().isOpen()) requestEnter({});
                          }));
 }
@@ -256,7 +256,7 @@ void MythSystem::showResult(const Value& res, std::function<void()> leave) {
   popup(kMythBattleAccountView, std::move(account));
 }
 
-// --- words
+// --- texts
 
 std::string MythSystem::getMythHeroName(std::string_view fighterId) const {
   return text(world().config().row<MythEnemyRow>(fighterId).name);

@@ -23,12 +23,12 @@ class MythSystem : public GridRun {
   void checkDisplayList() { effects().checkDisplayList(); }
 
   void requestSetOut(const std::string& pointId, std::function<void()> done);
-  /// To the open run, or to the sheets.
+  /// Opens the run that is under way, or else the screen with the maps.
   void tryEnter();
-  /// The run's map is in front, and nobody is on the way to another screen.
+  /// Whether the run's map is the top screen, and no other screen is opening.
   bool isMapShown() const;
 
-  // --- the company. A team is the fighters' ids by position.
+  // --- the team: fighter ids by place
   using Places = std::map<int, std::string>;
   static Value wireTeam(const Places& team);
   void saveTeam(const Places& team, std::function<void()> done = {});
@@ -37,25 +37,25 @@ class MythSystem : public GridRun {
 
   /// Ends the run. Without a callback the result opens by itself.
   void quitGame(std::function<void(const protocol::myth::Home& result)> done = {});
-  /// The stretch that was won for the first time in the run that has just ended: once, then "".
+  /// The point that was passed for the first time in the run that has just ended. Returned only once, then "".
   std::string takeNewPatch();
 
   void requestLearn(const std::string& growId);
   void requestBuyPerks();
-  /// A prize for finds; without a map, of all maps.
+  /// Claims a reward for finds. An empty `mapId` stands for all maps.
   void requestTakeDpReward(const std::string& mapId, int index);
-  /// Opens at those of a map; of all maps where nobody has been there yet.
+  /// Opens the finds of a map, or those of all maps if the player has never entered it.
   void openFinds(std::string_view mapId);
 
   // --- fights
-  /// Against whoever stands there; `index` names one of several parties.
+  /// Starts the fight against the enemies at `pos`. `index` chooses one of several parties.
   void fight(GridPos pos, int index, const Places& team);
-  /// Somebody stands there who can't be passed: the popup before the fight.
+  /// Opens the popup before a fight.
   void showFight(GridPos pos, int index);
 
-  // --- words
+  // --- texts
   std::string getMythHeroName(std::string_view fighterId) const;
-  /// What a prize for finds teaches the company.
+  /// The description of a skill that is a reward for finds.
   std::string describeSkill(std::string_view skillId) const;
   /// Whether the player's own hero behind a fighter carries a mark; lent ones carry none.
   bool hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view heroId) const;
@@ -68,9 +68,9 @@ class MythSystem : public GridRun {
   bool isInTeam(const std::string& fighter) override;
   void tellFinds(const Value& finds);
 
-  // When somebody last looked.
+  // How much Moth Dust the player had at the last check.
   std::int64_t _dust = 0;
-  // The stretch of the run, when it had not been won before.
+  // The point of the run if the player had never passed it before, else "".
   std::string _unsewn;
   Connection _synced;
 };

@@ -28,7 +28,7 @@ std::string MythDpTask::getTaskConDes() const {
 void MythGlobalDp::sync(const Value& data) {
   if (const Value& score = data["score"]; !score.isNull()) _score = score.number();
   if (const Value& list = data["rewardList"]; !list.isNull()) _rewardList = list;
-  // The server's changes name only what was taken just now.
+  // The server sends only the rewards that were claimed just now, so they are added to the earlier ones.
   for (const auto& [place, taken] : data["takenRewards"].members()) _takenRewards.set(place, taken);
 }
 

@@ -28,7 +28,7 @@ class MythDpTask {
   const Value& getCondition() const { return _config["Condition"]; }
   std::string getTaskName() const;
   std::string getTaskIcon() const { return "asset/ui/myth/" + _config["Icon"].text(); }
-  /// Unfilled: screens fill it from the condition.
+  /// The description with its placeholders, which screens fill from the condition.
   std::string getTaskConDes() const;
   int getScore() const { return _config["Score"].asInt(); }
 
@@ -41,7 +41,7 @@ class MythDpTask {
   Value _taskValues = Value::map();
 };
 
-/// Points, the prizes that they open, and which of them were taken: of all maps together.
+/// The points for the finds of all maps together, the rewards that they unlock, and which rewards were claimed.
 class MythGlobalDp {
  public:
   void sync(const Value& data);
@@ -54,7 +54,7 @@ class MythGlobalDp {
   Value _rewardList = Value::list(), _takenRewards = Value::map();
 };
 
-/// The same of one map, with its finds.
+/// The finds of one map, with their points and rewards.
 class MythMapDp : public MythGlobalDp {
  public:
   MythMapDp(World& world, std::string id);
@@ -65,7 +65,7 @@ class MythMapDp : public MythGlobalDp {
   const std::vector<std::unique_ptr<MythDpTask>>& getTasksList() const { return _tasks; }
   MythDpTask* getTask(std::string_view id) const;
   std::vector<const MythDpTask*> getCompleteDpTask() const;
-  /// Of all its finds.
+  /// The points that all finds of the map are worth.
   double getTotalScore() const;
 
  private:
@@ -74,7 +74,7 @@ class MythMapDp : public MythGlobalDp {
   std::vector<std::unique_ptr<MythDpTask>> _tasks;
 };
 
-/// All that players find out about the maps. Maps stand in the order in which the player first came there.
+/// All finds. Maps are in the order in which the player first entered them.
 class MythAchieveMent {
  public:
   explicit MythAchieveMent(World& world) : _world(world) {}
@@ -84,7 +84,7 @@ class MythAchieveMent {
   const std::vector<std::unique_ptr<MythMapDp>>& getMapList() const { return _maps; }
   MythMapDp* getMapById(std::string_view mapId) const;
   MythDpTask* getTaskById(std::string_view id) const;
-  /// Of all that can be found, also on maps where the player has never been.
+  /// The points that all finds are worth, also on maps that the player has never entered.
   double getTotalScore() const;
 
  private:

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The pockets of a run.
+/// The items that the player carries during a run.
 class MythBag {
  public:
   explicit MythBag(World& world) : _world(world) {}

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// What the clubs have caught in a Moth Week.
+/// The ranking of the clubs in a Moth Week, an event on the Moth Map.
 class MythClubRankActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"MythRankClubRankReward", "KingRankClubRankReward"};
@@ -15,9 +15,9 @@ class MythClubRankActivity : public BaseActivity {
     if (data.has("own")) _own = data["own"];
   }
 
-  /// {rank, name, score} of the first ones.
+  /// {id, rank, name, score} of the best clubs.
   const Value& getClubs() const { return _clubs; }
-  /// The same of the player's own club; empty while it has caught nothing.
+  /// The player's own club in the same form; empty while it has no score.
   const Value& getOwn() const { return _own; }
 
  private:

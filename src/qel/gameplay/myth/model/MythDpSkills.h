@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What finds on the Moth Map have taught the player's heroes: it helps them there.
+/// The skills that the player's heroes have learnt from finds. They only work on the Moth Map.
 class MythDpSkills {
  public:
   explicit MythDpSkills(World& world) : _effect(world, AttrSystemName::kMythDp) {

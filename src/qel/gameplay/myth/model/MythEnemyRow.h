@@ -10,7 +10,8 @@ namespace qel {
 struct MythEnemyRow {
   static const RowKind kTable;
   std::string id, name, battleModel, roleDesc, type, sect;
-  // The hero of the player's whose strength comes along, and the one as whom he counts.
+  // inheritHero is the player's own hero whose strength the fighter inherits; inheritFlags is the hero as which he
+  // counts.
   std::string inheritHero, inheritFlags;
   int level = 0, star = 0, quality = 10, rarity = 0, sex = 0;
   double attack = 0, defence = 0, hp = 0;

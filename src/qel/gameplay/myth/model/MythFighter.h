@@ -7,11 +7,11 @@
 
 namespace qel {
 
-/// One of the company: the player's own hero as he is on the map, or one that the map lends.
+/// A fighter of the player's in a run: one of his own heroes, or one that the map lends.
 class MythFighter {
  public:
   MythFighter(RowOf<"MythEnemy"> config, std::string id);
-  /// Takes what the record names and keeps the rest; once the chief, always the chief.
+  /// Updates what `data` contains. A chief stays the chief.
   void sync(const Value& data);
 
   const std::string& getId() const { return _id; }
@@ -19,13 +19,14 @@ class MythFighter {
   bool getIsChief() const { return _isChief; }
   double getHp() const { return _hp; }
   double getMaxHp() const { return _maxHp; }
-  /// Of full health, 0 for whoever has none to count.
+  /// The share of full health, from 0 to 1.
   double getHpRate() const { return _maxHp > 0 ? _hp / _maxHp : 0; }
+  /// The fighter's rage.
   double getRp() const { return _rp; }
   double getCombat() const { return _combat; }
   int getTeamIndex() const { return _teamIndex; }
-  /// {souls, soulIds, star, attrRateStar}: what comes along of the player's own hero. A lent one has {awakenUnique}
-  /// once the map has awakened his unique skill, and null until then.
+  /// {souls, soulIds, star, attrRateStar}: what the fighter inherits from the player's own hero. A lent fighter has
+  /// {awakenUnique} once the map has awakened his unique skill, and null until then.
   const Value& getInheritInfo() const { return _inheritInfo; }
   RowOf<"MythEnemy"> getConfig() const { return _config; }
 

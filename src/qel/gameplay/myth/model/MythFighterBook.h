@@ -12,7 +12,7 @@ namespace qel {
 
 class World;
 
-/// Everybody who has joined the company on this run.
+/// All fighters that the player has in this run.
 class MythFighterBook {
  public:
   explicit MythFighterBook(World& world) : _world(world) {}
@@ -22,9 +22,9 @@ class MythFighterBook {
   std::vector<std::string> getFighterList() const;
   const std::map<std::string, std::unique_ptr<MythFighter>, std::less<>>& getFightersMap() const { return _fighters; }
   int getFighterCount() const { return static_cast<int>(_fighters.size()); }
-  /// What a team, by its places, is worth in a fight: the folded are not in it.
+  /// The combat value of a team, given as fighter ids by place. Defeated fighters don't count.
   double getCombat(const std::map<int, std::string>& team) const;
-  /// As whom the lead counts, "H001"; the first one as long as nobody leads.
+  /// The hero as which the chief counts; the first fighter's when there is no chief, and "H001" without any fighter.
   std::string getMainHeroId() const;
 
  private:

@@ -69,7 +69,7 @@ bool MythGame::getIsHaveUnTeamHero(const std::map<int, std::string>& places) {
   });
 }
 
-// --- for good
+// --- what lasts for all runs
 
 const Value& MythGame::data() const { return _world.get<PlayerSync>().part("mythData"); }
 
@@ -119,7 +119,7 @@ bool MythGame::isPointOpen(std::string_view pointId) const {
 
 bool MythGame::isFirstEnter() const { return data()["floors"].empty(); }
 
-// --- prizes for finds
+// --- rewards for finds
 
 bool MythGame::getRewardState(int index, const Value& takenRewards) {
   return takenRewards[std::to_string(index)].integer() != 0;

@@ -28,9 +28,9 @@ struct MythGrowPage {
   std::vector<std::string> growList;
 };
 
-/// What the client knows of the Moth Map: what the player has there for good, and the run that is open.
+/// The Moth Map on the client: what lasts for all runs, and the open run.
 ///
-/// Everything in it is updated in place, also on the next floor, so screens may hold on to it.
+/// Everything in it is updated in place, also on the next floor, so screens may keep references to it.
 class MythGame {
  public:
   explicit MythGame(World& world);
@@ -38,34 +38,34 @@ class MythGame {
   // --- the run
   /// {gameInfo, player, cells or floor, status}: the whole run or what has changed in it.
   void synchronize(const Value& data);
-  /// There is none any more.
+  /// Forgets the run, which is over.
   void resetGameData();
   bool isOpen() const { return !getPointId().empty(); }
   MythPlayer& getMythPlayer() { return _player; }
   GridFloor& getFloor() { return _floor; }
   int getFloorLevel() const { return _info["floorLevel"].asInt(); }
-  /// A sweep that waits for an answer, or null.
+  /// A sweep whose result the player still has to accept or refuse; null when there is none.
   const Value& getStatus() const { return _status; }
   std::string getMapId() const { return _info["mapId"].text(); }
   std::string getPointId() const { return _info["pointId"].text(); }
   /// The score so far.
   double getKill() const { return _info["score"].number(); }
-  /// Nobody stands any more.
+  /// All fighters are defeated.
   bool getDie() const { return _info["die"].boolean(); }
   bool getWin() const { return _info["win"].boolean(); }
   bool getInfiniteMode() const { return _info["infinite"].boolean(); }
   int getKeys() const;
-  /// Of the team in the open run; before one, of the team that would set out on the map.
+  /// The combat value of the team in the open run. Without a run, that of the team that would begin one on the map.
   double getCombat(std::string_view mapId);
-  /// Over a party {stageId, coin}, with what perks add.
+  /// What a victory over `party`, {stageId, coin}, brings with the player's perks.
   MythSpoils getSpoils(const Value& party) const;
   int getMaxReviveCount() const;
   std::int64_t getCurReviveCost() const;
-  /// One of the company stands, and no place is his: of the saved team, or of one that is still being put in order.
+  /// Whether a fighter who is not defeated has no place in the team: in the saved one, or in `places`.
   bool getIsHaveUnTeamHero() { return getIsHaveUnTeamHero(_player.getTeam().getPlaces()); }
   bool getIsHaveUnTeamHero(const std::map<int, std::string>& places);
 
-  // --- for good
+  // --- what lasts for all runs
   MythAchieveMent& getMythAchieveMent() { return _achieveMent; }
   std::int64_t getPerks() const;
   std::vector<MythMap> getMapList() const;
@@ -74,18 +74,18 @@ class MythGame {
   bool getGrowCanUpLv() const;
   /// Runs that may still be begun today.
   int getTimes() const;
-  /// The highest floor that was finished on a stretch; 0 for none.
+  /// The highest floor that the player has finished at a point; 0 for none.
   int getBestFloor(std::string_view pointId) const;
   bool isPassed(std::string_view pointId) const;
   bool isPointOpen(std::string_view pointId) const;
-  /// Nobody has ever been here.
+  /// The player has never been on the Moth Map.
   bool isFirstEnter() const;
 
-  // --- prizes for finds
-  /// The one at that place, from 1, was taken.
+  // --- rewards for finds
+  /// Whether the reward at `index`, from 1, was claimed.
   static bool getRewardState(int index, const Value& takenRewards);
   bool checkCanGetReward() const;
-  /// 0 is the track of all maps, then the maps in their order.
+  /// Whether a reward for finds can be claimed. `index` 0 stands for all maps together, then come the maps in order.
   bool checkDpCanGetRewardByIndex(int index) const;
   bool canTake(const MythGlobalDp& track, int index) const;
 

@@ -13,12 +13,13 @@ class World;
 
 enum class GrowPointState { kLockState, kUnLockState, kActiveState };
 
-/// Moth Dust for Prisms: each time on a run it is dearer.
+/// Moth Dust for sale. Each purchase in a run raises the price, which is in diamonds.
 struct DustOffer {
   std::int64_t amount = 0;
   // 0 when no more is sold.
   std::int64_t price = 0;
 };
+/// `bought`: how often the player has bought Moth Dust in this run.
 DustOffer dustOffer(World& world, int bought);
 
 /// A perk: bought with Moth Dust, level by level, for all later runs. A row of "MythGrow".
@@ -30,15 +31,15 @@ class MythGrow {
   std::string getIcon() const { return _row["Icon"].text(); }
   std::string getIconBg() const { return _row["IconBg"].text(); }
   std::string getName() const;
-  /// What it does at a level, in words.
+  /// What the perk does at a level, as a text.
   std::string getDesc(int level) const;
   int getLevel() const;
   int getMaxLevel() const { return _row["MaxLevel"].asInt(); }
   const Value& getUnlockCondition() const { return _row["UnlockCondition"]; }
-  /// Of the next level; 0 when there is none.
+  /// The price of the next level; 0 when there is none.
   std::int64_t getCost() const;
 
-  /// All that it builds on is learnt.
+  /// Whether all perks that this one requires are learnt.
   bool isUnlock() const;
   GrowPointState getState() const;
   bool isPerksEnough() const;

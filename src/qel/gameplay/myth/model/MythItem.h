@@ -9,7 +9,7 @@ namespace qel {
 
 class World;
 
-/// A thing that never leaves the map.
+/// An item that exists only during a run.
 class MythItem {
  public:
   /// An unknown id throws.

@@ -17,7 +17,7 @@ struct MythMapRow {
   double inherit = 1;
   // Rows of "MythEnemy", "MythPoint" and "MythDPTask"
   std::vector<std::string> chief, points, dPTask;
-  // What its floors are made from.
+  // What the map's floors are made from.
   Value kit;
   COLUMNS(id, title, sceneId, img, battleMatrix, showModel, index, unlockCondition, inherit, chief, points, dPTask, kit)
 };

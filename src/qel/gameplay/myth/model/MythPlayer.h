@@ -7,12 +7,12 @@
 
 namespace qel {
 
-/// The player on the Moth Map: his company with its wounds, its places, his pockets, and what pins and perks add up to.
+/// The player in a run: his fighters, his team, his items, and the bonuses from pins and perks.
 class MythPlayer {
  public:
   explicit MythPlayer(World& world);
 
-  /// A record of the server; what it does not name stays. Effects are differences, too.
+  /// `player` is a record of the server. What it doesn't contain stays as it is, also single effects.
   void sync(const Value& player);
   void syncDelPlayer(const Value& deletions);
   void resetPlayer();
@@ -24,7 +24,8 @@ class MythPlayer {
   const Value& getChiefHeroId() const { return _chiefHeroId; }
   int getReviveTimes() const { return _reviveTimes; }
   int getCurBuyPerkTime() const { return _curBuyPerkTime; }
-  /// {HERO, ORSA, TEAM: {index, key, attrs: {attribute: share}, features}}
+  /// The bonuses for the chief, for Hestrel and for the whole team: {HERO, ORSA, TEAM: {index, key, attrs: {attribute:
+  /// share}, features}}.
   const Value& getEffect() const { return _effect; }
 
  private:

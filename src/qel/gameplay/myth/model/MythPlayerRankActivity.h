@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Who has caught what in a Moth Week, for one club at a time. Its rows come page by page, in any order, and stay until
+/// The ranking of one club's players in a Moth Week. Its rows come page by page, in any order, and stay until
 /// cleanUp().
 class MythPlayerRankActivity : public BaseActivity {
  public:
@@ -23,10 +23,10 @@ class MythPlayerRankActivity : public BaseActivity {
   const std::map<int, MythRecord>& getRankList() const { return _rankList; }
   /// Null for a rank that is not held.
   const MythRecord* getRecordByRank(int rank) const;
-  /// Ranks from the first one on without a gap: whoever wants more asks for what follows.
+  /// How many ranks are loaded from the first one on without a gap. The next page begins after them.
   int getRecordCount() const;
   const MythRecord* getSelfRecord() const { return _self.getRank() > 0 ? &_self : nullptr; }
-  /// The server may have more.
+  /// Whether the server may have more rows.
   bool getDataEnough() const { return _dataEnough; }
 
  private:

@@ -10,7 +10,7 @@ namespace qel {
 
 class World;
 
-/// A stretch of five floors: a row of "MythPoint".
+/// A point of a map: five floors that one run covers, or an endless number. A row of "MythPoint".
 class MythPoint {
  public:
   MythPoint(World& world, std::string_view id);
@@ -20,7 +20,7 @@ class MythPoint {
   const Value& getRoom() const { return _row["Room"]; }
   int getFirstFloor() const { return _row["First"].asInt(1); }
   bool isEndless() const { return _row["Endless"].integer() != 0; }
-  /// What its last floor recommends.
+  /// The combat value that the last floor recommends.
   double getCombat() const;
   const Value& getCondition() const { return _row["Condition"]; }
   const Value& getFirstReward() const { return _row["FirstReward"]; }

@@ -8,13 +8,14 @@
 
 namespace qel {
 
-/// A row of "MythStage": a party that bars the way on the Moth Map.
+/// A row of "MythStage": a party of enemies on the Moth Map.
 struct MythStageRow {
   static const RowKind kTable;
   std::string id, enemyName, pointHead, type, background, stageBattleConfig;
   // Rows of "MythArmy"
   std::vector<std::string> stageArmy;
-  // Of the player's own strength, and what its tricks add to that.
+  // `power` is the party's combat as a share of what its floor recommends. `skills` is the factor by which its skills
+  // raise that above its bare strength.
   double power = 1;
   std::optional<double> skills;
   int score = 0, perks = 0, coin = 0;

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// What is to be done on the Moth Map in a Moth Week, alone or with the whole club.
+/// The tasks of a Moth Week, for a player alone or for the whole club.
 class MythTaskActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"MythRankPlayerTask", "MythRankClubTask"};

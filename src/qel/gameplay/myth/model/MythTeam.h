@@ -7,13 +7,13 @@
 
 namespace qel {
 
-/// Who of the company stands where.
+/// The team of a run: fighter ids by place.
 class MythTeam {
  public:
   void sync(const Value& team);
   void syncDelPlayer(const Value& deletions);
   void resetTeam() { _places.clear(); }
-  /// "" where nobody stands.
+  /// "" for an empty place.
   std::string getMemberHeroId(int position) const;
   int getOccupiedMemberCount() const { return static_cast<int>(_places.size()); }
   const std::map<int, std::string>& getPlaces() const { return _places; }

@@ -3,7 +3,7 @@
 
 namespace qel {
 
-/// What finds have taught the company.
+/// Creates MythDpSkills, so that skills from finds take effect.
 void mythEffects(World& world) { world.get<MythDpSkills>(); }
 
 }  // namespace qel

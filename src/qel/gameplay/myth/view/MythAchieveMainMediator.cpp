@@ -58,7 +58,7 @@ void MythAchieveMainMediator::enterWithData(const MythAchieve& data) {
   _tabs->selectTabByTag(std::clamp(data.tabType, 1, static_cast<int>(all().getMapList().size()) + 1));
 }
 
-/// The closer look begins with what is next.
+/// First shows the details of the next find that isn't complete.
 void MythAchieveMainMediator::showTab(int tab) {
   _tab = tab;
   _chosen = 1;
@@ -76,7 +76,7 @@ void MythAchieveMainMediator::refresh() {
   child("main.maps").setVisible(!map());
   if (map()) {
     auto& list = view().child<TableView>("main.list");
-    // It may still glide when another tab is open.
+    // The list may still scroll when another tab is open, so its cells must not ask map().
     const auto& tasks = map()->getTasksList();
     list.show(
         tasks.size(),
@@ -92,7 +92,7 @@ void MythAchieveMainMediator::refresh() {
 }
 
 void MythAchieveMainMediator::showMaps() {
-  // Maps stand in the order in which the player came there. These follow.
+  // Maps that the player has never entered come last.
   std::vector<std::string> unseen;
   for (const MythMap& map : _game.getMapList())
     if (!all().getMapById(map.getId())) unseen.push_back(map.getTitle());
@@ -147,7 +147,7 @@ void MythAchieveMainMediator::choose(int place) {
   setText("main.deed.worth.score", text("Myth_Sweep_Dp_Score_Text", Value::map({{"num", task.getScore()}})));
 }
 
-// --- prizes
+// --- rewards
 
 void MythAchieveMainMediator::showTrack() {
   const double total = map() ? map()->getTotalScore() : all().getTotalScore();

@@ -10,8 +10,8 @@ namespace qel {
 class ProgressBarWidget;
 class TabController;
 
-/// What the player has found out, each thing a moth on a sheet. All finds together open prizes, and so do those of each
-/// map: tab 1 is all maps, then they follow in the order in which the player came there.
+/// All finds, each drawn as a moth, and the rewards for them. Tab 1 is for all maps together; then the maps follow in
+/// the order in which the player first entered them.
 class MythAchieveMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -19,7 +19,7 @@ class MythAchieveMainMediator : public QelAreaViewMediator {
 
  private:
   const MythAchieveMent& all() const { return _game.getMythAchieveMent(); }
-  /// Of the open tab; null for all maps.
+  /// The map of the open tab; null for all maps.
   const MythMapDp* map() const {
     return _tab == 1 ? nullptr : all().getMapList()[static_cast<std::size_t>(_tab) - 2].get();
   }
@@ -29,7 +29,7 @@ class MythAchieveMainMediator : public QelAreaViewMediator {
   void fillTask(Node& cell, const MythDpTask& task);
   void choose(int place);
   void showTrack();
-  /// "37%", in whole ones.
+  /// "37%", rounded down.
   std::string rateText(double score, double total) const;
   void openPrizes();
 

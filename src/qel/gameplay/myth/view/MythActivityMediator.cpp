@@ -52,7 +52,7 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
     _tab = tab;
     refresh();
     if (child("main.list").visible()) {
-      // Rows that are placed once more would stand still.
+      // The layout has to be adjusted first, because placing the rows again would stop their animation.
       adjustLayoutAround(view());
       view().child<TableView>("main.list").enter();
     }
@@ -68,7 +68,7 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
   comeIn();
 }
 
-/// The King steps out, then there is time, and at last there are tabs to choose from.
+/// Lets the hero, the remaining time and the tabs appear one after another.
 void MythActivityMediator::comeIn() {
   driftIn(child("main.hero"), {-40, 0}, 0.25f, 0.12f);
   driftIn(child("remaintime"), {300, 0}, 0.25f, 0.2f);
@@ -83,7 +83,7 @@ void MythActivityMediator::reload() {
 
 void MythActivityMediator::refresh() {
   child("main.rules").setVisible(_tab == kRules);
-  // Whoever has left a Club still takes what was done there.
+  // A player who has left a club can still claim the rewards of the club's tasks.
   const bool waits = _tab == kClubTasks && tasks() && tasks()->hasRewardToGet();
   const bool alone = _tab == kClubTasks && !waits && !get<ClubSystem>().getHasJoinClub();
   const bool shown = _tab == kPlayerTasks || (_tab == kClubTasks && !alone);
@@ -96,7 +96,8 @@ void MythActivityMediator::refresh() {
   if (_tab == kClubs) showClubs();
 }
 
-/// The best clubs have the largest jars, and the own one is lit. The last shelf goes on as far as there are prizes.
+/// Draws a jar for each club: the best clubs have the largest ones, and the player's own is lit. Places without a club
+/// have covered jars.
 void MythActivityMediator::showClubs() {
   constexpr std::size_t kLarge = 3, kMiddle = 10, kSmall = 7;
   for (const char* shelf : {"main.shelves.shelf_1", "main.shelves.shelf_2"}) child(shelf).removeChildren();
@@ -129,7 +130,7 @@ void MythActivityMediator::showClubs() {
   showClub(chosen == jars.end() ? own : *chosen);
 }
 
-/// Without a club it is covered, and waits for one.
+/// An empty `club` leaves the jar covered.
 void MythActivityMediator::fillJar(Node& jar, const Value& club, std::int64_t ownRank) {
   for (const char* part : {"label", "light"}) jar.child(part).setVisible(!club.empty());
   jar.setTouchable(!club.empty());

@@ -13,7 +13,7 @@ class TabController;
 
 inline constexpr View<OpenActivity> kMythActivityView{"MythActivityView"};
 
-/// The Moth Week: moths in jars, one for each task, and what the clubs have caught. Each tab is a part of the activity.
+/// The Moth Week: the ranking of the clubs, and tasks, drawn as jars of moths. Each tab is a part of the activity.
 class MythActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -24,17 +24,17 @@ class MythActivityMediator : public ActivityScreen {
   enum Tab { kClubs = 1, kClubTasks, kPlayerTasks, kRules };
   void comeIn();
   void refresh() override;
-  /// Asks what others have done since. What is known stays in sight until then.
+  /// Asks the server for the tab's latest state. The old one stays visible until the answer comes.
   void reload();
   void showTime() override { setText("remaintime.Text_time", timeLeft()); }
   std::string part() const { return activity()->getActIdByIndex(static_cast<std::size_t>(_tab) - 1); }
-  /// Of the open tab; null when there are none.
+  /// The tasks of the open tab; null when it has none.
   const MythTaskActivity* tasks() const {
     return dynamic_cast<const MythTaskActivity*>(activity()->getSubActivityById(part()));
   }
   void showClubs();
   void fillJar(Node& jar, const Value& club, std::int64_t ownRank);
-  /// On the card below the shelves; the player's own while nobody is looked at.
+  /// Shows a club on the card below the jars. Before any jar is tapped, that is the player's own club.
   void showClub(const Value& club);
   void showPlayers();
   void showPrizes();
@@ -44,9 +44,9 @@ class MythActivityMediator : public ActivityScreen {
 
   TabController* _tabs = nullptr;
   int _tab = kClubs;
-  // On the card
+  // The club on the card.
   Value _club;
-  // The id of the jar that was tapped; "" before.
+  // The id of the club whose jar was tapped; "" before.
   std::string _chosen;
 };
 

@@ -21,7 +21,7 @@ constexpr const char* kPins[] = {"pinRed", "pinGreen", "pinGold", "pinBlue"};
 }  // namespace
 
 MythAttrInfoWidget::MythAttrInfoWidget(Client& client, Node& view, const Data& data) : BaseWidget(client, view) {
-  // She helps nowhere else.
+  // Hestrel, whose group is ORSA, is only on the map MM03.
   const bool hestrel = world().get<MythGame>().getMapId() == "MM03";
   for (const auto& [key, group] : data.attrInfoData.members())
     if (hestrel || key != "ORSA") _groups.push_back(group);
@@ -47,7 +47,7 @@ MythAttrInfoWidget::MythAttrInfoWidget(Client& client, Node& view, const Data& d
   _tabs->selectTabByTag(1);
 }
 
-/// Shares of attributes first, added up; then each pin that changes what somebody can do, which words must tell.
+/// First the sums of attribute bonuses, then each pin that changes an ability and therefore needs a description.
 std::vector<MythAttrInfoWidget::Gain> MythAttrInfoWidget::gainsOf(const Value& group) const {
   std::vector<Gain> gains;
   for (const auto& [type, value] : group["attrs"].members())

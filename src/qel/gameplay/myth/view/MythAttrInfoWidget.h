@@ -10,11 +10,11 @@ namespace qel {
 
 class TabController;
 
-/// What pins and perks add to the company, by whom they help: everybody, the lead, or whoever the map names.
+/// The bonuses from pins and perks, in tabs for the chief, for Hestrel and for the whole team.
 class MythAttrInfoWidget : public BaseWidget {
  public:
   struct Data {
-    // as MythPlayer has its effects.
+    // In the form of MythPlayer::getEffect().
     Value attrInfoData;
   };
   MythAttrInfoWidget(Client& client, Node& view, const Data& data);
@@ -22,7 +22,7 @@ class MythAttrInfoWidget : public BaseWidget {
  private:
   struct Gain {
     std::string name, share;
-    // Shown while a finger rests on it.
+    // What a pin does, shown while a finger is held on it.
     std::string does;
   };
   std::vector<Gain> gainsOf(const Value& group) const;

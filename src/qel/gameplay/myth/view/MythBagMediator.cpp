@@ -14,7 +14,7 @@ void MythBagMediator::enterWithData() {
   Figure& lead = child("main.hero").make<Figure>(_player.getFighterBook().getMainHeroId(), 1.42f);
   lead.setTouchable(false).setZ(-1);
   lead.setFace("sly", "smirk");
-  // The last find comes a little later.
+  // An item that was picked up just now comes with the server's next answer.
   mapEvent(EVT_MYTH_SYNC_ACTIONS_SUCC, [this](const Value&) { showPockets(); });
   showPockets();
 }

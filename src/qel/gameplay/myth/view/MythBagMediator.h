@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The lead opens his coat: what never leaves the map hangs in it.
+/// The items of a run, drawn as hanging in the chief's coat.
 class MythBagMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

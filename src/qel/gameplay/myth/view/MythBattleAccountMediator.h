@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A fight was lost: this is what stands there still.
+/// After a lost fight: how many enemies are left, and with how much health.
 class MythBattleAccountMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

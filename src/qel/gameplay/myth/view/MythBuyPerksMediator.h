@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Moth Dust for Prisms, a few times on each run.
+/// Sells Moth Dust for diamonds, a few times in each run.
 class MythBuyPerksMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

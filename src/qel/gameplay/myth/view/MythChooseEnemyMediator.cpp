@@ -28,7 +28,7 @@ void MythChooseEnemyMediator::enterWithData(const MythChoice& data) {
 
 void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& party, int selected) {
   const Value& stage = party.getConfig();
-  // By difficulty: the name's plate takes its colour from there.
+  // The card's look by difficulty. The background of the name takes its colour from it.
   constexpr const char* kPapers[] = {"night flat", "plum", "tag"};
   static_cast<Panel&>(cell).setLook(kPapers[std::clamp(party.getDifficulty(), 1, 3) - 1]);
   Figure& figure = cell.child("hero_panel").make<Figure>(party.getModelId(), 1.0f);

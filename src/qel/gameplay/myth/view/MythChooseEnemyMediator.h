@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Several parties stand here, and only one of them has to move. Once one was chosen, it is that one.
+/// Several parties of enemies, of which the player has to defeat one. The first choice is final.
 class MythChooseEnemyMediator : public MythSheetMediator {
  public:
   using MythSheetMediator::MythSheetMediator;

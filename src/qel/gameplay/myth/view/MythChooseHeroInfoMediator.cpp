@@ -27,7 +27,7 @@
 namespace qel {
 namespace {
 
-/// What makes a hero himself comes first, what helps everybody last; otherwise as he wears them.
+/// The souls that a hero wears: those for his talent and rage first, those that help the whole team last.
 std::vector<const HeroSoulItem*> soulsOf(World& world, const Hero& hero) {
   std::vector<const HeroSoulItem*> souls;
   for (const auto& slot : hero.getSoulSlotArray())
@@ -69,7 +69,7 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
   if (!row.inheritFlags.empty()) get<Audio>().play("voice_" + row.inheritFlags + "_a1");
 }
 
-/// Nobody on the full stage would make room for somebody so weak.
+/// Whether the team is full, and everybody in it is stronger.
 bool MythChooseHeroInfoMediator::isSpare(double combat) const {
   constexpr std::size_t kStage = 6;
   MythPlayer& player = get<MythSystem>().getMythGame().getMythPlayer();
@@ -80,7 +80,7 @@ bool MythChooseHeroInfoMediator::isSpare(double combat) const {
          });
 }
 
-/// What he does on the stage. Whoever has a hero behind him can do what that one can.
+/// Shows the active skills. A fighter with a hero of the player's behind him has the skills of that hero.
 void MythChooseHeroInfoMediator::showSkills(const MythEnemyRow& row) {
   Node& list = child("main.sheet.skills");
   const std::string& hero = row.inheritHero;
@@ -121,7 +121,7 @@ void MythChooseHeroInfoMediator::showTipWhileHeld(Node& icon, const std::string&
   });
 }
 
-/// What of the player's own hero comes along; or that there is none.
+/// Shows what the fighter inherits from the player's own hero, or that the player doesn't have this hero.
 void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
   MythGame& game = get<MythSystem>().getMythGame();
   std::string told;
@@ -156,7 +156,7 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
   setText("main.sheet.inherit", told);
 }
 
-/// One movement after another, each when the last one has ended.
+/// Each tap plays the next movement, once the last one has ended.
 void MythChooseHeroInfoMediator::showOff() {
   if (_moves) return;
   constexpr const char* kMovements[] = {"unique", "skill1", "skill2", "skill3"};

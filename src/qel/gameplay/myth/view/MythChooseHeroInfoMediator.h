@@ -11,7 +11,7 @@ class Figure;
 class Hero;
 struct MythEnemyRow;
 
-/// A closer look at one hero: what he can do, and how much of the player's own comes along with him.
+/// The details of one fighter: his skills, and how much he inherits from the player's own hero.
 class MythChooseHeroInfoMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

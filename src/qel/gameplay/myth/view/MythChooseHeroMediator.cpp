@@ -30,10 +30,10 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   if (!element) return close();
   for (const Value& id : element->record()["npcs"].items()) _heroes.push_back(id.text());
   _combats = readFields<std::vector<double>>(element->record()["combats"]);
-  // A run that began before they were told.
+  // Runs that began with an earlier server have no combat values.
   _combats.resize(_heroes.size());
-  // Who has all of his own along finds strangers where one of them got lost; who has everybody, one of his own where
-  // strangers wait.
+  // A player whose own heroes have all joined is offered strangers in their place. A player who owns all heroes is
+  // offered one of his own in place of strangers.
   const bool lost = element->getType() == ElementType::KElementNpcCownedSel;
   const bool own = !_heroes.empty() &&
                    world().get<HeroList>().hasHero(world().config().row<MythEnemyRow>(_heroes.front()).inheritHero);
@@ -46,7 +46,7 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   for (std::size_t i = 0; i < _heroes.size(); ++i)
     fill(list.content().add(child("cell").clone()), static_cast<int>(i) + 1);
   constexpr float kThree = 3 * 350;
-  // Two hang in the middle.
+  // Fewer than three heroes stand in the middle.
   list.setSize({std::min(kThree, 350 * static_cast<float>(_heroes.size())) + 10, list.size().height});
   bindWidget<ScrollArrows>("edges", {&list, kThree});
   child("edges.btn_close").setVisible(!isGuiding(*this));
@@ -104,13 +104,13 @@ Node& MythChooseHeroMediator::cell(int place) const {
 void MythChooseHeroMediator::leanOut(int place, bool out) {
   constexpr float kLeans = 0.25f;
   Node& hero = cell(place).child("hero_panel.hero");
-  // What stands below them would show behind the closer look.
+  // The texts below the heroes are hidden, because they would show behind the popup with the details.
   for (int other = 1; other <= static_cast<int>(_heroes.size()); ++other)
     for (const char* part : {"bg", "inviteBtn"}) cell(other).child(part).setVisible(!out);
   hero.run(together({rotateTo(kLeans, out ? 9.0f : 0.0f), scaleTo(kLeans, out ? 1.12f : 1.0f).eased(Ease::outBack)}));
 }
 
-/// Out of the hole, in front of the sheet, and away to the company.
+/// The invited hero climbs out of his hole, then the popup closes.
 void MythChooseHeroMediator::climbThrough(int place) {
   constexpr float kClimbs = 0.45f;
   constexpr int kInFront = 10;

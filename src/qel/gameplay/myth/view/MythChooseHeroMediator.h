@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// Faces in the holes of a sheet: strangers, or heroes of the player's own who got lost here. During a tutorial the
-/// only way out is to invite one. The player's own are many, and a finger that scrolls them must not close the sheet.
+/// Fighters of whom the player may invite one: strangers, or heroes of his own. During a tutorial the popup closes only
+/// with an invitation. The player's own heroes are many, so taps beside the popup don't close it while he scrolls.
 class MythChooseHeroMediator : public MythSheetMediator {
  public:
   using MythSheetMediator::MythSheetMediator;
@@ -28,12 +28,13 @@ class MythChooseHeroMediator : public MythSheetMediator {
   MythSystem& _system = get<MythSystem>();
   MythChoice _data;
   std::vector<std::string> _heroes;
-  // How strong each of them would be.
+  // The combat value that each hero in `_heroes` would have.
   std::vector<double> _combats;
+  // The player's own heroes are offered, not strangers.
   bool _own = false;
-  // Whose closer look was opened last.
+  // The place of the hero whose details were opened last, from 1; 0 before.
   int _index = 0;
-  // He is on his way, and nobody else can be asked.
+  // A hero was invited, so nobody else can be.
   bool _joins = false;
 };
 

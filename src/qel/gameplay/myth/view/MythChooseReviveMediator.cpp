@@ -59,7 +59,7 @@ void MythChooseReviveMediator::giveUp() {
 void MythChooseReviveMediator::choose(int type, const Value& option, std::int64_t price) {
   if (world().get<Bag>().count(CurrencyIdKind::kDiamond) < price) return askForDiamonds();
   popup(kMythReviveView, {.reviveNum = option["hero"].asInt(), .type = type, .price = price}, [this](const None&) {
-    // Otherwise the choice is still to be made.
+    // If nobody was revived, the player still has to choose.
     if (!_system.getMythGame().getDie()) close();
   });
 }

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Nobody stands any more: home, or up again for Prisms.
+/// All fighters are defeated: the player ends the run, or revives some of them for diamonds.
 class MythChooseReviveMediator : public MythSheetMediator {
  public:
   using MythSheetMediator::MythSheetMediator;

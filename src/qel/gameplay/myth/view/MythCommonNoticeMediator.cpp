@@ -31,7 +31,7 @@ void MythCommonNoticeMediator::onBack() {
   if (!_data.bHideClose) child("main.btn_close").tap();
 }
 
-/// It stays until the player can pay for the next revive.
+/// With bKeep, the popup stays until the player can pay for the next revive.
 void MythCommonNoticeMediator::refresh() {
   if (!_data.bKeep) return;
   const std::int64_t price = _system.getMythGame().getCurReviveCost();

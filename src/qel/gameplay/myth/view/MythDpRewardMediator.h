@@ -7,7 +7,7 @@ namespace qel {
 
 class ProgressBarWidget;
 
-/// All prizes of a track at once, with what they hold.
+/// All rewards for the finds of a map, or of all maps, in one list.
 class MythDpRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

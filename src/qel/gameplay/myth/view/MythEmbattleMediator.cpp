@@ -29,10 +29,10 @@ namespace {
 constexpr std::size_t kStage = 6;
 constexpr const char* kPatches[] = {"mothCellGreen", "mothCellOpen",  "mothCellBlue",
                                     "mothCellRose",  "mothCellGreen", "mothCellOpen"};
-// Nobody looks at him closely.
+// A fighter whose details can't be opened.
 constexpr const char* kSecret = "MythHeroM004";
 
-/// Whoever stands on a patch is also touched by head and chest, though others stand behind.
+/// A place of the team. A fighter on it can also be touched at his head and chest, though others stand behind him.
 class Patch : public Node {
  public:
   explicit Patch(bool manned) : _manned(manned) {}
@@ -98,7 +98,7 @@ MythSystem::Places MythEmbattleMediator::places() const {
   return _team->team().getWaveCount() > 0 ? _team->team().getWaves().front() : MythSystem::Places();
 }
 
-/// Halls dance for the player's own heroes, not for those whom the map lends.
+/// The Mask Halls that the team activates. Only the player's own heroes count, not lent fighters.
 HeritageTeam MythEmbattleMediator::hallsForTeam() const {
   std::vector<std::string> heroes;
   for (const auto& [place, fighter] : places())
@@ -133,7 +133,7 @@ Node& MythEmbattleMediator::stand(Node& place, const BattleFace* face) {
   return patch;
 }
 
-/// Whoever has folded stays away; his patch is bare.
+/// Defeated enemies are left out, so their places stay empty.
 void MythEmbattleMediator::showEnemies() {
   const auto party = mythParty(world(), _data.enemyData);
   for (int place = 1; place <= static_cast<int>(kStage); ++place) {
@@ -169,7 +169,7 @@ MythEmbattleMediator::Move MythEmbattleMediator::moveFor(const std::string& hero
   MythSystem::Places team = places();
   if (const auto stands = std::ranges::find(team, hero, &MythSystem::Places::value_type::second);
       stands != team.end()) {
-    // Somebody has to stay.
+    // The last fighter can't leave the team.
     if (team.size() == 1) return {};
     team.erase(stands);
     return {text("Myth_Move_Off"), team};
@@ -179,7 +179,7 @@ MythEmbattleMediator::Move MythEmbattleMediator::moveFor(const std::string& hero
     team[free] = hero;
     return {text("Myth_Move_On"), team};
   }
-  // The weakest makes room; the lead never does.
+  // The hero replaces the weakest fighter, but never the chief.
   const auto worth = [this](const auto& place) {
     const MythFighter* fighter = _game.getMythPlayer().getFighterBook().getFighterById(place.second);
     return fighter->getIsChief() ? std::numeric_limits<double>::max() : fighter->getCombat();
@@ -231,7 +231,7 @@ void MythEmbattleMediator::onClickBattle() {
   if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kStage &&
       _game.getIsHaveUnTeamHero(places()))
     return;
-  // Nobody, or only folded ones.
+  // The team is empty, or everybody in it is defeated.
   if (_combat == 0) return showTip(text("Team_TEXT_5"));
   get<Audio>().play("Se_Click_Battle");
   _system.saveTeam(places());

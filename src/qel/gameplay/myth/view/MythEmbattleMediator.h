@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// The company takes its places, each on a patch. The team is saved by the button or on leaving. Before a battle those
-/// whom it meets stand opposite, and the button begins it.
+/// Arranges the team, which is saved by the button or on leaving. Before a battle the enemies are shown opposite, and
+/// the button starts the battle.
 class MythEmbattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -40,7 +40,7 @@ class MythEmbattleMediator : public QelAreaViewMediator {
   MythGame& _game = _system.getMythGame();
   MythEmbattle _data;
   BattleTeamWidget* _team = nullptr;
-  // Of the card that is open.
+  // What the button does in the hero's details that are open.
   Move _move;
   std::int64_t _combat = 0;
   bool _saved = false;

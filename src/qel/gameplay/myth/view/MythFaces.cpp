@@ -61,7 +61,7 @@ std::map<int, BattleFace> mythParty(World& world, const Value& enemyData) {
 }
 
 void driftIn(Node& part, Vec2 from, float wait, float seconds) {
-  // It stays in its place while nobody sees it: a screen that is still opening puts its parts in order once more.
+  // The part moves away only after `wait`, because a screen that is still opening places its parts once more.
   part.run(sequence({fadeOut(0), delay(wait), moveBy(0, from),
                      together({moveBy(seconds, {-from.x, -from.y}), fadeIn(seconds)}),
                      // The window may have changed meanwhile.
@@ -75,7 +75,7 @@ void popUp(Node& part, float wait) {
 
 namespace {
 
-/// The next touch takes it away, wherever it lands, and does what it was meant for.
+/// A hint that the next touch removes, wherever it lands. The touch still does what it would do without the hint.
 struct PassingHint : Node {
   bool hits(Vec2) const override { return true; }
   bool onTouch(const Touch&) override {

@@ -12,21 +12,21 @@ namespace qel {
 class MythGame;
 class World;
 
-/// One of the company, or of a party, as cells show them: by a row of "MythEnemy".
+/// How cells show a fighter: a row of "MythEnemy". `hp`, from 0 to 1, only counts for enemies.
 BattleFace mythFace(World& world, const std::string& fighterId, double hp = 1);
-/// The company: who stands before who has folded, the strongest first.
+/// The ids of all fighters in the run, the strongest first; defeated ones come last.
 std::vector<std::string> mythCompany(MythGame& game);
 BattleTeamWidget::Data mythTeam(World& world, std::function<void()> changed);
-/// A party by its places: {stageId, enemyStatus}. The folded are left out.
+/// The enemies of a party by place, from {stageId, enemyStatus}. Defeated ones are left out.
 std::map<int, BattleFace> mythParty(World& world, const Value& enemyData);
 
-/// A part of a screen that opens comes to its place after a while, from so far away and out of nothing: steadily, and
-/// in a time of its own.
+/// For a screen that opens: after `wait` seconds the part fades in, while it moves from the offset `from` to its place.
+/// That takes `seconds`.
 void driftIn(Node& part, Vec2 from, float wait, float seconds);
-/// Another springs up where it belongs.
+/// For a screen that opens: the part springs up at its place after `wait` seconds.
 void popUp(Node& part, float wait);
 
-/// Says something once to every player, at a place from the view's lower left corner. `key` notes that it was said.
+/// Shows a hint once to every player, which `key` notes. `at` counts from the view's lower left corner.
 void showMythHint(ScreenPart& screen, std::string_view key, std::string_view words, Vec2 at);
 
 }  // namespace qel

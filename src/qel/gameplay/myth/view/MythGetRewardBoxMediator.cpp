@@ -48,7 +48,7 @@ void MythGetRewardBoxMediator::refreshRewardView() {
     onTap(box, [this, place] { onTouchItem(place); });
   }
   if (!isAllBoxOpened() || std::exchange(_closing, true)) return;
-  // They go at once, also for whoever doesn't wait until the sheet closes.
+  // The boxes leave the map at once, because the player may close the popup before its time is over.
   _system.actions().add(ActionType::kClearElmType, _pos);
   _system.actions().syncActions();
   after(2.4f, [this] {
@@ -58,11 +58,11 @@ void MythGetRewardBoxMediator::refreshRewardView() {
 }
 
 void MythGetRewardBoxMediator::onTouchItem(int place) {
-  // The map has forgotten them by then.
+  // The boxes have already left the map.
   if (_closing) return showTip(text("MYTH_BOX_CANT_OPEN_TIP"));
-  // The next one is paid from what this one leaves.
+  // The next box has to wait, because its price is paid from what this one leaves.
   if (_system.actions().busy()) return;
-  // Emptied with another device.
+  // The boxes were emptied on another device.
   if (!element()) return close();
   if (element()->record()["boxes"].has(std::to_string(place))) return showTip(text("MYTH_BOX_CANT_OPEN_TIP"));
   if (world().get<Bag>().count(CurrencyIdKind::kDiamond) < element()->getStateEffect()["cost"]["amount"].integer())

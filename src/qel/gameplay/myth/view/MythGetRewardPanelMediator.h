@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Two moths bring what there is to be had.
+/// Rewards that the player takes from a cell of the map.
 class MythGetRewardPanelMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

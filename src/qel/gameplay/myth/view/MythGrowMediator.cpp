@@ -21,10 +21,10 @@
 
 namespace qel {
 namespace {
-// Seconds until it is through the hoop.
+// Seconds that a thread takes to a perk just learnt.
 constexpr float kThread = 0.4f;
 
-/// The button itself: what stands around it hears no finger.
+/// The path of a perk's button. The nodes around it take no taps.
 std::string pointPath(int place) { return "main.grownode.point" + std::to_string(place) + ".point"; }
 }  // namespace
 
@@ -76,7 +76,7 @@ void MythGrowMediator::didFinishLaunching() {
   notifyWaiting("enter_myth_grow_view");
 }
 
-/// The closer look begins with what can be learnt now.
+/// First shows the details of a perk that can be learnt now.
 void MythGrowMediator::showPage(int shown) {
   _page = shown;
   const auto& perks = page().growList;
@@ -113,7 +113,7 @@ void MythGrowMediator::showPoint(int place) {
       .setText(text("MYTH_KEY_COUNT", Value::map({{"cur", grow.getLevel()}, {"max", grow.getMaxLevel()}})));
 }
 
-/// From all that it builds on: golden where both are learnt, light where it could be.
+/// Shows the threads from all perks that this one requires: golden when both are learnt, light when this one can be.
 void MythGrowMediator::showLines(int place) {
   const auto& perks = page().growList;
   const MythGrow grow(world(), perks[static_cast<std::size_t>(place) - 1]);

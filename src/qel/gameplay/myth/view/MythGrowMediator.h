@@ -8,8 +8,8 @@ namespace qel {
 
 class TabController;
 
-/// Perks, sewn into a hoop: strings lead from each to those that build on it. One of them is looked at closely, and
-/// learnt there.
+/// The perks, drawn as embroidery: threads lead from each perk to those that require it. A tap on a perk shows its
+/// details and the button to learn it.
 class MythGrowMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -32,7 +32,7 @@ class MythGrowMediator : public QelAreaViewMediator {
   std::vector<MythGrowPage> _pages = _system.getMythGame().getGrowPageList();
   TabController* _tabs = nullptr;
   int _page = 1, _chosen = 1;
-  // What has just been learnt: its threads are pulled through.
+  // The place of the perk that was just learnt, whose threads are animated; 0 for none.
   int _sewn = 0;
 };
 

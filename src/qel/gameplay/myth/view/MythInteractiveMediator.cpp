@@ -11,10 +11,10 @@ namespace qel {
 namespace {
 
 constexpr int kOptions = 3;
-// Moth Dust, among what lies on a map.
+// The code of Moth Dust among the goods on a map.
 constexpr std::string_view kDust = "0";
 
-/// Who asks, or what stands there.
+/// Shows the hero who asks, or a picture.
 void showWho(Node& place, const Value& img, float scale) {
   if (img["type"].view() != "HERO") {
     auto& picture = place.make<Sprite>(Pictures::icon(img["value"].view(), 220));

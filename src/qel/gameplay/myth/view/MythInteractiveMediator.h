@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Somebody has a request, and each answer hangs on a thread. Closed without one, it can be asked for again.
+/// A request with up to three answers. Closed without one, it can be opened again.
 class MythInteractiveMediator : public MythSheetMediator {
  public:
   using MythSheetMediator::MythSheetMediator;

@@ -31,7 +31,7 @@ namespace qel {
 namespace {
 
 constexpr const char* kShop = "Shop10";
-/// Where everybody learns to walk, and what the lesson waits for.
+/// The cells that the tutorial points at, and the events that it waits for there.
 constexpr struct {
   GridPos at;
   const char *ground, *opened, *taken;
@@ -54,9 +54,9 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   _top = &showTopInfo(*this, text("Myth_Map_Title"),
                       {CurrencyIdKind::kMyth, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   GridLook look;
-  // The champion's streets are wide, and wine-red.
+  // The map MM02 has larger cells, and wine-red covers.
   if (sceneId() == "MM02") look = {.covers = Color::hex(0xFFC4D8), .first = {-46, -463}, .factor = 2};
-  // On the roofs it is night.
+  // On the map MM03 it is night.
   if (sceneId() == "MM03") look.covers = Color::hex(0xB4E6FF);
   _layer = &bindWidget<GridLayer>("main.map_node.grid_layer_node",
                                   {.floor = &_game.getFloor(),
@@ -91,11 +91,11 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   setGuideTargets();
   refresh();
   comeIn();
-  // Whatever was being shown when the player left the map is over.
+  // An effect that was being shown when the player left the map has ended, so the next one can follow.
   _system.checkDisplayList();
 }
 
-/// The champion's streets are wide: who sets out there sees them alone first.
+/// Lets the parts around the map appear. When a run begins on the wide map MM02, the map is shown alone first.
 void MythMainMediator::comeIn() {
   const bool slow = _data.bNewGame && sceneId() == "MM02";
   driftIn(_top->view(), {0, 57}, 0.12f, slow ? 1 : 0.16f);
@@ -108,7 +108,7 @@ void MythMainMediator::comeIn() {
   if (_data.bFromSweep) showSweepBubble();
 }
 
-/// What the floors passed over have brought can be spent at once.
+/// Tells the player that he can spend the Moth Dust from skipped floors at once.
 void MythMainMediator::showSweepBubble() {
   if (!_game.getGrowCanActive() && !_game.getGrowCanUpLv()) return;
   Node& bubble = child("bubble");
@@ -132,7 +132,7 @@ void MythMainMediator::didFinishLaunching() {
 }
 
 void MythMainMediator::resumeWithData(const Payload&) {
-  // An item's source may have led to the map once more, and the run has ended there.
+  // An item's source may have opened the map a second time, and the run has ended there.
   if (!_game.isOpen()) return dismiss();
   refresh();
   showHint();
@@ -182,7 +182,7 @@ void MythMainMediator::refresh() {
   refreshRedPoints();
 }
 
-/// What is in the pockets, at a glance.
+/// Lists the items of the run.
 void MythMainMediator::refreshBagInfo() {
   Node& rows = child("bag_info");
   rows.removeChildren();
@@ -255,16 +255,16 @@ void MythMainMediator::onTouchCell(GridPos pos) {
   if (!*action) return _layer->walkTo(pos);
   const GridCell* cell = floor.getGrid(pos);
   if (cell->isCovered()) {
-    // A moth doesn't wait until somebody has come.
+    // A covered cell is opened at once, not only when the hero has walked there.
     act(action, pos);
     return _layer->walkTo(pos);
   }
-  // Whoever touches one heap after the other wants them all.
+  // A player who taps several heaps one after another wants them all, so a later tap doesn't cancel this one.
   const bool errand = action == std::string_view(ActionType::kPickType);
   _layer->walkTo(pos, bind([this, pos, errand] {
-                   // Whoever goes to another screen isn't called back.
+                   // If the player has opened another screen meanwhile, nothing opens above it.
                    if (!errand && !_system.isMapShown()) return;
-                   // Somebody may have taken it on the way: the last touch still counts.
+                   // The cell may have been emptied on the way.
                    if (const GridCell* there = _game.getFloor().getGrid(pos); there && there->getElement())
                      touchElement(pos, *there->getElement());
                  }),
@@ -320,13 +320,13 @@ void MythMainMediator::act(const char* action, GridPos pos, Value params) {
   _system.actions().syncActions();
 }
 
-/// They hide, and jump out at whoever opens their patch.
+/// Enemies that hide on a cell attack as soon as the cell is opened.
 void MythMainMediator::fightWhoHid() {
   if (_system.actions().busy()) return;
   for (const auto& cell : _game.getFloor().getGrids()) {
     const auto* enemy = dynamic_cast<const GridEnemy*>(cell->getElement());
     if (!enemy || cell->isCovered() || !enemy->getIsAutoEnemy() || enemy->record()["fought"].boolean()) continue;
-    // Once by itself; whoever won may be asked again.
+    // The enemy attacks only once. If he wins, the player can tap him to fight again.
     cell->getElement()->set("fought", true);
     showTip(text(enemy->getShowAutoText()));
     return act(ActionType::kFightAutoType, cell->getLogicPos());
@@ -346,7 +346,7 @@ void MythMainMediator::showBubbleTip(const Value& effect) {
 
 void MythMainMediator::showRewardTip(const Value& reward) {
   constexpr const char* kTold = "told";
-  // Another one that is still there.
+  // Pixels between two tips, when an earlier one is still visible.
   constexpr float kBelow = 52;
   Node& tip = view().add(child("tip").clone(), 950);
   const auto others =
@@ -415,7 +415,7 @@ void MythMainMediator::showCompleteDpTask(const Value& find) {
   node.run(sequence({fadeIn(1), delay(4.5f), hide()}));
 }
 
-// --- the end of it
+// --- the end of the run
 
 /// Until a sweep is answered the server takes nothing else, so the question comes back.
 void MythMainMediator::checkPendingSweep() {
@@ -430,7 +430,7 @@ void MythMainMediator::showMythLose() {
   popup(kMythChooseReviveView);
 }
 
-/// The last way out leads home.
+/// Ends the run after its last floor, once all effects were shown.
 void MythMainMediator::finishWon() {
   if (!_system.effects().busy() && !_system.effects().waiting()) return _system.quitGame();
   after(0.5f, [this] { finishWon(); });
@@ -446,7 +446,7 @@ void MythMainMediator::leave() {
   dismiss();
 }
 
-/// When the player comes back to the map for the first time.
+/// Shown when the player comes back to the map for the first time.
 void MythMainMediator::showHint() { showMythHint(*this, "myth_main_guide", "NewbieGuide_Text_229", {190, 170}); }
 
 }  // namespace qel

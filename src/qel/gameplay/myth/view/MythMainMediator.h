@@ -12,7 +12,7 @@ class GridLayer;
 class MythPlayerInfoWidget;
 class TopInfoWidget;
 
-/// The map itself: patches to open, the company below, and doors to all that belongs to a run.
+/// The map of a run: cells to open, the team below, and buttons to everything that belongs to the run.
 class MythMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -31,7 +31,7 @@ class MythMainMediator : public QelAreaViewMediator {
   void setGuideTargets();
   void refresh();
   void refreshMainLayer();
-  /// Nothing stands around the map while the next floor comes.
+  /// Hides everything around the map while the next floor comes.
   void hideMainInfoView();
   void showMainInfoView();
   void refreshInfoView(const Value& data);
@@ -52,7 +52,7 @@ class MythMainMediator : public QelAreaViewMediator {
   void showPicked(const Value& picked);
   void showCurrencyAnim(Vec2 from, const Reward& goods);
 
-  // --- the end of it
+  // --- the end of the run
   void checkPendingSweep();
   void showMythLose();
   void finishWon();

@@ -24,7 +24,7 @@
 namespace qel {
 namespace {
 
-// With a hole of their own; the open end comes when all are sewn.
+// How many points of a map have a hole of their own. The endless point appears when all of these are passed.
 constexpr int kStretches = 6;
 constexpr const char* kSewn[] = {"mothCellGreen", "mothCellBlue", "mothCellRose", "mothCellOpen"};
 
@@ -40,7 +40,7 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
   greenPoint("home.btn_grow", [this] { return _game.getGrowCanUpLv() && !_game.getGrowCanActive(); });
   onTap("bottom.btn_start", &MythMapMediator::onClickStart);
   mapEvent(EVT_MYTH_FIRST_ENTER_SUCC, &MythMapMediator::refresh);
-  // A new day brings fresh moths.
+  // On a new day the player has new runs.
   mapEvent(EVT_MYTH_DATA_DIFF, &MythMapMediator::refresh);
   for (const MythMap& map : _game.getMapList()) {
     const std::string place = std::to_string(map.getIndex());
@@ -55,7 +55,7 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
   setClickEnv("mythDft.point_1", child("bottom.btn_start"), [this] { onClickStart(); });
 }
 
-/// Whoever comes back may have strengthened somebody, and the server tells how strong the team is now.
+/// The player may have strengthened a hero meanwhile, so the server is asked for the team's combat value.
 void MythMapMediator::resumeWithData(const Payload&) {
   refresh();
   get<MythService>().ask(protocol::myth::kEnter, {}, {}, {}, Service::Waiting::Hidden);
@@ -66,7 +66,7 @@ void MythMapMediator::didFinishLaunching() {
   if (const std::string sewn = _system.takeNewPatch(); !sewn.empty()) sewOn(sewn);
 }
 
-/// Somebody is home with a stretch won: its patch falls over the hole, and the thread pulls it tight.
+/// Shows how a patch covers the hole of a point that was just passed for the first time.
 void MythMapMediator::sewOn(const std::string& pointId) {
   const MythMap map(world(), MythPoint(world(), pointId).getMapId());
   const std::vector<std::string> points = map.getPoints();
@@ -92,8 +92,8 @@ std::string MythMapMediator::nextPoint(const MythMap& map) const {
   return points.back();
 }
 
-/// Each stretch has a prize for the first time, and a run is the day's only one: so the easiest that is left, and the
-/// hardest open end once all are won.
+/// The map that is chosen at first. Each point gives a reward the first time, and there is only one run a day: so it is
+/// the map with the easiest point left, or with the hardest endless point once all others are passed.
 std::string MythMapMediator::fittingMap() const {
   std::tuple<bool, double, std::string> fits(true, 0, _game.getMapList().front().getId());
   for (const MythMap& map : _game.getMapList()) {
@@ -105,7 +105,7 @@ std::string MythMapMediator::fittingMap() const {
 }
 
 void MythMapMediator::refresh() {
-  // From the first run on.
+  // Finds exist from the first run on.
   child("home.btn_dp").setVisible(!_game.getMythAchieveMent().getMapList().empty());
   for (const MythMap& map : _game.getMapList()) showSheet(map.getIndex(), map);
   if (_point.empty()) _point = nextPoint(MythMap(world(), _map));
@@ -142,7 +142,7 @@ void MythMapMediator::choose(const std::string& mapId, const std::string& pointI
   if (const auto reached = SystemKeeper(world()).isConditionReached(map.getUnlockCondition()); !reached)
     return showTip(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
   _map = mapId;
-  // Who taps further ahead sees what comes first.
+  // A tap on a locked point chooses the point that comes first.
   _point = _game.isPointOpen(pointId) ? pointId : nextPoint(map);
   if (_point != pointId) showTip(text("Myth_Map_Locked", Value::map({{"name", MythPoint(world(), _point).getName()}})));
   refresh();
@@ -158,7 +158,7 @@ void MythMapMediator::showPoint() {
                             : text("Myth_Map_Floors", Value::map({{"from", first}, {"to", point.getRoom().size()}})));
   const double own = _game.getCombat(_map);
   setText("bottom.point.needs.own", GameStyle::amountText(static_cast<std::int64_t>(own)));
-  // Somebody nearly as strong as the guard at the end has a fair chance.
+  // A team with kFair of the recommended combat value still has a fair chance.
   constexpr double kFair = 0.9;
   GameStyle::setCostText(label("bottom.point.needs.own"), own >= kFair * point.getCombat());
   setText("bottom.point.needs.combat",
@@ -182,7 +182,7 @@ void MythMapMediator::showPoint() {
   const bool open = _game.isOpen(), done = !open && _game.getTimes() <= 0;
   Button& start = view().child<Button>("bottom.btn_start");
   start.setEnabled(!done);
-  // From another road it leads back to the run that waits.
+  // When another point is chosen, the button leads back to the open run.
   const bool here = open && _point == _game.getPointId();
   setText("bottom.btn_start.what", text(here   ? "Myth_Map_GoOn"
                                         : open ? "Myth_Map_GoBack"
@@ -195,7 +195,7 @@ void MythMapMediator::showPoint() {
 }
 
 void MythMapMediator::onClickStart() {
-  // It may have ended on another device.
+  // The run may have ended on another device.
   if (_game.isOpen())
     return _system.requestEnter(bind([this] {
       if (!_game.isOpen()) return refresh();

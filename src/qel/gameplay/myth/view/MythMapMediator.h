@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Three sheets on a line, one a map, with a hole for each stretch of floors: won ones are sewn, the next has a moth.
+/// The three maps, each a sheet with a hole for every MythPoint: passed points have a patch, the next one has a moth.
 class MythMapMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -24,7 +24,7 @@ class MythMapMediator : public QelAreaViewMediator {
   void showPoint();
   void choose(const std::string& mapId, const std::string& pointId);
   void onClickStart();
-  /// Where somebody goes next on a map.
+  /// The point that the player would play next on a map.
   std::string nextPoint(const MythMap& map) const;
   std::string fittingMap() const;
 

@@ -75,7 +75,7 @@ void MythPlayerInfoWidget::showMember(int slot, Node& place) {
   _heads.add(slot, window);
 }
 
-/// Whoever was healed, or got Flair, since he was shown last.
+/// Highlights a fighter who was healed or got rage since he was last shown.
 void MythPlayerInfoWidget::flash(Node& cell, const MythFighter& fighter) {
   const auto [seen, isNew] = _seen.try_emplace(fighter.getId());
   const Seen before = std::exchange(seen->second, {fighter.getHp(), fighter.getRp()});

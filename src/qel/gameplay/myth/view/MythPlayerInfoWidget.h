@@ -8,14 +8,14 @@
 
 namespace qel {
 
-/// The company at the lower edge of the map: heads, health, and doors to its order and its pockets. A head dragged onto
-/// another changes places with it.
+/// The team at the lower edge of the map: portraits, health, and the buttons to its arrangement and to the items. A
+/// portrait that is dragged onto another one swaps places with it.
 class MythPlayerInfoWidget : public BaseWidget {
  public:
   MythPlayerInfoWidget(Client& client, Node& view);
 
   void updateView();
-  /// A run begins: the card unfolds, and they come in row by row.
+  /// The animation when a run begins: the card unfolds, and the portraits appear one after another.
   void buildUp();
 
  private:
@@ -35,7 +35,7 @@ class MythPlayerInfoWidget : public BaseWidget {
   struct Seen {
     double hp, rp;
   };
-  // The last time that each was shown.
+  // Each fighter's health and rage when he was last shown.
   std::map<std::string, Seen> _seen;
 };
 

@@ -9,16 +9,16 @@
 
 namespace qel {
 
-/// Whose moths are in a club's jar.
+/// The players of one club in a Moth Week.
 struct OpenMythPlayers {
-  // Of the Moth Week.
+  // The id of the Moth Week.
   std::string activityId;
   std::string clubId, clubName;
   FIELDS(activityId, clubId, clubName)
 };
 inline constexpr Popup<OpenMythPlayers> kMythPlayerRankView{"mythPlayerRankView"};
 
-/// Who has caught moths for a club, the best first.
+/// The players of a club by their score in a Moth Week, the best first.
 class MythPlayerRankMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

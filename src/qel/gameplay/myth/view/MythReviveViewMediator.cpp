@@ -41,7 +41,7 @@ const MythFighter* MythReviveViewMediator::fighterOf(const Hero& hero) const {
   return nullptr;
 }
 
-/// Whoever stands needs no iron, and the lead gets up by himself.
+/// Fighters who are not defeated can't be chosen, nor can the chief, who is revived anyway.
 bool MythReviveViewMediator::isLocked(const Hero& hero) const {
   const MythFighter* fighter = fighterOf(hero);
   return fighter && (fighter->getHp() > 0 || fighter->getIsChief());

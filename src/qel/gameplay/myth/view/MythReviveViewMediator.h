@@ -11,7 +11,7 @@ namespace qel {
 
 class Hero;
 
-/// Ironing day: who gets up again, and who comes after us.
+/// The player chooses which heroes to revive, or to bring into the run.
 class MythReviveViewMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -8,12 +8,12 @@ namespace qel {
 
 void MythSheetMediator::showAfterSheet(std::string path) {
   child(path).setOpacity(0).setTouchable(false);
-  // Whoever offers this stays behind.
+  // What the popup offers stays behind on the old floor.
   mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, [this](const None&) { close(); });
   mapEvent(EVT_MYTH_POP_ANIM_END, [this, path = std::move(path)](const None&) {
     Node& part = child(path);
     if (part.opacity() > 0) return;
-    // A finger that still taps on the map chooses nothing, and pays for nothing.
+    // The choices take no taps for a moment, so that a tap meant for the map doesn't choose or pay for anything.
     part.run(sequence({fadeIn(0.16f), delay(0.3f), call([&part] { part.setTouchable(true); })}));
   });
 }

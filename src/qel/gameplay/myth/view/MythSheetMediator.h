@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Something to choose from lies on a sheet, and comes when that hangs.
+/// A popup about a cell of the map. Its choices appear after its opening animation.
 class MythSheetMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -15,9 +15,9 @@ class MythSheetMediator : public QelPopupViewMediator {
 
  protected:
   void showAfterSheet(std::string path);
-  /// Null once it has gone.
+  /// What is on a cell; null once it has gone.
   const GridElement* elementAt(GridPos pos) const;
-  /// Not enough Prisms: a question that leads to where there are more.
+  /// Tells the player that he lacks diamonds, and offers the way to more.
   void askForDiamonds();
 };
 

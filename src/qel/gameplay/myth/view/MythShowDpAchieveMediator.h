@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// What was found out on the way to the first floor of a run. Each tap shows the next find; the last one lets go.
+/// Finds that were completed on skipped floors when a run begins. Each tap shows the next; the last closes the popup.
 class MythShowDpAchieveMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

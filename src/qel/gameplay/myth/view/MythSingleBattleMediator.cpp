@@ -26,11 +26,11 @@
 namespace qel {
 namespace {
 
-// From the middle to where the ribbon stands when one side is nothing.
+// Pixels from the middle of the rope to the ribbon when one side has no strength at all.
 constexpr float kRope = 180;
 constexpr int kRibbonMoves = 7;
 
-/// Of whoever still stands.
+/// The average share of health of all units that are not defeated.
 double livingShare(const Value& units) {
   double sum = 0;
   int count = 0;
@@ -85,7 +85,7 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   mapEvent(EVT_MYTH_AUTO_TEAM_UP, &MythSingleBattleMediator::refreshTeamView);
 
   mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythSingleBattleMediator::onRunRefreshed);
-  // Somebody was touched while the door opened.
+  // The player may have opened this popup while the next floor was already coming.
   mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, [this](const None&) { close(); });
 
   onTap("teams.button_stage", &MythSingleBattleMediator::openStage);
@@ -98,12 +98,12 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
 }
 
 void MythSingleBattleMediator::onBack() {
-  // A sweep wants its word first.
+  // A sweep that is shown has to be accepted or refused first.
   if (child("edges").visible()) close();
 }
 
-/// The line broke, or the player has gone on with another device: perhaps nobody stands here any more, a sweep has had
-/// its word there, or one waits for it here.
+/// Called after a lost connection or play on another device. The enemies may be gone, or a sweep was answered there:
+/// then the popup closes. If a sweep waits for its answer, it is shown here.
 void MythSingleBattleMediator::onRunRefreshed() {
   if (!element() || !element()->isEnemy() || (_result && !sweepWaits())) return close();
   if (!_result) showWaitingSweep();
@@ -167,7 +167,7 @@ void MythSingleBattleMediator::refreshFighterInfo() {
   const Value party = enemyData();
   refreshTotalHp(all > 0 ? hp / all : 0, livingShare(party["enemyStatus"]), false);
 
-  // Whoever is stronger has the ribbon nearer.
+  // The ribbon moves towards the stronger side.
   const double theirs = party["combat"].number();
   const double pull = combat + theirs > 0 ? (theirs - combat) / (combat + theirs) : 0;
   Node& ribbon = child("main.tug.tugRibbon");
@@ -191,7 +191,7 @@ void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool a
 }
 
 void MythSingleBattleMediator::refreshTeamView(const Value& proposal) {
-  // The stage has asked, and shows it.
+  // kMythEmbattleView has asked for this proposal, and shows it.
   if (client().scene().getTopViewName() == kMythEmbattleView.name) return;
   Team team;
   team.sync(proposal["team"]);
@@ -202,7 +202,7 @@ void MythSingleBattleMediator::refreshTeamView(const Value& proposal) {
   refreshFighterInfo();
 }
 
-/// The folded don't keep a place, but for the lead.
+/// Defeated fighters lose their places, except for the chief.
 void MythSingleBattleMediator::saveMythTeam() {
   if (!_changed) return;
   _changed = false;
@@ -214,7 +214,7 @@ void MythSingleBattleMediator::saveMythTeam() {
   _system.saveTeam(team);
 }
 
-/// The whole company on its patches, opposite those who are in the way. The battle may begin there, too.
+/// Opens the screen to arrange the team, with the enemies opposite. The battle may begin there, too.
 void MythSingleBattleMediator::openStage() {
   saveMythTeam();
   _onStage = true;
@@ -234,7 +234,7 @@ void MythSingleBattleMediator::onClickBattle() {
   if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kWholeTeam &&
       _game.getIsHaveUnTeamHero(places()))
     return;
-  // Nobody, or only folded ones.
+  // The team is empty, or everybody in it is defeated.
   if (_combat == 0) return showTip(text("Team_TEXT_5"));
   get<Audio>().play("Se_Click_Battle");
   _changed = false;
@@ -245,7 +245,7 @@ void MythSingleBattleMediator::onClickBattle() {
 // --- the sweep
 
 void MythSingleBattleMediator::onClickSweep() {
-  // Nobody, or only folded ones.
+  // The team is empty, or everybody in it is defeated.
   if (_combat == 0) return showTip(text("Team_TEXT_5"));
   saveMythTeam();
   showControls(false);
@@ -291,7 +291,7 @@ void MythSingleBattleMediator::handBack() {
   refreshFighterInfo();
 }
 
-/// Both the pull and the server's word are needed, in any order.
+/// Shows a sweep's result once its animation has ended and the server has answered, in any order.
 void MythSingleBattleMediator::tryToShowSweep() {
   if (!_clashed || _sweep.isNull()) return;
   const Value& result = _sweep["result"];
@@ -300,7 +300,7 @@ void MythSingleBattleMediator::tryToShowSweep() {
   Figure &winner = win ? *_mine : *_theirs, &loser = win ? *_theirs : *_mine;
   winner.play("win");
   loser.play("down");
-  // Over the line
+  // The loser is pulled over the middle.
   loser.parent()->run(moveBy(0.3f, {win ? -150.0f : 150.0f, 0}));
   child("main.tug.tugRibbon").run(moveBy(0.3f, {win ? -kRope : kRope, 0}));
   after(1.2f, [this] { showSweep(_sweep); });
@@ -331,7 +331,7 @@ void MythSingleBattleMediator::showSweep(const Value& res) {
   _result = &shown.view();
 }
 
-/// Accepted, it is true. Refused, the player has to fight by hand, once and for all.
+/// Accepts or refuses a sweep's result. After a refusal the player can't sweep this party again.
 void MythSingleBattleMediator::confirm(bool accept) {
   _system.actions().add(ActionType::kSweepConfirmType, pos(), Value::map({{"accept", accept ? 1 : 0}}));
   _system.actions().syncActions(bind([this, accept](const Value&) {

@@ -10,8 +10,8 @@ class BattleTeamWidget;
 class Figure;
 class GridElement;
 
-/// Somebody is in the way: a tug of war, in which the ribbon stands where both sides' strength shares the rope. The
-/// player puts the company in order, and sweeps or fights.
+/// The popup before a fight, drawn as a tug of war: the ribbon on the rope shows which side is stronger. The player
+/// arranges his team, then sweeps or fights.
 class MythSingleBattleMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -25,13 +25,13 @@ class MythSingleBattleMediator : public QelPopupViewMediator {
   GridPos pos() const { return GridPos::of(_data.pos); }
   const GridElement* element() const;
   void onRunRefreshed();
-  /// One of this party, which the player has neither taken nor refused.
+  /// Whether a sweep against this party waits for the player to accept or refuse it.
   bool sweepWaits() const;
   void showWaitingSweep();
   /// {stageId, combat, enemyStatus} of the party that was chosen; null once nobody stands here.
   Value enemyData() const;
   void showTeam();
-  /// Buttons and whatever else belongs to the time before the pull.
+  /// Shows or hides the buttons, which the player only needs before a sweep.
   void showControls(bool shown);
   void refreshFighterInfo();
   void refreshTotalHp(double mine, double theirs, bool animated);
@@ -57,8 +57,9 @@ class MythSingleBattleMediator : public QelPopupViewMediator {
   Figure *_mine = nullptr, *_theirs = nullptr;
   // {result, reward}, once the server has answered.
   Value _sweep;
+  // `_changed`: the team isn't saved yet. `_clashed`: the animation of the sweep has ended.
   bool _changed = false, _clashed = false;
-  // The team is being put in order there.
+  // The player is arranging the team in kMythEmbattleView.
   bool _onStage = false;
   std::int64_t _combat = 0;
 };

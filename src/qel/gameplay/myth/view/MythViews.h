@@ -11,25 +11,26 @@
 #include "qel/base/View.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
-/// The screens of the Moth Map among themselves.
+/// The screens that only the Moth Map itself opens.
 namespace qel {
 
+/// The map of a run.
 struct OpenMythMain {
-  // It was set out just now.
+  // The run has just begun.
   bool bNewGame = false;
-  // The company comes in one by one.
+  // The team's portraits appear one after another.
   bool goGame = false;
-  // There is dust from floors that were passed over.
+  // The run began on a higher floor, with Moth Dust for the skipped ones.
   bool bFromSweep = false;
-  // Back leads to the sheets.
+  // Going back leads to the screen with the maps.
   bool isBackEntrance = false;
-  // From a fight after which nobody may stand.
+  // The player comes from a fight, after which all fighters may be defeated.
   bool showLose = false;
   FIELDS(bNewGame, goGame, bFromSweep, isBackEntrance, showLose)
 };
 inline constexpr View<OpenMythMain> kMythMainView{"mythMainView"};
 
-/// Somebody stands in the way. `index` names one of several parties.
+/// The popup before a fight. `index` chooses one of several parties.
 struct OpenMythFight {
   int pos = 0;
   int index = 1;
@@ -37,18 +38,18 @@ struct OpenMythFight {
 };
 inline constexpr Popup<OpenMythFight> kMythSingleBattleView{"mythSingleBattleView"};
 
-/// The company takes its places. With a callback it does so opposite a party, and the battle begins there.
+/// The screen to arrange the team. With a callback it also shows the enemies, and can start the battle.
 struct MythEmbattle {
   // {stageId, enemyStatus}
   Value enemyData;
-  // {combat, score, perks, coin}: what they are worth; null shows none of them.
+  // {combat, score, perks, coin} of the enemies; null hides all of them.
   Value robotInfo;
   std::function<void(const std::map<int, std::string>& pos)> battleCallback;
   FIELDS(enemyData, robotInfo)
 };
 inline constexpr View<MythEmbattle> kMythEmbattleView{"mythEmbattleView"};
 
-/// A fight was lost, and this is what stands there still.
+/// After a lost fight: the enemies that are left. enemyHpRate is the share of their health, from 0 to 1.
 struct MythAccount {
   int enemyCount = 0;
   double enemyHpRate = 0;
@@ -56,7 +57,7 @@ struct MythAccount {
 };
 inline constexpr Popup<MythAccount> kMythBattleAccountView{"mythBattleAccountView"};
 
-/// What lies on a patch and has to be chosen from. `choose` gets the place, from 1.
+/// A choice on a cell of the map. `choose` gets the chosen place, from 1.
 struct MythChoice {
   int pos = 0;
   std::function<void(int place)> choose;
@@ -69,10 +70,11 @@ inline constexpr Popup<MythChoice> kMythGetRewardBoxView{"mythGetRewardBoxView"}
 struct MythHeroInfo {
   // A row of "MythEnemy"
   std::string heroId;
+  // Hides the button that invites the hero.
   bool bNotRecruit = false;
-  // What the button does in place of the invitation, in words; whoever opened it hears EVT_MYTH_CHOOSE_HERO_INDEX.
+  // The text of a button for something else than an invitation. A tap on it sends EVT_MYTH_CHOOSE_HERO_INDEX.
   std::string move;
-  // As he would fight now; 0 where nobody knows.
+  // The hero's combat value now; 0 when it is unknown.
   double combat = 0;
   FIELDS(heroId, bNotRecruit, move, combat)
 };
@@ -80,15 +82,17 @@ inline constexpr Popup<MythHeroInfo> kMythChooseHeroInfoView{"mythChooseHeroInfo
 
 inline constexpr Popup<> kMythChooseReviveView{"mythChooseReviveView"};
 struct MythRevive {
+  // How many heroes may be chosen.
   int reviveNum = 3;
+  // The entry in "Myth_ReviveConfig", from 1.
   int type = 1;
-  // In Prisms
+  // In diamonds.
   std::int64_t price = 0;
   FIELDS(reviveNum, type, price)
 };
 inline constexpr Popup<MythRevive> kMythReviveView{"mythReviveView"};
 
-/// How a run has ended; or with bKeep, and when nothing is told, whether it shall end now.
+/// The result of a run. With bKeep the popup first asks whether the run shall end.
 struct MythResult {
   bool bKeep = true;
   bool win = false;
@@ -105,14 +109,14 @@ struct MythResult {
 inline constexpr Popup<MythResult> kMythWinGame{"mythWinGame"};
 inline constexpr Popup<MythResult> kMythResultView{"mythResultView"};
 
-/// A question with two answers. Whatever closes it lets the map go on.
+/// A question with two answers. Effects on the map wait until it is closed.
 struct MythNotice {
   std::string title;
   std::string showStr;
   std::string surBtnName, cancelBtnName;
   std::function<void()> sureBtnCallback, cancelBtnCallback;
   bool bHideClose = false;
-  // Its cross asks nobody.
+  // The close button doesn't call cancelBtnCallback.
   bool bBackBtnClose = false;
   // Stays until the player can pay for a revive.
   bool bKeep = false;
@@ -125,7 +129,7 @@ inline constexpr Popup<> kMythBuyPerksView{"mythBuyPerksView"};
 inline constexpr Popup<> kMythBagView{"mythBagView"};
 inline constexpr Popup<> kMythRuleView{"mythRuleView"};
 
-/// What was found out: tab 1 is all maps, tab n + 1 the n-th of them.
+/// The screen with the finds. Tab 1 is for all maps together, tab n + 1 for the n-th map.
 struct MythAchieve {
   int tabType = 1;
   FIELDS(tabType)
@@ -135,14 +139,15 @@ inline constexpr View<MythAchieve> kMythAchieveMainView{"mythAchieveMainView"};
 /// The prizes for the finds of a map, or of all of them.
 struct MythDpReward {
   std::string title;
-  // Who stands beside them.
+  // The hero who stands beside the rewards.
   std::string showModel;
+  // "" for all maps together.
   std::string mapId;
   FIELDS(title, showModel, mapId)
 };
 inline constexpr Popup<MythDpReward> kMythDpRewardView{"mythDpRewardView"};
 
-/// Finds that were completed on floors passed over, one after the other: rows of "MythDPTask".
+/// Finds that were completed on skipped floors: rows of "MythDPTask".
 struct MythShownFinds {
   std::vector<std::string> finds;
   FIELDS(finds)

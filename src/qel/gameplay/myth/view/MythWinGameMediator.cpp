@@ -54,7 +54,7 @@ void MythWinGameMediator::showResult(const MythResult& result, int sewn) {
   Node& list = child("main.sheet.reward_panel.lisetView");
   list.removeChildren();
   get<IconFactory>().fill(list, rewards, {.size = 68});
-  // Sewn on one by one.
+  // The patches appear one after another.
   for (int floor = 1; result.win && floor <= kStretch; ++floor) {
     Node& patch = child("main.hero_panel.quilt.floor" + std::to_string(floor));
     patch.setVisible(floor <= sewn).setScale(0);

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// How a run has ended: in a quilt, or by post. With bKeep it only asks whether it shall end.
+/// The result of a run. With bKeep it first asks whether the run shall end.
 class MythWinGameMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -15,9 +15,9 @@ class MythWinGameMediator : public QelPopupViewMediator {
   void onBack() override { _shown ? goHome() : close(); }
 
  private:
-  // Floors
+  // How many floors a MythPoint has.
   static constexpr int kStretch = 5;
-  /// `sewn` of its patches lie on the quilt.
+  /// `sewn` is how many floors are shown as patches on the quilt.
   void showResult(const MythResult& result, int sewn = kStretch);
   void goHome();
   MythSystem& _system = get<MythSystem>();

@@ -8,15 +8,16 @@
 
 namespace qel {
 
-/// The prizes for finds on a string: each has a stretch of the bar, which is full when its points are there. A tap on
-/// one shows what is in it, or takes it.
+/// The rewards for finds in a row. Each has its own part of the bar, which is full when the player has the points for
+/// it. A tap on a reward shows it, or claims it.
 ///
-/// Its node holds the scroll "list" and a template "share"; one with "goods" says at once what a prize holds.
+/// The widget's node has a ScrollView "list" and a template "share". If the template has a node "goods", it lists what
+/// a reward holds.
 class ProgressBarWidget : public BaseWidget {
  public:
   ProgressBarWidget(Client& client, Node& view) : BaseWidget(client, view) {}
 
-  /// The finds of a map, or "" for those of all of them. The list begins with the first prize that was not taken.
+  /// `mapId` is "" for the finds of all maps. The list begins with the first reward that was not claimed.
   void updateView(const std::string& mapId);
   const MythGlobalDp& track() const;
   /// The first prize that waits to be taken, from 1; 0 for none.

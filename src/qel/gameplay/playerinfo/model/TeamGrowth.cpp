@@ -38,7 +38,7 @@ struct OfHero {
   double (*measure)(World&, const Hero&);
 };
 constexpr OfHero kOfHeroes[] = {
-    // They begin at 11.
+    // Rarities begin at 11.
     {"HeroRarity", [](World&, const Hero& hero) -> double { return hero.getRareity() - 10; }},
     {"HeroStar", [](World&, const Hero& hero) -> double { return hero.getStar(); }},
     {"HeroQuality", [](World&, const Hero& hero) -> double { return hero.getQuality(); }},

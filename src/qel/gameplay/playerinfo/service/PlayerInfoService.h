@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Asks for the cards of players, and likes them.
+/// The requests about players' cards. protocol/playerinfo.h says what each takes and gives.
 class PlayerInfoService : public Service {
  public:
   using Service::Service;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Two teams on the scales, way by way. Where the player's own is lighter stands what helps.
+/// Compares two teams in all ways to grow. Where the player's own team is behind, the row tells what helps.
 class CombatCompareMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -36,7 +36,7 @@ PlayerInfoButtons PlayerInfoButtons::of(const ShowPlayerInfo& data, bool self) {
   const bool open = !self && !robot && !closed;
   PlayerInfoButtons buttons;
   buttons.addFriend = open && !data.style.hideMessBtn && basic["isFriend"].integer() != 1;
-  // paper can't read
+  // Neighbours, whom the server plays, can't read messages.
   buttons.sendMessage = open && !data.style.hideMessBtn && !paper;
   buttons.report = open && !paper;
   buttons.pk = open && !data.style.hidePkBtn;
@@ -59,7 +59,7 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   onTap("main.info.more.laheibtn", &PlayerInfoMainTipsMediator::onClickBlackList);
   onTap("main.info.more.reportbtn", &PlayerInfoMainTipsMediator::onClickReport);
   onTap("main.btn_compare", &PlayerInfoMainTipsMediator::onClickCombatCompare);
-  // On the own card: what can be shown to others.
+  // The player's own card has buttons to show his team to others.
   const bool self = _basic["rid"].view() == world().get<Player>().getRid();
   child("main.info.own").setVisible(self && data.showType == PlayerInfoShowEvn::kCommon);
   child("main.info.own.btn_show").setVisible(static_cast<bool>(SystemKeeper(world()).isUnlock("Chat_System")));
@@ -119,7 +119,7 @@ void PlayerInfoMainTipsMediator::showRanks() {
   std::vector<std::pair<std::string, std::int64_t>> places;
   const Value& game = _data.record["game"];
   if (_data.showType == PlayerInfoShowEvn::kCrossArena) {
-    // None yet is 0.
+    // A player without a grade has the grade 0.
     if (const std::int64_t grade = game["stage"].integer(); grade > 0)
       places.emplace_back(text(world().config().row<"CrossArenaRank">(std::to_string(grade))["Name"].view()),
                           game["rankInStage"].integer());
@@ -147,11 +147,11 @@ void PlayerInfoMainTipsMediator::showTeam() {
   constexpr std::size_t kAcross = 6;
   constexpr float kStep = 96;
   const Value& team = _data.record["team"];
-  // Some contests take the whole company.
+  // Teams of some contests have more than six heroes. The rest of them stand on a balcony.
   const bool balcony = team.size() > kAcross;
   child("main.team.balcony").setVisible(balcony);
   const float scale = balcony ? 0.64f : 0.959f;
-  // Up there
+  // Centres the heroes on the balcony.
   const float margin = kStep / 2 * static_cast<float>(2 * kAcross - std::min(team.size(), 2 * kAcross));
   for (std::size_t i = 0; i < team.size() && i < 2 * kAcross; ++i) {
     Node& heroes = child(i < kAcross ? "main.team.heroes" : "main.team.balcony.heroes");
@@ -159,7 +159,7 @@ void PlayerInfoMainTipsMediator::showTeam() {
     const float x = kStep * (static_cast<float>(i % kAcross) + 0.5f) + (i < kAcross ? 0 : margin);
     Figure& figure = heroes.make<Figure>(id, scale);
     figure.setPosition(x, 0);
-    // They bow one after the other.
+    // The heroes bow one after the other.
     after(0.25f * static_cast<float>(i), [&figure] { figure.play("win"); });
     Node& touch = heroes.make<Node>();
     touch.setSize({kStep, 177 * scale}).setAnchor({0.5f, 0}).setPosition(x, 0);
@@ -230,7 +230,7 @@ void PlayerInfoMainTipsMediator::onClickCombatCompare() {
   get<CombatCompareSystem>().requestCombatCmpData(contestType(), _basic["rid"].text(), _data.extraData);
 }
 
-/// The card of a contest shows whom one meets there, but duels are fought by the usual teams.
+/// Duels are fought by the main teams, so the card of a contest is replaced by the common one.
 void PlayerInfoMainTipsMediator::onClickPk() {
   if (_data.showType == PlayerInfoShowEvn::kCommon) return popup(kFriendPkTeamView, {_data.record});
   get<PlayerInfoService>().ask(

@@ -12,14 +12,14 @@ struct PlayerInfoButtons {
   static PlayerInfoButtons of(const ShowPlayerInfo& data, bool self);
 };
 
-/// The card of a player: who holds the sticks, the team, the ranks, and what one may do together.
+/// A player's card: who he is, his team and his ranks, with buttons for what the player can do with him.
 class PlayerInfoMainTipsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ShowPlayerInfo& data);
 
  private:
-  /// Where the card was opened, as a CombatCmpType.
+  /// The contest from which the card was opened, a CombatCmpType.
   std::string contestType() const;
   void showCard();
   void showRanks();

@@ -27,7 +27,7 @@ PailiantuSystem::PailiantuSystem(Client& client) : Service(client) {
   });
 }
 
-/// Newcomers see the theatre first.
+/// Loads the posters once a day, but none for new players.
 void PailiantuSystem::init() {
   if (world().get<Player>().isNew() || wasToday(client(), "_posters")) return;
   markToday(client(), "_posters");
@@ -43,7 +43,8 @@ void PailiantuSystem::take(const Value& posters) {
   std::ranges::stable_sort(_posters, [](const Poster& a, const Poster& b) { return a.priority > b.priority; });
   for (Poster& poster : _posters)
     if (isWebAddress(poster.url)) poster.status = Poster::Status::Downloading;
-  // Of a copy: a picture that is here already shows its poster at once.
+  // Loops over a copy, because a picture that is already on the device shows its poster at once and so changes the
+  // list.
   for (const Poster& poster : std::vector(_posters)) {
     if (poster.status != Poster::Status::Downloading) continue;
     const auto ended = [this, id = poster.id](Poster::Status status, const std::string& path) {
@@ -66,9 +67,9 @@ void PailiantuSystem::showAtHome() {
 }
 
 void PailiantuSystem::showNext() {
-  // Something more important is told first, and nothing comes between a tutorial and what it points at.
+  // Other popups come first, and a poster must not cover what a tutorial points at.
   if (client().scene().popups().getViewCount() > 0 || isListening(client())) return;
-  // One whose picture can't be had goes without it.
+  // A poster whose picture can't be downloaded is shown without it.
   const auto ready =
       std::ranges::find_if(_posters, [](const Poster& poster) { return poster.status != Poster::Status::Downloading; });
   if (ready == _posters.end()) return;

@@ -34,7 +34,7 @@ void PosterMediator::enterWithData(const Poster& poster) {
   figure.play("stand", true);
 }
 
-/// A picture may bring its own button: then ours is not needed.
+/// If the picture has a button of its own, that one is used instead of the popup's.
 void PosterMediator::addPaintedButton(const Poster& poster) {
   if (!poster.hasButton || poster.link.empty() || poster.x.max <= poster.x.min || poster.y.max <= poster.y.min) return;
   Node& picture = child("main.picture");

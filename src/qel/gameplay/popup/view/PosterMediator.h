@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// One poster: a picture or somebody who recommends it, and the way there.
+/// One poster: its picture, or a hero who recommends it, and a button that opens the poster's link.
 class PosterMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

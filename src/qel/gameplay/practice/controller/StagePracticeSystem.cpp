@@ -30,8 +30,8 @@ void StagePracticeSystem::checkHasNewOpen() {
 
 void StagePracticeSystem::requestEnter(const std::string& pointId, std::function<void()> refused) {
   if (!_fight.mayBegin()) return refused ? refused() : void();
-  // Whoever begins again from inside a lesson leaves that one standing until the new one may begin. It is not given up
-  // for a server that can't be asked.
+  // The player may begin anew from within a lesson. The old one is only paused until the server has agreed, and without
+  // a connection it goes on.
   if (lesson() && client().gameServer().link().state() != GameLink::State::Open) return showTip(text("Net_Repairing"));
   const std::function<void()> goOn = bind([this, refused] {
     if (lesson()) lesson()->resume();
@@ -54,7 +54,8 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   const auto row = point.getConfig();
   const bool teaches = point.isTeach();
   BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
-  // Everybody begins a lesson by hand and at its own pace, and nobody learns from watching.
+  // Lessons begin at normal speed and without auto play, whatever the player's settings are, because nobody learns from
+  // watching.
   screen.options.speed = 1;
   screen.options.autoPlay = false;
   screen.speedChanged = {};
@@ -92,7 +93,7 @@ bool StagePracticeSystem::beginsWithWords(const StagePracticePoint& point) {
   return true;
 }
 
-/// What a challenge has earned, and what it has missed.
+/// Shows which stars a challenge has earned, and after a defeat also hints.
 void StagePracticeSystem::showResult(const std::string& pointId, const BattleEnd& end) {
   const StagePracticePoint& point = *practices().getPointById(pointId);
   const int fallen = _fight.session()->simulator().summary(true).players.at(client().roleId()).unitsDeath;

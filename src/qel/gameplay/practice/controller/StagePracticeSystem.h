@@ -15,37 +15,39 @@ namespace qel {
 class BattleScreen;
 struct BattleEnd;
 
-/// Leads through rehearsals: into a lesson, through it, and back to the hall where it was chosen.
+/// Begins lessons, shows their results, and leads back to the screen where the lesson was chosen.
 class StagePracticeSystem : public Actor {
  public:
   explicit StagePracticeSystem(Client& client);
 
   StagePractices& practices() const { return world().get<StagePractices>(); }
-  /// Lessons that a new level has opened: the server writes them down. After a won fight it does so by itself.
+  /// Asks the server to open the lessons that the player's new level allows. After a won fight the server opens them by
+  /// itself.
   void checkHasNewOpen();
-  /// `refused` runs when it does not begin after all.
+  /// Begins a lesson. `refused` is called when the lesson doesn't begin after all.
   void requestEnter(const std::string& pointId, std::function<void()> refused = {});
-  /// The reward for the first success, or for all stars.
+  /// Takes the reward for all stars if `fullStars` is true, else the one for the first success.
   void requestReward(const std::string& pointId, bool fullStars, std::function<void(const Rewards&)> done);
-  /// Who was quickest; calls back when that is known.
+  /// Loads who was quickest in a lesson, then calls `done`.
   void requestBest(const std::string& pointId, std::function<void()> done);
 
-  /// Where the player came to the hall from: nothing lies below it any more once a lesson is over.
+  /// Where the back button of the practice screen leads. The system remembers it, because after a lesson no other
+  /// screen is open any more.
   void setHost(Route host) { _host = std::move(host); }
   const Route& host() const { return _host; }
 
  private:
   void begin(const std::string& pointId, const Value& battle);
-  /// Whether it says what is to be learnt before anything happens. Some do so only once.
+  /// Whether a lesson begins with its explanations. Some lessons do so only once.
   bool beginsWithWords(const StagePracticePoint& point);
   void showResult(const std::string& pointId, const BattleEnd& end);
   void explain(const std::string& pointId);
-  /// The screen of the lesson that runs, or null: one can leave it in many ways.
+  /// The screen of the running lesson; null once the player has left it, in whatever way.
   BattleScreen* lesson() const;
 
   Route _host = Route::to(kHomeView);
   ServerFight _fight;
-  // Finds nothing once that screen has gone.
+  // Hands out the screen of the running lesson, or does nothing once the screen is gone.
   std::function<void(BattleScreen*& found)> _lesson;
 };
 

@@ -9,7 +9,7 @@ namespace qel {
 
 class World;
 
-/// A hero that lessons lend.
+/// A hero that the player borrows for lessons.
 class StagePracticeHero {
  public:
   StagePracticeHero(World& world, std::string id);

@@ -15,7 +15,7 @@
 namespace qel {
 
 enum class StagePracticeLockState { kLock, kUnLock };
-/// As the server sends them.
+/// The state of a reward, with the server's numbers.
 enum class SPracticeRewardState { kNotCanGet = 0, kCanGet = 1, kHasGet = 2, kNotHasReward = 3 };
 enum class StagePracticeGuidanceState { kNotShow = 0, kEveryPop = 1, kOnlyPopOnce = 2 };
 
@@ -24,12 +24,12 @@ struct SPracticePointType {
   static constexpr std::string_view kTEACH = "TEACH";
 };
 
-/// One lesson: its row, who plays in it, and how far the player has got.
+/// One lesson: its row, its heroes, and how far the player has got.
 class StagePracticePoint {
  public:
   StagePracticePoint(World& world, std::string id, std::string mapId);
   void sync(const Value& data);
-  /// Locked, and never learnt.
+  /// Makes the lesson locked and not passed, as for a new player.
   void forget();
 
   const std::string& getId() const { return _id; }
@@ -46,14 +46,14 @@ class StagePracticePoint {
   SPracticeRewardState getFullStarReward() const { return _fullStarReward; }
   StagePracticePlayerInfo& getPlayerInfo() { return _playerInfo; }
   bool hasRedPoint() const { return _firstPassState == SPracticeRewardState::kCanGet; }
-  /// Screens show such a reward as taken.
+  /// Whether screens show a reward in this state as taken.
   static bool showHasGetRewardState(SPracticeRewardState state) {
     return state == SPracticeRewardState::kNotHasReward || state == SPracticeRewardState::kHasGet;
   }
 
-  // --- its row
+  // --- what the lesson's row says
   std::string getName() const;
-  /// Empty when the row has none.
+  /// The lesson's description; "" when the row has none.
   std::string getStageDesc() const;
   bool isTeach() const { return _config["Type"].view() == SPracticePointType::kTEACH; }
   bool hasGuidance() const { return _config["Guidance"].size() > 0; }

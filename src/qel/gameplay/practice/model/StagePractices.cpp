@@ -64,7 +64,7 @@ StagePracticePoint& StagePractices::next(const Map& map) const {
   return *last;
 }
 
-/// These rows ask for a "level", where all others say "LEVEL".
+/// Conditions in "StagePracticeMap" have a "level", where all other tables have "LEVEL".
 SystemKeeper::Reached StagePractices::reached(const Map& map, std::string_view condition) const {
   const Value& wanted = _world.config().row<"StagePracticeMap">(map.id).record()[condition];
   return SystemKeeper(_world).isConditionReached(Value::map({{"LEVEL", wanted["level"].integer(1)}}));

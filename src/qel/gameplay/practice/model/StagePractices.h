@@ -10,33 +10,33 @@
 
 namespace qel {
 
-/// All lessons, map by map, as the player's data tells of them.
+/// All lessons, map by map, with the player's progress.
 class StagePractices {
  public:
   struct Map {
     std::string id;
     std::vector<std::unique_ptr<StagePracticePoint>> points;
-    /// The first lesson whose prize waits to be taken, or null.
+    /// The first lesson with a reward that can be taken, or null.
     StagePracticePoint* unpaid() const;
   };
   explicit StagePractices(World& world);
 
   const std::vector<Map>& maps() const { return _maps; }
-  /// A hall's door is there for a while before it opens.
+  /// Whether a map has a button. The button shows for some levels before the map unlocks.
   bool canShow(const Map& map) const;
   SystemKeeper::Reached isUnlock(const Map& map) const;
-  /// Null for an unknown one.
+  /// Null for an unknown id.
   StagePracticePoint* getPointById(std::string_view id) const;
-  /// The first open one that was not passed; null when all were.
+  /// The first open lesson that the player has not passed; null when he has passed all of them.
   StagePracticePoint* toLearn() const;
-  /// Where the player goes on: what was learnt is paid first. Then comes what is to be learnt, else the last open one.
+  /// The lesson where the player goes on: one with a reward to take, else one to pass, else the last open one.
   StagePracticePoint* next() const;
-  /// The same within one hall; its first one while all are locked.
+  /// The lesson where the player goes on within one map; its first one while all are locked.
   StagePracticePoint& next(const Map& map) const;
   bool hasRedPoint() const;
-  /// Something can be taken or learnt.
+  /// Whether the player can take a reward or pass a lesson.
   bool hasNew() const;
-  /// Whether the player has got to a point, by its row: the one before it, and what else it asks for.
+  /// Whether a lesson can be opened: the player has passed the one before it, and meets the conditions of its row.
   bool mayOpen(const StagePracticePoint& point) const;
 
  private:

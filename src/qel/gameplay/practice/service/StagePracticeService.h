@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The requests of rehearsals. protocol/practice.h says what each takes and gives.
+/// The requests of the practice. protocol/practice.h says what each takes and gives.
 class StagePracticeService : public Service {
  public:
   using Service::Service;

@@ -23,7 +23,7 @@ namespace qel {
 
 namespace {
 
-// Painted on the floor.
+// Steps in the layout, the most that a map can have.
 constexpr int kSteps = 8;
 constexpr Vec2 kBeside{2, 0};
 
@@ -118,7 +118,7 @@ void StagePracticeMediator::refreshSteps() {
   setText("heading.head.subtitle", std::to_string(passed) + "/" + std::to_string(_map->points.size()));
 }
 
-/// The learner hops to the step; one that is still dark says what comes first.
+/// Selects a lesson, to whose step the figure hops. A locked lesson can't be selected, and tells what comes first.
 void StagePracticeMediator::choose(StagePracticePoint& point, bool hops) {
   std::size_t index = 0;
   while (_map->points[index].get() != &point) ++index;
@@ -193,7 +193,7 @@ void StagePracticeMediator::refreshLesson() {
   get<IconFactory>().fill(rewards, world().config().row<RewardRow>(reward).content.read(), {.size = 68});
   const bool taken = StagePracticePoint::showHasGetRewardState(_point->getFirstPassState()) && !full;
   rewards.setGray(taken).setOpacity(taken ? 120 : 255);
-  // What is learnt can be played again, but nobody is led into it twice.
+  // A passed lesson can be played again, but its button doesn't stand out.
   const bool again = _point->getPassed() && !first && !full;
   auto& button = view().child<Button>("lesson.btn_play");
   button.setText(text(first || full ? "Practice_Take" : again ? "Battle_Again" : "Practice_Play"));
@@ -210,7 +210,7 @@ void StagePracticeMediator::play() {
                         }));
 }
 
-/// To the next lesson, or through the door once nothing is left here.
+/// Selects the next lesson, or opens the next map when all lessons of this one are passed.
 void StagePracticeMediator::goOn() {
   StagePracticePoint& next = _system.practices().next(*_map);
   if (&next != _point) return choose(next, true);

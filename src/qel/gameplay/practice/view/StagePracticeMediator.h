@@ -8,8 +8,8 @@ namespace qel {
 
 class Figure;
 
-/// The hall where one rehearses: lessons are the steps of a dance, painted on its floor. Below stands what the chosen
-/// one teaches, who is lent for it, and what it gives.
+/// The practice screen shows one map: a hall with a step on the floor for each lesson. Below are the selected lesson's
+/// description, its borrowed heroes and its reward.
 class StagePracticeMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -19,13 +19,13 @@ class StagePracticeMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  /// The hall beside this one, or null; `step` is -1 or 1.
+  /// The map before this one for `step` -1, the one after it for 1; null if there is none to show.
   const StagePractices::Map* beside(int step) const;
   void walkTo(const StagePractices::Map& map);
   void refreshSteps();
   void refreshLesson();
   void choose(StagePracticePoint& point, bool hops);
-  /// The puppet that hops there: somebody who plays in the lesson.
+  /// The figure that hops to the selected step: a hero of the lesson.
   Figure& learnerOf(const StagePracticePoint& point);
   std::string whatComesFirst(const StagePracticePoint& point) const;
   void play();

@@ -10,36 +10,37 @@ namespace qel {
 class BaseRankRecord {
  public:
   virtual ~BaseRankRecord() = default;
-  /// What the row lacks stays as it was.
+  /// Fields that `row` lacks stay as they were.
   virtual void synchronize(const Value& row);
 
-  /// From 1; -1 for who is not ranked.
+  /// The place from 1; -1 for a player without a rank.
   int getRank() const { return _row.rank; }
   const std::string& getRid() const { return _row.rid; }
   const std::string& getNickName() const { return _row.nickname; }
   const std::string& getUnionName() const { return _row.clubName; }
-  /// Where clubs are ranked, and "" where people are.
+  /// The icon of the club in rankings of clubs; "" in rankings of players.
   const std::string& getClubIcon() const { return _row.clubIcon; }
-  /// Whose row it is: the club's, with who leads it below, or the player's, with his club.
+  /// The name of the ranked club, with its leader as subtitle, or of the ranked player, with his club.
   const std::string& getTitle() const { return _row.clubIcon.empty() ? _row.nickname : _row.clubName; }
   const std::string& getSubtitle() const { return _row.clubIcon.empty() ? _row.clubName : _row.nickname; }
   const std::string& getHeadId() const { return _row.headImg; }
   const std::string& getHeadFrameId() const { return _row.headFrame; }
   const std::string& getCampId() const { return _row.groupId; }
-  /// The hero shown for the player.
+  /// The hero who stands for the player on the podium.
   const std::string& getAvatarId() const { return _row.avatar; }
   int getLevel() const { return _row.level; }
-  /// What the ranking is about.
+  /// The value that the ranking is sorted by.
   double getScore() const { return _row.value; }
   bool isPaper() const { return _row.paper; }
 
-  /// By hero id: id, level, star, quality.
+  /// The ranked hero: [id, level, star, quality] by hero id.
   const Value& getHeroInfo() const { return _row.heroInfo; }
   double getHeroCombat() const { return _row.heroCombat; }
-  /// Above 0 is up.
+  /// Places that the player has gained since yesterday; below 0 when he has lost some.
   int getChangeNum() const { return _row.changeNum; }
+  /// Days for which the leader has held the first place.
   int getRetainsDay() const { return _row.retainsDay; }
-  /// On the World Stage: a grade, and the place in it. 0 for who is not there.
+  /// In the ranking of the World Stage: the player's grade, and his place in it. 0 without one.
   int getStage() const { return _row.stage; }
   int getRankInStage() const { return _row.rankInStage; }
   double getFightTime() const { return _row.fightTime; }

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Of the moth map.
+/// A row in a ranking of the Moth Map.
 class MythRecord : public BaseRankRecord {
  public:
   void synchronize(const Value& row) override;
@@ -16,7 +16,7 @@ class MythRecord : public BaseRankRecord {
   struct Numbers {
     double score = 0, dp = 0;
     int floor = 0;
-    /// What the row does not name stays as it was.
+    /// Fields that `row` lacks stay as they were.
     void take(const Value& row);
   };
 

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Of one line of the moth map.
+/// A row in the ranking of one line of the Moth Map.
 class MythSingleLineRecord : public MythRecord {
  public:
   using MythRecord::synchronize;

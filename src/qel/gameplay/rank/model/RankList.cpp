@@ -21,7 +21,7 @@ void RankList::synchronize(const Value& page) {
   if (!page.isMap()) return;
   for (const Value& row : page["rows"].items()) {
     const std::int64_t rank = row["rank"].integer();
-    // A gap would shift everybody below it.
+    // A gap would give all rows below it a wrong rank.
     if (rank < 1 || rank > getRecordCount() + 1) continue;
     if (rank == getRecordCount() + 1) _records.push_back(std::make_unique<MythRecord>());
     _records[static_cast<std::size_t>(rank - 1)]->synchronize(row);

@@ -10,31 +10,31 @@ namespace qel {
 
 class World;
 
-/// One ranking as far as it was asked for: ranks 1 to n without gaps, the player's own row, and the bows of today.
+/// One ranking as far as it was loaded: ranks 1 to n without gaps, the player's own row, and today's bows.
 class RankList {
  public:
   static constexpr int kPage = 20;
   RankList(World& world, std::string key);
 
-  /// A page of protocol/rank.h.
+  /// Takes a page, as protocol/rank.h describes it.
   void synchronize(const Value& page);
-  /// As before the first page.
+  /// Removes all rows, as if no page had been loaded.
   void cleanUp();
 
   int getRecordCount() const { return static_cast<int>(_records.size()); }
-  /// Null for a rank that is not held.
+  /// Null for a rank that was not loaded.
   const BaseRankRecord* getRecordByRank(int rank) const;
   const BaseRankRecord* getSelfRecord() const { return _self.get(); }
   const std::vector<std::unique_ptr<BaseRankRecord>>& getRankList() const { return _records; }
   int getRequestRankCountPerTime() const { return kPage; }
   int getMaxCount() const;
-  /// The server may have more.
+  /// Whether the server may have more rows.
   bool getDataEnough() const { return getRecordCount() < std::min(_total, getMaxCount()); }
 
   void syncWorshipNum(int used) { _worshipped = used; }
   int getLeaveWorshipNum() const;
   void syncHeadPlayerRid(const Value& info) { _head = info["rid"].text(); }
-  /// "" when nobody leads.
+  /// The role id of the leader; "" without one.
   const std::string& getHeadPlayerRid() const { return _head; }
 
  private:

@@ -22,13 +22,13 @@ class RankModel {
   void synchronizeSub(const Value& page, int type, std::string_view subId) {
     list(protocol::rank::listKey(type, subId)).synchronize(page);
   }
-  /// Null for one that nobody has asked for. Where one may bow there is always one.
+  /// Null for a ranking that was never loaded. Rankings with bows always exist.
   RankList* getRankListByType(std::string_view key) const;
   RankList* getRankListByTypeAndSubId(int type, std::string_view subId) const {
     return getRankListByType(protocol::rank::listKey(type, subId));
   }
   void cleanUpRankDataList(const std::vector<std::string>& keys);
-  /// Made when it is missing.
+  /// Creates the ranking if it is missing.
   RankList& list(std::string_view key);
 
  private:

@@ -9,17 +9,17 @@
 
 namespace qel {
 
-/// Bows before who leads a ranking: where one may bow, how often, and what one gets for it.
+/// Bows before the leader of a ranking: in which rankings there are any, how often a day, and for which reward.
 class Worship {
  public:
   explicit Worship(World& world) : _world(world) {}
 
-  /// The keys of the four rankings, in the order of their red points.
+  /// The keys of the four rankings with bows, in the order of their red points.
   static const std::vector<std::string>& lists();
   static bool isWorshipped(std::string_view list);
-  /// Under which a ranking's bows are counted in the player's data.
+  /// The key under which the player's data count the bows of a ranking.
   static std::string counterOf(std::string_view list);
-  /// The other way; a key that is no ranking gives "".
+  /// The ranking for a key from counterOf(); "" for any other key.
   static std::string listOf(std::string_view counter);
 
   int timesADay() const;

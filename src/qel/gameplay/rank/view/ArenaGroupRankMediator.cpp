@@ -22,7 +22,7 @@ void ArenaGroupRankMediator::enterWithData(const ShowArenaGroupRank& data) {
   }
   showRankings(text("GroupArena_Title"), std::move(rankings), own);
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
-    // These places belong to a season.
+    // The places belong to a season, so the screen closes with it.
     mapEvent(event, [this](const None&) { dismiss(); });
 }
 

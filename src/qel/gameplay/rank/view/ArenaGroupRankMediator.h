@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The Camp Arena, a tab for each camp.
+/// The rankings of the Camp Arena, with a tab for each camp.
 class ArenaGroupRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;

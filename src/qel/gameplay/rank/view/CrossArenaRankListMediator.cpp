@@ -12,7 +12,7 @@ namespace qel {
 using namespace protocol::rank;
 
 void CrossArenaRankListMediator::enterWithData() {
-  // The town has a line of its own.
+  // The rows are higher than in other rankings, because the town has a line of its own.
   constexpr float kRow = 84, kOwn = 94;
   view().child<TableView>("main.list.rows").setRowLength([](int) { return kRow; });
   Node& own = child("main.list.own");

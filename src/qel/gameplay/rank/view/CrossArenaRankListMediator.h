@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The World Stage: everybody with his town, club and grade. Whoever leads is cheered.
+/// The ranking of the World Stage: all players with town, club and grade. The player can cheer for the leader.
 class CrossArenaRankListMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;

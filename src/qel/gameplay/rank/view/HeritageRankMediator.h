@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Who owns the finest masks.
+/// The ranking of players by their masks.
 class HeritageRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;

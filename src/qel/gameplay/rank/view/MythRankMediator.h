@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Who has come furthest on all maps of the moths.
+/// The ranking of players over all maps of the Moth Map.
 class MythRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;

@@ -77,7 +77,7 @@ void RankListMediator::askRows(int last, std::function<void(bool ok)> came) {
 void RankListMediator::showRanking(int tab) {
   _chosen = static_cast<std::size_t>(tab - 1);
   setText("main.list.value", text(ranking().value));
-  // Who moved since the last look shall be seen.
+  // Loads the ranking anew, because places may have changed since the last time.
   _ranks.getRankModel().cleanUpRankDataList({key()});
   showPodium();
   if (_list) return _list->restart();

@@ -10,8 +10,8 @@ namespace qel {
 
 class PagedList;
 
-/// Any ranking on a full screen: the first three on the podium, the rest on the list, the player's own row always in
-/// sight. What is ranked is for the classes below to say.
+/// Base of all rankings on a full screen: the first three on the podium, the others in a list, and the player's own row
+/// always visible. Derived classes say what is ranked.
 class RankListMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -20,25 +20,26 @@ class RankListMediator : public QelAreaViewMediator {
   struct Ranking {
     int type = 0;
     std::string subId;
-    // Text keys: its name, and what its values are.
+    // Text keys: the name of the ranking, and the heading above its values.
     std::string tab, value;
     int tabNumber = 1;
-    // As players' cards are asked for from here.
+    // The showType for players' cards that are opened from here.
     std::string infoType = {};
   };
   void showRankings(std::string_view title, std::vector<Ranking> rankings, int selected = 1);
   const Ranking& ranking() const { return _rankings[_chosen]; }
   std::string key() const { return protocol::rank::listKey(ranking().type, ranking().subId); }
 
-  /// What a row tells at its end, and the podium below a name.
+  /// The value at the end of a row, and below a name on the podium.
   virtual std::string valueOf(const BaseRankRecord& record) const;
   /// The small line below a name: the club, unless something else matters more.
   virtual std::string homeOf(const BaseRankRecord& record) const;
-  /// "No Club" for who is in none.
+  /// The player's club, or "No Club".
   std::string clubOf(const BaseRankRecord& record) const;
   virtual void fillRow(Node& row, const BaseRankRecord& record);
-  /// The button below whoever leads.
+  /// Whether there is a button to bow before the leader.
   virtual bool mayBow(const BaseRankRecord& first) const;
+  /// Whether a bow is left for today.
   virtual bool hasBows() const;
   virtual void bow(const BaseRankRecord& first);
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The rankings of the house, a tab for each that is open.
+/// The main screen of the rankings, with a tab for each one that is open.
 class RankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;

@@ -34,14 +34,14 @@ void showRankedHero(const Actor& screen, Label& label, const BaseRankRecord& rec
 void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, const std::string& value) {
   const auto label = [&](const char* name) -> Label& { return row.child<Label>(name); };
   label("rank_num").setText(rankText(record.getRank()));
-  // As on a playbill.
+  // Ranks with large letters.
   constexpr int kLarge = 3;
   const bool isOwn = record.getRid() == screen.world().get<Player>().getRid();
   TextStyle letters = label("name").style();
   letters.size = isOwn || record.getRank() <= kLarge ? 28 : 22;
   label("name").setStyle(letters);
   label("name").setText(record.getTitle());
-  // Its row has the id and the camp of whoever leads it.
+  // The row of a club has the role id and the camp of its leader.
   const bool isClub = !record.getClubIcon().empty();
   row.child("mine").setVisible(isOwn && !isClub);
   const std::string& camp = record.getCampId();

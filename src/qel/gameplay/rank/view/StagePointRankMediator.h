@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Who won a stage point how quickly. The fights of the first three can be watched.
+/// The ranking of players by how quickly they won a stage point. The fights of the first three can be watched.
 class StagePointRankMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

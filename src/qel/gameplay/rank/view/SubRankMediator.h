@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Any one list that somebody else names.
+/// A single ranking, which the caller chooses with ShowSubRank.
 class SubRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;

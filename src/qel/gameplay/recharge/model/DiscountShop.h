@@ -22,19 +22,20 @@ class DiscountShop {
     // `reward`: a row of "Reward"
     std::string id, name, payId, reward;
     double price = 0;
+    // How often the player can still buy the pack.
     int left = 0;
-    // Server seconds; 0 while it is closed.
+    // Server seconds when the pack was opened; 0 while it is closed.
     std::int64_t openTime = 0;
   };
-  /// Those that are always sold once they are open.
+  /// Packs outside activities that are open for this player.
   std::vector<Pack> getOpenAlwaysData() const;
   std::vector<Pack> packsOf(const Value& ids) const;
   /// The pack that is paid with this row of "Pay"; empty for other things.
   std::string packFor(std::string_view payId) const;
   Pack pack(std::string_view id) const;
-  /// It may be bought now.
+  /// Whether the pack can be bought now.
   bool isOpen(std::string_view id) const;
-  /// Rows that the player has got far enough for.
+  /// The ids of packs outside activities whose conditions the player meets.
   std::vector<std::string> reached() const;
 
  private:

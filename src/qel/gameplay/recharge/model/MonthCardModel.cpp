@@ -50,7 +50,7 @@ bool MonthCardModel::isActive() const { return _endTimes != -1 && _endTimes >= _
 
 bool MonthCardModel::canReceive() const {
   const auto& time = _world.get<TimeUtil>();
-  // While a clock was ahead, it has paid for the days until then.
+  // If the clock was ahead for a while, the rewards of the days until then were taken already.
   return isActive() && time.daysBetween(_lastRewardTimes / 1000, time.now()) > 0;
 }
 
@@ -58,7 +58,7 @@ int MonthCardModel::getRemainDays() const {
   if (!isActive()) return 0;
   const auto& time = _world.get<TimeUtil>();
   const std::int64_t paidUntil = std::max(time.now(), _lastRewardTimes / 1000);
-  // It ends with the last second of a game day.
+  // The card ends with the last second of a game day.
   const auto days = static_cast<int>(time.daysBetween(paidUntil, _endTimes / 1000)) + (canReceive() ? 1 : 0);
   return std::clamp(days, 0, getLastDuration());
 }

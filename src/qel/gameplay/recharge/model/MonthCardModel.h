@@ -15,7 +15,7 @@ class World;
 /// The kinds of month card, as "MonthCard" names them.
 enum class mcType : int { kWelfare = 1, kSupremacy = 2, kHunJing = 3 };
 
-/// A card that pays each day for a month: a row of "MonthCard", and how long the player's own still runs.
+/// A month card gives a reward each day: a row of "MonthCard", and the state of the player's own card.
 class MonthCardModel {
  public:
   MonthCardModel(World& world, const std::string& id);
@@ -30,24 +30,27 @@ class MonthCardModel {
   double getPrice() const { return _price; }
   /// A row of "Reward".
   std::string getDailyReward() const { return _config["DailyReward"].text(); }
-  /// Prisms at once, and with each daily share.
+  /// Diamonds that the player gets at once.
   std::int64_t getReturnNum() const { return _config["ReturnNum"].integer(); }
+  /// Diamonds in each daily reward.
   std::int64_t getDailyDiamondNum() const;
-  /// How much of the price comes back at once, measured in the Prisms that the same money buys; 1 is all of it.
+  /// The diamonds that come at once, as a share of those that the same money buys otherwise; 1 for all of them.
   double getRebateNum() const;
+  /// Days that one purchase lasts.
   int getDuration() const { return _config["Duration"].asInt(); }
 
-  /// Server ms; -1 when it was never bought.
+  /// Server milliseconds when the card ends; -1 when it was never bought.
   std::int64_t getEndTimes() const { return _endTimes; }
   std::int64_t getLastRewardTimes() const { return _lastRewardTimes; }
+  /// Days that the player's card lasts in all, with those that he has added to it.
   int getLastDuration() const { return _lastDuration > 0 ? _lastDuration : getDuration(); }
 
   bool isActive() const;
-  /// Today's share lies ready.
+  /// Whether today's reward can be taken.
   bool canReceive() const;
-  /// Shares still to come, today's included until it is taken.
+  /// Daily rewards that are still to come, today's included until it is taken.
   int getRemainDays() const;
-  /// All that it pays in so many days, with what comes at once.
+  /// All rewards of so many days, with the diamonds that come at once.
   std::vector<Reward> getSum(int days) const;
 
  private:

@@ -29,7 +29,7 @@ bool PrivilegeModel::isActive() const { return _endTime > _world.serverMillis();
 PrivilegeRewardStatus PrivilegeModel::getRewardStatus() const {
   if (!isActive() || getDailyReward().empty()) return PrivilegeRewardStatus::kCannotGet;
   const auto& time = _world.get<TimeUtil>();
-  // While a clock was ahead, it has paid for the days until then.
+  // If the clock was ahead for a while, the rewards of the days until then were taken already.
   return time.daysBetween(_rewardTime / 1000, time.now()) > 0 ? PrivilegeRewardStatus::kCanGet
                                                               : PrivilegeRewardStatus::kHasGot;
 }

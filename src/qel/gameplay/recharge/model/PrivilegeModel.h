@@ -13,10 +13,10 @@ namespace qel {
 class World;
 
 enum class PrivilegeRewardStatus : int { kCannotGet = 0, kCanGet = 1, kHasGot = 2 };
-/// What a row of a privilege is about: its daily gift and its head frame can be looked into.
+/// What a line about a privilege shows when it is tapped: nothing, the daily reward, or the head frame.
 enum class PrivilegeType : int { kText = 0, kReward = 1, kFrame = 2 };
 
-/// Something that lasts a month and makes many things a little better: a row of "Privilege", "member" or "subscribe".
+/// A privilege lasts a month and improves several things a little: a row of "Privilege", "member" or "subscribe".
 class PrivilegeModel {
  public:
   PrivilegeModel(World& world, std::string type);
@@ -30,16 +30,16 @@ class PrivilegeModel {
     std::string desc, tips, icon;
   };
   std::vector<Row> getPrivilegeList() const;
-  /// A row of "Reward"; "" without a daily gift.
+  /// The daily reward, a row of "Reward"; "" without one.
   std::string getDailyReward() const { return _config["DailyReward"].text(); }
 
   bool isActive() const;
-  /// Server ms, 0 for never.
+  /// Server milliseconds when the privilege ends; 0 if the player never had it.
   std::int64_t getEndTime() const { return _endTime; }
-  /// Server ms: until when its daily gifts have been paid.
+  /// Server milliseconds up to which the daily rewards were taken.
   std::int64_t getRewardTime() const { return _rewardTime; }
   PrivilegeRewardStatus getRewardStatus() const;
-  /// It can be bought again when only a few days are left.
+  /// Whether the privilege can be bought: the player doesn't have it, or only a few days are left.
   bool mayBuy() const;
 
  private:

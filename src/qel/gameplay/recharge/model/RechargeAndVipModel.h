@@ -16,40 +16,41 @@
 namespace qel {
 
 /// What can be bought for money, and what the player has of it. Follows the player's data by itself. The lists never
-/// change their order, so a place in them stays good.
+/// change their order, so an index into them stays valid.
 class RechargeAndVipModel {
  public:
   explicit RechargeAndVipModel(World& world);
 
   const std::vector<std::unique_ptr<RechargeGoodsModel>>& getRechargeGoodsList() const { return _goods; }
   const std::vector<std::unique_ptr<MonthCardModel>>& getMonthCardList() const { return _cards; }
-  /// Takes out what the shop of this platform doesn't have, by its row of "Pay".
+  /// Removes what this platform's store doesn't sell, by the row of "Pay".
   void keepOnly(const std::function<bool(const std::string& payId)>& isSold);
-  /// Null for one that isn't sold here.
+  /// Null for a card that isn't sold here.
   MonthCardModel* getMonthCardById(std::string_view id) const;
   const PrivilegeModel& getMember() const { return _member; }
   const PrivilegeModel& getSubscribe() const { return _subscribe; }
   const ValuedMember& getValuedMember() const { return _valued; }
   /// Play money in the player's purse.
   std::int64_t getPocketMoney() const { return _pocketMoney; }
-  /// Game days until the purse holds as much; 0 when it does now.
+  /// Days until the player has so much play money; 0 when he has it now.
   int daysUntil(std::int64_t price) const;
   /// Money paid so far.
   double getHasChargeNum() const { return _sumCharge; }
   /// Rows of "ChargeGuide" that the server offers now.
   const std::vector<std::string>& getChargeGuides() const { return _guides; }
 
-  /// Gifts to patrons that the server has named, those for money and the free ones. They only grow. Ours names none.
+  /// Rewards for VIP levels that the server has named, those for money and the free ones. Ids are only added, never
+  /// removed. The game's own server names none.
   const std::set<std::string, std::less<>>& getVipRewards() const { return _vipRewards; }
   const std::set<std::string, std::less<>>& getVipFreeRewards() const { return _vipFreeRewards; }
   void synchronizeVipRewards(const Value& ids);
   void synchronizeVipFreeRewards(const Value& ids);
 
-  /// Patronage from which on that level holds.
+  /// The VIP experience with which a level begins.
   std::int64_t getVipExp(int level) const;
-  /// The level that so much of it makes.
+  /// The VIP level that so much experience makes.
   int levelOf(std::int64_t vipExp) const;
-  /// Prisms still to be bought until then.
+  /// Diamonds that the player still has to buy to reach a level.
   std::int64_t getVipNeedDiamond(int level) const;
 
  private:

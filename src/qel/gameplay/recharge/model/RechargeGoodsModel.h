@@ -13,7 +13,7 @@ class World;
 /// What a row of "Mall" or "MonthCard" costs.
 double moneyPrice(World& world, const Value& row);
 
-/// A heap of Prisms for money: a row of "Mall", and whether the player has had it before.
+/// Diamonds that are sold for money: a row of "Mall", and whether the player has bought it before.
 class RechargeGoodsModel {
  public:
   RechargeGoodsModel(World& world, const std::string& id);
@@ -22,9 +22,11 @@ class RechargeGoodsModel {
   std::string getPayId() const { return _config["Pay"].text(); }
   int getPosition() const { return _config["Position"].asInt(); }
   double getPrice() const { return _price; }
-  /// Prisms that count as patronage; those that come on top; those that only the first purchase brings.
+  /// Diamonds that also count as VIP experience.
   std::int64_t getNumber() const { return _config["Getnumber"].integer(); }
+  /// Diamonds that come on top with every purchase.
   std::int64_t getGiftNumber() const { return _config["Giftnumber"].integer(); }
+  /// Diamonds that only the first purchase brings.
   std::int64_t getFirstBuyNumber() const { return _config["Firstbuynumber"].integer(); }
   bool getIsFirstRecharge() const { return _first; }
   void setIsFirstRecharge(bool first) { _first = first; }

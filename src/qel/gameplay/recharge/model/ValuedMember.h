@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// The state of a player whom a publisher looks after in person. What is absent or false leaves a field alone.
+/// The state of a player to whom the publisher gives personal service. Fields that are absent or false in the data stay
+/// as they were.
 class ValuedMember {
  public:
   void synchronize(const Value& data);

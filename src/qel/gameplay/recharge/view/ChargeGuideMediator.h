@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// What somebody who pays may like, with how much is missing for it. Closes when nothing is left to tell.
+/// Lists offers that open once the player has paid a certain sum, with what is still missing. Closes when none is left.
 class ChargeGuideMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

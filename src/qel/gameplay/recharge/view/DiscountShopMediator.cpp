@@ -32,7 +32,7 @@ void DiscountShopMediator::setupView() {
   chooseTab();
 }
 
-/// What is new today comes first.
+/// Opens the tab with the newest pack, if there is one.
 void DiscountShopMediator::chooseTab() {
   _selectIndex = isAdViewOpen() ? kAd : kAlways;
   refreshButtonState();
@@ -42,7 +42,7 @@ std::vector<DiscountShop::Pack> DiscountShopMediator::packs(Tab tab) const {
   const DiscountShop shop(world());
   if (tab == kAlways) return shop.getOpenAlwaysData();
   if (tab == kAd) {
-    // The latest of those that opened within a day.
+    // Only the newest of the packs that have opened within a day.
     const std::int64_t now = world().get<TimeUtil>().now();
     std::vector<DiscountShop::Pack> fresh = shop.getOpenAlwaysData();
     std::erase_if(fresh, [now](const DiscountShop::Pack& pack) {

@@ -11,13 +11,13 @@ namespace qel {
 
 inline constexpr InnerView<> kDiscountShopView{"DiscountShopView"};
 
-/// Packs: what has just come within reach, for a day and on its own; those of the days that run now; and those that
-/// stay. What is new is marked for a day, until it was seen.
+/// The packs, in three tabs: the newest one, for a day; those of the running activity; and those that are always sold.
+/// A tab with new packs is marked for a day, or until the player has seen them.
 class DiscountShopMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
   void setupView();
-  /// Other pages take from the same purse.
+  /// Purchases on other pages change the player's play money, too.
   void refreshView() override { refreshButtonState(); }
 
  private:

@@ -18,7 +18,7 @@ void RechargeGoodsMediator::setupView() {
     onTap(key.child("goods"), [this, i] { choose(i); });
   }
   child("scenery.receipt").setVisible(!goods.empty());
-  // This platform's shop has none.
+  // This platform's store sells no diamonds.
   if (goods.empty()) return;
   onTap("scenery.receipt.bill.btn_pay",
         [this] { _system.buy(_system.getRechargeAndVipModel().getRechargeGoodsList()[_chosen]->getPayId()); });
@@ -26,7 +26,7 @@ void RechargeGoodsMediator::setupView() {
     if (!_system.getRechargeAndVipModel().getChargeGuides().empty()) popup(kChargeGuideView);
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &RechargeGoodsMediator::refresh);
-  // The small heap first: nobody is led to the large one.
+  // The smallest amount is selected first, so that nobody is led to the largest one.
   choose(goods.size() - 1);
 }
 

@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// Heaps of Prisms on the keys of a till, and the bill that tells all before anybody pays.
+/// The page with diamonds: a key for each amount, and a bill with everything about the selected one before the player
+/// pays.
 class RechargeGoodsMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

@@ -23,7 +23,7 @@ void RechargeMCMediator::setupView() {
   Movements::riseInTurn(child("main.cards"));
   showWhileHeld("main.btn_info", "main.rules");
   mapEvent(EVT_REFRESH_MONTHCARD, &RechargeMCMediator::refreshAllCards);
-  // A new day brings the next share, and the last one ends the card.
+  // A new day brings the next reward, and the last one ends the card.
   every(1, [this] { refreshAllCards(); });
   refreshAllCards();
 }
@@ -48,7 +48,7 @@ void RechargeMCMediator::refreshCardInfo(std::size_t index) {
   node.child("rebate").setVisible(!active);
   node.child<Label>("rebate").setText(
       text("MonthCard_Rebate", Value::map({{"num", std::lround(card.getRebateNum() * 100)}})));
-  // All that it pays, told before anybody pays. Later, what it has paid so far.
+  // Before the purchase, the sum of all that the card gives; later, what it has given so far.
   node.child<Label>("caption").setText(text(active ? "MonthCard_Text6" : "MonthCard_AllInAll"));
   showSum(node.child("sum"), card.getSum(active ? card.getLastDuration() - card.getRemainDays() : card.getDuration()));
 }

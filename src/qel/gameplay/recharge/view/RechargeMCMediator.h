@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Month cards: what each pays, for how long, and today's share.
+/// The page of month cards: what each of them gives, for how long, and today's reward.
 class RechargeMCMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

@@ -14,14 +14,14 @@ namespace qel {
 
 namespace {
 
-/// In the order in which they stand.
+/// The pages in the order of their tabs.
 constexpr std::pair<RechargeTab, const InnerView<>*> kPages[] = {{RechargeTab::kGoods, &kRechargeGoodsView},
                                                                  {RechargeTab::kMonthCard, &kRechargeMCView},
                                                                  {RechargeTab::kPatron, &kRechargePatronView},
                                                                  {RechargeTab::kMember, &kRechargeMemberView},
                                                                  {RechargeTab::kPacks, &kDiscountShopView}};
 
-/// From 1; the first for an unknown one.
+/// The number of a page's tab, from 1; 1 for an unknown page.
 int placeOf(RechargeTab tab) {
   const auto page =
       std::find_if(std::begin(kPages), std::end(kPages), [tab](const auto& one) { return one.first == tab; });

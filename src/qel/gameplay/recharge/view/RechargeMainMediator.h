@@ -7,7 +7,7 @@ namespace qel {
 
 class TabBtnWidget;
 
-/// The till: one tab a page.
+/// The till, with a tab for each page.
 class RechargeMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The membership: what it gives, its gift of the day, the days left.
+/// The page of the membership: what it gives, today's reward, and the days left.
 class RechargeMemberMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -19,7 +19,7 @@ class RechargeMemberMediator : public BaseViewMediator {
   RechargeAndVipSystem& _system = get<RechargeAndVipSystem>();
 };
 
-/// "5 d 2 h", "50 h 12 min": two units, and days only when there are more than three.
+/// The time left in two units, such as "5 d 2 h" or "50 h 12 min". Days are only used when there are more than three.
 std::string timeLeftText(const Actor& who, double seconds);
 
 }  // namespace qel

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A privilege closer by: its gift, or its head frame.
+/// Shows the daily reward or the head frame of a privilege.
 class RechargeMemberPopMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// What each level as a patron gives.
+/// The page with what each VIP level gives.
 class RechargePatronMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -14,7 +14,7 @@ class RechargePatronMediator : public BaseViewMediator {
 
  private:
   void showLevels();
-  // The patronage that the list was made for.
+  // The VIP experience for which the list was filled.
   std::int64_t _shown = -1;
 };
 

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A seat in the front row for a month: what it gives, and its price.
+/// Sells the privilege "subscribe" for a month: what it gives, and its price.
 class RechargeSubscribeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

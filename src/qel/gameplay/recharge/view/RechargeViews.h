@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The pages of the till, one a tab.
+/// The pages of the till, one for each tab.
 inline constexpr InnerView<> kRechargeGoodsView{"RechargeGoodsView"};
 inline constexpr InnerView<> kRechargeMCView{"RechargeMCView"};
 inline constexpr InnerView<> kRechargePatronView{"RechargePatronView"};

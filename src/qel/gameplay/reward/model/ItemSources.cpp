@@ -34,13 +34,15 @@ ItemSource sourceAt(World& world, const StagePointRow& row) {
   return source;
 }
 
-/// Nobody is sent to points off the road: each is to be found. One that no map has can't be.
+/// Whether a point of the campaign is hidden or on no map. Hidden points are for the player to find, so they are no
+/// sources.
 bool isHidden(World& world, std::string_view pointId) {
   const BaseStagePoint* point = world.get<Stages>().getPointById(pointId);
   return !point || point->isHide();
 }
 
-/// Points that pay the item every time: the latest ones that are open, and the next one while there is room.
+/// Points of the campaign that pay the item every time: the latest open ones, and the next locked one while there is
+/// room.
 std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
   constexpr std::ptrdiff_t kPoints = 3;
   std::vector<ItemSource> points;
@@ -54,14 +56,14 @@ std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
   return points;
 }
 
-/// The next point whose first win pays it.
+/// Adds the next point whose first win pays the item.
 void addFirstWin(World& world, std::string_view itemId, std::vector<ItemSource>& sources) {
   for (const StagePointRow& row : world.config().rows<StagePointRow>())
     if (!world.get<Stages>().isPass(row.id) && pays(world, row.firstKillReward, itemId) && !isHidden(world, row.id))
       return sources.push_back(sourceAt(world, row));
 }
 
-// A screen by its link, and the text that names it.
+// The beginning of a link, and the key of the name of its screen.
 constexpr std::pair<std::string_view, const char*> kPlaces[] = {
     {"view://recruitHeroView", "Source_Recruit"},
     {"view://RecruitEquipView", "EquipRecruit_Title"},
@@ -86,7 +88,7 @@ constexpr std::pair<std::string_view, const char*> kPlaces[] = {
     {"view://rechargeMainView", "Recharge_Title"},
 };
 
-/// An offer opens where one stands; other links lead to a place.
+/// Whether a link opens an offer as a popup. Other links lead to a screen.
 bool isOffer(std::string_view link) { return link.find("viewType=popup") != std::string_view::npos; }
 
 }  // namespace
@@ -110,14 +112,15 @@ namespace {
 
 constexpr std::string_view kShopLink = "view://ShopMainView&viewType=push&shopId=";
 
-/// The goods of a shop change. Who is sent there for one of them isn't to look for it in vain.
+/// Whether a shop sells the item at the moment. The goods of a shop change, and nobody should look for the item in
+/// vain.
 bool isOnShelf(World& world, std::string_view itemId, std::string_view link) {
   const auto goods = world.get<Shops>().goods(link.substr(std::min(kShopLink.size(), link.size())));
   return std::ranges::any_of(goods,
                              [&](const ShopGoodsModel& one) { return one.reward.code == itemId && !one.soldOut(); });
 }
 
-/// The shop of the link, if it leads to one, and others that sell the same; those that have it now come first.
+/// The shop to which the item's link leads, if any, and others that sell the item. Shops that have it now come first.
 std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const std::string& link) {
   constexpr std::size_t kShops = 3;
   std::vector<ItemSource> shops;
@@ -139,7 +142,7 @@ std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const s
   return shops;
 }
 
-/// A few lie in many places; these have some each day.
+/// Adds the places that have diamonds every day.
 void addPrisms(World& world, std::vector<ItemSource>& sources) {
   for (const auto& [link, function] : {std::pair("view://TaskView&viewType=push", "Task_System"),
                                        {"view://ArenaEntranceView&viewType=push", "Arena_System"},
@@ -151,7 +154,7 @@ void addPrisms(World& world, std::vector<ItemSource>& sources) {
 
 std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   const auto item = world.config().row<"Item">(itemId);
-  // Pieces of costume are sewn of scraps.
+  // Equipment is made of its pieces, so the player needs these.
   if (item["SubType"].view() == ItemType::kEquip) return itemSources(world, "IM_F" + item["TargetId"]["equip"].text());
   std::vector<ItemSource> sources;
   const Value& offer = world.config().constant("Hero_BuyExp")[itemId];
@@ -164,7 +167,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
 
   const std::string link = item["Link"].text();
   const bool costumes = link.starts_with("view://RecruitEquipView");
-  // A shop gives the very scrap that is wanted, a casting any.
+  // Shops come before the draw, because a shop sells the very piece that is wanted, and a draw gives any.
   if (costumes || (link.starts_with(kShopLink) && points.empty()))
     std::ranges::copy(shopsWith(world, itemId, link), std::back_inserter(sources));
   if (isOffer(link))
@@ -174,7 +177,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
         {placeName(world, link), link, SystemKeeper(world).isUnlock(costumes ? "Hero_Relation" : "Draw_Hero").tip});
   else if (!link.empty() && !link.starts_with(kShopLink) && points.empty())
     sources.push_back({placeName(world, link), link, ""});
-  // Every stone holds some.
+  // Every stone of this activity holds some.
   if (itemId == "IM_Potential" && world.get<ActivityList>().getActivityById(PotentialTreasureActivity::kId))
     sources.push_back(
         {world.strings().get("DrawPotential_Title"), "view://RecruitEquipView&viewType=push&tabType=2", ""});

@@ -13,14 +13,15 @@ struct ItemSource {
   std::string name;
   // "view://..."
   std::string link;
-  // What stands in the way, or ""
+  // Why the player can't go there yet, or "".
   std::string locked;
 };
 
 /// What players call the place a link leads to: "Shop: Arena".
 std::string placeName(World& world, std::string_view link);
 
-/// What is open now comes first, of the campaign's points the latest; then what comes next.
+/// The places where an item can be had: first those that are open now, then those that open next. Of the campaign's
+/// points the latest open ones come first.
 std::vector<ItemSource> itemSources(World& world, std::string_view itemId);
 
 }  // namespace qel

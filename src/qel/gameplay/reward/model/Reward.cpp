@@ -37,7 +37,8 @@ const Value& patronContent(const Value& content, int vipLevel) {
 
 namespace {
 
-/// A heap of money looks the better the larger it is. Null for everything else.
+/// The more money a reward is, the better are its quality and picture. `list` is the column that has them. Null for
+/// everything else.
 const Value& ofHeap(World& world, const Reward& reward, const char* list) {
   const bool dust = reward.type == RewardType::kMythGrow && reward.code == "0";
   const auto money = world.config().row<"ResourcesIcon">(dust ? "IR_MythGrow" : reward.code);
@@ -80,7 +81,7 @@ int RewardSystem::getQuality(const Reward& reward) const {
 }
 
 std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
-  // Its amount is its level.
+  // The amount of a soul is its level.
   if (const auto* soul = _world.config().find<HeroSoulLibRow>(reward.code); soul && isSoul(reward))
     return _world.get<PrototypeFactory>()
         .getSkillPrototype(soul->soulSkill)
@@ -88,7 +89,7 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
   const Value& found = record(reward);
   const Value& text = found.has("FunctionDesc") ? found["FunctionDesc"] : found["Desc"];
   if (text.isNull()) return {};
-  // It may speak of what it is for: "${amountNeed} of these make: ${name}."
+  // The text may name what the item is for: "${amountNeed} of these make: ${name}."
   Value words = Value::map({{"Exp", amountText(found["Exp"].integer())}});
   const Value& target = found["TargetId"];
   if (!target.empty()) words.set("amountNeed", Item(_world, reward.code).getPieces());
@@ -100,7 +101,7 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
   const bool isSnippet = found["SubType"].view() == ItemType::kHeroPiece;
   const Hero* hero = isSnippet ? _world.get<HeroList>().getHeroById(target["hero"].view()) : nullptr;
   if (!hero) return _world.strings().get(text.text(), words);
-  // Nobody calls a hero who is there already.
+  // The player has this hero already, so the pieces are for the hero's next star.
   const std::int64_t nextStar = hero->getHeroPrototype().getStarCostFragByStar(hero->getStar());
   words.set("amountNeed", nextStar);
   return _world.strings().get(nextStar > 0 ? "Item_HeroPiece_Star" : "Item_HeroPiece_AllStars", words);

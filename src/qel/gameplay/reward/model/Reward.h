@@ -15,11 +15,11 @@ struct Reward {
   RewardType type = RewardType::kItem;
   std::string code;
   std::int64_t amount = 1;
-  // An item that came in place of a hero the player has.
+  // The hero whom the player had already, when an item came in his place.
   std::string heroId;
-  // What a converted entry was before.
+  // The RewardType before the reward was turned into another one; 0 when it wasn't.
   int sourceType = 0;
-  // What a soul was turned into.
+  // The item into which a soul was turned, or "".
   std::string targetItemId;
   bool isSurprise = false;
 
@@ -29,8 +29,8 @@ using Rewards = std::vector<Reward>;
 
 class World;
 
-/// The entries of a "Content" for a patron of that level. Some differ: a list of maps from the level to its entries, of
-/// which the highest level reached counts.
+/// The entries of a "Content" for a player with this VIP level. Some contents depend on the level: they are a list of
+/// {level: entries}, of which the highest level reached counts.
 const Value& patronContent(const Value& content, int vipLevel);
 
 /// What is to be known of any reward: its name, its quality, its picture.
@@ -51,7 +51,7 @@ class RewardSystem {
   static Rewards mergeRewards(const std::vector<Rewards>& lists);
 
  private:
-  /// The row that describes it, in "Item", "ResourcesIcon" or "HeroBase".
+  /// The row that describes a reward, in "Item", "ResourcesIcon" or "HeroBase" for example.
   const Value& record(const Reward& reward) const;
   World& _world;
 };

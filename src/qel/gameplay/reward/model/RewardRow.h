@@ -8,7 +8,7 @@ namespace qel {
 
 struct Reward;
 
-/// A row of "Reward" as it stands. What this player gets of it, RewardSystem::getContent tells.
+/// A row of "Reward" as it is in the table. RewardSystem::getContent tells what the player gets of it.
 struct RewardRow {
   static const RowKind kTable;
   std::string id;

@@ -92,7 +92,7 @@ RuxFightSystem::Remains RuxFightSystem::getRemainTime(RuxTimeStatus status) cons
 }
 
 std::optional<std::int64_t> RuxFightSystem::getStartRemainTime() const {
-  // The evening follows the house's clock, and so does what is left until then.
+  // The tournament follows the server's clock, and so does what is left until then.
   const std::int64_t left = RuxFightPlan(world()).matchesBegin - RuxFightPlan::now(world());
   return left > 0 ? std::optional(left) : std::nullopt;
 }
@@ -141,7 +141,7 @@ std::string RuxFightSystem::getDangerText() const {
   return text(couldSendBetter() ? "RuxFight_Danger" : "RuxFight_DangerAnyway");
 }
 
-// --- what the doors tell
+// --- what entrances show
 
 bool RuxFightSystem::isUnlock() const { return SystemKeeper(world()).isUnlock("RUX").unlocked; }
 

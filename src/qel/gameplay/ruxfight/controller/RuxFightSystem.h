@@ -19,18 +19,18 @@ namespace qel {
 /// A fight to be seen again.
 struct RuxReplay {
   std::string reportId;
-  // Whose side is the left one; "" for the player's own, if he fought.
+  // The player whose side is the left one; "" for the client's own, if he fought.
   std::string mainPlayerId = {};
-  // Of a highlight
+  // The number of a highlight; unused for other fights.
   int index = 0;
-  // Where it leads back to ...
+  // The page of the tournament's screen to which the fight leads back ...
   RuxViewType viewType = RuxViewType::kMain;
-  // ... unless this says it.
+  // ... unless this names another view.
   Route back = {};
 };
 
-/// Top Billing as its screens see it. How the evening stands comes with every answer; between two of them the clock
-/// tells what goes on.
+/// Top Billing as its screens see it. Each answer of the server tells how the tournament stands; until the next one,
+/// the clock tells what goes on.
 class RuxFightSystem : public Actor {
  public:
   explicit RuxFightSystem(Client& client);
@@ -38,12 +38,12 @@ class RuxFightSystem : public Actor {
   using GotPlayer = std::function<void(const RuxFightPlayer&)>;
 
   const RuxFight& getRuxFight() const { return _ruxFight; }
-  /// The last evening that is over, for its highlights.
+  /// The last tournament that is over, for its highlights.
   const RuxFight& getRuxFightReport() const { return _ruxFightReport; }
 
-  /// Asks how the evening stands, and opens its screen.
+  /// Asks how the tournament stands, and opens its screen.
   void tryEnter(const ShowRuxFight& data = {});
-  /// The same for whoever opens it.
+  /// Asks how the tournament stands; `go` then opens its screen.
   void prepare(Done go);
 
   // --- the clock
@@ -53,10 +53,10 @@ class RuxFightSystem : public Actor {
     // "01:24", or "01:00:00"
     std::string text;
   };
-  /// Until teams are locked (kPreEmbattle) or fight (kPreNoEmbattle); nothing in any other state.
+  /// The time until teams are locked (kPreEmbattle) or fight (kPreNoEmbattle); 0 for any other state.
   Remains getRemainTime(RuxTimeStatus status) const;
   static std::string timeText(std::int64_t seconds);
-  /// Until today's first fights; nothing before 05:00 and once they have begun.
+  /// Seconds until today's first fights; nothing before 05:00 and once they have begun.
   std::optional<std::int64_t> getStartRemainTime() const;
   std::string getFinalRoundText(int round) const;
   /// "Round 7", or what a round of the last eight is called.
@@ -65,24 +65,24 @@ class RuxFightSystem : public Actor {
   /// The rival of the round that comes is much stronger than the hero who waits for him, and there is time to do
   /// something about it.
   bool isDangerous() const;
-  /// Somebody stronger than the hero of the round that comes has not played yet, and could still take the place.
+  /// A hero who is stronger than the one of the round that comes has not played yet, and could still take the place.
   bool couldSendBetter() const;
   /// What to do about a rival who is too strong.
   std::string getDangerText() const;
 
-  // --- what the doors tell
+  // --- what entrances show
   bool hasRedPoint() const;
-  /// Never looked at since it opened.
+  /// The player has never opened the tournament since it was unlocked.
   bool hasNewOpenEffect() const;
-  /// From the first fight of the evening to the end of the last.
+  /// From the first fight of the day to the end of the last.
   bool isActive() const;
   bool getIsBetOpen() const;
   bool getCanJoin() const;
   /// What can be done now, in a few words; "" for nothing.
   std::string getStateText() const;
-  /// Why somebody should come in right now: fights, or bets that today's visit has not told of yet; "" for no reason.
+  /// Why the player should come in now: fights, or open bets when he has not been there today; "" for no reason.
   std::string getNowText() const;
-  /// When one signs up, whatever the hour.
+  /// A sentence with the hours for signing up, and when the fights begin.
   std::string getHoursText() const;
   bool isBettingFinished() const;
   bool isWdReportWatched(int round) const;
@@ -111,13 +111,13 @@ class RuxFightSystem : public Actor {
   void requestWatchTourVsShow(const RuxReplay& record, Service::Waiting waiting = Service::Waiting::Shown);
   void requestBattleRecord(const RuxReplay& record, Service::Waiting waiting = Service::Waiting::Shown);
   void requestOddPlayerList(Done done);
-  /// At the odds that the player has seen. `fallen` runs when they are lower by now, or he can't bet at all.
+  /// Bets at the odds that the player has seen. `fallen` runs when they are lower by now, or he can't bet at all.
   void requestBets(const RuxFightOddPlayer& on, int bettingType, Done done, Done fallen);
 
   /// Shows a fight; false when there is nothing to show.
   bool enterBattle(const ArenaFight& fight, const RuxReplay& record);
 
-  /// Of a fight that the player has watched today; "" for any other. The house tells only when the round is over.
+  /// Who has won a fight that the player has watched today; "" for any other. The server tells it after the round.
   std::string getSeenWinner(const std::string& reportId) const;
 
   void updateMyTeamResult(const Value& playerInfo) { _ruxFight.syncTeam(playerInfo); }
@@ -132,7 +132,7 @@ class RuxFightSystem : public Actor {
 
   RuxFightService& _service = get<RuxFightService>();
   RuxFight _ruxFight, _ruxFightReport;
-  // By report
+  // Winners' names, by the id of the report.
   std::map<std::string, std::string> _seenWinners;
 };
 

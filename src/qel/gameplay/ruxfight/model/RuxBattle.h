@@ -9,10 +9,10 @@ namespace qel {
 class World;
 
 inline constexpr std::string_view kRuxMode1V1 = "1V1", kRuxMode3V3 = "3V3";
-/// How little a difference in strength adds to itself: see CombatGap.
+/// The constant that says how much a difference in combat power favours the stronger side: see CombatGap.
 inline constexpr std::string_view kRuxPunish = "RUX_PowPunish";
 
-/// What duelBattle has to know of a fight of Top Billing. In the last rounds three heroes come one after the other.
+/// The settings of a Top Billing fight for duelBattle. In the mode 3V3 three heroes come one after the other.
 Value makeRuxConfig(World& world, std::string_view mode);
 
 }  // namespace qel

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// Whom the player meets in a round, and what came of it.
+/// The player's rival in a round, and how the fight ended.
 struct RuxRival {
   // "" when nobody is left to meet.
   std::string rivalRid;
@@ -26,41 +26,42 @@ struct RuxRival {
 /// One of the seven fights of the last eight: "1" to "4", "5" and "6", and the final "7".
 struct RuxMatch {
   std::string atkRid, defRid;
-  // -1 not decided
+  // -1 not decided, 0 lost by the attacker, 1 won by him.
   int atkWin = -1;
   std::string battleReportId;
   FIELDS(atkRid, defRid, atkWin, battleReportId)
 };
 
-/// A fight of the first rounds in a line.
+/// The result of a fight in the first ten rounds, as one line shows it.
 struct RuxFightReport {
-  // -1 when nobody came.
+  // -1 when neither side had heroes, 0 lost by the attacker, 1 won by him.
   int atkWin = -1;
   std::string atkNickname, defNickname;
   int atkScore = 0, defScore = 0;
   FIELDS(atkWin, atkNickname, defNickname, atkScore, defScore)
 };
 
-/// Somebody on whom one can bet.
+/// A player on whom others can bet.
 struct RuxFightOddPlayer {
   std::string rid, nickName, headId, frameId;
   int rank = 0, level = 0;
-  // 0 where nobody can bet on him: he has just entered, or others decide alone whether he wins.
+  // How many times the stake a won bet pays. 0 when the player can't bet on him: he is new, or players who could lose
+  // on purpose decide too much.
   double odd = 0;
   bool isNew = false;
-  // Of the player's own bet on him: 0 the small one, 1 the big one.
+  // The player's own bet on him: 0 the small one, 1 the big one, -1 none.
   int bettingType = -1;
   FIELDS(rid, nickName, headId, frameId, rank, level, odd, isNew, bettingType)
 };
 
-/// A fight of the last evening that is worth seeing.
+/// A fight of the last tournament that is worth seeing.
 struct RuxHighlight {
   int index = 0, round = 0;
   std::string reportId, winner, loser;
   FIELDS(index, round, reportId, winner, loser)
 };
 
-/// An evening of Top Billing as the server has told of it.
+/// The tournament of a day as the server has told of it.
 class RuxFight {
  public:
   /// What the server answers with; each field feeds the getter of its name.
@@ -71,14 +72,14 @@ class RuxFight {
     // Server seconds
     std::int64_t applyEndTime = 0, betEndTime = 0, matchStartTime = 0;
     RuxMyStatus myStatus = RuxMyStatus::kNone;
-    // The player's, and how many there are.
+    // The player's place, and how many places there are.
     int place = 0, places = 0;
     std::map<std::string, RuxTeam> firstTeam, finalTeam;
-    // By round
+    // The player's rivals, by round.
     std::map<std::string, RuxRival> rivals;
     std::map<std::string, RuxMatch> finalMatchTree;
     std::vector<RuxFightPlayer> topEight, top3;
-    // Of those on the list, the newest first.
+    // Some of the players who have signed up, the newest first.
     std::vector<std::string> names;
     FIELDS(status, round, times, applyEndTime, betEndTime, matchStartTime, myStatus, place, places, firstTeam,
            finalTeam, rivals, finalMatchTree, topEight, top3, names)
@@ -89,7 +90,7 @@ class RuxFight {
   /// The player's own teams.
   void syncTeam(const Value& playerInfo);
   void setMyStatus(RuxMyStatus status) { _state.myStatus = status; }
-  /// -1: it is open.
+  /// `state` is the new RuxRival::rewardState.
   void syncRoundBoxState(int round, int state);
   void syncWonderfulReport(const Value& data);
   void syncWatchTour(const Value& data);
@@ -106,7 +107,7 @@ class RuxFight {
   int getPlace() const { return _state.place; }
   int getPlaces() const { return _state.places; }
   const std::vector<std::string>& getNames() const { return _state.names; }
-  /// Null for a round without one.
+  /// The player's team; null for a round without one.
   const RuxTeam* getTeam(int round) const;
   int getMyAllRound() const;
   const std::map<std::string, RuxRival>& getRivalsInfo() const { return _state.rivals; }

@@ -9,24 +9,24 @@ namespace qel {
 
 class World;
 
-/// Where an evening of Top Billing stands.
+/// The stages of a tournament: not yet open, signing up, the first ten rounds, the last three, and showing the winners.
 enum class RuxStatus { kNotOpen, kApply, kFrist, kFinal, kShow };
-/// Where its present round stands: teams may be changed, are locked, or fight.
+/// The stages of a round: teams may be changed, are locked, or fight.
 enum class RuxTimeStatus { kApply, kPreEmbattle, kPreNoEmbattle, kFighting, kEnd };
-/// Where a player stands in it.
+/// How far a player has come in the tournament.
 enum class RuxMyStatus { kNone, kApply, kFighting, kGameOver };
 
-/// A round by the clock.
+/// When a round begins, its teams are locked, and its fights begin and end.
 struct RuxStageTime {
   std::int64_t startTime = 0, stopFormTime = 0, beginFightTime = 0, endTime = 0;
   FIELDS(startTime, stopFormTime, beginFightTime, endTime)
 };
 
-/// Of a bet: {item, Cost}. 0 is the small one, 1 the big one.
+/// What a bet costs: {item, Cost}. The type is 0 for the small one and 1 for the big one.
 const Value& stakeOfBet(World& world, int type);
 
-/// What happens when, the same on every day. Times are seconds since the midnight before the game day began; after the
-/// next midnight they go on counting.
+/// The timetable of the tournament, the same on every day. Times are seconds since the midnight before the game day
+/// began; after the next midnight they go on counting.
 class RuxFightPlan {
  public:
   /// Rounds 1 to 10 are fought by one hero a side, 11 to 13 by the best eight with three each.
@@ -35,25 +35,26 @@ class RuxFightPlan {
   explicit RuxFightPlan(World& world);
 
   RuxStatus statusAt(std::int64_t second) const;
-  /// 0 before the first pairs are known.
+  /// The round that comes or is on; 0 before the first pairs are known, kOver after the last round.
   int roundAt(std::int64_t second) const;
   /// Of a round from 1 to 13.
   RuxStageTime timesOf(int round) const;
 
   /// The game day, counted from 1970.
   static std::int64_t today(World& world);
-  /// The midnight before it, in server seconds.
+  /// The midnight before that day began, in server seconds.
   static std::int64_t midnight(World& world, std::int64_t day);
-  /// What the clock shows now.
+  /// The present time in seconds since today's midnight(), like all times of the plan.
   static std::int64_t now(World& world);
-  /// The player's name is on today's list.
+  /// Whether the player has signed up today.
   static bool isListed(World& world);
 
   std::int64_t applyBegins = 0, applyEnds = 0, betsBegin = 0, betsEnd = 0, matchesBegin = 0;
 
  private:
-  // Begin and end
+  // Begin and end of the fights, by round.
   std::vector<std::pair<std::int64_t, std::int64_t>> _rounds;
+  // Seconds before the fights in which teams are locked.
   std::int64_t _lock = 0;
 };
 

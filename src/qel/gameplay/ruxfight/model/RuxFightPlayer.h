@@ -16,7 +16,7 @@ struct RuxHero {
   FIELDS(id, level, star, quality)
 };
 
-/// Whom somebody sends into a round, and how it ended for him: -1 not yet, 0 lost, 1 won.
+/// A player's heroes for a round with their combat power, and how it ended for him: -1 not yet, 0 lost, 1 won.
 struct RuxTeam {
   std::vector<RuxHero> heroes;
   std::vector<double> combats;
@@ -24,17 +24,17 @@ struct RuxTeam {
   FIELDS(heroes, combats, win)
 };
 
-/// Somebody who takes part, as the server tells of him.
+/// A player who takes part, as the server tells of him.
 struct RuxFightPlayer {
   std::string rid, nickname, avatar, avatarFrame, clubName;
   int vip = 0, level = 0, online = 0, wins = 0, loses = 0, rank = -1, score = 0;
   double combatSum = 0, energy = 0;
-  // Of the present team; of one of the last eight all twelve.
+  // The heroes of the present team; for one of the last eight players, those of all four teams.
   std::vector<RuxHero> heroes;
-  // Of each of them.
+  // The combat power of each of these heroes.
   std::vector<double> combats;
   bool isTop8 = false;
-  // By round; "14" waits in the wings.
+  // Teams by round, "1" to "13"; "14" are the substitutes.
   std::map<std::string, RuxTeam> formInfos;
   FIELDS(rid, nickname, avatar, avatarFrame, clubName, vip, level, online, wins, loses, rank, score, combatSum, energy,
          heroes, combats, isTop8, formInfos)
@@ -42,9 +42,9 @@ struct RuxFightPlayer {
   /// Takes the fields that are there, and leaves the others.
   void synchronize(const Value& data);
   double getTotalCombat() const;
-  /// By round.
+  /// The teams of the first ten rounds, by round.
   std::map<int, RuxTeam> getFirstTeam() const;
-  /// 1 to 3 for the last three rounds, 4 for the wings.
+  /// The teams of the last three rounds as 1 to 3, and the substitutes as 4.
   std::map<int, RuxTeam> getFinalTeam() const;
 };
 

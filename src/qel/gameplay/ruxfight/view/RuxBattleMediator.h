@@ -4,8 +4,8 @@
 
 namespace qel {
 
-/// The stage of Top Billing. Nobody plays there, so what counts is how near each side is to its great moment: a bar for
-/// each sums up the flair of all who stand.
+/// Shows a fight of Top Billing. Nobody plays there, so what counts is how near each side is to its unique skills: a
+/// bar for each sums up the rage of all heroes who stand.
 class RuxBattleMediator : public BattleMainMediator {
  public:
   using BattleMainMediator::BattleMainMediator;
@@ -23,7 +23,7 @@ class RuxBattleMediator : public BattleMainMediator {
 };
 inline constexpr View<BattlePlay> kRuxPlayerView{"ruxPlayer"};
 
-/// Percent of a team's bar: rounded up, and never quite empty.
+/// How full a team's rage bar is, in percent: rounded up, and at least 1.
 int teamRage(const BattleModel& battle, bool own, std::string_view player);
 
 }  // namespace qel

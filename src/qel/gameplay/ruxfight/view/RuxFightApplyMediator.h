@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Who is on the list, and until when one can come.
+/// Shows who has signed up, and until when others can.
 class RuxFightApplyMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

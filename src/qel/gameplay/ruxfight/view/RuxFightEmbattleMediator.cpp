@@ -50,7 +50,7 @@ void RuxFightEmbattleMediator::showKind(bool final) {
   refresh();
 }
 
-/// Rounds before this one are over, or on their way to the stage.
+/// The first round whose team can still be changed. Those before it are over, or about to be fought.
 int RuxFightEmbattleMediator::firstOpen() const {
   const int round = std::max(_system.getRuxFight().getRound(), 1);
   const RuxTimeStatus status = _system.getCurRoundTimeStatus();
@@ -82,7 +82,7 @@ bool RuxFightEmbattleMediator::isTired(const std::string& id) const {
   return others >= (places + heroes - 1) / heroes;
 }
 
-/// "" for who is free.
+/// When the hero plays; "" for one who is free.
 std::string RuxFightEmbattleMediator::whenText(const std::string& id) const {
   const std::vector<int> rounds = roundsOf(id);
   if (rounds.size() > 1) return text("RuxFight_PlaysOften", Value::map({{"num", rounds.size()}}));
@@ -153,7 +153,7 @@ void RuxFightEmbattleMediator::showHeroes() {
       true);
 }
 
-/// He takes the chosen place; whoever is tired swaps with the one whose place it is.
+/// Puts the hero into the chosen place. If he plays too often already, he swaps places with the hero who stood there.
 void RuxFightEmbattleMediator::onClickHero(const std::string& id) {
   std::vector<std::string> team = heroesOf(_round);
   if (std::ranges::find(team, id) != team.end()) return;

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Whom to send into each round. All places are filled when it opens, so whoever just closes it misses nothing.
+/// The player chooses his heroes for each round. All places are filled already, so closing it at once does no harm.
 class RuxFightEmbattleMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -18,22 +18,22 @@ class RuxFightEmbattleMediator : public QelPopupViewMediator {
   void refresh();
   void showRounds();
   void showHeroes();
-  /// The ten first rounds, or the finals.
+  /// Shows the first ten rounds, or the last three.
   void showKind(bool final);
   void choose(int round, int place);
   void onClickHero(const std::string& id);
   int firstOpen() const;
   std::vector<std::string> heroesOf(int round) const;
   bool isFinal() const { return _round > RuxFightPlan::kFristMatchMaxRound; }
-  /// Of the kind that is shown: the ten first, or the finals without the wings.
+  /// The rounds in which a hero plays, of those that are shown: the first ten, or the last three.
   std::vector<int> roundsOf(const std::string& id) const;
-  /// He plays in as many other rounds of this kind as one may.
+  /// Whether the hero already plays in as many other rounds of this kind as he may.
   bool isTired(const std::string& id) const;
   std::string whenText(const std::string& id) const;
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   int _round = 1, _place = 0;
-  // As the table shows them.
+  // In the order of the table.
   std::vector<std::string> _heroes;
 };
 

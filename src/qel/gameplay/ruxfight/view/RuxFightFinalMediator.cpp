@@ -36,11 +36,11 @@ void RuxFightFinalMediator::setupView() {
   refreshTimeView();
 }
 
-/// The matches that the server has told of; nobody moves on by himself.
+/// Shows only what the server has told of: no winner moves up before that.
 void RuxFightFinalMediator::refreshView() {
   const RuxFight& evening = _system.getRuxFight();
   const auto& tree = evening.getFinalMatchTree();
-  // What lights up together, stage after stage.
+  // The lines that light up together, by stage.
   std::vector<std::vector<Node*>> lines(4);
   const RuxFightPlayer* champion = nullptr;
   for (int match = 1; match <= kMatches; ++match) {

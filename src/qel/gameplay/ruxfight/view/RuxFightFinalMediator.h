@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The last eight as a mobile: who wins is pulled up to the next hook.
+/// The fights of the last eight players as a tree: the winner moves up to the next place.
 class RuxFightFinalMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

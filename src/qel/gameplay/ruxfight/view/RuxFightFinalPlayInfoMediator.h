@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Somebody and his four strips of the last rounds.
+/// A player and his four teams of the last rounds.
 class RuxFightFinalPlayInfoMediator : public RuxPlayInfoMediator {
  public:
   using RuxPlayInfoMediator::RuxPlayInfoMediator;

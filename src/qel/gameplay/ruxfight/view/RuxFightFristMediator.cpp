@@ -15,7 +15,7 @@ void RuxFightFristMediator::setupView() {
   refreshView();
 }
 
-/// The evening has gone on: there may be other fights to tell of.
+/// The tournament has gone on: there may be other fights to tell of.
 void RuxFightFristMediator::refreshView() {
   _asked.clear();
   showReports();
@@ -31,7 +31,7 @@ void RuxFightFristMediator::ask(int round) {
   }));
 }
 
-/// Of a round that is over, the player's own fight comes first into view.
+/// When a round is over, scrolls to the player's own fight.
 void RuxFightFristMediator::showOwn() {
   const auto own = std::ranges::find_if(_reports, [this](const RuxFightReport& one) { return isOwn(one); });
   if (own != _reports.end())
@@ -55,7 +55,7 @@ void RuxFightFristMediator::showReports() {
   const std::size_t before = table.rows(), now = rows();
   table.show(
       now, [this](Node& cell, int row) { fillRow(cell, row); }, true);
-  // The newest flap
+  // Scrolls to the newest result.
   if (now == before + 1) table.showRow(static_cast<int>(now));
 }
 

@@ -30,8 +30,9 @@ class RuxFightFristMediator : public QelAreaViewMediator {
   RuxFightSystem& _system = get<RuxFightSystem>();
   // Seconds since the fights began.
   std::int64_t _running = 0;
+  // Rounds whose fights were already asked for.
   std::set<int> _asked;
-  // Those that the table shows.
+  // The fights that the table shows.
   std::vector<RuxFightReport> _reports;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Somebody and his ten heroes of the first rounds.
+/// A player and his ten heroes of the first rounds.
 class RuxFightFristPlayInfoMediator : public RuxPlayInfoMediator {
  public:
   using RuxPlayInfoMediator::RuxPlayInfoMediator;

@@ -119,7 +119,7 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
   if (!get<BagSystem>().checkCostEnough(cost["item"].text(), cost["Cost"].integer(), Shortage::Tip)) return;
   const RuxFightOddPlayer on = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)];
   const auto won = static_cast<std::int64_t>(floorFixed(cost["Cost"].number() * on.odd));
-  // One a day, and nobody gives it back.
+  // Asks first, because there is only one bet a day and nobody can take it back.
   const Value words = Value::map({{"name", on.nickName},
                                   {"num", GameStyle::amountText(cost["Cost"].integer())},
                                   {"won", GameStyle::amountText(won)},
@@ -132,7 +132,7 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
         });
 }
 
-/// It comes down on whom the player has named.
+/// A stamp comes down on the row of the player on whom the bet was made.
 void RuxFightGuessMediator::stamp(const std::string& rid) {
   refresh();
   const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();

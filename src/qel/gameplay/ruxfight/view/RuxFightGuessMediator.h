@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Adda's counter: whom, how likely, two prices. One bet a day.
+/// Bets: a row for each player with the odds and two buttons, for a small bet and a big one. One bet a day.
 class RuxFightGuessMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -15,14 +15,14 @@ class RuxFightGuessMediator : public QelAreaViewMediator {
   void askOdds();
   void refresh();
   void fillRow(Node& cell, const RuxFightOddPlayer& player);
-  /// Whoever is sure to win brings nothing but the stake.
+  /// At odds of 1, which a sure winner has, the text says that only the stake comes back.
   std::string oddsText(double odd) const;
   void onClickBet(int row, int type);
   void stamp(const std::string& rid);
   void closeBets();
 
   RuxFightSystem& _system = get<RuxFightSystem>();
-  // The row whose stamp comes down.
+  // The row whose stamp is coming down, from 1; 0 for none.
   int _betted = 0;
 };
 

@@ -44,7 +44,7 @@ void RuxFightMainMediator::enterWithData(const ShowRuxFight& data) {
   _tab = data.tab;
   refresh();
   if (_system.getRuxFight().getPlaces() == 0)
-    // A link leads here without asking.
+    // This view can be opened without RuxFightSystem::prepare(), so the state may still be missing.
     _system.requestData(Service::Waiting::Hidden);
 }
 
@@ -58,21 +58,21 @@ void RuxFightMainMediator::showTab(RuxViewType tab) {
   refresh();
 }
 
-/// The player fights tonight, and the first rounds are not over.
+/// Whether the player's own fight is shown: he takes part, and the first ten rounds are not over.
 bool RuxFightMainMediator::hasStage() const {
   const RuxFight& evening = _system.getRuxFight();
   return _tab == RuxViewType::kMain && evening.getMyStatus() != RuxMyStatus::kNone && evening.getRound() >= 1 &&
          evening.getRound() <= RuxFightPlan::kFristMatchMaxRound;
 }
 
-/// The report of the own fight while it is on; "" otherwise, and until the house has told of it.
+/// The id of the report of the player's own fight while it is on; "" otherwise, and until the server has told of it.
 std::string RuxFightMainMediator::fightOnStage() const {
   const RuxRival* rival = _system.getRuxFight().getRivalInfoByRound(_system.getRuxFight().getRound());
   const bool on = hasStage() && _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
   return on && rival ? rival->reportKey : std::string();
 }
 
-/// The same until the player has seen it; its lamp shows it again.
+/// Like fightOnStage(), but "" once the player has watched the fight. The round's lamp shows it again.
 std::string RuxFightMainMediator::fightToWatch() const {
   const std::string report = fightOnStage();
   return _system.getSeenWinner(report).empty() ? report : std::string();
@@ -97,7 +97,7 @@ void RuxFightMainMediator::refresh() {
   if (before == kFirst && _round > kFirst && evening.getMyStatus() != RuxMyStatus::kNone)
     showTip(text(evening.getMyStatus() == RuxMyStatus::kGameOver ? "RuxFight_Out" : "RuxFight_Through"));
   _next = whenItGoesOn();
-  // Everybody asks, but not in the same moment.
+  // A random second or two later, so that not all players ask in the same moment.
   if (_next) _next += world().random().random(1, 2);
   tick();
 }
@@ -106,7 +106,7 @@ std::int64_t RuxFightMainMediator::whenItGoesOn() const {
   const RuxFight& evening = _system.getRuxFight();
   const RuxStageTime& times = evening.getCurStageTimeInfo();
   const std::int64_t now = world().get<TimeUtil>().now();
-  // The round ended while somebody watched it, or was away.
+  // The round has ended while the player watched a fight, or was away.
   if (times.endTime > 0 && times.endTime <= now) return now;
   const std::int64_t midnight = RuxFightPlan::midnight(world(), RuxFightPlan::today(world()));
   const std::int64_t opens = midnight + RuxFightPlan(world()).applyBegins;
@@ -133,11 +133,11 @@ void RuxFightMainMediator::refreshButtons() {
 
   const std::int64_t now = world().get<TimeUtil>().now();
   const bool open = status == RuxStatus::kApply && !listed && now < evening.getApplyEndTime();
-  // Before and after the evening the page itself says it.
+  // Before and after the tournament the page itself tells the hours.
   const bool said = status == RuxStatus::kNotOpen || status == RuxStatus::kShow;
   child("edges.opens").setVisible(main && !listed && !open && !said);
   setText("edges.opens.text", _system.getHoursText());
-  // Once the final is on its way to the stage, no team waits any more.
+  // Once the teams of the final are locked, there is no team left to change.
   const RuxTimeStatus time = _system.getCurRoundTimeStatus();
   const bool last = evening.getRound() == RuxFightPlan::kLastRound &&
                     (time == RuxTimeStatus::kPreNoEmbattle || time == RuxTimeStatus::kFighting);
@@ -225,14 +225,14 @@ void RuxFightMainMediator::tick() {
   if (danger) setText("main.danger.text", _system.getDangerText());
 }
 
-/// As the two do it while nobody watches closely.
+/// The hero on this side attacks once, as a sign that the fight is on.
 void RuxFightMainMediator::strike(const std::string& side) {
   Node& place = child("backgroundBG.scene." + side);
   if (place.children().empty()) return;
   if (auto* figure = dynamic_cast<Figure*>(place.children().front().get())) figure->play("attack");
 }
 
-/// A box on the lamp is opened first; then the lamp shows its fight.
+/// Opens the box of this round, if there is one; otherwise shows the round's fight.
 void RuxFightMainMediator::onClickRound(int round) {
   const RuxRival* rival = _system.getRuxFight().getRivalInfoByRound(round);
   if (!rival) return;

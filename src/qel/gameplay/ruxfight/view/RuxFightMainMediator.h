@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// The tournament's screen. While the player fights in the first rounds it is a stage: he, his rival, and ten
-/// footlights for the ten rounds. At all other times it shows what everybody sees.
+/// The tournament's screen. While the player fights in the first ten rounds, it shows his hero, that of his rival, and
+/// a lamp for each round. At all other times it shows a page that is the same for everybody.
 class RuxFightMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -39,9 +39,9 @@ class RuxFightMainMediator : public QelAreaViewMediator {
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   RuxViewType _tab = RuxViewType::kMain;
-  // As it was shown last.
+  // The round that was shown last.
   int _round = 0;
-  // Server seconds: when the evening will have gone on, and the server is asked.
+  // When the server is asked for the new state of the tournament, in server seconds; 0 for never.
   std::int64_t _next = 0;
 };
 

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// How many heroes it takes, and where to find the others.
+/// Tells how many heroes it takes to sign up, and where to find more.
 class RuxFightNoHeroMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -34,7 +34,7 @@ void RuxFightOnekeyMediator::addRow() {
   });
 }
 
-/// The first tap beside it shows all that is left.
+/// The first tap beside the popup shows all rewards that are left, the next one closes it.
 void RuxFightOnekeyMediator::onTouchMaskLayer() {
   if (_shown >= _rounds.size()) return close();
   while (_shown < _rounds.size()) addRow();

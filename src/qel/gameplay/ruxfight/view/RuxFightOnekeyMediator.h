@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// What all boxes held, one round after the other.
+/// Shows the rewards from all boxes, one round after the other.
 class RuxFightOnekeyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

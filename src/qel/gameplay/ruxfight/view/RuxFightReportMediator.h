@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The fights of the last evening that are worth seeing.
+/// The fights of the last tournament that are worth seeing.
 class RuxFightReportMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

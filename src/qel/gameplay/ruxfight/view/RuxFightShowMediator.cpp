@@ -42,7 +42,7 @@ void RuxFightShowMediator::refreshView() {
       if (i == 2) figure.setScale({-1, 1});
       figure.play("stand", true);
     }
-    // One bill after the other is pasted up, the third place first.
+    // The posters appear one after the other, the third place first.
     bill.setOpacity(0);
     bill.run(sequence({delay(0.25f * static_cast<float>(2 - place)), fadeTo(0.25f, 255)}));
   }

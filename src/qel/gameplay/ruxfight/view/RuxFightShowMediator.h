@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The three best on their bills.
+/// The three best players, each on a poster.
 class RuxFightShowMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -24,7 +24,7 @@ void RuxFightTeamMediator::setupView() {
   auto& table = view().child<TableView>("main.list");
   table.onTap("btn_play", [this](int index) { onClickPlay(index); });
   table.onTap("btn_share", [this](int index) {
-    // A new day clears the evening before the list goes.
+    // A new day clears the rounds before the list on the screen is gone.
     if (const RuxRival* rival = _system.getRuxFight().getRivalInfoByRound(roundOf(index)))
       showChatShare(*this, MessageType::kReport,
                     Value::map({{"reportId", rival->reportKey}, {"gameEnv", GameEnvType::kRux}}));
@@ -102,7 +102,7 @@ void RuxFightTeamMediator::fillSide(Node& side, const std::string& name, int lev
   side.child("won").setVisible(result == 1);
 }
 
-/// The round that comes, or is on.
+/// Fills the row of the round that comes or is on.
 void RuxFightTeamMediator::fillBattleCell(Node& cell, int round) {
   const bool fighting = _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
   cell.child("middle.box").setVisible(false);
@@ -134,7 +134,7 @@ void RuxFightTeamMediator::fillFinishedCell(Node& cell, int round) {
   cell.child("danger").setVisible(false);
 }
 
-/// Says why there is nothing to watch.
+/// True when the round had no fight to watch; a tip then says why.
 bool RuxFightTeamMediator::hasNoBattle(int round) {
   const RuxRival* rival = _system.getRuxFight().getRivalInfoByRound(round);
   const RuxTeam* team = _system.getRuxFight().getTeam(round);
@@ -158,7 +158,7 @@ void RuxFightTeamMediator::onClickPlay(int index) {
   const int round = roundOf(index);
   if (hasNoBattle(round)) return;
   const std::string& report = _system.getRuxFight().getRivalInfoByRound(round)->reportKey;
-  // It has begun, but nobody has told of it yet.
+  // The fight has begun, but the server has not told of it yet.
   if (report.empty()) return showTip(text("Item_PleaseWait"));
   _system.requestBattleRecord({.reportId = report, .viewType = RuxViewType::kMyMatch});
 }

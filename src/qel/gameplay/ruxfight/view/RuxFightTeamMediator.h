@@ -27,7 +27,7 @@ class RuxFightTeamMediator : public QelAreaViewMediator {
   void onClickPlayer(int index, bool isMe);
   bool hasNoBattle(int round);
   int roundOf(int index) const;
-  /// The round that comes or is on; all others are over.
+  /// Whether the row has the round that comes or is on; all others are over.
   bool isBattleCell(int index) const;
 
   RuxFightSystem& _system = get<RuxFightSystem>();

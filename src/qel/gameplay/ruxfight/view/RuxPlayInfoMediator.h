@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Somebody and his teams: ten heroes of the first rounds, or four strips of the last.
+/// Base of the popups that show a player and his teams: ten heroes of the first rounds, or four teams of the last.
 class RuxPlayInfoMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -19,7 +19,8 @@ class RuxPlayInfoMediator : public QelPopupViewMediator {
 };
 
 inline HeroIcon iconOf(const RuxHero& hero) { return {hero.id, hero.quality / 10, hero.level, hero.star}; }
-/// Opens somebody's card as soon as the server has told of him.
+/// Asks the server for a player and opens the popup with his teams: those of the last rounds with `final`, and of the
+/// present tournament with `today`.
 void showRuxPlayer(Actor& screen, const std::string& rid, bool final, bool today);
 
 }  // namespace qel

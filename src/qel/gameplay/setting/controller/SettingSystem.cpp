@@ -13,9 +13,9 @@ using namespace protocol::setting;
 
 namespace {
 
-// Tenths
+// Battle speeds in tenths.
 constexpr int kSlowest = 10, kFastest = 40;
-// All who play on a device hear one tune.
+// All players on a device share the music. The settings below are kept for each player.
 constexpr const char* kMusic = "setting_bgmusic";
 constexpr const char *kTouch = "_setting_touch", *kBattle = "_battle_";
 
@@ -58,7 +58,7 @@ void SettingSystem::nextBGMusic() {
   get<Audio>().playMusic(next);
 }
 
-/// A kind in which nobody has chosen yet takes the last choice made anywhere.
+/// A kind of battle without settings of its own takes those that were last chosen in any kind.
 BattleSetting SettingSystem::getBattleSetting(std::string_view kind) const {
   const LocalStorage kept = notesOf(client());
   const std::string all = kBattle, own = all + std::string(kind);
@@ -114,7 +114,7 @@ void SettingSystem::requestCDKEyExchange(const std::string& content) {
                              Service::Waiting::Hidden);
 }
 
-/// One waiting indicator stands for all codes that are out.
+/// Hides the waiting indicator when no other code is waiting for its outcome.
 void SettingSystem::codeAnswered() {
   if (_codesOut > 0 && --_codesOut == 0) _waiting.disconnect();
 }

@@ -6,11 +6,11 @@ namespace qel {
 
 class World;
 
-/// What Morvi says while somebody fills in a gift code: the more often she is poked, the shorter her answers.
+/// Chooses what Morvi says while the player enters a gift code. The more often he taps her, the shorter her answers.
 class GiftHost {
  public:
   explicit GiftHost(World& world) : _world(world) {}
-  /// A text key; empty when the tables give her nothing to say.
+  /// What Morvi says at the beginning, a text key; "" when the tables have nothing.
   std::string greet() { return remark(); }
   std::string poke();
 

@@ -8,14 +8,16 @@ namespace qel {
 
 class World;
 
-/// What a new nickname costs, and why it can't be had.
+/// The price of a new nickname, and why a name isn't possible.
 class NameChange {
  public:
   explicit NameChange(World& world) : _world(world) {}
-  /// In Prisms; the first ones are free.
+  /// The price in diamonds; the first changes are free.
   std::int64_t price() const;
+  /// The most characters in a name.
   int longest() const;
-  /// A text key, or empty when the server may be asked: it alone knows whether the name is taken.
+  /// A text key that says why the name isn't possible; "" when the server can be asked. Only the server knows whether
+  /// the name is taken.
   std::string refusal(std::string_view name) const;
 
  private:

@@ -6,13 +6,13 @@
 
 namespace qel {
 
-/// A row of "PlayerHead": a portrait by which others know a player. Who may wear it, PlayerLooks knows.
+/// A row of "PlayerHead": a portrait that stands for a player. PlayerLooks knows who may use it.
 struct PlayerHeadRow {
   static const RowKind kTable;
   std::string id, name, desc, conditionDesc;
   int type = 0, isHiddenHead = 0, order = 0;
   Value unlockCondition;
-  // "H016", and his figure: "Model_H016"
+  // The hero in the portrait, such as "H016", and his figure, such as "Model_H016".
   std::string heroBelong, model;
   std::string path, middleIconPath;
 

@@ -23,7 +23,7 @@ bool existsOn(std::string_view platform, std::int64_t wanted) {
   return wanted == (platform == "ios" ? kForIos : platform == "android" ? kForAndroid : -1);
 }
 
-/// Prizes stay a surprise until somebody wins them.
+/// Whether players only get this head, frame or background as a reward.
 bool isPrize(const Value& row) { return row["UnlockReward"].integer() == 1; }
 
 }  // namespace

@@ -10,28 +10,28 @@ namespace qel {
 
 class World;
 
-/// A head, a frame or a scenery in the player's wardrobe.
+/// A head, a frame or a background in the settings.
 struct LookChoice {
   std::string id;
   bool unlocked = true;
-  // What opens it, in words.
+  // What the player has to do for a locked choice, in words.
   std::string missing;
 };
 
-/// Which heads, frames and sceneries a player may choose. Client and server ask the same rules.
+/// Which heads, frames and backgrounds a player may choose. Client and server use the same rules.
 class PlayerLooks {
  public:
   explicit PlayerLooks(World& world) : _world(world) {}
 
-  /// What the player can choose from, then what they may look forward to.
+  /// The heads that the player can choose, then locked ones.
   std::vector<LookChoice> getShowHeadImgList() const;
-  /// `platform` as Device::platform() names it: some frames exist on one alone.
+  /// `platform` as Device::platform() names it, because some frames exist on one platform only.
   std::vector<LookChoice> getShowHeadFrameList(std::string_view platform) const;
-  /// What the foyer may look out on.
+  /// All backgrounds for the home screen.
   std::vector<LookChoice> getBackgroundList() const;
-  /// The chosen one, or the one that everybody begins with.
+  /// The chosen background, or the default one.
   std::string getBackground() const;
-  /// The puppet that goes with a head.
+  /// The hero whose portrait the head is.
   std::string getHeroOfHead(std::string_view headId) const;
   bool mayWearHead(std::string_view id) const;
   bool mayWearFrame(std::string_view id) const;

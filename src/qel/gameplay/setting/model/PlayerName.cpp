@@ -9,10 +9,10 @@ namespace qel {
 
 namespace {
 
-// A heart from an emoji keyboard brings it along.
+// The variation selector that emoji keyboards add to some characters, such as a heart.
 constexpr char32_t kInColour = 0xFE0F;
 
-/// An accent, or what else belongs to the letter before it.
+/// Whether a character is an accent, or otherwise belongs to the letter before it.
 bool isAccent(char32_t letter) {
   return letter == kInColour || (letter >= 0x0300 && letter < 0x0370) || (letter >= 0x0483 && letter < 0x048A) ||
          (letter >= 0x1AB0 && letter < 0x1B00) || (letter >= 0x1DC0 && letter < 0x1E00) ||
@@ -23,9 +23,9 @@ bool isAccent(char32_t letter) {
 
 std::string refusedName(World& world, std::string_view name) {
   if (name.empty()) return "Name_Empty";
-  // Vietnamese has two on a letter; more climb over the lines around them.
+  // Vietnamese letters have up to two accents. More would reach into the lines above and below.
   constexpr int kMostAccents = 2;
-  // Nothing to stand on yet.
+  // An accent at the beginning is one too many, because there is no letter before it.
   int accents = kMostAccents;
   for (std::size_t at = 0; at < name.size();) {
     const char32_t letter = nextCharacter(name, at);

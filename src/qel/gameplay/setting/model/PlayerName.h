@@ -7,8 +7,8 @@ namespace qel {
 
 class World;
 
-/// The text key that tells why nobody can be called that; "" for a good name. The client asks before it sends a name,
-/// the server before it believes one; only the server knows which names are taken.
+/// A text key that tells why a name isn't allowed; "" for a good name. The client checks a name before it sends it, and
+/// the server checks it again. Only the server knows which names are taken.
 std::string refusedName(World& world, std::string_view name);
 
 }  // namespace qel

@@ -27,7 +27,7 @@ void CDKeyMediator::enterWithData() {
   mapEvent(EVT_CDKEY_EXCHANGE_SUCCESS, &CDKeyMediator::onOutcome);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CDKeyMediator::refreshBox);
   refreshBox();
-  // Last: a box that was opened another day is no news.
+  // Comes last, because refreshBox() also comments on a box that was opened another day.
   say(_host.greet());
 }
 
@@ -39,7 +39,7 @@ void CDKeyMediator::refreshBox() {
   Node& box = child("main.box_middle");
   const bool open = boxIsOpen();
   if (open && box.touchable()) say("CDKey_MythGift_Mid");
-  // Its place stays, so the others don't move.
+  // An open box turns invisible but keeps its place, so that the others don't move.
   box.setTouchable(!open).setOpacity(open ? 0 : 255);
 }
 

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Morvi takes gift codes, and has an opinion on each. One of the boxes beside her isn't empty.
+/// The popup for gift codes, where Morvi comments on each code. One of the three boxes beside her holds a reward.
 class CDKeyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -39,7 +39,7 @@ void ChangeNameMediator::enterWithData() {
     return NameChange(world()).refusal(field.text()).empty();
   });
   onTap("main.btn_dice", [this, &field] { field.setText(randomName(world())); });
-  // The tap that ends the writing does no more.
+  // The tap that ends the writing must not also press the dice, which would replace the name.
   keep(field.events().connect([this](EditBox::Event event) {
     if (event == EditBox::Event::Ended) client().stage().rest(child("main.btn_dice"));
   }));

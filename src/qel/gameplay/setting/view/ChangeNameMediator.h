@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A new nickname; the first one is free.
+/// The popup for a new nickname.
 class ChangeNameMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A few lines from the player to whoever runs the theatre.
+/// Sends a message from the player to the people who run the game.
 class FeedbackMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -53,7 +53,7 @@ void SettingMediator::enterWithData() {
   showBackgrounds();
 }
 
-/// Others read it on the player's card.
+/// Edits the motto that others read on the player's card.
 void SettingMediator::onClickMotto() {
   const EditDeclaration motto{.content = world().get<Player>().getSlogan(),
                               .maxCount = world().config().constant("Player_SloganLength").asInt()};
@@ -117,7 +117,7 @@ void SettingMediator::addChoice(std::string_view list, const LookChoice& choice,
   Node& portrait = cell.child("portrait");
   portrait.add(get<IconFactory>().createPlayerIcon(head, portrait.size().width, frame))
       .setPosition(portrait.size().width / 2, portrait.size().height / 2);
-  // A frame is all about its colour.
+  // A locked frame keeps its colours, because players choose a frame by them.
   GameStyle::setClosed(portrait, !choice.unlocked && frame.empty());
   cell.child("lock").setVisible(!choice.unlocked);
   cell.child("worn").setVisible(worn);

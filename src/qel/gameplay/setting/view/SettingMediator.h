@@ -7,7 +7,8 @@ namespace qel {
 
 struct LookChoice;
 
-/// Who the player is to others, what they hear, and the small doors: a new name, a gift code, a word to us.
+/// The settings: head, frame, background and sounds, with buttons for a new name, gift codes and a message to the
+/// people who run the game.
 class SettingMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -21,7 +21,7 @@ bool TouchSparks::onTouch(const Touch& touch) {
     _sparks.push_back({fromWorld(touch.at)});
     needUpdates(true);
   }
-  // Whatever lies below gets it.
+  // The nodes below get the touch as well.
   return false;
 }
 

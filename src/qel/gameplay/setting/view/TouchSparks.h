@@ -8,8 +8,7 @@ namespace qel {
 
 class Client;
 
-/// A few paper stars fly from wherever a finger lands, over everything and in nobody's way. The settings switch them
-/// off.
+/// The touch effect: a few stars fly from each touch, above all screens. The settings can switch it off.
 class TouchSparks : public Node {
  public:
   explicit TouchSparks(Client& client);

@@ -15,7 +15,7 @@
 namespace qel {
 namespace {
 
-// s
+// Seconds after which a share that never ended is forgotten.
 constexpr std::int64_t kPatience = 10;
 
 class ShareSevice : public Service {
@@ -36,7 +36,7 @@ void ShareSystem::initShareSystem() {
   sdk.setShareHandler(bind([this](const SdkShareEnd& end) { onShareToSdk(end); }));
 }
 
-/// A build without a publisher keeps pictures on the device.
+/// The key of this build in "ShareChannel": "device" without a publisher, where pictures are saved on the device.
 std::string ShareSystem::source() const {
   const std::string& source = get<Sdk>().getSdkSource();
   return source.empty() ? "device" : source;

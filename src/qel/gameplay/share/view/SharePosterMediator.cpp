@@ -52,7 +52,7 @@ std::string SharePosterMediator::words() const {
   return text(kind["Msg"].text(), Value::map({{"num", _data.number}}));
 }
 
-/// Where they stand: one for each style that the kind offers.
+/// Shows the poster's background. Some kinds have several styles, each with its own background.
 void SharePosterMediator::showPlace(std::size_t style) {
   static const std::map<std::string, const char*> kPlaces{
       {"Z001", "court"}, {"Z002", "jingjichang"}, {"Z003", "hefeng"}};
@@ -73,7 +73,7 @@ void SharePosterMediator::showHeroes() {
   if (heroes.size() > 6) heroes.resize(6);
   Node& stage = child("heroes");
   const bool alone = heroes.size() == 1;
-  // Two share the podium.
+  // Pixels between two heroes, if there is room.
   constexpr float kApart = 200;
   double combat = 0;
   for (std::size_t i = 0; i < heroes.size(); ++i) {
@@ -86,16 +86,16 @@ void SharePosterMediator::showHeroes() {
   }
   setText("combat.number", GameStyle::amountText(static_cast<std::int64_t>(combat)));
   child("combat").setVisible(combat > 0);
-  // A number alone, beside the player's name, is the whole team's.
+  // With one hero his name stands beside the number. A number without a name is the power of the whole team.
   child("combat.whose").setVisible(alone);
   if (alone) setText("combat.whose", text(heroes[0] + "_Name"));
 }
 
-/// The buttons are no part of the picture, so it is taken once they are gone.
+/// Takes the picture without the buttons, which are hidden meanwhile.
 void SharePosterMediator::keepPicture() {
   if (client().folder().empty()) return showTip(text("12513"));
   child("buttons").setVisible(false);
-  // Later, so that the sparks of the tap are not in the picture, either.
+  // Waits until the touch effect of the tap is over, because it would be in the picture, too.
   after(0.5f, [this] {
     const std::filesystem::path folder = std::filesystem::path(client().folder()) / "pictures";
     std::error_code ignored;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A poster: whoever is to be shown stands on the stage, with the player's name. It can be kept as a picture.
+/// A poster with a hero or the main team, and the player's name. It can be saved as a picture.
 class SharePosterMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -8,33 +8,33 @@
 
 namespace qel {
 
-/// What one position of a shop sells now. A picture of the moment: ask Shops anew after every change.
+/// What one position of a shop sells now. It doesn't follow changes, so ask Shops again after each of them.
 struct ShopGoodsModel {
   static constexpr int kNoLimit = -1;
 
   std::string shopId, positionId;
-  // Its row in "ShopGoods", or of a pack in "TimeLimitedShop"
+  // The row of "ShopGoods", or for a pack the row of "TimeLimitedShop".
   std::string goodsId;
-  // What one purchase gives; of a pack, what it shows.
+  // What one purchase gives; for a pack, the first of its rewards.
   Reward reward;
   std::string costType;
   std::int64_t costPrice = 0;
   // Purchases that are left; kNoLimit without a limit.
   int stock = 0;
-  // The most that it can hold.
+  // The stock when it is full.
   int storage = 0;
-  // When one more comes, server seconds; 0 when none does.
+  // Server seconds when the stock grows by one; 0 when it doesn't.
   std::int64_t updateTime = 0;
-  // Seconds that one takes; 0 when none comes back by itself.
+  // Seconds until the stock grows by one; 0 when it never grows by itself.
   int cdTime = 0;
-  // Percent that it is cheaper than elsewhere.
+  // The discount in percent.
   int off = 0;
 
-  // Packs that are sold for a time.
+  // --- only for packs, which are sold for a week
   std::string rewardId, name, animation;
-  // The most a week.
+  // The most purchases in a week.
   int buyTimes = 0;
-  // Server seconds
+  // Server seconds when the sale ends.
   std::int64_t endTime = 0;
 
   bool isPack() const { return !rewardId.empty(); }

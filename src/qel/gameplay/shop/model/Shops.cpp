@@ -76,7 +76,7 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
       goods.goodsId = rows.front();
     }
     const auto config = _world.config().row<"ShopGoods">(goods.goodsId);
-    // It is sold no more, or not yet.
+    // The goods are sold no more, or not yet.
     if (!config.isMap()) continue;
     goods.reward = {.code = config["Item"].text(), .amount = config["Amount"].integer(1)};
     goods.costType = config["CostType"].text();
@@ -97,7 +97,7 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
   return all;
 }
 
-/// One week each, from Monday to Monday.
+/// Packs are sold for a week, from Monday to Monday.
 std::vector<ShopGoodsModel> Shops::packs() const {
   const Value& bought = tree::at(_world.get<PlayerSync>().part("shops"), kTimeLimit + ".bought");
   const auto& time = _world.get<TimeUtil>();
@@ -137,7 +137,7 @@ std::optional<std::int64_t> Shops::refreshPrice(std::string_view shopId) const {
 }
 
 Amounts Shops::spareThings() const {
-  // The last step of costume that a trimming or pattern is good for, and how many a hero takes on the way there.
+  // For an item that improves equipment: the last quality that needs it, and how many a hero needs until then.
   struct Use {
     int lastStep = 0;
     std::int64_t amount = 0;
@@ -155,7 +155,7 @@ Amounts Shops::spareThings() const {
   for (const auto& [id, hero] : heroes.getHeros())
     for (const auto& piece : hero->getEquips())
       lowest = lowest == 0 ? piece->getQuality() : std::min<std::int64_t>(lowest, piece->getQuality());
-  // Whoever comes next begins at the first step.
+  // A hero whom the player doesn't have yet would begin at the first quality.
   const auto& everybody = config.getKeysOfTable("HeroBase");
   const bool somebodyMayCome =
       std::ranges::any_of(everybody, [&](const std::string& id) { return !heroes.hasHero(id); });

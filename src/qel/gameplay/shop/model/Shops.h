@@ -13,26 +13,26 @@
 
 namespace qel {
 
-/// The shops of the town as this player finds them. Client and server ask the same object.
+/// What the shops sell to this player. Client and server use the same rules.
 class Shops {
  public:
   explicit Shops(World& world) : _world(world) {}
 
-  /// Rows of "Shop" in order; the last sells packs for a time.
+  /// All shops, rows of "Shop", in the order of their tabs. The last one sells packs.
   std::vector<std::string> ids() const;
-  /// What opens it, or "".
+  /// What unlocks the shop, in words; "" when it is open.
   std::string whyClosed(std::string_view shopId) const;
   std::vector<ShopGoodsModel> goods(std::string_view shopId) const;
   std::optional<ShopGoodsModel> goodsAt(std::string_view shopId, std::string_view positionId) const;
-  /// When all goods are free to change next; 0 for a shop where they stay.
+  /// Server seconds when the goods are next replaced for free; 0 for a shop where they stay.
   std::int64_t nextRefresh(std::string_view shopId) const;
-  /// What other goods cost now; nothing when there are none.
+  /// The price in diamonds for replacing the goods now; nothing when they can't be replaced.
   std::optional<std::int64_t> refreshPrice(std::string_view shopId) const;
-  /// The rows of "ShopGoods" that a position may show: not those that are for a function which is still locked.
+  /// The rows of "ShopGoods" that a position can sell. Those for a function that is still locked are missing.
   std::vector<std::string> candidates(std::string_view shopId, std::string_view positionId) const;
   std::vector<std::string> positions(std::string_view shopId) const;
 
-  /// Things that no hero of the player can use any more, without what one newcomer would need.
+  /// Items that no hero of the player can use any more. As many as a new hero would need are kept.
   Amounts spareThings() const;
 
  private:

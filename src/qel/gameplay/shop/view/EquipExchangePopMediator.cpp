@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// What was left of costumes yesterday buys other things today.
+/// Closes on a new day, because the shop has other goods then.
 void EquipExchangePopMediator::enterWithData(const ShopBuy& data) {
   if (const auto goods = get<ShopSystem>().getShops().goodsAt(data.shopId, data.positionId)) _most = mostNow(*goods);
   ShopBuyMediator::enterWithData(data);

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The counter for costume Snippets. They are paid with what is left of costumes, and that limits how many.
+/// Sells goods for CurrencyIdKind::kEquip, as many as the player can pay for.
 class EquipExchangePopMediator : public ShopBuyMediator {
  public:
   using ShopBuyMediator::ShopBuyMediator;
@@ -16,7 +16,7 @@ class EquipExchangePopMediator : public ShopBuyMediator {
 
  private:
   int mostNow(const ShopGoodsModel& goods) const;
-  // What the purse allowed on opening; nothing changes under the slider.
+  // How many the player could pay for when the popup opened. Stays as it is, so that the slider doesn't change.
   int _most = 0;
 };
 

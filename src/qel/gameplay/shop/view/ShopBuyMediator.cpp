@@ -48,12 +48,13 @@ void ShopBuyMediator::enterWithData(const ShopBuy& data) {
   reload();
 }
 
-/// Other goods may have taken the place: then the popup has lost its subject.
+/// Closes the popup when other goods have taken the position.
 void ShopBuyMediator::reload() {
   const auto now = _system.getShops().goodsAt(_goods.shopId, _goods.positionId);
   if (!now || now->goodsId != _goods.goodsId) return close();
   _goods = *now;
-  // All that stands there: what is too dear is red, and the button says what is missing.
+  // The slider offers the whole stock. If the player can't pay for so many, the price is red and the button tells what
+  // is missing.
   const int limit = std::max(most(_goods), 1);
   _amount->setChoice({std::clamp(_amount->count(), 1, limit), limit, 1, CountChoice::Rounding::Nearest});
   refresh();

@@ -8,16 +8,17 @@ namespace qel {
 class CostWidget;
 class CountSliderWidget;
 
-/// The counter: one thing, how many of it, and the price of all. What is sold out says when more comes, if any does.
+/// Sells one kind of goods: the player chooses how many, and sees the price of all. If they are sold out, the popup
+/// tells when more will come.
 class ShopBuyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ShopBuy& data);
 
  protected:
-  /// The most purchases at once. Without a limit in the shop it is one, or as many as can be paid.
+  /// The most purchases at once; 1 for goods with unlimited stock.
   virtual int most(const ShopGoodsModel& goods) const;
-  /// Whether it tells when more comes although some are left.
+  /// Whether the popup tells when the stock grows, even while some are left.
   virtual bool tellsNext() const { return false; }
 
  private:

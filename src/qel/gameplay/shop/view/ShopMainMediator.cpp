@@ -50,7 +50,7 @@ void ShopMainMediator::enterWithData(const OpenShop& data) {
                            {.btnDatas = std::move(tabs),
                             .onClickTab = [this, ids](int tab) { showShop(ids[static_cast<std::size_t>(tab - 1)]); },
                             .selected = selected});
-  // Where it lies is known once the stall has been laid out.
+  // The position of the item is only known after the layout.
   if (!data.itemId.empty()) after(0, [this, wanted = data.itemId] { reveal(wanted); });
 }
 
@@ -85,7 +85,7 @@ void ShopMainMediator::refresh() {
   constexpr float kGap = 10, kBoardGap = 8;
   const float room = child("stall.list").size().width + kGap;
   const auto onBoard = static_cast<std::size_t>(std::max(room / (child(pattern).size().width + kGap), 1.0f));
-  // Wide stalls have no bare end.
+  // Goods are made wider, so that each shelf is full to its end.
   const Size place{room / static_cast<float>(onBoard) - kGap, child(pattern).size().height};
   _nextStock = 0;
   for (const ShopGoodsModel& one : goods)
@@ -99,7 +99,7 @@ void ShopMainMediator::refresh() {
       showGoods(good, goods[i]);
     }
   }
-  // Bare ones fill the stall, and the cat has the first of them.
+  // Empty shelves fill the rest of the list. A cat lies on the first one.
   const std::size_t used = boards.children().size();
   const float height = child("shelf").size().height + kBoardGap;
   const auto fit = static_cast<std::size_t>((child("stall.list").size().height + kBoardGap) / height);

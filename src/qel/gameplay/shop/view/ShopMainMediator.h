@@ -10,7 +10,7 @@ namespace qel {
 
 class TopInfoWidget;
 
-/// The stall: goods on boards, their prices below, one tab a shop. A tap puts a thing on the counter.
+/// The screen of all shops, with a tab for each of them. Goods stand on shelves; a tap opens the popup to buy them.
 class ShopMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -29,7 +29,7 @@ class ShopMainMediator : public QelAreaViewMediator {
   ShopSystem& _system = get<ShopSystem>();
   TopInfoWidget* _top = nullptr;
   std::string _shopId;
-  // Server seconds; 0 when nothing is on its way.
+  // Server seconds when the next stock grows; 0 when none does.
   std::int64_t _nextStock = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Everything that nobody needs any more, and what it brings. All or nothing.
+/// Sells all items that no hero needs any more, and shows the gold for them.
 class ShopSellMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

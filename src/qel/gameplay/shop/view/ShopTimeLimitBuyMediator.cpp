@@ -17,7 +17,7 @@
 namespace qel {
 
 namespace {
-// With their gaps
+// Pixels: the width of a reward with its gap, and of the visible part of the list.
 constexpr float kReward = 140, kPage = 4 * kReward;
 }  // namespace
 
@@ -39,7 +39,7 @@ void ShopTimeLimitBuyMediator::enterWithData(const ShopBuy& data) {
   }
   auto rules = std::make_shared<LayoutRules>(*list.layoutRules());
   const float width = kReward * static_cast<float>(rewards.size()) - 16;
-  // A few stand in the middle.
+  // A list with few rewards is narrower, so that they stand in the middle.
   rules->width = {std::min(kPage, width), false};
   list.setLayoutRules(std::move(rules));
   bindWidget<ScrollArrows>("main.goods", {&list, kPage});

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A pack that is sold for a time: all that is in it, how many are left, and its price.
+/// The popup to buy a pack that is sold for a time: its content, its price, and how many are left.
 class ShopTimeLimitBuyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

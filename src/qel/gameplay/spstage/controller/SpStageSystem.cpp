@@ -72,7 +72,7 @@ void SpStageSystem::requestEnterSpStage(const std::string& pointId) {
   get<SpStageService>().ask(kEnterSpStage, {pointId}, bind([=, this](const Value& data) { begin(pointId, data); }));
 }
 
-/// What all fights there look like, fought or watched.
+/// The battle screen of a point, for fights and for replays.
 BattlePlay SpStageSystem::screenOf(const std::string& pointId) const {
   const auto point = _shows.getPointConfig(pointId);
   const std::string stage = _shows.getStageOf(pointId);
@@ -101,7 +101,7 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
                }});
 }
 
-/// Whoever has been there knows the way.
+/// Marks the tutorial about fighting here as done, because the player has found the way alone.
 void SpStageSystem::noteFought() { get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_spStage_battle"}); }
 
 void SpStageSystem::finishAtOnce(const Ask<OneShow, ShowFinish>& ask, const std::string& pointId) {

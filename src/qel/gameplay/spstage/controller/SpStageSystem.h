@@ -12,22 +12,23 @@
 
 namespace qel {
 
-/// The daily shows for the screens: the requests, and the fights from the curtain to their result.
+/// The daily shows for the screens: the requests, the fights and their results.
 class SpStageSystem : public Actor {
  public:
   explicit SpStageSystem(Client& client);
 
   const SpStages& shows() const { return _shows; }
   bool hasRedPoint() const;
-  /// A show or a difficulty that has opened is news: at the entrance until the player has been among the shows, and at
-  /// the show until he has been there.
+  /// A show or a difficulty that has just opened is marked as new: at the entrance until the player has seen the list
+  /// of shows, and in that list until he has opened the show.
   enum class News { AtEntrance, AtShow };
   bool isShowNewOpenPoint(News where, const std::string& stageId) const;
   void setNewOpenPointSeen(News where, const std::string& stageId);
 
   void requestEnterSpStage(const std::string& pointId);
-  /// As good as the best fight there.
+  /// Gives the rewards of the player's best fight at this point again, without a fight.
   void requestSweepSpStage(const std::string& pointId);
+  /// Wins a point without a fight, if the player's team is far stronger than needed.
   void requestQuickChallenge(const std::string& pointId);
   void requestOpenSpProgressReward(const std::string& boxId);
   void requestGetBestReports(const std::string& pointId,
@@ -39,10 +40,10 @@ class SpStageSystem : public Actor {
   BattlePlay screenOf(const std::string& pointId) const;
   void begin(const std::string& pointId, const Value& battle);
   void noteFought();
-  /// One of the ways to have it without a fight.
+  /// Sends a request that gives the rewards of a fight without fighting it.
   void finishAtOnce(const Ask<protocol::spstage::OneShow, protocol::spstage::ShowFinish>& ask,
                     const std::string& pointId);
-  /// There is a try left; if not, says when the next ones come.
+  /// Whether the player can fight once more. If not, tells when he gets new fights.
   bool hasTimes(const std::string& pointId);
 
   SpStages _shows;

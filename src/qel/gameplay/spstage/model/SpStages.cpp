@@ -46,7 +46,7 @@ std::string SpStages::getOpenTimeStr(std::string_view stageId) const {
   const Value& week = getConfig(stageId)["ResetTime"]["week"];
   std::string days;
   if (week.size() >= 7) return days;
-  // The next one first: few know what day it is in the theatre.
+  // The next day comes first, because few players know the server's weekday.
   const TimeUtil& time = _world.get<TimeUtil>();
   const int today = time.getWeek(time.now());
   for (int later = 1; later <= 7; ++later)
@@ -99,7 +99,7 @@ std::string SpStages::whyClosed(std::string_view pointId) const {
                                   {"share", floorFixed(getProgress(before) * 100)},
                                   {"level", point["OpenLevel"]}});
   const bool isYoung = _world.get<Player>().getLevel() < point["OpenLevel"].number();
-  // Whoever has done the one thing is not told of the other only then.
+  // If both conditions are missing, the player is told of both at once.
   if (getProgress(before) < 1) return _world.strings().get(isYoung ? "StageSp_NeedsBoth" : "StageSp_NeedsWhole", words);
   return isYoung ? _world.strings().get("STAGE_NO_OPEN_NOTICE01", words) : "";
 }
@@ -160,7 +160,7 @@ SpStageBoxState SpStages::getBoxState(std::string_view boxId) const {
 std::vector<SpStageBox> SpStages::getShowBoxList(std::string_view stageId) const {
   constexpr std::size_t kRow = 3;
   const Value& boxes = getConfig(stageId)["ProgressReward"];
-  // That was not taken yet.
+  // The first box that the player has not opened.
   std::size_t first = 0;
   while (first < boxes.size() && getBoxState(boxes.at(first).view()) == SpStageBoxState::kHasReceived) ++first;
   first = std::min(first / kRow * kRow, boxes.size() > kRow ? boxes.size() - kRow : 0);
@@ -185,7 +185,7 @@ double SpStages::getStageBuff(std::string_view stageId) const {
 }
 
 bool SpStages::hasRedPoint(std::string_view stageId) const {
-  // A prize behind a closed curtain waits for the next show.
+  // Boxes only count on days on which the show plays.
   if (!isStageOpen(stageId)) return false;
   const std::vector<SpStageBox> boxes = getShowBoxList(stageId);
   const auto ready = [](const SpStageBox& box) { return box.state == SpStageBoxState::kCanReceive; };

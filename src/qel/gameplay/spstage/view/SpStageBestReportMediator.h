@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Who folded most of a house, with what team, and how: each fight can be watched.
+/// The best fights of all players at a point, each with its team. They can be watched.
 class SpStageBestReportMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -18,7 +18,7 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
   setText("main.card.grade", shows.getScoreText(data.pointId, data.progress));
   setText("main.card.share", text("StageSp_Share", Value::map({{"num", percent}})));
   view().child<Bar>("main.card.bar").setPercent(static_cast<float>(percent));
-  // What the boxes count, as long as there are any.
+  // The total score matters only for boxes, so it is hidden once all of them are open.
   child("main.card.total").setVisible(shows.hasBoxesLeft(shows.getStageOf(data.pointId)));
   setText("main.card.total",
           text("StageSp_TotalNow", Value::map({{"num", GameStyle::amountText(data.lastScore + data.score)},
@@ -26,7 +26,7 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
   get<IconFactory>().fill(child("main.card.rewards"), data.rewards, {.size = 88});
   child("main.card.news").setVisible(data.unlockNewPoint);
   onTap("main.btn_ok", [this] { close(); });
-  // Nobody cheers an empty house.
+  // A fight that took less than 1 percent of the enemies' health isn't celebrated.
   const bool cheers = percent > 0;
   for (const char* part : {"main.rays", "main.confetti"}) child(part).setVisible(cheers);
   cheers ? cheer(client(), child("main.winners")) : setText("main.btn_ok", text("Common_OK"));

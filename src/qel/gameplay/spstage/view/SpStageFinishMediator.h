@@ -5,12 +5,12 @@
 
 namespace qel {
 
-/// What a fight of a daily show was worth: there is no victory and no defeat, only more or less.
+/// The result of a fight in a daily show. There is no victory and no defeat, only a higher or lower share.
 class SpStageFinishMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const SpStageFinish& data);
-  // "Play" lies below.
+  // Taps beside the popup don't close it, because they would easily hit the button "Play" below.
   void onTouchMaskLayer() override {}
   void onBack() override { close(); }
 };

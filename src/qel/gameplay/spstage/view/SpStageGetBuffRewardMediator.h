@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Help from a box of a daily show.
+/// Shows a buff from a box of a daily show.
 class SpStageGetBuffRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

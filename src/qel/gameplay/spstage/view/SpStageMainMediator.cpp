@@ -28,7 +28,7 @@ void SpStageMainMediator::enterWithData(const OpenSpStages& data) {
     redPoint(id + ".btn_play", [this, id] { return get<SpStageSystem>().shows().hasRedPoint(id); });
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStageMainMediator::refresh);
-  // Each day plays others.
+  // Other shows play on a new day.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   every(1, [this] { showRest(); });
   refresh();
@@ -36,7 +36,7 @@ void SpStageMainMediator::enterWithData(const OpenSpStages& data) {
 
 void SpStageMainMediator::refresh() {
   const SpStages& shows = get<SpStageSystem>().shows();
-  // The first one with a ticket left.
+  // The first show with fights left.
   const auto& all = shows.getStageIds();
   const auto next = std::ranges::find_if(all, [&](const std::string& id) { return shows.hasChallengeTimes(id); });
   const std::string chosen = !_wanted.empty() ? _wanted : next == all.end() ? "" : *next;
@@ -45,7 +45,7 @@ void SpStageMainMediator::refresh() {
   refreshRedPoints();
 }
 
-/// What somebody came for may play on other days.
+/// If the wanted show doesn't play today, tells when it does.
 void SpStageMainMediator::didFinishLaunching() {
   notifyWaiting("enter_spStage_view");
   if (!_wanted.empty() && !get<SpStageSystem>().shows().isStageOpen(_wanted)) open(_wanted);

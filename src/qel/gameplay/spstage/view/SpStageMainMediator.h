@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The daily shows as four little theatres: who plays today has the curtain up.
+/// The list of the daily shows. Those that play today have their curtain up.
 class SpStageMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -18,12 +18,12 @@ class SpStageMainMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  /// Until new tickets come, where none are left.
+  /// Shows when new fights come, at all shows without any left.
   void showRest();
   void showStage(const std::string& id, bool chosen);
   void open(const std::string& id);
 
-  // Lit instead of the next one with a ticket.
+  // The show to highlight; "" for the first one with fights left.
   std::string _wanted;
 };
 

@@ -35,7 +35,7 @@ int percentOf(double share) { return static_cast<int>(floorFixed(share * 100)); 
 void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   _stage = data.stageId;
   if (shows().getConfig(_stage).isNull()) return after(0, [this] { dismiss(); });
-  // Whoever just folded a whole house goes on to the next one.
+  // After beating all enemies of a point, the player goes on to the next one.
   const bool stays = !data.pointId.empty() && shows().getProgress(data.pointId) < 1;
   _highest = shows().getMaxDftStage(_stage);
   _point = stays ? data.pointId : _highest;
@@ -52,7 +52,7 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   bindWidget<ResourceDoubleWidget>("point.double", {.environment = shows().environmentOf(_stage)});
   setClickEnv("spStage.fight_btn", "point.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStagePointMediator::refresh);
-  // Each day plays others.
+  // Other shows play on a new day.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   refresh();
   showChosenRow();
@@ -63,7 +63,7 @@ void SpStagePointMediator::onRemove() { get<SpStageSystem>().setNewOpenPointSeen
 void SpStagePointMediator::onBack() { goBack(*this, Route::to(kSpStageMainView)); }
 
 void SpStagePointMediator::refresh() {
-  // A sweep folds whole houses, too.
+  // Rewards without a fight can open another point, too.
   const std::string highest = shows().getMaxDftStage(_stage);
   const bool opensAnother = std::exchange(_highest, highest) != highest;
   if (opensAnother) _point = highest;
@@ -87,7 +87,7 @@ void SpStagePointMediator::choose(const std::string& pointId) {
 
 void SpStagePointMediator::showLadder() {
   _points = shows().getShowPointIdList(_stage);
-  // A ladder is climbed upwards.
+  // The easiest point stands at the bottom.
   std::ranges::reverse(_points);
   const bool isNews = get<SpStageSystem>().isShowNewOpenPoint(SpStageSystem::News::AtShow, _stage);
   const auto fill = [this, isNews](Node& cell, int row) {
@@ -165,7 +165,7 @@ void SpStagePointMediator::showPoint() {
   showWays();
 }
 
-/// The day may turn while somebody looks at it, or fights there.
+/// Called again and again, because a new day may begin while the screen is open.
 void SpStagePointMediator::showWays() {
   const bool plays = shows().isStageOpen(_stage);
   setText("point.closed", text("StageSp_PlaysOn", Value::map({{"days", shows().getOpenTimeStr(_stage)}})));
@@ -173,7 +173,7 @@ void SpStagePointMediator::showWays() {
   for (const char* part : {"point.btn_fight", "point.tickets"}) child(part).setVisible(plays);
   const int left = plays ? shows().getStageLeaveTime(_stage) : 0;
   showTickets(child("point.tickets"), child("ticket"), left, shows().getDailyTimes(_stage));
-  // A sweep pays what was reached before. Who is strong enough for all of it needs no sweep.
+  // A sweep gives the best result so far. It isn't offered to a player who could win completely without a fight.
   const double best = shows().getProgress(_point);
   const bool wins = best < 1 && shows().isCanQuickChallenge(_point);
   child("point.btn_quick").setVisible(left > 0 && wins);

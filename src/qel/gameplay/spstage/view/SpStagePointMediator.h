@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// One of the daily shows: the ladder of its points, the boxes that all fights together open, and the chosen point with
-/// the ways to play it.
+/// One of the daily shows: its points, the boxes that all fights together open, and the selected point with its
+/// buttons.
 class SpStagePointMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -26,13 +26,13 @@ class SpStagePointMediator : public QelAreaViewMediator {
   void showLadder();
   void showBoxes();
   void showPoint();
-  /// To play the chosen one today.
+  /// Shows the buttons to fight at the selected point, or to get its rewards without a fight.
   void showWays();
   void choose(const std::string& pointId);
   void showChosenRow();
 
   std::string _stage, _point;
-  // The last one that is open. Whenever another opens, that one is chosen.
+  // The last open point. When another one opens, that one is selected.
   std::string _highest;
   std::vector<std::string> _points;
 };

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A row of tickets, of which those already used are grey.
+/// Fills a row with a ticket for each fight of the day. Used tickets are grey.
 inline void showTickets(Node& row, const Node& ticket, int left, int most) {
   row.removeChildren();
   for (int i = 0; i < most; ++i) {

@@ -86,7 +86,7 @@ std::vector<Vec2> stonesBetween(Vec2 from, Vec2 to) {
   std::vector<Vec2> places;
   for (int i = 0; i < stones; ++i) {
     const float t = 0.5f + (static_cast<float>(i) - static_cast<float>(stones - 1) / 2) * kStep / length;
-    // It sags a little, as every way does.
+    // The line of stones sags a little in the middle.
     places.push_back({from.x + way.x * t, from.y + way.y * t - 26 * t * (1 - t)});
   }
   return places;

@@ -19,7 +19,7 @@ PointState stateOf(const BaseStagePoint& point);
 /// Where the player goes on: the first point that is open and not won, else the last one won; null on a map that has
 /// no open point yet.
 BaseStagePoint* nextPoint(const BaseStageMap& map);
-/// Where the player would go on, were there not a level missing for it; null while something can be fought for.
+/// The next point, if the player's level is too low for it; null when one is open, or the map is locked or passed.
 BaseStagePoint* pointAhead(const BaseStageMap& map);
 /// The map where the player goes on.
 BaseStageMap* nextMap(const BaseStage& stage);
@@ -30,14 +30,14 @@ struct StarCount {
   int held = 0, most = 0;
 };
 StarCount starsOf(const BaseStage& stage);
-/// Where somebody goes on who has finished the play: at the gala, then in the storm, and after both where a star is
-/// still missing. Null when nothing is left to be won.
+/// The next point for a player who has finished the main campaign: first in the elite campaign, then in the hard one,
+/// then where a star is still missing. Null when nothing is left to win.
 BaseStagePoint* encore(const Stages& stages);
 
-/// The places of so many points among those that a map's scenery has, evenly spread, the last on the last.
+/// Picks `points` of the places on a map's scenery, evenly spread. The last point gets the last place.
 std::vector<Vec2> spread(const std::vector<Vec2>& places, int points);
 
-/// Stones of the way between two points, a little apart from both.
+/// The places of the stones on the way between two points, a little apart from both.
 std::vector<Vec2> stonesBetween(Vec2 from, Vec2 to);
 
 }  // namespace qel

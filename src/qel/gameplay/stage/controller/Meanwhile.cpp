@@ -43,7 +43,7 @@ Meanwhile whileThePlayWaits(World& world, const BaseStage& here) {
                           [&](const std::string& id) { return shows.isStageOpen(id) && shows.hasChallengeTimes(id); }))
     return {"Unlock_StageSp_Entrance_Name", Route::to(kSpStageMainView)};
   const BaseStage& gala = *world.get<Stages>().getStage(StageType::kElite);
-  // Its next chapter may wait for the Play.
+  // When the last open map is passed, the next one still waits for the main campaign.
   if (const BaseStageMap& map = *nextMap(gala); gala.isUnlock() && !map.isPass() && !pointAhead(map))
     return {"Stage_Tab_Elite", Route::to(kStageView, {.stageType = gala.getType(), .mapId = map.getId()})};
   return {"Task_Title", Route::to(kTaskView)};

@@ -9,14 +9,14 @@ namespace qel {
 class BaseStage;
 class World;
 
-/// Where there is still something to do tonight while the play waits for a level, or for a stronger team.
+/// What the player can do while the main campaign's next fight needs a higher level or a stronger team.
 struct Meanwhile {
   // A text's key
   std::string name;
   Route way;
 };
-/// Sweeps first, which bring both nearer: of the stage where the player stands, else of the play. Whoever has
-/// nothing to sweep, or no stamina left, learns, plays shows or the Gala, or looks for quests.
+/// Suggests a sweep first, because it brings experience and items: in the campaign `here`, else in the main one. With
+/// nothing to sweep or no stamina, it suggests a lesson, a special stage, the elite campaign, or quests.
 Meanwhile whileThePlayWaits(World& world, const BaseStage& here);
 
 }  // namespace qel

@@ -15,7 +15,7 @@ namespace qel {
 
 namespace {
 
-/// Whose fall decides.
+/// The name of the enemy whose defeat wins the battle.
 std::string keyRival(World& world, const Value& armies, const Value& tag) {
   for (const Value& army : armies.items())
     for (const Value& enemy : world.config().row<"StageArmy">(army.view())["enemies"].items()) {
@@ -96,7 +96,7 @@ PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
 
   offer.ends = unusualEnds(world, config);
 
-  // Where two teams are asked for, they count together.
+  // Points for two teams have two values, which are added up.
   for (const Value& needed : config["CombatValue"].items()) offer.neededCombat += needed.number();
   if (!config["CombatValue"].isList()) offer.neededCombat = point.getRecommendCombat();
   offer.ownCombat = CombatSystem(world).combatWithBench(TeamRules(world).forFight(teamTypeOf(point)), point.getType());

@@ -12,7 +12,7 @@ class BaseStagePoint;
 class Label;
 class World;
 
-/// The team that fights there.
+/// The TeamType that fights at a point.
 std::string_view teamTypeOf(const BaseStagePoint& point);
 
 /// All that a player wants to know of a point before the fight.
@@ -33,8 +33,8 @@ struct PointOffer {
   // See unusualEnds.
   std::vector<std::string> ends;
   double neededCombat = 0, ownCombat = 0;
-  /// What the two numbers promise. Measured with teams as newcomers have them: below 0.9 more than one fight in five is
-  /// lost, from 1.2 on next to none.
+  /// The chance to win, from ownCombat and neededCombat. Measured with newcomers' teams: below 0.9 they lose more than
+  /// one fight in five, from 1.2 on almost none.
   enum class Odds { Weak, Even, Good };
   Odds odds() const {
     return ownCombat < 0.9 * neededCombat ? Odds::Weak : ownCombat < 1.2 * neededCombat ? Odds::Even : Odds::Good;
@@ -44,16 +44,17 @@ struct PointOffer {
   static PointOffer of(World& world, const BaseStagePoint& point);
 };
 
-/// Red, plain or green.
+/// Colours the label red, plain or green.
 void setOddsText(Label& label, PointOffer::Odds odds);
-/// Hidden where all is as usual.
+/// Shows PointOffer::ends; hides the label when there are none.
 void showEnds(Label& label, const PointOffer& offer);
 
-/// "Nobody folds"
+/// The text for a star's condition, such as "Nobody folds".
 std::string starText(World& world, const Value& condition);
 
-/// What decides a point's fight beside folding everybody, and when it is over sooner or later than others. Nothing for
-/// most. The row is that of one team, where two are asked for.
+/// Texts about how a fight ends if not just by defeating everybody: a time limit that is shorter or wins it, an enemy
+/// whose defeat wins it, or more waves than usual. Empty for most points. For a hard point, `point` is
+/// HardStagePoint::getSide() of one team.
 std::vector<std::string> unusualEnds(World& world, const Value& point);
 
 }  // namespace qel

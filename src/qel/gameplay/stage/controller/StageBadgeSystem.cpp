@@ -15,7 +15,7 @@ StageBadgeSystem::StageBadgeSystem(Client& client) : Actor(client) {
   keep(world().get<PlayerSync>().onChange("stageBadgeInfo", [this](const Value& data) {
     for (const auto& [id, when] : data["badgeTaken"].members()) {
       const StageBadge* badge = badges().getBadgeById(id);
-      // The login tells of all that were ever earned; those are no news. Nor is the first one, which everybody gets.
+      // The server sends all badges at login; these are not new, nor is the first one, which everybody gets.
       if (_known.emplace(id).second && _playing && badge && badge != &badges().getBadgeList().front())
         _new.emplace_back(id);
     }

@@ -11,20 +11,20 @@
 
 namespace qel {
 
-/// The keepsakes for the screens: which are new, which have been seen on this device, and the request for a reward.
+/// The badges for the screens: which are new, which have been seen on this device, and the request for a reward.
 class StageBadgeSystem : public Actor {
  public:
   explicit StageBadgeSystem(Client& client);
 
-  /// With those marked that the player has not looked at yet.
+  /// Badges that the player has not looked at yet have the status kUnlockNotSee.
   const std::vector<StageBadge>& getBadgeList();
-  /// The player has looked at all of them.
+  /// Marks all badges as looked at.
   void resetBadgesStatus();
-  /// Earned since the last time somebody asked.
+  /// The ids of badges earned since the last call.
   std::vector<std::string> takeNewBadges() { return std::exchange(_new, {}); }
 
   bool hasRedPoint() const;
-  /// What all of them bring together.
+  /// The rewards of all badges together.
   Rewards getRewardList() const;
   bool canShow() const { return badges().canShow(); }
   void requestGetBadgeReward(const std::string& badge, std::function<void(const Rewards&)> done);

@@ -36,13 +36,13 @@ RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box) {
 
 RewardBox contentOf(World& world, const StagePointBox& box) {
   const Value point = Value::map({{"name", box.getOwner().getName()}});
-  // Looks empty after the first time, but may hold more.
+  // A HopPointBox shows as taken after the first opening, but may hold more.
   const auto* hop = dynamic_cast<const HopPointBox*>(&box);
   const auto state = hop ? hop->getRealBoxState() : box.getBoxState();
   std::string reward = box.getReward().empty() ? box.getConfig()["reward"].text() : box.getReward();
-  // Some hold something else each time.
+  // Some boxes hold something else each time.
   if (const auto opening = box.open(0)) reward = opening->reward;
-  // A trap door may stand open before its fight.
+  // A TrapPointBox can be opened before the point is won.
   const bool early =
       !box.getOwner().isPass() && state.value_or(StageBoxState::kCannotReceive) != StageBoxState::kCannotReceive;
   const char* desc = early ? "Stage_PointBox_Early" : box.getOwner().isPass() ? "Stage_PointBox_Won" : "Stage_PointBox";
@@ -57,7 +57,7 @@ RewardBox diamondsOf(World& world, const EliteStageMap& map) {
   const char* desc = state == RewardBox::State::kReady      ? "Stage_MapDiamond_Ready"
                      : state == RewardBox::State::kReceived ? "Stage_MapDiamond_Taken"
                                                             : "Stage_MapDiamond_Closed";
-  // Those of all won evenings come together; one that is not won yet tells what it would add.
+  // The diamonds of all passed maps are claimed together. A map that isn't passed yet shows what it would add.
   const BaseStage& gala = map.getOwner();
   std::int64_t evenings = 0;
   for (int index = 1; map.isPass() && index <= gala.getMapCount(); ++index)

@@ -10,9 +10,9 @@ class EliteStageMap;
 /// What a popup shows of a star box, or of the box beside a point.
 RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box);
 RewardBox contentOf(World& world, const StagePointBox& box);
-/// What is thrown on a gala's stage.
+/// What a popup shows of an elite map's daily diamonds.
 RewardBox diamondsOf(World& world, const EliteStageMap& map);
-/// Of a box that ran here from another point.
+/// What a popup shows of a wandering box.
 RewardBox contentOf(World& world, const RunPointBox& box);
 
 }  // namespace qel

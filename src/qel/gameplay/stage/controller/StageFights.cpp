@@ -72,11 +72,11 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
   const BaseStagePoint& point = *world().get<Stages>().getPointById(pointId);
   const auto* hard = dynamic_cast<const HardStagePoint*>(&point);
   const int team = battle["team"].asInt();
-  // As the fighting team meets it.
+  // A hard point's row, with the fighting team's enemies and place.
   const Value row = hard ? hard->getSide(team) : point.getConfig();
   BattlePlay screen = _fight.screen(point.getConfig()["StageBattleConfig"].view(), row["Background"].view());
   arrange(point, screen.options);
-  // Great fights have tunes of their own, wherever they are.
+  // Boss fights have their own music.
   if (point.isBoss()) screen.options.music = "Mus_Battle_4";
   if (hard) {
     screen.options.music = "Mus_Battle_2";
@@ -111,7 +111,7 @@ void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) c
   const std::int64_t lost = point.getCostEnergy() - point.getConfig()["StaminaBack"].integer();
   if (lost > 0) options.leavingCosts = text("Stage_LeavingCosts", Value::map({{"num", lost}}));
   const auto rules = config.row<"BattleConfig">(point.getConfig()["StageBattleConfig"].view());
-  // 2: only where no star is left to win.
+  // SkipMode 2: the battle can be skipped only when all stars are won.
   if (rules["IsSkip"]["SkipMode"].integer() == 2)
     options.skipButton.shown = point.getStarCount() == point.getTotalStarCount();
 }
@@ -158,7 +158,7 @@ void StageFights::showResult(const std::string& pointId, const FinishedStage& en
   for (const auto& [rival, heroes] : std::exchange(_folded, {}))
     folded[rival].insert(folded[rival].begin(), heroes.begin(), heroes.end());
   if (end.next) {
-    // The other team's turn.
+    // Now the other team fights.
     _folded = folded;
     return begin(pointId, *end.next);
   }

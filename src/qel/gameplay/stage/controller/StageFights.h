@@ -13,27 +13,27 @@ namespace qel {
 
 class BaseStagePoint;
 
-/// The fights of the campaign, from the story before them to the last picture of their result.
+/// The fights of the campaign, from the story before a fight to the popup with its result.
 class StageFights : public Actor {
  public:
   explicit StageFights(Client& client);
 
-  /// Pays for the point and goes into its battle. Where two teams are asked for, one of them goes first.
+  /// Pays for the point and starts its battle. `firstTeam`, 1 or 2, only matters for hard points, which take two teams.
   void enter(const std::string& pointId, int firstTeam = 1);
 
  private:
   void begin(const std::string& pointId, const Value& battle, bool guided = false);
-  /// What a point adds to the screen of its battle.
+  /// Sets what the battle's screen shows of the point, such as its title and stars.
   void arrange(const BaseStagePoint& point, BattleOptions& options) const;
   const BaseStagePoint* pointOf(const Value& result) const;
   void beforeResult(const ServerFight::Verdict& verdict, std::function<void()> then);
-  /// The first team's win has come late, and the other team still waits.
+  /// Offers the second team's battle at a hard point, after the first team's win was confirmed late.
   void offerNext(const ServerFight::Verdict& verdict, std::function<void()> then);
   void showLateWin(const ServerFight::Verdict& verdict);
   void showResult(const std::string& pointId, const protocol::stage::FinishedStage& end);
 
   ServerFight _fight;
-  // In a storm's first fight, as LastBattle has them: its stars count both.
+  // Heroes defeated in a hard point's first battle, as in LastBattle::folded. The result counts both battles.
   std::map<std::string, std::vector<std::string>> _folded;
   bool _entering = false;
 };

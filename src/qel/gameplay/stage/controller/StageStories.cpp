@@ -36,12 +36,12 @@ void StageStories::insideFight(const BaseStagePoint& point, BattleScreen& battle
   const std::string name = point.getConfig()["BattleStory"]["enter"].text();
   if (name.empty()) return;
   battle.pause();
-  // Whoever lets the prompter play isn't waited for, but may want to read.
+  // Seconds that a line stays when the battle plays by itself, since nobody may be there to tap; 0 waits for a tap.
   const double lineSeconds = battle.playsItself() ? 8 : 0;
   const auto prepare = [lineSeconds](StoryContext& context) {
     context.setVar(BattleDialogueNode::kLineSeconds, lineSeconds);
   };
-  // The screen may be gone before the words are over.
+  // The battle's screen may be closed before the dialogue ends.
   get<StoryDirector>().getStoryAgent().trigger(
       {name}, dynamic_cast<Owner&>(battle).bind([&battle](StoryContext*) { battle.resume(); }), prepare);
 }

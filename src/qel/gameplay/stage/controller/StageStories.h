@@ -9,8 +9,8 @@ namespace qel {
 class BaseStagePoint;
 class BattleScreen;
 
-/// What is played around the fights of a point: stories before it and after its victory, and a few words inside it.
-/// Whatever was seen, is switched off or can't be had is passed over, and the game goes on at once.
+/// Plays the stories of a point: before its fight, after its victory, and a dialogue inside the battle. Stories that
+/// were already seen, are switched off or can't be loaded are skipped.
 class StageStories : public Actor {
  public:
   using Actor::Actor;

@@ -43,7 +43,7 @@ namespace {
 constexpr const char* kWeakTeamKey = "StageWeakTeam_Time";
 constexpr std::size_t kMostTips = 3;
 
-/// Hints are read after a fight, too, and lead out of it.
+/// Tips are also read after a fight, so their route has to leave the battle.
 Route outOfFights(Route way) {
   way.scene = "mainScene";
   return way;
@@ -54,7 +54,7 @@ struct WayTip {
   GrowthWay::Kind kind;
   const char* icon;
   const char* name;
-  // Of the hero's screen, for what a hero grows by.
+  // The page of the hero's screen, for ways that lead there.
   StrengthenViewType page = StrengthenViewType::kShow;
 };
 constexpr WayTip kWayTips[] = {
@@ -67,14 +67,14 @@ constexpr WayTip kWayTips[] = {
     {GrowthWay::Kind::Draw, "casting", "Stage_Tip_Draw"},
 };
 
-/// To the team that fights at a point, or in another mode.
+/// The route to the screen of the team that fights at a point, or in another mode.
 Route wayToTeam(const BaseStagePoint* point, std::string_view teamType) {
   if (const auto* hard = dynamic_cast<const HardStagePoint*>(point))
     return Route::to(kHardStageEmbattleView, {hard->getId()});
   if (teamType == TeamType::kAdventure) return Route::to(kAdventureEmbattleView);
   if (teamType == TeamType::kMain || teamType == TeamType::kElite)
     return Route::to(kTeamEmbattleMainView, {.tabType = teamType == TeamType::kElite ? 2 : 1, .leavesWhenSaved = true});
-  // As the arenas open it themselves: their teams are called like the place where they fight.
+  // Arenas call their team and its environment by the same name.
   return Route::to(kTeamEmbattleMainView,
                    {.teamType = std::string(teamType), .environment = std::string(teamType), .leavesWhenSaved = true});
 }
@@ -96,7 +96,7 @@ OnePoint placeOf(const BaseStagePoint& point) { return {point.getOwner().getId()
 }  // namespace
 
 StageSystem::StageSystem(Client& client) : Actor(client) {
-  // What was open before is no news.
+  // Points that are open at login are not new.
   mapEvent(EVT_ENTER_GAME, [this](const None&) { stages().noteOpen(); });
 }
 
@@ -220,7 +220,7 @@ void StageSystem::enterWithTwoTeams(const HardStagePoint& point) {
 
 void StageSystem::requestWipe(const std::string& pointId, int times, const WipeTarget& target) {
   const BaseStagePoint* point = getPointById(pointId);
-  // Nobody buys tries that lack the Pep.
+  // The stamina is checked first, because hasTries() sells more tries, which are useless without stamina.
   if (!point || !canPay(*point) || !hasTries(*point)) return;
   Sweep sweep{
       .mapId = point->getOwner().getId(), .pointId = pointId, .wipeTimes = times, .targetItem = {}, .targetNum = {}};
@@ -240,9 +240,9 @@ void StageSystem::requestWipe(const std::string& pointId, int times, const WipeT
                              .rewardPlayerExp = static_cast<std::int64_t>(swept.rewardPlayerExp),
                              .rewardGold = static_cast<std::int64_t>(swept.rewardGold),
                              .wipeTarget = target};
-        // A level that came along is told by what it brought, not by what the runs cost.
+        // Without this, a level-up popup would count the stamina that the sweep cost as a loss by the new level.
         get<DevelopSystem>().resetOldPower(getPointById(pointId)->getCostEnergy() * std::ssize(wipe.rewardItems));
-        // The card of the runs before goes.
+        // The event closes the popup of the previous sweep.
         dispatch(EVT_STAGE_WIPE_SUCC, wipe);
         popup(kMainStageWipeView, wipe);
       }));
@@ -309,7 +309,7 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
   if (!strong || !SystemKeeper(world()).isUnlock("Stage_Practice")) return tips;
   const StagePracticePoint* lesson = world().get<StagePractices>().next();
   if (!lesson || lesson->getPassed()) return tips;
-  // Strength was not the trouble.
+  // The team was strong enough, so a lesson helps more.
   tips.insert(tips.begin(), {.icon = "rehearsal",
                              .name = "Stage_Tip_Lesson",
                              .way = outOfFights(Route::to(kStagePracticeView, {lesson->getId()}))});
@@ -327,7 +327,8 @@ std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std:
     tips.push_back(tipFor(way, point, teamType));
     if (way.kind == GrowthWay::Kind::Team && isStageFull) tips.back().name = "Stage_Tip_Bench";
   }
-  // What else would make the team strong enough has to be earned first; before there are quests, by victories alone.
+  // A team that is still too weak has to earn what it needs. Before quests are unlocked there is no tip for that,
+  // because only victories earn anything.
   if (point && tips.size() < kMostTips && SystemKeeper(world()).isUnlock("Task_System") &&
       PointOffer::of(world(), *point).weak()) {
     const Route way = outOfFights(whileThePlayWaits(world(), point->getOwner().getOwner()).way);

@@ -25,65 +25,65 @@ class StageSystem : public Actor {
   BaseStageMap* getMapById(std::string_view id) const { return stages().getMapById(id); }
   BaseStagePoint* getPointById(std::string_view id) const { return stages().getPointById(id); }
   bool isPointCanWipeOnce(std::string_view pointId) const;
-  /// How many sweeps the big button does now, and how many the small one.
+  /// How many fights the big sweep button does now. getSweepOnce() is for the small one.
   int getSweepTimes(const BaseStagePoint& point) const;
   int getSweepOnce() const;
-  /// Map by map, without those that have nothing to show.
+  /// A map with those of its points that a list shows. Maps without such points are left out.
   struct FastMap {
     const BaseStageMap* map;
     std::vector<const BaseStagePoint*> pointList;
   };
   /// All points that were won.
   std::vector<FastMap> getFastSweepList(std::string_view stageType) const;
-  /// Open points that still keep a star back.
+  /// Open points where a star is still missing.
   std::vector<FastMap> getFastChallengeList(std::string_view stageType) const;
 
-  /// Into the battle of a point. Without a team or stamina it says so, and where there is more.
+  /// Starts the battle of a point, or tells the player that a team or stamina is missing.
   void requestEnter(const std::string& pointId);
-  /// EVT_STAGE_WIPE_SUCC tells what it gave.
+  /// Sweeps a point. EVT_STAGE_WIPE_SUCC tells what it gave.
   void requestWipe(const std::string& pointId, int times, const WipeTarget& target = {});
   void requestOpenMapBox(const std::string& mapId, int stars);
   void requestOpenPointBox(const std::string& pointId);
-  /// The one that ran there.
+  /// Opens the wandering box that stands at a point.
   void requestOpenRunBox(const std::string& pointId);
-  /// What the audience of a gala chapter has thrown on the stage today.
+  /// Claims today's diamonds of an elite map.
   void requestMapDiamond(const std::string& mapId);
-  /// More tries at the gala, if the player likes the price.
+  /// Asks whether the player wants to buy more tries at an elite point.
   void offerTries(const BaseStagePoint& point);
-  /// For the first victory of a hard point, or for all its stars.
+  /// Claims a hard point's reward for the first victory, or for all its stars.
   void requestHardPointReward(const std::string& pointId, protocol::stage::HardReward kind);
-  /// Whatever waits on a map of Storm Night.
+  /// Claims everything that is ready on a main or elite map.
   void requestOneKeyGetReward(const std::string& mapId);
+  /// Claims everything that is ready on a hard map.
   void requestOneKeyGetHardReward(const std::string& mapId);
-  /// There is stamina for a fight; if not, says where there is more.
+  /// Whether the player has the stamina for a fight. If not, he is told where to get more.
   bool canPay(const BaseStagePoint& point);
   /// Buys the tries of an elite point anew.
   void requestResetPointTimes(const std::string& pointId);
 
-  /// Heroes who join with a won fight are introduced later: the next map with time for it takes one after another, but
-  /// nobody whom the player has raised meanwhile.
+  /// Keeps the heroes won in a fight, so that a map can introduce them later, one after another. Heroes that the player
+  /// has developed meanwhile are left out.
   void noteNewcomers(const Rewards& won);
   bool hasNewcomers();
   std::optional<Reward> takeNewcomer();
-  /// A chapter that was just won is celebrated when the player comes to its map, also after one more fight.
+  /// Notes that a map was just passed. The map celebrates when the player comes back to it, even after another fight.
   void noteWonMap(const std::string& mapId) { _wonMap = mapId; }
   bool takeWonMap(std::string_view mapId) { return std::exchange(_wonMap, {}) == mapId; }
 
-  /// What would make the team of a point stronger most; with nothing left to spend, where a weak one earns more.
+  /// What would strengthen the point's team most. If the player can't pay for anything, where a weak team earns more.
   std::optional<GrowthTip> getGrowthTip(const BaseStagePoint& point) const;
-  /// What helps whoever lost: ways to make a team stronger at once, the biggest gain first, then where to earn more;
-  /// at most three, and nothing that the fight would not notice. Whoever was strong enough is sent to the next lesson
-  /// first.
+  /// At most three tips after a defeat: ways to strengthen the team at once, the biggest gain first, then where to earn
+  /// more. A player whose team was strong enough is sent to the next lesson first.
   std::vector<GrowthTip> getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const;
 
  private:
   std::vector<GrowthTip> growthTips(const BaseStagePoint* point, std::string_view teamType) const;
   std::vector<FastMap> pointsThat(std::string_view stageType, bool (*fit)(const BaseStagePoint&)) const;
   Stages& stages() const { return world().get<Stages>(); }
-  /// False when the gala's tries are used up; then it offers more.
+  /// False when an elite point has no tries left; the player is then offered more.
   bool hasTries(const BaseStagePoint& point);
   void enterWithTwoTeams(const HardStagePoint& point);
-  /// What most requests do with their answer.
+  /// Shows the rewards of an answer in a popup. Most requests use it.
   std::function<void(const protocol::stage::Given&)> showRewards();
 
   Rewards _newcomers;

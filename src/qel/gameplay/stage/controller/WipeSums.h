@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The rewards of one run as the player wants to see them: Snippets of heroes first, then the rarer things.
+/// The rewards of one fight in the order that players want: hero pieces first, then items by quality.
 Rewards inWipeOrder(World& world, Rewards rewards);
 /// How many of an item all runs gave.
 std::int64_t countOf(const std::vector<Rewards>& runs, std::string_view itemId);

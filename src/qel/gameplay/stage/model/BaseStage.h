@@ -22,21 +22,21 @@ class BaseStage {
 
   /// A StageType.
   const std::string& getType() const { return _type; }
-  /// The row of UnlockSystem that opens it, or "".
+  /// The row of UnlockSystem that opens the campaign, or "".
   const std::string& getSystemName() const { return _systemName; }
   int getMapCount() const { return static_cast<int>(_maps.size()); }
-  /// From 1; null where there is none.
+  /// `index` counts from 1; null when there is no such map.
   BaseStageMap* getMapByIndex(int index) const;
   BaseStageMap* getMapById(std::string_view id) const;
 
-  /// How many maps at the head of the campaign are open.
+  /// How many maps are open, counted from the first one.
   int getUnlockMapCount() const;
   int getPassPointCount() const;
   /// The last passed of the open maps; 0 for none.
   int getMaxPassMapIndex() const;
   Unlock isUnlock() const;
 
-  /// Map id to map data.
+  /// `maps` has the server's data of each map by its id.
   void sync(const Value& maps);
 
  private:

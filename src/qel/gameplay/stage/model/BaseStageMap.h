@@ -17,30 +17,30 @@ struct MapBox {
   int stars = 0;
   std::string rewardId;
   StageBoxState boxState = StageBoxState::kCannotReceive;
-  // Before the latest change.
+  // The state before the latest change.
   StageBoxState lastState = StageBoxState::kCannotReceive;
 };
 
-/// One chapter: its points in order, and its star boxes. Points stay where they are in memory once they are there.
+/// One map of a campaign: its points in order, and its star boxes. Pointers to its points stay valid.
 class BaseStageMap {
  public:
   BaseStageMap(World& world, std::string id, int index, const BaseStage& owner);
   virtual ~BaseStageMap() = default;
 
   const std::string& getId() const { return _id; }
-  /// In its campaign, from 1.
+  /// The map's number in the campaign, from 1.
   int getIndex() const { return _index; }
   const BaseStage& getOwner() const { return _owner; }
   const Value& getConfig() const { return _config; }
   std::string getName() const;
   std::string getDesc() const;
 
-  /// From 1; null where there is none. Points beside the way have an id alone.
+  /// `index` counts from 1; null when there is no such point. Hidden points and minigames are found only by their id.
   BaseStagePoint* getPointByIndex(int index) const;
   BaseStagePoint* getPointById(std::string_view id) const;
   /// Null on most maps.
   BaseStagePoint* getHidePoint() const { return _hidePoint.get(); }
-  /// A small game beside the way, on few maps. Nothing further on asks for it.
+  /// An optional minigame; null on most maps. No later point requires it.
   BaseStagePoint* getGamePoint() const { return _gamePoint.get(); }
   int getPointCount() const { return static_cast<int>(_points.size()); }
   int getPassPointCount() const;

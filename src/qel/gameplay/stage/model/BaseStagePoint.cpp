@@ -49,7 +49,7 @@ void BaseStagePoint::sync(const Value& data) {
   for (const auto& [key, entry] : data["runBoxes"].members()) {
     const std::size_t slot = static_cast<std::size_t>(parseNumber(key).value_or(0));
     if (slot >= _runBoxList.size() || !_runBoxList[slot]) {
-      // A wandering box looks like the one that stood where it set out.
+      // A wandering box looks like the box of the point where it started.
       const Value& element = _world.config().row<StagePointRow>(entry["initialPoint"].view()).element;
       if (!element.isMap() || slot > 32) continue;
       if (slot >= _runBoxList.size()) _runBoxList.resize(slot + 1);

@@ -30,7 +30,7 @@ class BaseStagePoint {
   virtual ~BaseStagePoint() = default;
 
   const std::string& getId() const { return _id; }
-  /// On its map, from 1.
+  /// The point's number on the map, from 1.
   int getIndex() const { return _index; }
   const BaseStageMap& getOwner() const { return _owner; }
   int getStarCount() const { return _starCount; }
@@ -39,21 +39,22 @@ class BaseStagePoint {
   }
   bool isPass() const { return _pass; }
   virtual Unlock isUnlock() const;
-  /// Whether it is on the map at all.
+  /// Whether the map shows the point at all.
   virtual Unlock canShow() const { return {}; }
-  /// Whether it was open when the player last heard of it; the map lets come up what has opened since.
+  /// Whether the point was open when the map last showed it, or at login. Points that have opened since are animated.
   bool getOldUnlockStatus() const { return _oldUnlockStatus; }
   void setOldUnlockStatus(bool unlocked) { _oldUnlockStatus = unlocked; }
 
   /// Null when nothing stands beside the point.
   StagePointBox* getBox() const { return _box.get(); }
+  /// Boxes that wander from point to point. Entries may be null.
   const std::vector<std::unique_ptr<RunPointBox>>& getRunBoxList() const { return _runBoxList; }
 
-  /// The row, for the fields that screens show as they stand.
+  /// The point's row, for screens that show a field unchanged.
   const Value& getConfig() const { return _config; }
   std::string getName() const { return text("Name"); }
   std::string getDesc() const { return text("StageDesc"); }
-  /// What waits behind the point, shown on the map until it is won.
+  /// What winning the point brings, such as "Selza joins". The map shows it until the point is won.
   std::string getTarget() const { return text("StagePrompt"); }
   std::string getBubbleString() const { return text("PointBubble"); }
   std::string getHeadId() const { return first("PointHead").text(); }
@@ -62,15 +63,15 @@ class BaseStagePoint {
   std::string getMainItemId() const { return _config["MainShowItem"].text(); }
   bool isBoss() const { return _config["PointType"].view() == "BOSS"; }
   bool isGame() const { return _config["PointType"].view() == "GAME"; }
-  /// Which game, and what its stars ask for.
+  /// Only for minigames: which one it is, and what its stars ask for.
   const Value& getPointGameConfig() const { return _config["PointGameConfig"]; }
-  /// A game's stars are apart, each for a rule of its own: whichever play brought it, it stays.
+  /// Each star of a minigame has its own condition. Once earned in any try, a star stays.
   bool hasGameStar(int star) const { return _gameStars.contains(star); }
   bool isHide() const { return _config["PointType"].view() == "HIDE"; }
   int getOpenLevel() const { return _config["OpenLevel"].asInt(); }
   int getCostEnergy() const { return _config["StaminaCost"].asInt(); }
   double getRecommendCombat() const { return first("CombatValue").number(); }
-  /// The armies that wait there, one a wave.
+  /// The enemy armies, one for each wave.
   virtual Value getStageArmy() const { return _config["StageArmy"]; }
   /// The reward entries that the point shows.
   const Value& getShowRewards() const;
@@ -82,12 +83,12 @@ class BaseStagePoint {
   /// The popup that tells about the point.
   virtual std::string getPointDetailViewName() const = 0;
 
-  /// Takes what is there. A passed point stays passed.
+  /// Updates what `data` contains. A passed point stays passed.
   virtual void sync(const Value& data);
 
  protected:
   std::string text(std::string_view field) const;
-  /// Points that take several teams have a list of what others have one of.
+  /// A field's value, or the first one of a list: points for several teams have a value for each of them.
   const Value& first(std::string_view field) const {
     const Value& value = _config[field];
     return value.isList() ? value.at(0) : value;

@@ -4,18 +4,18 @@
 
 namespace qel {
 
-/// Opens when the main chapter of its number is passed, too.
+/// A map of the elite campaign. To open it, the main map of the same number must be passed, too.
 class EliteStageMap : public BaseStageMap {
  public:
   using BaseStageMap::BaseStageMap;
   Unlock isUnlock() const override;
   void sync(const Value& data) override;
-  /// Once all of it is won, its audience throws diamonds on the stage every day.
+  /// Whether the player can claim the diamonds that a passed map gives every day.
   StageBoxState getDiamondState() const;
 
  private:
   std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
-  // When today's were picked up, in server seconds; 0 since the day began.
+  // When the player took today's diamonds, in server seconds; 0 if he hasn't.
   std::int64_t _continueDiamondTime = 0;
 };
 

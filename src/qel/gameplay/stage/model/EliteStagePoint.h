@@ -9,11 +9,11 @@ class EliteStagePoint : public BaseStagePoint {
  public:
   EliteStagePoint(World& world, std::string id, int index, const BaseStageMap& owner)
       : BaseStagePoint(world, "StagePoint", std::move(id), index, owner) {}
-  /// How many are left today.
+  /// How many fights are left today.
   int getChallengeTimes() const;
-  /// How often more were bought today.
+  /// How often the player has bought more fights today.
   int getResetTimes() const { return _resetTimes; }
-  /// In Prisms, for more of them; null when no more are sold today.
+  /// The price of more fights, in diamonds; null when no more are sold today.
   const Value& getResetPrice() const;
   bool canWipeOnce() const override;
   std::string getPointDetailViewName() const override { return "ElitePointDetailView"; }

@@ -4,11 +4,11 @@
 
 namespace qel {
 
-/// A chapter of the play by night; it opens like the gala's.
+/// A map of the hard campaign. It opens like a map of the elite campaign.
 class HardStageMap : public EliteStageMap {
  public:
   using EliteStageMap::EliteStageMap;
-  /// Something was won there and not taken yet.
+  /// Whether a point of the map has a reward that the player can claim.
   bool hasPointReward() const;
 
  private:

@@ -26,20 +26,21 @@ class HardStagePoint : public BaseStagePoint {
   kHardPointRewardStatus getRewardStatus() const;
   kHardPointRewardStatus getFirstRewardStatus() const;
   kHardPointRewardStatus getStarRewardStatus() const;
-  /// From 1; null beyond 2.
+  /// `index` is 1 or 2; null for any other.
   const TeamEntry* getTeamByIndex(int index) const;
   /// 0 for an unknown id.
   int getTeamIndexByTeamId(std::string_view teamId) const;
   std::string getTeamNameByIndex(int index) const;
-  /// Of the team with which the fight starts, unless another is asked for.
+  /// The combat value for the team `index`; 0 stands for the team that fights first.
   double getRecommendCombat(int index = 0) const;
-  /// The row as one team meets it: who waits there, where, and what the storm does to everybody.
+  /// The point's row for one team, 1 or 2. Fields that differ by team, such as the enemies, hold only its value.
   Value getSide(int index) const;
-  /// Of both sides.
+  /// The enemy armies of both teams.
   Value getStageArmy() const override;
   const Value& getFirstKillReward() const { return rewardContent(_config["FirstKillReward"].view()); }
   const Value& getAllStarReward() const { return rewardContent(_config["AllStarReward"].view()); }
 
+  /// The team that fights first, 1 or 2; 0 until the player has chosen.
   int getStartBattleIndex() const { return _startBattleIndex; }
   void setStartBattleIndex(int index) { _startBattleIndex = index; }
 

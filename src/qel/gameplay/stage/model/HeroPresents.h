@@ -10,18 +10,18 @@ namespace qel {
 
 class World;
 
-/// Heroes who join whoever gets far enough in the campaign. Each waits until the player fetches them.
+/// Heroes that the player gets for progress in the campaign. Each one has to be claimed.
 class HeroPresents {
  public:
   explicit HeroPresents(World& world) : _world(world) {}
 
-  /// The next one that was not fetched yet; "" when all have come.
+  /// The id of the next hero that was not claimed yet; "" when there is none.
   std::string current() const;
   RowOf<"StageHeroPresent"> getConfig(std::string_view id) const;
   bool isReceived(std::string_view id) const;
-  /// The player got far enough.
+  /// Whether the player has passed the point that the hero asks for.
   bool isReached(std::string_view id) const;
-  /// The hero can be fetched.
+  /// Whether the hero can be claimed now.
   bool hasRedPoint(std::string_view id) const;
 
  private:

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A chapter of the play. A hidden scene may lie beside its way.
+/// A map of the main campaign. It may have a hidden point.
 class MainStageMap : public BaseStageMap {
  public:
   using BaseStageMap::BaseStageMap;

@@ -9,19 +9,19 @@ class BaseStageMap;
 class BaseStagePoint;
 class EliteStageMap;
 
-/// Boxes of a map that can be opened now: for its stars, at its points, and on legs.
+/// How many boxes of a map can be opened now: star boxes, boxes beside points, and wandering boxes.
 int countReadyBoxes(const BaseStageMap& map);
-/// Such a box waits there; in Storm Night what a fight has earned, at the Gala what the audience throws today.
+/// Whether the player can claim anything on a map: a box, a hard point's reward, or an elite map's diamonds of today.
 bool hasSomethingToTake(const BaseStageMap& map);
-/// On any of its maps.
+/// Whether the player can claim anything on any map of the campaign.
 bool hasSomethingToTake(const BaseStage& stage);
 
-/// Won evenings of the Gala whose audience has thrown something today that still lies there.
+/// The elite maps whose diamonds of today the player hasn't taken yet.
 std::vector<const EliteStageMap*> thrownAt(const BaseStage& gala);
 
-/// The box that stands beside a point by itself.
+/// Whether the box beside a point can be opened now.
 bool hasReadyPointBox(const BaseStagePoint& point);
-/// A box with legs rests there.
+/// Whether a wandering box stands at the point and can be opened now.
 bool hasReadyRunBox(const BaseStagePoint& point);
 
 }  // namespace qel

@@ -13,14 +13,14 @@ namespace qel {
 
 enum class BadgeStatus : std::uint8_t { kLock, kUnlock, kUnlockNotSee };
 
-/// A keepsake of the campaign, with a reward to be taken once it is earned.
+/// A badge of the campaign. Once it is earned, its reward can be claimed.
 struct StageBadge {
   std::string id;
   BadgeStatus status = BadgeStatus::kLock;
   bool hasGotReward = false;
 };
 
-/// All keepsakes in the order of their table, as the server tells them.
+/// All badges in the order of their table.
 class StageBadges {
  public:
   explicit StageBadges(World& world);
@@ -30,11 +30,11 @@ class StageBadges {
   /// Null for an unknown id.
   StageBadge* getBadgeById(std::string_view id);
 
-  /// They are on show until all rewards are taken and the player is some maps further on.
+  /// Whether screens show the badges: until all rewards are claimed and the player is some maps further on.
   bool canShow() const;
 
  private:
-  /// Takes what is there: {badgeTaken: {id: when}, rewarded: {id: 1}}.
+  /// `data` is {badgeTaken: {id: when}, rewarded: {id: 1}}. Both parts may be missing.
   void sync(const Value& data);
 
   World& _world;

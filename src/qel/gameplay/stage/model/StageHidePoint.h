@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A point beside the way of a main map, hidden or a game: once it shows, it is open.
+/// An optional point of a main map, hidden or a minigame. It is open as soon as the map shows it.
 class StageHidePoint : public BaseStagePoint {
  public:
   StageHidePoint(World& world, std::string id, int index, const BaseStageMap& owner)

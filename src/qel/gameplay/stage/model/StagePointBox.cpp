@@ -39,7 +39,7 @@ std::optional<StagePointBox::Opening> TimesPointBox::open(std::int64_t) const {
 std::optional<StagePointBox::Opening> TrapPointBox::open(std::int64_t serverSeconds) const {
   if (getBoxState() != StageBoxState::kCanReceive) return {};
   Opening opening{getReward(), Value::map({{"obtainTime", serverSeconds}})};
-  // What lies in it helps in this very fight.
+  // Notes that the box was opened before its fight was won.
   if (!_owner.isPass()) opening.data.set("hasObtainEarly", true);
   return opening;
 }
@@ -59,7 +59,7 @@ bool TimesPointBox::hasRedPoint() const {
 }
 
 void TrapPointBox::sync(const Value& data) {
-  // What has helped in a fight once stays so.
+  // Once set, the flag stays set.
   if (data.has("hasObtainEarly")) _hasObtainEarly = true;
   _obtainTime = data["obtainTime"].number(_obtainTime);
 }

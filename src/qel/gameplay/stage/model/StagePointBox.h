@@ -11,8 +11,8 @@ namespace qel {
 
 class BaseStagePoint;
 
-/// Something beside a point of the campaign: a box to open, a question, a skeleton. Its state follows from what the
-/// server said last and from whether the point is passed; it is never kept.
+/// Something beside a point of the campaign: a box to open, a question, a skeleton. Its state is worked out anew each
+/// time, from the server's last data and from whether the point is passed.
 class StagePointBox {
  public:
   StagePointBox(const Value& config, const BaseStagePoint& owner) : _config(config), _owner(owner) {}
@@ -29,17 +29,18 @@ class StagePointBox {
   virtual std::optional<StageBoxState> getBoxState() const;
   /// The id of a Reward row, or "".
   virtual std::string getReward() const { return _config["reward"].text(); }
-  /// What it gives when it is opened now, and what its data says afterwards. Nothing while it can't be opened.
+  /// What opening the box now would give, and the box's data afterwards.
   struct Opening {
     // The id of a Reward row, or ""
     std::string reward;
     Value data;
   };
+  /// Empty while the box can't be opened.
   virtual std::optional<Opening> open(std::int64_t serverSeconds) const;
   virtual bool hasRedPoint() const { return getBoxState() == StageBoxState::kCanReceive; }
 
  protected:
-  /// Open to take once the point is passed.
+  /// kCanReceive once the point is passed, or kHasReceived if the box was `taken`.
   StageBoxState oncePassed(bool taken) const;
 
   const Value& _config;
@@ -64,7 +65,7 @@ class HopPointBox : public StagePointBox {
   std::int64_t _times = 0;
 };
 
-/// Gives something else at every so many openings; some never run out.
+/// Gives rewards only at the openings that its table names. Some of these boxes can be opened without end.
 class TimesPointBox : public StagePointBox {
  public:
   using StagePointBox::StagePointBox;
@@ -78,7 +79,7 @@ class TimesPointBox : public StagePointBox {
   std::int64_t _times = 0;
 };
 
-/// Can be opened as soon as its fight is within reach, not only once that is won.
+/// Can be opened as soon as its point is open, not only once the point is won.
 class TrapPointBox : public StagePointBox {
  public:
   using StagePointBox::StagePointBox;
@@ -111,7 +112,7 @@ class RunPointBox : public StagePointBox {
   std::optional<StageBoxState> getBoxState() const override { return std::nullopt; }
   std::string getReward() const override { return {}; }
   bool hasRedPoint() const override { return false; }
-  /// It shows on the point that lists it.
+  /// Whether the box stands at this point now.
   bool getInPoint() const { return _inPoint; }
   StageBoxState getInitialStatus() const { return _initialStatus; }
   const std::string& getInitialPoint() const { return _initialPoint; }

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// A row of "StagePoint": a fight of the campaign. Where the player stands in it, BaseStagePoint knows.
+/// A row of "StagePoint": a fight of the campaign. BaseStagePoint has the player's progress there.
 struct StagePointRow {
   static const RowKind kTable;
   std::string id, map, type, pointType, name, stageDesc, pointHead, enemyName;
@@ -19,9 +19,9 @@ struct StagePointRow {
   int buttonNextPoint = 0, newBeeTips = 0;
   Value battleStory, storyLink, loadingBorad, stageArmy, aiRules, playerAiRules, victoryConditions, starCondition,
       powPunish, playPowPunish, openEvent, mapPlace;
-  // What stands beside it on the map.
+  // The box or question beside the point on the map.
   Value element;
-  // Of a point that is a game.
+  // Only for points that are minigames.
   Value pointGameConfig;
   COLUMNS(id, map, type, pointType, name, stageDesc, pointHead, enemyName, openLevel, combatValue, staminaCost,
           staminaBack, goldReward, heroExpReward, openPoint, nextPoint, showItem, firstKillReward, mainShowItem, banner,

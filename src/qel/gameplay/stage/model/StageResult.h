@@ -6,10 +6,10 @@
 
 namespace qel {
 
-/// Which stars, from 1, a battle brings that ended with so many of one's own fallen. `conditions` are a point's
-/// StarCondition: "Pass" for the win itself, "Death" for fewer than `value` fallen.
+/// The numbers of the stars, from 1, that a battle earns. `deaths` counts the player's defeated heroes. `conditions`
+/// are a point's StarCondition: "Pass" for the win itself, "Death" for fewer than `value` defeated heroes.
 std::set<int> starsMet(const Value& conditions, bool won, int deaths);
-/// How many, for a battle that was won.
+/// How many stars a won battle earns.
 int earnedStars(const Value& conditions, int deaths);
 
 }  // namespace qel

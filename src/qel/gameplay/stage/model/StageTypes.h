@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The kinds of campaign; texts as they stand in tables.
+/// The kinds of campaign, as tables write them. Players read The Play, Gala, Storm Night and Road Show.
 struct StageType {
   static constexpr std::string_view kNormal = "NORMAL";
   static constexpr std::string_view kMain = kNormal;

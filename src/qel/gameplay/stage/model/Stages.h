@@ -15,22 +15,22 @@ class Stages {
  public:
   explicit Stages(World& world);
 
-  /// By StageType, which is also the Type of a point's row; null for a kind that is not held here.
+  /// `type` is a StageType, as in the column Type of a point's row. Null for kAdventure, which is a feature of its own.
   BaseStage* getStage(std::string_view type) const;
   /// In any campaign; null for an unknown id.
   BaseStageMap* getMapById(std::string_view id) const;
   BaseStagePoint* getPointById(std::string_view id) const;
   bool isPass(std::string_view pointId) const;
-  /// The player knows all that is open now: only what opens from here on is new.
+  /// Marks all open points as known to the player, so that only points that open later count as new.
   void noteOpen();
-  /// So many runs the small and the big button sweep at once, by the player's level.
+  /// How many fights the small and the big sweep button do at once, by the player's level.
   struct Sweeps {
     int once = 1, many = 1;
     FIELDS(once, many)
   };
   Sweeps sweeps() const;
 
-  /// "The Play 1-8"
+  /// The point's number as players read it: "The Play 1-8".
   std::string pointNumber(const BaseStagePoint& point) const;
 
  private:

@@ -4,8 +4,8 @@ namespace qel {
 
 class World;
 
-/// Who began later than the others learns faster: the further a player is behind the level of the world, the more
-/// experience a fight of the campaign brings. 1 for those who keep pace.
+/// The factor on the experience from fights of the campaign. It is 1, and grows the further a player is behind the
+/// world level, so that late starters catch up.
 double worldLevelRate(World& world);
 
 }  // namespace qel

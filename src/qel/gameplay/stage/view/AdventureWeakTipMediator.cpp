@@ -24,7 +24,7 @@ void AdventureWeakTipMediator::enterWithData(const WeakTip& data) {
   auto& today = view().child<CheckBox>("main.today");
   today.setOn(isSilentToday(client(), _key));
   keep(today.changed().connect([this](bool on) { _silence = on; }));
-  // What helps is the gold one; who meets trouble goes there on purpose.
+  // With a text of its own, the cancel button leads to something that helps, so it gets the main look.
   view().child<Button>("main.btn_ok").setRank(data.cancelText.empty() ? Button::Rank::Main : Button::Rank::Quiet);
   view().child<Button>("main.btn_cancel").setRank(data.cancelText.empty() ? Button::Rank::Quiet : Button::Rank::Main);
   if (!data.okText.empty()) setText("main.btn_ok", data.okText);
@@ -34,7 +34,7 @@ void AdventureWeakTipMediator::enterWithData(const WeakTip& data) {
   onTap("main.btn_cancel", [this] { close(AlertAnswer{AlertResponse::kCancel}); });
 }
 
-/// Little vitality is what it warns of unless it is told more; buying some changes the words.
+/// The default warning is about little vitality. Buying some changes its numbers.
 void AdventureWeakTipMediator::showVitality() {
   const double weak = world().config().constant("Adventure_VitalityWeak").number();
   const double missing = std::max(weak - static_cast<double>(world().get<Bag>().count(CurrencyIdKind::kVitality)), 0.0);

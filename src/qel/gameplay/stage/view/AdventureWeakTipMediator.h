@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A warning with a way to be spared it for the rest of the day.
+/// A warning that the player can switch off for the rest of the day.
 class AdventureWeakTipMediator : public AnsweringPopup<AlertAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;
@@ -17,7 +17,7 @@ class AdventureWeakTipMediator : public AnsweringPopup<AlertAnswer> {
   void showVitality();
 
   std::string _key;
-  // As the player left the box.
+  // The player has ticked the box that switches the warning off for today.
   bool _silence = false;
 };
 

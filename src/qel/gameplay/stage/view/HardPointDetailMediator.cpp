@@ -30,16 +30,16 @@ namespace {
 
 using namespace protocol::stage;
 
-// Whoever waits in the doorway looks smaller.
+// kInside is the factor for the figure inside the house, which looks smaller.
 constexpr float kFigure = 1.3f, kInside = 0.62f;
+// Seconds that the beam takes to turn.
 constexpr float kSwing = 0.32f;
-/// In the house, of the sun's and the moon's side.
+/// Where the two figures stand, outside and in the doorway: first the sun side, then the moon side.
 constexpr Vec2 kOutside[] = {{120, 14}, {352, 14}}, kDoorway[] = {{146, 50}, {328, 50}};
 
-/// It sinks on the side where somebody stands.
+/// In degrees. The beam sinks on the side of the figure outside.
 float beamTurn(int first) { return first == 1 ? 3.0f : -3.0f; }
 
-/// What waits for a claim, and of whom it is asked.
 kHardPointRewardStatus statusOf(const HardStagePoint& point, HardReward kind) {
   return kind == kFirstReward ? point.getFirstRewardStatus() : point.getStarRewardStatus();
 }
@@ -82,7 +82,7 @@ void HardPointDetailMediator::addFigures() {
     const std::string model = _point->getSide(side + 1)["PointHead"].text();
     _figures[side] = &house.add(std::make_unique<Figure>(model, kFigure), 5);
     _figures[side]->setTouchable(false);
-    // They look at each other.
+    // The moon side's figure is mirrored, so that both look at each other.
     if (side == 1) _figures[side]->setScale(Vec2{-1, 1});
   }
 }
@@ -95,7 +95,7 @@ void HardPointDetailMediator::choose(int team) {
   _figures[team - 1]->play("win");
 }
 
-/// One comes out, one goes in.
+/// Puts the first team's enemy outside and the other one into the doorway.
 void HardPointDetailMediator::placeFigures() {
   for (const int side : {0, 1}) {
     const bool out = side + 1 == _first;
@@ -107,7 +107,7 @@ void HardPointDetailMediator::placeFigures() {
   }
 }
 
-/// What waits for a team, on lit paper if it goes first.
+/// Fills the card of a team. The card of the team that fights first is lit.
 void HardPointDetailMediator::showSide(int team) {
   const bool first = team == _first;
   auto& card = view().child<Panel>("panel" + std::to_string(team));
@@ -122,7 +122,7 @@ void HardPointDetailMediator::showSide(int team) {
   side.child<Label>("storm").setText(
       text(world().config().row<"StageHardRule">(config["BuffSkill"].view())["Desc"].view()));
 
-  // It fills its layout, and is done: the card is made anew with every change.
+  // The widget only fills its layout and isn't kept, because the card is made anew with every change.
   if (const Value& counter = config["CounterHero"]; !counter.empty())
     RestraintStageWidget(client(),
                          side.child("restraint").add(loadLayout(RestraintStageWidget::kLayout, card.surface())),

@@ -9,8 +9,8 @@ namespace qel {
 class Figure;
 class HardStagePoint;
 
-/// A point that takes two teams, as a weather house: whoever stands outside is fought first. Its rewards are claimed
-/// here.
+/// A hard point, drawn as a weather house: the enemy who stands outside is fought first. The point's rewards are
+/// claimed here.
 class HardPointDetailMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -30,6 +30,7 @@ class HardPointDetailMediator : public QelAreaViewMediator {
 
   HardStagePoint* _point = nullptr;
   Figure* _figures[2] = {};
+  // The team that fights first, 1 or 2.
   int _first = 1;
 };
 

@@ -24,7 +24,7 @@ void HardStageEmbattleMediator::enterWithData(const HardStageEmbattle& data) {
 }
 
 void HardStageEmbattleMediator::showTab(int team) {
-  // The other one is made anew, and saves what was changed as it goes.
+  // Removing the other team's page saves its changes. Its tab makes the page anew.
   const std::string slots[] = {"editors.sun", "editors.moon"};
   removePages(slots[2 - team]);
   child(slots[2 - team]).setVisible(false);

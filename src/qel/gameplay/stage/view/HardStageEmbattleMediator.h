@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The two teams for a hard point, a tab each. Nobody can stand in both.
+/// The two teams for a hard point, a tab each. No hero can be in both.
 class HardStageEmbattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -7,11 +7,11 @@
 
 namespace qel {
 
-/// The way to the hero who waits further up the road, asleep until presents are open. It goes when all have come.
+/// The button to the next hero present. It is disabled until presents are unlocked, and hidden when all are claimed.
 class HeroPresentWidget : public BaseWidget {
  public:
   HeroPresentWidget(Client& client, Node& view);
-  /// They wait on the maps of the play alone.
+  /// Only maps of the main campaign show the button.
   void updateView(bool isMainStage);
 
  private:

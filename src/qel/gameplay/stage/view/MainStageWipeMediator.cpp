@@ -45,18 +45,18 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(false);
   constexpr float kFrame = 166, kRun = 94;
   constexpr std::size_t kShown = 4;
-  // The last line sums them up, after what came on top.
+  // After the fights comes a line for the extra rewards, and for several fights one with the sum.
   const std::size_t runs = data.rewardItems.size(), lines = (runs > 1 ? runs + 1 : 1) + !data.extraReward.empty();
   child("main.sum").setVisible(runs >= kShown);
   setText("main.sum.text", text("Stage_Wipe_Hurry"));
   child("main").setSize({child("main").size().width, kFrame + kRun * static_cast<float>(std::min(lines, kShown))});
-  // However many there are, they are told within some seconds; a tap hurries even those.
+  // Many fights are listed faster, so that the list takes at most kLongest seconds. A tap speeds it up further.
   _pace = std::max(1.0f, static_cast<float>(data.rewardItems.size()) * kRunSeconds / kLongest);
   onTap("main", &MainStageWipeMediator::hurry);
   Note<TapSound>::on(child("main.btn_ok")).value = {"Se_Click_Common_2"};
   onTap("main.btn_ok", &MainStageWipeMediator::leave);
   onTap("main.btn_again", &MainStageWipeMediator::onClickReWipe);
-  // A new one comes.
+  // The next sweep opens a popup of its own.
   mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe&) { close(); });
   showRun(0);
 }
@@ -92,7 +92,7 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
   if (resourceRate(world(), doubled.environment) > 1)
     for (const auto& cell : entry.child("items").children())
       addWidget<ResourceDoubleWidget>(*cell, doubled).view().setScale(0.7f).setPosition(35, 50);
-  // What the player came for is marked, as long as an end of it is known.
+  // Marks the item that the sweep was for, if it is known how many the player needs.
   for (std::size_t i = 0; i < rewards.size(); ++i)
     if (_data.wipeTarget.needCount > 0 && rewards[i].code == _data.wipeTarget.id)
       static_cast<Cell&>(*entry.child("items").children()[i]).setChosen(true);
@@ -106,7 +106,7 @@ void MainStageWipeMediator::finish() {
   _done = true;
   get<Audio>().play("Se_Alert_New_Reward");
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(true);
-  // A tap that hurries means no button.
+  // Ignores taps for a moment, because a tap that speeds up the list must not press a button.
   rest();
   if (_data.rewardItems.size() > 1) {
     std::vector<Rewards> all = _data.rewardItems;
@@ -125,7 +125,7 @@ void MainStageWipeMediator::finish() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MainStageWipeMediator::showTimesAgain);
   child("main.sum").setVisible(true);
   get<DevelopSystem>().popupPlayerLevelup();
-  // A moment to spare.
+  // The player has a moment to spare here, so the lucky bag is announced.
   get<LuckBagSystem>().announce();
 }
 
@@ -136,13 +136,13 @@ void MainStageWipeMediator::showTimesAgain() {
   if (!hasTries) setText("main.btn_again.what", text("Stage_MoreTries"));
   child("main.btn_again.cost").setVisible(hasTries);
   child("main.btn_again").setGray(!hasTries && elite->getResetPrice().isNull());
-  // What the sweep took is easily missed.
+  // The stamina that is left is shown here, because the cost of a sweep is easily missed.
   setText("main.sum.text",
           text("Stage_Wipe_PepLeft", Value::map({{"num", world().get<Bag>().count(CurrencyIdKind::kPower)}})));
   if (!_data.wipeTarget.id.empty()) showTarget();
 }
 
-/// How far the player is with what the sweep was for.
+/// Shows how many of the wanted item the sweep gave, and how many the player has now.
 void MainStageWipeMediator::showTarget() {
   const WipeTarget& target = _data.wipeTarget;
   const std::int64_t gained = countOf(_data.rewardItems, target.id);
@@ -166,7 +166,7 @@ void MainStageWipeMediator::onClickReWipe() {
   get<StageSystem>().requestWipe(_data.pointId, timesAgain(), _data.wipeTarget);
 }
 
-/// As often as before, or as the Pep that is left allows.
+/// As many fights as before, or as many as the stamina allows.
 int MainStageWipeMediator::timesAgain() const {
   return std::min(static_cast<int>(_data.wipeTimes), get<StageSystem>().getSweepTimes(*_point));
 }

@@ -7,7 +7,7 @@ namespace qel {
 
 class BaseStagePoint;
 
-/// What several sweeps gave, run by run, and whether what they were for is there now.
+/// The result of a sweep, fight by fight, and whether the player now has enough of the item that it was for.
 class MainStageWipeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -28,6 +28,7 @@ class MainStageWipeMediator : public QelPopupViewMediator {
 
   StageWipe _data;
   const BaseStagePoint* _point = nullptr;
+  // How many times faster than normal the fights are listed.
   float _pace = 1;
   bool _hurried = false;
   bool _done = false;

@@ -12,10 +12,11 @@ namespace {
 struct DiscLook {
   const char* name;
   float rx, ry, height;
-  // Of its face
+  // The colours of the upper face.
   Color top, foot;
-  // Of the edge below it.
+  // The colours of the side below it.
   Color side, sideEnd;
+  // The outline of the upper face.
   Color edge;
 };
 

@@ -4,9 +4,9 @@
 
 namespace qel {
 
-/// The papers that lie on a chapter map.
+/// The colours of the disc below a point on a campaign map.
 enum class DiscTone { Passed, Open, Locked, Boss };
-/// What a point stands on. The middle of its top lies at kDiscTop of the picture's size.
+/// The disc below a point. The middle of its upper face lies at kDiscTop of the picture's height.
 Picture pointDisc(DiscTone tone);
 inline constexpr float kDiscTop = 0.6f;
 Picture wayStone(bool walked);

@@ -35,7 +35,7 @@ double leftPercent(double hp, double hpTotal) {
 
 namespace {
 
-/// What the player does next is gold, with what is written on it.
+/// Makes a button the main one, and changes the style of its labels to fit.
 void lightUp(Button& button, std::initializer_list<std::pair<const char*, const char*>> labels) {
   button.setRank(Button::Rank::Main);
   for (const auto& [name, style] : labels)
@@ -44,7 +44,7 @@ void lightUp(Button& button, std::initializer_list<std::pair<const char*, const 
 
 }  // namespace
 
-/// Whoever has won says something; where nobody has words for it, the theatre does.
+/// A line by the enemy who has won; a general one when this enemy has none.
 std::string NewStageLoseMediator::comfort() const {
   if (!_data.encourageText.empty()) return text(_data.encourageText);
   const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
@@ -90,7 +90,7 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   child("main.card.btn_strong").setVisible(SystemKeeper(world()).isUnlock("BeStronger_System").unlocked);
   onTap("main.card.btn_strong", [this] {
     leave();
-    // Above where that leads.
+    // StrongSystem opens its screen above the one that leave() leads to.
     get<StrongSystem>().tryEnter();
   });
   showTips();
@@ -100,7 +100,7 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   card.run(moveBy(0.32f, {0, -60}).eased(Ease::outBack));
 }
 
-/// What the fight has taken after all.
+/// Shows how much stamina the player gets back after a defeat.
 void NewStageLoseMediator::showPep() {
   const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
   const std::int64_t back = point ? point->getConfig()["StaminaBack"].integer() : 0;
@@ -125,7 +125,7 @@ void NewStageLoseMediator::showTips() {
     onTap(button, [this, way = tip.way] { leave(way); });
   }
   if (tips.empty()) {
-    // Nothing helps more than to play it better.
+    // Without tips, fighting again is what helps most.
     const char* next = child("main.card.btn_again").visible() ? "main.card.btn_again" : "main.card.btn_ok";
     return lightUp(view().child<Button>(next), {{"word", "heading 18"}, {"cost", "number small"}});
   }
@@ -134,13 +134,13 @@ void NewStageLoseMediator::showTips() {
   pointAtFirst();
 }
 
-/// Beginners are shown that these are ways to go, not pictures.
+/// Shows beginners with an arrow that tips can be tapped.
 void NewStageLoseMediator::pointAtFirst() {
   const bool beginner = get<DevelopSystem>().getPlayerLevel() <= world().config().constant("LoseGuideLevel").integer();
   if (!beginner || _data.pointId.empty()) return;
   Node& first = *child("main.card.tips").children().front();
   Node& hand = first.make<Sprite>(nextArrow());
-  // From the side: the heading stands above.
+  // The arrow points from the side, because the heading stands above the tip.
   hand.setTouchable(false).setPosition(-22, first.size().height / 2).setRotation(-90);
   hand.run(repeatForever(sequence({moveBy(0.5f, {-9, 0}).eased(Ease::sine), moveBy(0.5f, {9, 0}).eased(Ease::sine)})));
 }

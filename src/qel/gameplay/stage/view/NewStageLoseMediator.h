@@ -18,13 +18,13 @@ class NewStageLoseMediator : public QelPopupViewMediator {
   void showPep();
   void showTips();
   void pointAtFirst();
-  /// To the map, and from there on.
+  /// Goes back to the map, and from there to `way` if there is one.
   void leave(Route way = {});
 
   LostFight _data;
 };
 
-/// What the opponents have left, in percent as the bar shows it: never nothing while they stand.
+/// The enemies' health that is left, in percent for the bar: at least 1, because some enemy still stands.
 double leftPercent(double hp, double hpTotal);
 
 }  // namespace qel

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// Adds a node to a row, where it springs up after a while. It stands in a holder of its size, so that its neighbours
-/// keep their places meanwhile.
+/// Adds a node to a row, where it springs up after `wait` seconds. It stands in a holder of its size, so that its
+/// neighbours keep their places meanwhile.
 inline Node& popIn(Node& row, std::unique_ptr<Node> node, float wait) {
   Node& holder = row.make<Node>();
   const Size size = node->size();

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Whom a place suits, or doesn't: up to three heads and what it means for them.
+/// Heroes who hit harder or softer at a point: up to three portraits, and by how much.
 class RestraintStageWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/RestraintStagePanel.csb";

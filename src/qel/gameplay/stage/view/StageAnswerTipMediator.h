@@ -12,12 +12,12 @@ class StageAnswerTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const StageQuestion& data);
-  /// Whoever asked goes away content. `question` is its text key.
+  /// Whether the player has found the right answer. `question` is its text key.
   static bool isAnswered(Client& client, std::string_view question);
 
  private:
   void choose(std::size_t choice);
-  /// What the last try has left.
+  /// Removes the marks and the reply of the last try.
   void clearAnswer();
 
   StageQuestion _data;

@@ -33,7 +33,7 @@ void StageBadgeMediator::enterWithData() {
   get<IconFactory>().fill(child("main.total"), get<StageBadgeSystem>().getRewardList(), {.size = 60});
 }
 
-/// How many there are, and what the sum of their gifts beside it is: to come, or long in the bag.
+/// Shows how many badges the player has, and whether the sum of rewards beside it is still to come or already claimed.
 void StageBadgeMediator::showMine() {
   const auto& badges = get<StageBadgeSystem>().getBadgeList();
   const auto mine =

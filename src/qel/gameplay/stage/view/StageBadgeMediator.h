@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The keepsakes of the campaign: what was earned, what still waits, and the rewards.
+/// The badges of the campaign: earned and missing ones, and their rewards.
 class StageBadgeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -18,7 +18,7 @@ class StageBadgeMediator : public QelPopupViewMediator {
   void showGift(const StageBadge& badge);
   void claim(const std::string& badge);
   void showMine();
-  /// The point that still keeps it.
+  /// Names the point where the badge is earned.
   std::string whereFrom(const StageBadge& badge) const;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Who will come, and what it takes.
+/// The next hero present, and what it takes to get it.
 class StageHeroPresentMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -37,7 +37,7 @@
 namespace qel {
 
 namespace {
-// Seconds, fewer than a finger needs for the first button it sees.
+// Seconds between two checks for news; short enough that news appears before the player taps a button.
 constexpr float kLook = 0.1f;
 
 /// Of a point or a map: "2 · Wash Day".
@@ -68,7 +68,7 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     const auto* gala = dynamic_cast<const EliteStageMap*>(_map);
     return gala && gala->getDiamondState() == StageBoxState::kCanReceive;
   });
-  // It is there only while something waits.
+  // btn_gifts is visible only while there is something to claim.
   redPoint("btn_gifts", [] { return true; });
   redPoint("btn_badges", [this] { return get<StageBadgeSystem>().hasRedPoint(); });
   child("btn_badges").setVisible(get<StageBadgeSystem>().canShow());
@@ -92,7 +92,7 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   refresh();
 }
 
-/// Those around the way: other stages, the team, help.
+/// The buttons around the map: other campaigns, the team, help.
 void StageMapMediator::addButtons() {
   onTap("btn_grow", [this] {
     if (_tip) client().open(_tip->way);
@@ -127,7 +127,7 @@ void StageMapMediator::addButtons() {
 void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_stage_view");
   notifyWaiting("enter_mainstage_view");
-  // Whoever has found the Gala alone needs nobody who points at it.
+  // A player who has found this campaign by himself needs no hint about it.
   forgetNewFunction(client(), _map->getOwner().getSystemName());
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (_map->getOwner().getType() == StageType::kElite && !guides.isGuiding()) guides.saveGuideStep({"eliteStageGuide"});
@@ -136,7 +136,7 @@ void StageMapMediator::didFinishLaunching() {
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
 }
 
-/// All that is to be told comes before the player can aim at anything: later it would take taps that mean a button.
+/// Shows news as soon as nothing covers the map. Later, a popup would catch taps that are meant for a button.
 void StageMapMediator::tell() {
   QelSceneMediator& scene = client().scene();
   const auto isFree = [&] { return scene.settled() && view().shown() && scene.popups().getViewCount() == 0; };
@@ -146,7 +146,7 @@ void StageMapMediator::tell() {
     _way->showAllPassAnim([this] { notifyWaiting("exit_stage_new_map_anim"); });
 }
 
-/// Who joined with the last fights comes on stage, one after another; then there is room for other news.
+/// Introduces the heroes won in the last fights, one after another. After them comes other news.
 void StageMapMediator::greetHeroes() {
   if (const std::optional<Reward> hero = get<StageSystem>().takeNewcomer())
     return push(kRecruitShowHeroView, {.heroData = *hero});
@@ -155,7 +155,7 @@ void StageMapMediator::greetHeroes() {
   tellKeepsakes();
 }
 
-/// After all greater news, which they would keep waiting.
+/// New badges come last, so that they don't delay more important news.
 void StageMapMediator::tellKeepsakes() {
   std::string badges;
   for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
@@ -201,7 +201,7 @@ void StageMapMediator::refresh() {
   child("btn_prev").setVisible(_map->getIndex() > 1);
   child("btn_next").setVisible(_map->getIndex() < _map->getOwner().getMapCount());
   const auto isOpen = [this](std::string_view stage) { return get<StageSystem>().getStage(stage)->isUnlock().open; };
-  // Its chapters lie in the same places as those of the Play.
+  // Elite maps have their points in the same places as main maps, so this sign tells them apart.
   child("gala").setVisible(elite);
   child("btn_main").setVisible(elite || hard);
   child("btn_elite").setVisible(!elite && isOpen(StageType::kElite));
@@ -210,7 +210,7 @@ void StageMapMediator::refresh() {
   _present->updateView(!elite && !hard);
   child("btn_sweep").setVisible(!hard && !get<StageSystem>().getFastSweepList(type).empty());
   child("btn_diamond").setVisible(elite);
-  // One box is opened where it stands.
+  // btn_gifts opens several boxes at once. A single box is tapped on the map.
   child("btn_gifts")
       .setVisible(countReadyBoxes(*_map) > 1 || (hard && dynamic_cast<const HardStageMap&>(*_map).hasPointReward()));
   refreshBoxes();
@@ -221,8 +221,8 @@ void StageMapMediator::refresh() {
   refreshRedPoints();
 }
 
-/// Where the player goes on when no fight of this map is next: it waits for a level, or the map is won. At the end of
-/// all that is written so far there is something to win elsewhere.
+/// Where to go when the map has no next fight, because the player's level is too low or the map is passed. After the
+/// last map of the main campaign that is another campaign, if it has something left to win.
 std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
   const BaseStage& stage = _map->getOwner();
   if (const BaseStagePoint* ahead = pointAhead(*_map)) {
@@ -248,7 +248,7 @@ std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
           waits ? text("Stage_MapWaits", Value::map({{"level", waits->getOpenLevel()}})) : text("Stage_MapOpen"),
           text("Stage_NextMap"), mapWay(*next)};
     }
-    // The Gala and Storm Night follow the Play.
+    // Elite and hard maps wait for progress in the main campaign.
     const BaseStage& play = *get<StageSystem>().getStage(StageType::kMain);
     return Elsewhere{numbered(*next), unlock.tip, text("Stage_Tab_Main"), mapWay(*nextMap(play))};
   }
@@ -277,7 +277,7 @@ void StageMapMediator::refreshNext() {
   }
   const BaseStagePoint& next = _way->getNextPoint();
   const auto* gala = dynamic_cast<const EliteStagePoint*>(&next);
-  // A tap says what more tries cost.
+  // The grey button can still be tapped: it offers more tries.
   child("btn_fight").setGray(gala && gala->getChallengeTimes() <= 0);
   setText("btn_fight.what", text("Stage_Fight"));
   setText("next.name", numbered(next));
@@ -300,7 +300,7 @@ void StageMapMediator::refreshNext() {
   }
 }
 
-/// On any map in that direction, -1 or 1.
+/// Whether there is something to claim or new on any map before this one (`way` is -1) or after it (1).
 bool StageMapMediator::hasSomethingBeyond(int way) const {
   const BaseStage& stage = _map->getOwner();
   for (int index = _map->getIndex() + way; index >= 1 && index <= stage.getUnlockMapCount(); index += way)
@@ -333,7 +333,7 @@ void StageMapMediator::onClickPoint(const BaseStagePoint& point) {
   client().open({.view = point.getPointDetailViewName(), .payload = Payload::of(OpenPoint{point.getId()})});
 }
 
-/// One that is ready needs no look inside: what comes out is shown anyway.
+/// Opens a ready box at once, because its rewards are shown anyway. Otherwise shows what the box holds.
 void StageMapMediator::openBox(const RewardBox& box, const std::function<void()>& take) {
   box.state == RewardBox::State::kReady ? take() : popup(kRewardBoxView, box);
 }

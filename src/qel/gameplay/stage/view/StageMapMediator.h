@@ -27,6 +27,7 @@ class StageMapMediator : public QelAreaViewMediator {
   Value whereabouts() const override;
 
  private:
+  // What to show and open when the map has no next fight.
   struct Elsewhere {
     std::string name, words, button;
     Route way = {};
@@ -60,9 +61,9 @@ class StageMapMediator : public QelAreaViewMediator {
   std::optional<Elsewhere> _elsewhere;
   // Nothing but the map is on the screen.
   bool _isFree = false;
-  // Reckoned when the player comes, and when one of those below changes: that takes long.
+  // Worked out only when the player comes to the map or `_advised` changes, because it takes long.
   std::optional<GrowthTip> _tip;
-  // What the tip is for: the point, the player's level, and the Pep, which sweeps turn into something to grow with.
+  // What `_tip` was worked out for: the point, the player's level and stamina, which sweeps turn into items.
   std::tuple<const BaseStagePoint*, int, std::int64_t> _advised;
 };
 

@@ -50,7 +50,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   refresh();
 }
 
-/// Where the fight takes place, and who is there already.
+/// Shows the place of the fight with the main enemy.
 void StagePointDetailMediator::showScene() {
   const std::string place = world().config().row<"Background">(_point->getBackground())["BackgroundPic"].text();
   Node& frame = child("main.scene");
@@ -75,7 +75,7 @@ void StagePointDetailMediator::refresh() {
   setText("main.rewards_title", text(offer.firstTime ? "Stage_FirstRewards"
                                      : gala          ? "Stage_GalaRewards"
                                                      : "Stage_Rewards"));
-  // So many fit in full size. More of them are smaller.
+  // kRoom icons fit in full size; more of them are drawn smaller.
   constexpr float kSize = 72, kRoom = 4.4f;
   const float size = kSize * std::min(1.0f, kRoom / std::max(1.0f, static_cast<float>(offer.rewards.size())));
   get<IconFactory>().fill(child("main.rewards"), offer.rewards, {.size = size});
@@ -113,7 +113,7 @@ void StagePointDetailMediator::refresh() {
 void StagePointDetailMediator::refreshTries() {
   const auto* elite = dynamic_cast<const EliteStagePoint*>(_point);
   child("main.tries").setVisible(elite != nullptr);
-  // A tap says what more tries cost.
+  // The grey button can still be tapped: it offers more tries.
   child("main.btn_fight").setGray(elite && elite->getChallengeTimes() <= 0);
   if (elite) setText("main.tries", text("Stage_Tries", Value::map({{"num", elite->getChallengeTimes()}})));
 }

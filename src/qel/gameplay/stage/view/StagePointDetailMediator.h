@@ -7,7 +7,7 @@ namespace qel {
 
 class BaseStagePoint;
 
-/// What waits at a point, of the play or of the gala, and the ways to win it: fight, sweep, another team.
+/// The details of a main or elite point: its enemies and rewards, and the buttons to fight, sweep or change the team.
 class StagePointDetailMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

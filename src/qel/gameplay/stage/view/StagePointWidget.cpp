@@ -31,10 +31,10 @@ DiscTone toneOf(const BaseStagePoint& point, PointState state, bool chosen) {
   return state == PointState::Locked ? DiscTone::Locked : DiscTone::Passed;
 }
 
-/// Whoever waits there is worth more than a number.
+/// Bosses and minigames show a portrait instead of the point's number.
 bool hasFace(const BaseStagePoint& point) { return point.isBoss() || point.isGame(); }
 
-/// The first win brings somebody who has come another way meanwhile.
+/// Whether the first win would bring a hero that the player already has.
 bool bringsOneOfUs(World& world, const BaseStagePoint& point) {
   const Rewards first = world.get<RewardSystem>().getContent(point.getConfig()["FirstKillReward"].view());
   return std::ranges::any_of(first, [&world](const Reward& reward) {
@@ -72,14 +72,14 @@ void StagePointWidget::updateView(bool chosen) {
   setText("target", target);
   child("target").setVisible(!passed && !target.empty());
   child("stars").setVisible(passed);
-  // The words begin below the disc's edge.
+  // A gap between the disc and the name, which the stars fill once the point is passed.
   child("edge").setVisible(!passed);
   showPrize();
   if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);
   label("name").setStyle(Skin::text(state == PointState::Locked ? "small quiet" : "small"));
 }
 
-/// In the storm a point has rewards of its own: still to be won, to be picked up, or all taken.
+/// Shows the state of a hard point's rewards: still to be won, to be claimed, or all claimed.
 void StagePointWidget::showPrize() {
   const auto* stormy = dynamic_cast<const HardStagePoint*>(&_point);
   const auto status = stormy ? stormy->getRewardStatus() : kHardPointRewardStatus::kUnFinish;

@@ -21,9 +21,9 @@ class StagePointWidget : public BaseWidget {
   const BaseStagePoint& getPoint() const { return _point; }
   /// `chosen`: the player goes on here, so the disc is free for the hero.
   void updateView(bool chosen);
-  /// After so many seconds.
+  /// Lets the point spring up after `wait` seconds.
   void showUnlockAnim(float wait);
-  /// Its part in the joy over a whole chapter.
+  /// Lets the point hop after `wait` seconds, when the whole map is passed.
   void showPointAllPassAnim(float wait);
 
  private:

@@ -24,7 +24,7 @@ void StageSuperWipeMediator::enterWithData(const FastStages& data) {
   show(data.fastType);
 }
 
-/// The newest maps stand at the end, and are what players come for.
+/// Scrolls to the end, because players mostly want the newest maps.
 void StageSuperWipeMediator::show(StageFastType type) {
   _data.fastType = type;
   const bool sweeps = type == StageFastType::kSweep;

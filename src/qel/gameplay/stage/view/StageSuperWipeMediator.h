@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The points of a campaign side by side, map by map: swept or fought from here, without a walk over the maps.
+/// The points of a campaign in one list, map by map, to sweep or fight them without opening the maps.
 class StageSuperWipeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -29,7 +29,7 @@ namespace qel {
 
 namespace {
 
-/// What lies beside a point; a chest, unless its row names a picture.
+/// The picture of a box: a chest, unless its row names another one.
 Picture boxPicture(const StagePointBox& box, float size) {
   const Value& picture = box.getConfig()["pic"];
   return Pictures::icon(picture.present() ? picture.text() : "chest", size);
@@ -37,10 +37,10 @@ Picture boxPicture(const StagePointBox& box, float size) {
 
 constexpr float kHeroHeight = 96;
 
-/// With the arrow over him. His feet hide only what he stands on.
+/// The area that the hero covers, with the arrow above him, but without his feet, which cover only his own point.
 Rect heroArea(Vec2 feet) { return {feet.x - 26, feet.y + 24, 52, kHeroHeight + 16}; }
 
-/// Local storage, after its id: the player has seen the point come up.
+/// Local storage, after a point's id: the player has seen the point appear.
 constexpr std::string_view kSeen = "_unlockAnim";
 
 bool isNewBeside(Client& client, const BaseStagePoint* point) {
@@ -48,7 +48,7 @@ bool isNewBeside(Client& client, const BaseStagePoint* point) {
          !notesOf(client).boolean(point->getId() + std::string(kSeen));
 }
 
-// A finger finds a box before the points around.
+// Boxes lie above points, so that a tap between them opens the box.
 enum { kStoneZ, kPointZ, kBoxZ, kHeroZ, kArrowZ, kBubbleZ };
 
 }  // namespace
@@ -72,7 +72,7 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
   }
   addHero();
   adjustLayout();
-  // Nobody reads what a card hangs before, nor sees who goes on behind it.
+  // While a popup covers the map, the hero stands still and the speech bubble waits.
   every(0.1f, [this] {
     const bool isCovered = this->client().scene().popups().getViewCount() > 0 || !this->view().shown();
     _hero->setPaused(isCovered);
@@ -123,7 +123,7 @@ void StageWayWidget::updateView() {
   for (StagePointWidget* widget : _points) {
     const BaseStagePoint& point = widget->getPoint();
     widget->updateView(open && &point == _next);
-    // Nobody stands before what opens it.
+    // The point that needs a higher level is drawn above the hero, so that he doesn't hide which level it needs.
     widget->view().setZ(&point == ahead ? kArrowZ : kPointZ);
     if (const StagePointBox* box = point.getBox()) {
       Node& chest = _way.child("box_" + point.getId());
@@ -138,7 +138,7 @@ void StageWayWidget::updateView() {
   layStones();
 }
 
-/// A box with legs can turn up at any point, and trips from foot to foot while it waits.
+/// Shows the wandering box at a point, if there is one. It rocks while it waits.
 void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   const auto& boxes = point.getRunBoxList();
   const bool here = !boxes.empty() && boxes.front() && boxes.front()->getInPoint() &&
@@ -157,7 +157,7 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   bubble.child<Label>("text").setText(text("Stage_RunBox_Bubble"));
   bubble.setName("tease").setTouchable(false).setScale(0.7f).setVisible(!caught);
   bubble.setAnchor({0.5f, 0}).setPosition(28, 62);
-  // Only now and then, for a name may stand behind it.
+  // The bubble shows only now and then, because a point's name may be behind it.
   bubble.run(repeatForever(sequence({delay(3), fadeOut(0.2f), delay(5), fadeIn(0.2f)})));
   onTap(added, [this, &point, &bubble] {
     LocalStorage& storage = client().storage();
@@ -179,7 +179,7 @@ bool StageWayWidget::hasNews(Client& client, const BaseStageMap& map) {
   return isNewBeside(client, map.getHidePoint()) || isNewBeside(client, map.getGamePoint());
 }
 
-/// It comes up from behind the scenery, once. Of hidden scenes only the player's first one does.
+/// Shows an optional point. It appears with an animation once; of all hidden points, only the player's first one does.
 void StageWayWidget::showBeside(StagePointWidget& widget) {
   const BaseStagePoint& point = widget.getPoint();
   const bool isNew = isNewBeside(client(), &point);
@@ -188,7 +188,7 @@ void StageWayWidget::showBeside(StagePointWidget& widget) {
   if (!shows) return;
   widget.updateView(false);
   if (!isNew) return;
-  // Arrows have led here, so their end is marked for this visit.
+  // Red points on the arrows have led the player here, so the point itself is marked, too, until he leaves the map.
   redPoint(widget.child("disc"), [&point] { return !point.isPass(); });
   LocalStorage notes = notesOf(client());
   notes.set(point.getId() + std::string(kSeen), true);
@@ -208,7 +208,7 @@ void StageWayWidget::layStones() {
   }
 }
 
-// --- who stands on it
+// --- the player's hero on the map
 
 void StageWayWidget::addHero() {
   const std::string model = PlayerLooks(world()).getHeroOfHead(get<DevelopSystem>().getPlayer().getHeadId());
@@ -218,14 +218,14 @@ void StageWayWidget::addHero() {
   _arrow->setTouchable(false);
 }
 
-/// Seen from the way.
+/// The node's area in the coordinates of `_way`.
 Rect StageWayWidget::areaOf(const Node& node) const {
   const Rect area = node.worldBounds();
   const Vec2 corner = _way.fromWorld({area.x, area.y});
   return {corner.x, corner.y, area.width, area.height};
 }
 
-/// How much of the points, their names, faces and boxes somebody there would hide. At the next one no face looks out.
+/// How much of the points, names, portraits and boxes `area` would hide. The next point shows no portrait.
 float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) const {
   constexpr float kDisc = 72, kFace = 126;
   float hidden = 0;
@@ -238,10 +238,10 @@ float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) con
   return hidden;
 }
 
-/// On the point, or beside it where he would hide another one.
+/// Where the hero stands: on the point, or beside it if he would hide another point.
 Vec2 StageWayWidget::standAt(const BaseStagePoint& point) const {
   const Vec2 place = placeOf(point);
-  // They would hide whoever stands so high, and the arrow over him: he waits on the way there.
+  // So high on the map the buttons would hide the hero and his arrow, so he waits a little before the point.
   if (heroArea(place).meets(areaOf(*_data.buttons))) return place + Vec2{-70, -36};
   constexpr Vec2 kSteps[] = {{0, 0}, {46, -20}, {-46, -20}};
   const Rect doors = areaOf(*_data.doors);
@@ -255,7 +255,7 @@ void StageWayWidget::moveHero(BaseStagePoint& point) {
   const Vec2 place = standAt(point);
   const bool isNew = point.isUnlock() && !point.isPass() && !point.getOldUnlockStatus();
   const BaseStagePoint* from = _next ? _next : _data.map->getPointByIndex(point.getIndex() - 1);
-  // On a map that opens nothing is seen before.
+  // While the map is still opening, nothing can be seen, so the hero waits longer.
   const float wait = _next ? 0.1f : 0.7f;
   _hero->stopActions();
   _hero->setPosition(isNew && from ? placeOf(*from) : place);
@@ -274,18 +274,18 @@ void StageWayWidget::moveHero(BaseStagePoint& point) {
   speak(place);
 }
 
-/// Whoever waits at the next point has something to say.
+/// Shows the speech bubble of the next point, if it has a text.
 void StageWayWidget::speak(Vec2 place) {
   if (Node* old = _way.find("bubble")) old->remove();
   const std::string words = _next->getBubbleString();
   if (words.empty() || !_arrow->visible()) return;
-  // The curtain hangs beyond, on the left behind other stages' doors.
+  // The limits of the bubble's place. Beyond them the curtain or the buttons to other campaigns would hide it.
   constexpr float kLeft = -350, kRight = 440;
   constexpr Size kWords{178, 62};
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);
-  // Below the cards at the top, and beside or below the buttons.
+  // Moves a place so that the bubble stays below the cards at the top, and beside or below the buttons.
   const auto within = [&, buttons = areaOf(*_data.buttons)](Vec2 at) {
     at = {std::clamp(at.x, kLeft, kRight), std::min(at.y, buttons.top() - kWords.height)};
     if (at.x > buttons.x)

@@ -13,7 +13,7 @@ class BaseStagePoint;
 class Figure;
 class StagePointWidget;
 
-/// Local storage: the points where the player has tapped a box with legs. It has nothing more to call out there.
+/// Local storage: the points where the player has tapped a wandering box. The box has no speech bubble there any more.
 inline constexpr std::string_view kCaughtRunBoxes = "stage_runbox_save_data";
 
 /// The way through a chapter, on its scenery: points, stones, boxes, and where the player stands on it.
@@ -21,7 +21,7 @@ class StageWayWidget : public BaseWidget {
  public:
   struct Data {
     const BaseStageMap* map = nullptr;
-    // They hang before the map, and nobody waits or speaks behind them.
+    // Nodes in front of the map. The hero and the speech bubbles avoid the area behind them.
     const Node* doors = nullptr;
     const Node* buttons = nullptr;
     std::function<void(const BaseStagePoint&)> onPoint;
@@ -31,14 +31,14 @@ class StageWayWidget : public BaseWidget {
   /// `place` is the Place of the map.
   StageWayWidget(Client& client, Node& place, Data data);
 
-  /// A scene beside the way has opened that the player hasn't seen yet.
+  /// Whether a hidden point or minigame has appeared that the player hasn't seen yet.
   static bool hasNews(Client& client, const BaseStageMap& map);
 
-  /// After anything on the map may have changed.
+  /// Call this after anything on the map may have changed.
   void updateView();
   /// The chapter is won: its points hop, one after the other.
   void showAllPassAnim(std::function<void()> done);
-  /// The scenery has another size.
+  /// Call this when the scenery has another size.
   void adjustLayout();
   /// The fight that comes next, or the last one won. Before the first updateView() there is none.
   const BaseStagePoint& getNextPoint() const { return *_next; }
@@ -50,7 +50,7 @@ class StageWayWidget : public BaseWidget {
   void addHero();
   void moveHero(BaseStagePoint& point);
   void speak(Vec2 place);
-  /// From the start.
+  /// Starts the animation of the speech bubble from the beginning.
   void beginSpeech();
   void layStones();
   void showBeside(StagePointWidget& widget);
@@ -60,12 +60,12 @@ class StageWayWidget : public BaseWidget {
   Vec2 standAt(const BaseStagePoint& point) const;
 
   const Data _data;
-  // Of the points
+  // Where the points stand, in their order.
   std::vector<Vec2> _places;
-  // Its 0, 0 lies in the middle of the horizon.
+  // Holds everything on the map. Its origin is the middle of the horizon.
   Node& _way;
   std::vector<StagePointWidget*> _points;
-  // Hidden ones and games.
+  // Hidden points and minigames.
   std::vector<StagePointWidget*> _beside;
   Figure* _hero = nullptr;
   Node* _arrow = nullptr;

@@ -43,7 +43,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   onTap("main.btn_next", [this, next] { leave(next); });
   setClickEnv("stageWin.ok_btn", "main.btn_ok");
 
-  // Those of earlier victories stay.
+  // Stars from earlier victories are kept.
   const int held = std::max(data.stars, point->getStarCount());
   const Value& star = point->getConfig()["StarCondition"].at(static_cast<std::size_t>(held));
   std::string hint = whoFolded(client());
@@ -58,7 +58,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   if (!next.empty()) {
     const BaseStagePoint& ahead = *get<StageSystem>().getPointById(next);
     setText("main.btn_next.cost", std::to_string(ahead.getCostEnergy()));
-    // Whoever goes on at once doesn't read it on the map.
+    // Players who go on at once don't see the point's description on the map.
     setText("main.btn_next.advice", ahead.getDesc());
   }
   cheer(client(), child("main.winners"));
@@ -92,14 +92,14 @@ void StageWinMediator::showStars(int stars, int most) {
 }
 
 void StageWinMediator::showRewards() {
-  // More have to move together.
+  // kRoom icons fit in full size; more of them are drawn smaller.
   constexpr float kSize = 84, kRoom = 6;
   const Rewards all = RewardSystem::mergeRewards({_data.firstRewards, _data.rewards});
   const float size = kSize * std::min(1.0f, kRoom / static_cast<float>(all.size()));
   float wait = 1.1f;
   for (const Reward& reward : all)
     popIn(child("main.card.icons"), get<IconFactory>().createRewardIcon(reward, {.size = size}), wait += 0.07f);
-  // Nobody goes on before they have seen them.
+  // The buttons appear last, so that the player sees the rewards first.
   for (const char* way : {"main.btn_again", "main.btn_ok", "main.btn_next"})
     Movements::slideIn(child(way), {0, -60}, wait);
   client().stage().rest(view(), wait + kGlance);
@@ -134,14 +134,14 @@ void StageWinMediator::showExp() {
                     fill(0, now)}));
 }
 
-/// The point after this one, when nothing on the map has to be told first; "" otherwise.
+/// The id of the next point; "" when it isn't open, or the player should see the map first.
 std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
-  // First its rewards, then a look at the next two sides.
+  // At a hard point the player first claims the rewards, then looks at the next point's two sides.
   if (won.getType() == StageType::kHard) return {};
   if (won.getConfig()["ButtonNextPoint"].integer() == 0) return {};
   const BaseStagePoint* next = get<StageSystem>().getPointById(won.getConfig()["NextPoint"].at(0).view());
   if (!next || next->isPass() || !next->isUnlock()) return {};
-  // The map says so, and how to grow; or what ends that fight otherwise than others.
+  // The map tells the player that his team is weak and what helps, or that the fight ends in an unusual way.
   if (const PointOffer offer = PointOffer::of(world(), *next); offer.weak() || !offer.ends.empty()) return {};
   if (get<StageSystem>().hasNewcomers() || hasNewFunctions(client())) return {};
   return next->getId();
@@ -149,14 +149,14 @@ std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
 
 void StageWinMediator::leave(const std::string& toFight) {
   const auto go = [this, toFight] {
-    // The card stays until there is another fight: whoever can't pay for it still has a way on.
+    // The popup stays open until the next fight begins, because a player without stamina still needs its other buttons.
     if (!toFight.empty()) return get<StageSystem>().requestEnter(toFight);
     close();
     const BaseStagePoint& point = *get<StageSystem>().getPointById(_data.pointId);
     OpenStage next{.stageType = point.getType(), .mapId = point.getOwner().getId()};
     if (point.getType() == StageType::kHard) next.pointId = point.getId();
     next.won = get<StageSystem>().takeWonMap(next.mapId);
-    // A lesson that is due waits until the player comes home by himself.
+    // Always goes to the map. A tutorial that is due waits until the player goes home by himself.
     leaveBattle(client(), Route::to(kStageView, next));
   };
   if (!get<DevelopSystem>().popupPlayerLevelup(true, bind(go))) go();

@@ -13,7 +13,7 @@ class StageWinMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
 
   void enterWithData(const StageWin& data);
-  // The way on is one of the buttons.
+  // Taps beside the popup do nothing: the player chooses one of the buttons.
   void onTouchMaskLayer() override {}
   void onBack() override { leave(); }
 
@@ -22,7 +22,7 @@ class StageWinMediator : public QelPopupViewMediator {
   void showRewards();
   void showExp();
   std::string nextFight(const BaseStagePoint& won) const;
-  /// To the map, or straight into another fight.
+  /// Goes back to the map, or straight into the fight of the point `toFight`.
   void leave(const std::string& toFight = {});
 
   StageWin _data;

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// "Sweep 10", and the Pep that it takes.
+/// Labels a sweep button: "Sweep 10", and the stamina that it costs.
 inline void showSweep(Client& client, Node& button, const BaseStagePoint& point, int times) {
   button.child<Label>("what").setText(client.world().strings().get("Stage_Wipe", Value::map({{"num", times}})));
   CostWidget::show(client, button.child("cost"),

@@ -20,7 +20,7 @@ namespace qel {
 
 namespace {
 
-/// Levels of costume can be bought now; when not, it takes a finer cut first.
+/// Whether the player can buy equipment levels for a hero. If not, the equipment needs a better quality first.
 bool equipMayLevel(World& world, const Hero& hero) {
   const auto& pieces = hero.getEquips();
   return std::ranges::any_of(pieces, [growth = EquipGrowth(world)](const auto& piece) {
@@ -29,7 +29,7 @@ bool equipMayLevel(World& world, const Hero& hero) {
 }
 bool equipNeedsCut(World& world, const Hero& hero) { return !equipMayLevel(world, hero); }
 
-/// The entry that leads to a way of growth, and what must be true of the hero who gains most.
+/// The entry that recommends a way to grow, and a condition for the hero who would gain most.
 struct Advice {
   std::string_view entry;
   GrowthWay::Kind kind;
@@ -59,7 +59,7 @@ bool arenaFightsAreLeft(Client& client) {
   return !arena.isResting() && arena.getChallengeTime() > 0;
 }
 
-/// What the other entries say of the player must be true, too.
+/// Conditions of the other entries. An entry is only recommended when its condition is true.
 constexpr std::pair<std::string_view, bool (*)(Client&)> kWaits[] = {
     {"List_Rec_Artifact", propsCanGrow},
     {"List_Rec_Sect", [](Client& client) { return client.get<SectSystem>().hasRedPoint(); }},
@@ -110,7 +110,7 @@ std::vector<BeStrongItem> StrongSystem::getShowRecommendItems() const {
                                        [&](const Advice& one) { return one.entry == item.getId(); });
       if (advice != std::end(kAdvice)) {
         const auto way = std::ranges::find_if(ways, [&](const GrowthWay& one) { return one.kind == advice->kind; });
-        // Nothing that can be paid for.
+        // The player can't pay for anything in this way.
         if (way == ways.end()) continue;
         const Hero* hero = world().get<HeroList>().getHeroById(way->heroId);
         if (advice->fits && (!hero || !advice->fits(world(), *hero))) continue;

@@ -33,7 +33,7 @@ std::vector<BeStrong> beStrongGroups(World& world, std::string_view type) {
 
 namespace {
 
-/// How many steps of quality lie below this one.
+/// How many steps of quality lie below `quality`.
 double qualitySteps(World& world, int quality) {
   const auto& steps = world.config().getKeysOfTable("HeroQualityUp");
   return static_cast<double>(
@@ -82,7 +82,7 @@ double growthShare(World& world, std::string_view name) {
       if (const Hero* hero = world.get<HeroList>().getHeroById(id)) team.push_back(hero);
   const double now = average(team, [&](const Hero* hero) { return estimate->measure(world, *hero); });
 
-  // Between two rows it grows evenly.
+  // Between two rows of the table, the usual value grows evenly.
   const double level = world.get<Player>().getLevel();
   double usual = 0, before = 0, beforeLevel = 0;
   for (const std::string& id : world.config().getKeysOfTable("BeStrongerLevel")) {

@@ -17,37 +17,37 @@ class BeStrongItem {
   std::string getId() const { return _config["Id"].text(); }
   std::string getName() const;
   std::string getDesc() const;
-  /// Functions that it needs.
+  /// The functions that must be unlocked.
   const Value& getUnlock() const { return _config["Unlock"]; }
   std::string getListType() const { return _config["ListType"].text(); }
-  // No row of ours has these two columns.
+  // At present, no row has these two columns.
   int getStar() const { return _config.record()["Star"].asInt(); }
   int getPriority() const { return _config.record()["Priority"].asInt(); }
   std::string getIcon() const { return _config["Icon"].text(); }
   std::string getActivityType() const { return _config["ActivityType"].text(); }
-  /// What its progress measures: "HeroLevel"; "" for nothing.
+  /// What the progress measures, such as "HeroLevel"; "" for nothing.
   std::string getEstimate() const { return _config["Estimate"].text(); }
   std::string getLink() const { return _config["Link"].text(); }
   bool getFreeDiamond() const { return _config["FreeDiamond"].integer() == 1; }
-  /// Its place in its group, from 1.
+  /// The entry's place in its group, from 1.
   int getOrder() const { return _order; }
 
-  /// Its progress is shown.
+  /// Whether the progress is shown.
   bool isEstimated() const { return getListType() == "REC_STRONGER" && !getEstimate().empty(); }
-  /// In whole percent; a started one counts.
+  /// The progress in percent, rounded up.
   int getEstPercent() const;
-  /// The player has more of it than is usual, and it brings nothing now: nothing to do here.
+  /// Whether the player is further than usual and would gain nothing now, so that there is nothing to do.
   bool isAhead() const { return isEstimated() && getEstPercent() > 100 && gain < 1; }
 
-  // Of what is usual at the player's level; 1 is all of it.
+  // How far the player is, as a share of what is usual at his level.
   double estProgress = 0;
-  // Strength, if all were bought that can be paid for.
+  // Power that the team gains if the player buys all that he can pay for.
   double gain = 0;
-  // Who would gain most.
+  // The hero who would gain most.
   std::string heroId;
-  // What opens it, or "".
+  // What unlocks the entry, in words; "" when it is open.
   std::string closed;
-  // Goes with the link.
+  // Parameters for the link.
   Value gotoParam = Value::map();
 
  private:

@@ -8,7 +8,7 @@ namespace qel {
 
 class World;
 
-/// Articles with players' advice, those that are pinned up first: rows "GodGuide_1", "GodGuide_2" and so on.
+/// Articles with players' advice, pinned ones first: rows "GodGuide_1", "GodGuide_2" and so on.
 class GodStrategy {
  public:
   explicit GodStrategy(World& world);

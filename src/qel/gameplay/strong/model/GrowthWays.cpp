@@ -29,13 +29,13 @@ namespace {
 using namespace protocol::develop;
 using Kind = GrowthWay::Kind;
 
-/// Buys one step for a hero; false when there is none that can be paid.
+/// Buys one step for a hero; false when the player can't pay for any.
 using Buy = std::function<bool(Trial&, const Hero&)>;
 
 using Changes = std::vector<std::pair<std::string, Value>>;
 
-/// Everybody gets a step, one after the other, until nothing can be paid any more. A trial knows nobody whom the
-/// player's data lacks.
+/// Buys one step for each hero in turn, until the player can't pay for any more. Heroes who are missing in the trial's
+/// data are left out.
 void buyAll(Trial& trial, const std::vector<std::string>& team, const Buy& buy) {
   for (bool more = true; more;) {
     more = false;
@@ -68,7 +68,7 @@ bool buySkills(Trial& trial, const Hero& hero) {
   return true;
 }
 
-/// What lacks for a finer cut may be bought with it, while that costs next to nothing.
+/// Pays for the next quality of a piece of equipment. Missing materials are bought with diamonds if they cost very few.
 bool payCut(Trial& trial, const HeroEquip& piece) {
   constexpr std::int64_t kMostPrisms = 5;
   const EquipGrowth growth(trial.world());
@@ -98,7 +98,7 @@ bool buyEquips(Trial& trial, const Hero& hero) {
   return !bought.empty();
 }
 
-/// All ordinary cocoa, always for whoever is lowest.
+/// Uses all ordinary experience items, each time for the hero with the lowest level.
 void drinkAll(Trial& trial, const std::vector<std::string>& team) {
   World& world = trial.world();
   const HeroGrowth growth(world);
@@ -148,7 +148,7 @@ class Adviser {
     addShopping(Kind::Equip, "Hero_Equip", buyEquips);
     addShopping(Kind::Star, "Hero_StarUp", buyStar);
     addDraw();
-    // Of what the team has now.
+    // The smallest gain to mention, as a share of the team's power.
     constexpr double kNoticed = 0.01;
     std::erase_if(_ways, [this](const GrowthWay& way) { return way.gain < kNoticed * _now; });
     std::ranges::stable_sort(_ways, [](const GrowthWay& one, const GrowthWay& other) { return one.gain > other.gain; });
@@ -162,14 +162,14 @@ class Adviser {
   }
   double average() const { return _team.empty() ? 0 : _now / static_cast<double>(_team.size()); }
 
-  /// Of two that are alike the better one counts.
+  /// Keeps only the best way of each kind.
   void add(Kind kind, double gain, const std::string& hero = {}) {
     const auto known = std::ranges::find_if(_ways, [&](const GrowthWay& way) { return way.kind == kind; });
     if (gain <= (known == _ways.end() ? 0 : known->gain)) return;
     if (known != _ways.end()) _ways.erase(known);
     _ways.push_back({kind, gain, hero});
   }
-  /// Who would have gained most.
+  /// The hero who has gained most in the trial.
   std::string favourite(Trial& trial) const {
     std::string best;
     double most = 0;
@@ -195,7 +195,8 @@ class Adviser {
     return gain;
   }
 
-  /// With the paint that only the new levels allow.
+  /// Adds the gain from levels, and from the qualities that only the new levels allow. `painted` is the gain from
+  /// qualities that need no new levels; it doesn't count here.
   void addLevels(double painted) {
     if (!isOpen("Hero_LevelUp")) return;
     Trial trial(_world);
@@ -208,8 +209,8 @@ class Adviser {
     add(Kind::Level, strength(trial.world()) - _now - painted, hero);
   }
 
-  /// Somebody waits who could stand on the stage. Whoever is far behind the others would only be carried along, and
-  /// drinks cocoa first; with none left he comes as he is.
+  /// Adds the gain from heroes who could join the team. A hero who is far behind the others should get levels first; if
+  /// there are no experience items for him, he is recommended as he is.
   void addTeam() {
     // The tower fills its teams by itself.
     if (_teamType == TeamType::kInfiniteTower) return;
@@ -223,7 +224,7 @@ class Adviser {
     add(Kind::Team, gain);
   }
   bool isFarBehind(const Hero& hero) const { return hero.getCombat() < 0.5 * average(); }
-  /// False when nothing there is would bring him on.
+  /// Recommends levels for a hero who is far behind. False if the experience items in the bag don't help him enough.
   bool addPupil(const std::string& id) {
     if (!isOpen("Hero_LevelUp")) return false;
     Trial trial(_world);
@@ -235,7 +236,8 @@ class Adviser {
     return true;
   }
 
-  /// Heroes that are likely to come with calls that cost no money, on places that nobody can take yet.
+  /// Adds the gain from heroes who are likely to come with free draws, for places in the team that no hero can take
+  /// yet.
   void addDraw() {
     if (!isOpen("Draw_Hero")) return;
     const int room = TeamRules(_world).layout(_teamType).places() - _world.get<HeroList>().getHeroCount();
@@ -258,7 +260,7 @@ class Adviser {
     return chance * static_cast<double>(draws);
   }
 
-  /// The strength of an ordinary hero on the first day.
+  /// The power of a new hero of ordinary rarity.
   double newcomer() const {
     constexpr int kOrdinary = 11;
     for (const HeroBaseRow& row : _world.config().rows<HeroBaseRow>()) {

@@ -12,21 +12,21 @@ class World;
 struct GrowthWay {
   enum class Kind { Team, Level, Quality, Skill, Equip, Star, Draw };
   Kind kind = Kind::Team;
-  // Strength of the team.
+  // Power that the team would gain.
   double gain = 0;
-  // Who would gain most; "" for what is no single hero's.
+  // The hero who would gain most; "" for ways that are not about a single hero.
   std::string heroId;
 };
 
-/// The biggest gain first. Ways that are closed or bring next to nothing are left out: better no hint than a useless
-/// one.
+/// All ways to make a team stronger now, the biggest gain first. Ways that are closed or bring next to nothing are left
+/// out, because no hint is better than a useless one.
 ///
-/// Everything is bought on a copy of the player's data, by the rules of growth themselves: so a hint never promises
-/// what the hero's screen then refuses.
+/// Everything is bought on a copy of the player's data, by the same rules as in the heroes' screens. So a hint never
+/// promises what those screens then refuse.
 std::vector<GrowthWay> growthWays(World& world, std::string_view teamType, std::string_view environment);
 
-/// The player's level that opens the next coat of paint to anybody of a team; 0 while one of them may have it already.
-/// Finer cuts of their costumes open with it, or soon after.
+/// The player's level from which a hero of the team can have the next quality; 0 if one of them can have it now. The
+/// next qualities of equipment open at the same level, or soon after.
 int nextLevelToGrow(World& world, std::string_view teamType);
 
 }  // namespace qel

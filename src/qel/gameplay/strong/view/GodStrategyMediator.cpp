@@ -16,7 +16,7 @@ void GodStrategyMediator::enterWithData() {
   Node& list = view().child<ScrollView>("list").content();
   for (const Value* article : world().get<GodStrategy>().getListGodGuide()) {
     Node& cell = list.add(child("article").clone());
-    // Pinned up by hand.
+    // Each article is turned a little, as if pinned up by hand.
     cell.setVisible(true).setRotation(list.children().size() % 2 ? -1.2f : 0.9f);
     Node& head = cell.child("head");
     head.add(makePortrait((*article)["Head"].text(), head.size().width))
@@ -41,13 +41,13 @@ void GodStrategyMediator::read(const Value& article) {
   view().child<ScrollView>("reading.texts").scrollTo({0, 0});
 }
 
-/// Of a text with fonts of its own all marks count, of any other none.
+/// A text with "<font" in it is markup. In all other texts, characters like "<" are shown as they are.
 std::string GodStrategyMediator::markupOf(const std::string& key) const {
   const std::string words = text(key);
   return words.find("<font") == std::string::npos ? escapeMarkup(words) : words;
 }
 
-/// First back to the list.
+/// Leads from an article back to the list, and from the list back to the screen before.
 void GodStrategyMediator::onBack() {
   if (child("list").visible()) return dismiss();
   child("reading").setVisible(false);

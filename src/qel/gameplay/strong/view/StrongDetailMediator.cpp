@@ -24,7 +24,7 @@ void StrongDetailMediator::enterWithData(const OpenStrongDetail& data) {
       {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showGroup(tab); }, .selected = data.selectTab});
 }
 
-// A hero may have grown meanwhile.
+// The player may have grown stronger on another screen.
 void StrongDetailMediator::resumeWithData(const Payload&) { showPage(_page); }
 
 void StrongDetailMediator::showGroup(int tab) {
@@ -32,7 +32,7 @@ void StrongDetailMediator::showGroup(int tab) {
   showPage(0);
 }
 
-/// Three at a time; "More" turns on, and after the last ones come the first again.
+/// Shows three ways at a time. "More" leads to the next three, and after the last ones to the first.
 void StrongDetailMediator::showPage(std::size_t page) {
   std::vector<BeStrong> groups = get<StrongSystem>().getShowDefaultItems();
   std::vector<BeStrongItem> items = groups[static_cast<std::size_t>(_tab - 1)].getItems();

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// All ways of one group.
+/// All ways to grow or earn in one group.
 class StrongDetailMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

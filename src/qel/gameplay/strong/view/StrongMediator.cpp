@@ -41,7 +41,7 @@ void StrongMediator::enterWithData() {
   refresh();
 }
 
-/// One blow, and the puck flies up to the first card.
+/// The hero strikes once, and the puck flies up to the first card.
 void StrongMediator::didFinishLaunching() {
   Node& puck = child("scenery.puck");
   const Vec2 top = puck.position();

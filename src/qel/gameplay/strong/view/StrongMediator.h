@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// What would help most now, on three cards; four ways to more; and how strong the player is.
+/// The main screen of the advice: three cards with what would help most now, four buttons to other ways, and the
+/// player's power.
 class StrongMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -22,7 +22,7 @@ QelSupplySystem::QelSupplySystem(Client& client) : Service(client) {
     if (info.contains("isOpen") && info["isOpen"].integer() == 0) dispatch(EVT_SUPPLY_FINISH);
   }));
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
-    // What is more important is told first, and nothing comes between a tutorial and what it points at.
+    // Other popups come first, and this one must not cover what a tutorial points at.
     const bool free = !isListening(this->client()) && this->client().scene().popups().getViewCount() == 0;
     if (shown.view == kHomeView.name && free && getIsOpen() && !getCurLoginShown()) tryEnter();
   });
@@ -50,7 +50,7 @@ void QelSupplySystem::requestGetSupplyReward(const std::string& positionId, cons
   ask(protocol::supply::kGetSupplyReward, {positionId, stageId}, [this, paid](const protocol::supply::Taken& taken) {
     const Rewards rewards = taken.rewards.read();
     if (paid) return popup(kGetRewardView, {.rewards = rewards});
-    // Its row shows the rest.
+    // The free share needs no popup: its row shows what is left.
     showTip(inWords(world(), rewards));
   });
 }

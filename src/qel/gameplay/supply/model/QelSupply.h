@@ -27,19 +27,19 @@ struct RecoverStage {
 struct SupplyEntry {
   std::string id, resource;
   std::vector<RecoverStage> stages;
-  /// The next one to be had; null when all were taken.
+  /// The next share that the player can take; null when he has taken all.
   const RecoverStage* next() const;
-  /// Its free share is still there.
+  /// Whether the free share can still be taken.
   bool isWaiting() const { return !stages.empty() && !stages.front().isReceived(); }
 };
 
-/// What is kept for a player until the next day.
+/// What the player missed yesterday. It is kept for him until the next day.
 class QelSupply {
  public:
   explicit QelSupply(World& world) : _world(world) {}
 
   bool getIsOpen() const;
-  /// In the order of the table.
+  /// Everything that the player missed, in the order of the table.
   std::vector<SupplyEntry> getSupplyList() const;
   bool isWaiting() const;
 

@@ -32,7 +32,7 @@ void QelSupplyMediator::takeGifts() {
     if (entry.isWaiting()) get<QelSupplySystem>().requestGetSupplyReward(entry.id, entry.next()->stageId, false);
 }
 
-/// Whoever taps beside the sign has lost nothing.
+/// Tells a player who closes the popup that the free shares are kept for him.
 void QelSupplyMediator::willBeClosed(Payload&) {
   if (QelSupply(world()).isWaiting()) showTip(text("Supply_Waits"));
 }
@@ -41,7 +41,7 @@ void QelSupplyMediator::refresh() {
   for (const CostWidget* cost : std::exchange(_costs, {})) dispose(*cost);
   child("main.list").removeChildren();
   for (const SupplyEntry& entry : QelSupply(world()).getSupplyList()) addEntry(entry);
-  // It keeps its place, or what costs something would move under the finger.
+  // The button is disabled instead of hidden, because the buttons that cost something would move under the finger.
   view().child<Button>("main.btn_all").setEnabled(QelSupply(world()).isWaiting());
 }
 
@@ -53,7 +53,7 @@ void QelSupplyMediator::addEntry(const SupplyEntry& entry) {
   row.child<Label>("name").setText(text(entry.resource + "_Name"));
   row.child<Label>("share").setText(next ? text("Supply_Share", Value::map({{"percent", next->percent}}))
                                          : text("Supply_All"));
-  // What the rest costs never stands where the gift was: a finger may still be there.
+  // The button with a price is not where the free one was, because the finger may still be there.
   const bool isFree = next && next->diamondCost == 0;
   row.child("btn_get").setVisible(isFree);
   row.child("got").setVisible(!isFree);

@@ -9,7 +9,7 @@ namespace qel {
 class CostWidget;
 struct SupplyEntry;
 
-/// A row for each thing that was missed: its free share first, then the rest and its price.
+/// The popup with a row for each thing that the player missed: first its free share, then the rest and its price.
 class QelSupplyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

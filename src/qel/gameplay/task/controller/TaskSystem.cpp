@@ -17,7 +17,7 @@ using namespace protocol::task;
 using protocol::develop::Given;
 
 TaskSystem::TaskSystem(Client& client) : Actor(client) {
-  // It takes the data first.
+  // Creates the model before this system listens, so that the model gets all changes first.
   getTaskListModel();
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (changes["player"].contains("taskCenter")) dispatch(EVT_TASK_REFRESHVIEW);
@@ -94,9 +94,9 @@ void TaskSystem::collect(TaskType type) {
   collectOn(type, {}, 0);
 }
 
-/// One claim after the other, as each may fill the next box.
+/// Sends one claim after the other, because each may open the next box.
 void TaskSystem::collectOn(TaskType type, const Rewards& before, int claims) {
-  // Whoever has left more lying taps once more.
+  // The most claims for one tap.
   constexpr int kMost = 40;
   const auto end = [this, before] {
     if (!before.empty()) {

@@ -18,40 +18,41 @@ class TaskSystem : public Actor {
   explicit TaskSystem(Client& client);
 
   const TaskListModel& getTaskListModel() const { return world().get<TaskListModel>(); }
-  /// Those of the day that the player has got far enough for.
+  /// The tasks of the day that the player is shown.
   std::vector<const TaskModel*> getShowDailyTaskList() const { return shown(getTaskListModel().getAllDailyTaskList()); }
   std::vector<const TaskModel*> getShowGrowTaskList() const {
     return shown(getTaskListModel().getTaskListByType(TaskType::kGrow));
   }
-  /// Of a chapter, from 1, in the order in which they are shown.
+  /// The tasks of a chapter, from 1, in the order in which they are shown.
   std::vector<const TaskModel*> getStageTaskList(int chapter) const;
 
   /// The chapter that the player has reached, from 1.
   int getCurStage() const;
-  /// Where something waits to be claimed, or else where the player is.
+  /// The first chapter with a reward to claim, or else the one that the player has reached.
   int getStartStage() const;
 
   void requestTaskReward(const std::string& taskId);
-  /// A box by its points.
+  /// Claims the box of the day that opens at so many points.
   void requestBoxReward(int points);
   void requestWeekBoxReward(int points);
-  /// All of its kind that lies ready, with today's its boxes, shown as one: a full board would ask for thirty taps.
+  /// Claims all rewards of a type that are ready, for tasks of the day also the boxes, and shows them together. The
+  /// player would have to tap up to thirty times otherwise.
   void collect(TaskType type);
 
-  /// A task as a ticket, with buttons that claim it or lead to where it is done.
+  /// The row that lists show for a task, with buttons that claim its reward or lead to where the task is done.
   TaskRow row(const TaskModel& task);
 
  private:
   static std::vector<const TaskModel*> shown(std::vector<const TaskModel*> tasks);
   template <class Params>
   void claim(const Ask<Params, protocol::develop::Given>& ask, const Params& params, const Event<>& event);
-  /// False when nothing lies ready.
+  /// Claims the next reward of a type that is ready; false when there is none.
   bool claimNext(TaskType type, const std::function<void(const protocol::develop::Given&)>& claimed,
                  const std::function<void()>& failed);
   void collectOn(TaskType type, const Rewards& before, int claims);
   void showClaimed(const Rewards& rewards);
 
-  // Before the claim that is out.
+  // The player's level before the claims, to notice when the rewards raise it.
   int _level = 0;
 };
 

@@ -34,7 +34,7 @@ double passedPoints(World& world, std::string_view mapId) {
   return map ? map->getPassPointCount() : 0;
 }
 
-/// The game of that type, while it visits.
+/// The mini game that the condition names, while its activity is open; null otherwise.
 const MiniGameActivity* visitingGame(World& world, const Value& condition) {
   for (const BaseActivity* activity : world.get<ActivityList>().getActivitysByType("MINIGAME"))
     if (activity->getActivityConfig()["MiniGameConfig"]["type"].view() == condition["params"].at(0).view())
@@ -42,7 +42,8 @@ const MiniGameActivity* visitingGame(World& world, const Value& condition) {
   return nullptr;
 }
 
-/// Goals that can be seen from what the player has. Those for heroes name first how far, then how many.
+/// The goals that are measured. For goals about heroes, "factor1" has the value to reach first, then the number of
+/// heroes.
 struct Measure {
   std::string_view kind;
   double (*measure)(World&, const Value& condition);
@@ -60,15 +61,15 @@ constexpr Measure kMeasures[] = {
        const auto wanted = condition["factor1"].at(0).integer();
        return heroesThat(world, [&](const Hero& hero) { return hero.getStar() >= wanted; });
      }},
-    // {map, point}
+    // "params": [map, point]
     {"Condi_CommonStage",
      [](World& world, const Value& condition) -> double {
        return world.get<Stages>().isPass(condition["params"].at(1).view());
      }},
-    // {map}: how many of its points were won.
+    // "params": [map]. Counts the points of the map that were won.
     {"Condi_StageMap",
      [](World& world, const Value& condition) { return passedPoints(world, condition["params"].at(0).view()); }},
-    // {MiniGameType}
+    // "params": [MiniGameType]
     {"Condi_MiniGameBest",
      [](World& world, const Value& condition) -> double {
        const MiniGameActivity* game = visitingGame(world, condition);
@@ -79,7 +80,7 @@ constexpr Measure kMeasures[] = {
        const MiniGameActivity* game = visitingGame(world, condition);
        return game ? game->getTotalScore() : 0;
      }},
-    // Today's best flight
+    // Today's best score in the club's kite game.
     {"Condi_ClubPlaneScore",
      [](World& world, const Value&) -> double {
        const auto* kites =
@@ -95,7 +96,7 @@ const Measure* measureOf(const Value& condition) {
   return found == std::end(kMeasures) ? nullptr : found;
 }
 
-/// What ends at the player's level, and how much of it a hero has left.
+/// A kind of growth that the player's level limits, and how many more levels a hero can gain in it.
 struct Growth {
   std::string_view deed;
   int (*left)(World&, const Hero&);
@@ -103,13 +104,14 @@ struct Growth {
 constexpr Growth kGrowths[] = {
     {DeedKind::kHeroLevel,
      [](World& world, const Hero& hero) {
-       // Special cocoa may have taken it further.
+       // Special experience items may have raised the hero above the limit.
        return std::max(HeroGrowth(world).levelLimit(false) - hero.getLevel(), 0);
      }},
     {DeedKind::kSkillLevel,
      [](World& world, const Hero& hero) {
        const int limit = std::max(HeroGrowth(world).levelLimit(false), hero.getLevel());
        int left = 0;
+       // A hero who was reborn may have skills above the limit of his level.
        for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
          if (!skill->getLock()) left += limit - skill->getLevel();
        return left;
@@ -122,7 +124,7 @@ constexpr Growth kGrowths[] = {
      }},
 };
 
-/// Goals that tables also know by a name of their own.
+/// Other names that tables have for goals that count a deed.
 struct OtherName {
   std::string_view goal, deed, with;
 };
@@ -146,7 +148,7 @@ bool TaskGoal::counts(std::string_view deed, const std::vector<std::string_view>
     if (name.goal == asked) return name.deed == deed && (name.with.empty() || did(name.with));
   const auto& wanted = _condition["params"].items();
   return asked == deed && std::ranges::all_of(wanted, [&](const Value& one) {
-           // A floor stands there as a number.
+           // Some params are numbers, such as a floor.
            return did(one.text());
          });
 }

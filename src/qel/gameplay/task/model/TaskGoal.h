@@ -12,8 +12,8 @@ class World;
 
 /// One thing that a task asks for: {"conditionType": "Condi_StageWin", "params": ["ELITE"], "factor1": [3]}.
 ///
-/// Most goals are counted as players do things (DeedKind). Others can be seen from what the player has, whenever it was
-/// done: those are measured.
+/// Most goals count what players do (DeedKind). Others are measured, which means that they can be read from what the
+/// player has.
 class TaskGoal {
  public:
   /// Other tasks that have to be done, named in "factorSt1".
@@ -21,15 +21,16 @@ class TaskGoal {
 
   explicit TaskGoal(const Value& condition) : _condition(condition) {}
 
-  /// How often, or how much; 0 when there is nothing to count.
+  /// The number to reach; 0 when there is nothing to count.
   double target() const;
-  /// Whether a deed of this kind, done with these things, brings the goal nearer.
+  /// Whether something that the player has done counts for the goal. `deed` is a DeedKind, `with` says with what it was
+  /// done.
   bool counts(std::string_view deed, const std::vector<std::string_view>& with) const;
   bool isMeasured() const;
   /// How far the player is now; nothing for a goal that is counted.
   std::optional<double> measure(World& world) const;
-  /// Whether it can be reached before the player gains a level, when so much of it is done: heroes, their skills and
-  /// their costumes may have no room to grow until then.
+  /// Whether the goal can be reached at the player's present level, when `done` of it is done already. Heroes, their
+  /// skills and their equipment may have no more levels to gain until he reaches the next one.
   bool isInReach(World& world, double done = 0) const;
 
  private:

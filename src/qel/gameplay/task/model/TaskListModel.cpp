@@ -40,7 +40,7 @@ std::vector<std::string> TaskListModel::startingTasks(ConfigReader& config) {
 
 void TaskListModel::take(const std::string& id, Value entry) {
   if (const auto found = _tasks.find(id); found != _tasks.end()) return found->second->updateModel(entry);
-  // Newer than our tables.
+  // The server may have newer tasks than this client's tables.
   if (!_world.config().find<TaskTableRow>(id)) return;
   entry.set("taskId", id);
   _tasks.emplace(id, std::make_unique<TaskModel>(_world, entry));

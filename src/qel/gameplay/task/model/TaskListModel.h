@@ -14,29 +14,29 @@ namespace qel {
 
 class ConfigReader;
 
-/// All tasks of the player, and how lively their day and week were. Follows "player.taskCenter" by itself; a task that
-/// the server has not told of yet stands at its beginning.
+/// All tasks of the player, and his activity points of the day and the week. Follows "player.taskCenter" by itself. A
+/// task that the server has not mentioned yet has no progress.
 class TaskListModel {
  public:
   explicit TaskListModel(World& world);
 
-  /// The ids of those that everybody has: of the day, of growing up, of the chapters.
+  /// The ids of the tasks that every player has: those of the day, of growing up, and of the chapters.
   static std::vector<std::string> startingTasks(ConfigReader& config);
 
-  /// Null for one that the player does not have.
+  /// Null for a task that the player doesn't have.
   const TaskModel* getTaskById(std::string_view id) const;
-  /// What can be claimed first, then what is under way, then what is done.
+  /// The tasks of a type: first those with a reward to claim, then unfinished ones, then those that are done.
   std::vector<const TaskModel*> getTaskListByType(TaskType type) const;
   /// The tasks of the day, with the offers among them.
   std::vector<const TaskModel*> getAllDailyTaskList() const;
   bool hasUnreceivedDailyTask() const;
-  /// Of those that the player sees.
+  /// Counts only tasks that the player is shown.
   int getUnFinishedDailyTaskCount() const;
 
   int getDayLiveness() const { return _dayLiveness; }
   int getWeekLiveness() const { return _weekLiveness; }
 
-  /// A box that opens for so many points.
+  /// A box that opens at a number of points.
   struct Box {
     int points = 0;
     // A row of "Reward"
@@ -45,29 +45,30 @@ class TaskListModel {
   };
   std::vector<Box> getDayBoxes() const { return boxes("Task_DayBoxes", _dayLiveness, _dayBoxes); }
   std::vector<Box> getWeekBoxes() const { return boxes("Task_WeekBoxes", _weekLiveness, _weekBoxes); }
-  /// The player has got far enough to be shown it; its chapter is open, if it has one.
+  /// Whether the player is far enough to be shown a task. For a chapter's task, the chapter must be open.
   bool isShown(const TaskModel& task) const;
-  /// Any task or box waits to be claimed.
+  /// Whether any task or box has a reward to claim.
   bool hasRedPoint() const;
   bool hasRedPoint(TaskType type) const;
-  /// The same of this day: its tasks and offers, and the boxes of day and week.
+  /// Whether a task or offer of today, or a box of the day or the week, has a reward to claim.
   bool hasRedPointToday() const;
 
+  /// Whether `one` stands before `other` in lists.
   static bool compare(const TaskModel& one, const TaskModel& other);
 
-  /// A manager's data: a whole list ("showTasks"), or what has changed ("workingTasks").
+  /// Takes the data of a manager in "taskCenter": a whole list ("showTasks"), or what has changed ("workingTasks").
   void synchronizeModel(const Value& manager);
   void updateDelTasks(const Value& center);
 
  private:
-  // By threshold
+  // The boxes that the player has opened, by their points.
   using Received = std::set<std::string, std::less<>>;
   void take(const std::string& id, Value entry);
   std::vector<Box> boxes(const char* constant, int points, const Received& received) const;
 
   World& _world;
   std::map<std::string, std::unique_ptr<TaskModel>, std::less<>> _tasks;
-  // By task: its map.
+  // The map of each task that belongs to a chapter.
   std::map<std::string, std::string, std::less<>> _chapters;
   int _dayLiveness = 0, _weekLiveness = 0;
   Received _dayBoxes, _weekBoxes;

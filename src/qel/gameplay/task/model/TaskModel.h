@@ -29,22 +29,22 @@ class TaskModel {
     double targetValue = 0;
   };
 
-  /// From its first entry; a task without a row is a mistake of ours and throws.
+  /// Takes the task's first entry. An id without a row is a programming mistake and throws.
   TaskModel(World& world, const Value& entry);
   /// A later entry names only what has changed.
   void updateModel(const Value& entry);
 
   const std::string& getId() const { return _id; }
   TaskStatus getStatus() const { return _status; }
-  /// Offers stand before all others of their status.
+  /// Lists are sorted by this number, after the status. Offers come first.
   std::int64_t getSortId() const;
-  /// By the conditions of the row.
+  /// The progress of each condition, in the order of the row.
   const std::vector<TaskValue>& getTaskValueList() const { return _values; }
 
   RowOf<"Task"> getConfig() const { return _config; }
   TaskType getTaskType() const { return static_cast<TaskType>(_config["TaskType"].integer()); }
   std::string getName() const;
-  /// What has to be done, in words: the row's own, or else those of its first condition.
+  /// What has to be done, in words: the text of the row, or else that of its first condition.
   std::string getDesc() const;
   std::string getTaskIcon() const { return _config["TaskIcon"].text(); }
   /// A row of "Reward".
@@ -55,12 +55,13 @@ class TaskModel {
   std::string getHomeBubbleTips() const;
   TaskFinishDeal getAfterFinish() const;
   int getOpenLevel() const { return _config["OpenLevel"].asInt(); }
-  /// "2020-01-08 05:00:00", for one that is shown from then on.
+  /// "2020-01-08 05:00:00", for example, if the task is only shown from then on.
   const Value& getShowOpenDate() const { return _config.record()["OpenDate"]; }
   bool isVipTask() const { return _config["VipLevel"].integer() > 0; }
-  /// There is something to count.
+  /// Whether the task has something to count.
   bool isProgressTask() const { return !_values.empty() && _values[0].targetValue != 0; }
-  /// The player has got far enough to be shown it, and can still do what today asks for.
+  /// Whether the player is far enough to be shown the task. He must also be able to complete a task of the day at his
+  /// present level.
   bool canShow() const;
 
  private:

@@ -6,20 +6,20 @@
 
 namespace qel {
 
-/// A row of "Task"; TaskRow is what lists show of it. How far the player is with it, TaskModel knows.
+/// A row of "Task". TaskRow is what lists show of a task, and TaskModel has the player's progress.
 struct TaskTableRow {
   static const RowKind kTable;
   std::string id, name, desc, taskBubble, taskIcon;
-  // TaskType, and what becomes of it when it is done: TaskFinishDeal
+  // A TaskType, and a TaskFinishDeal.
   int taskType = 0, afterFinish = 0;
-  // In its list
+  // The task's place in its list.
   int orderNum = 0;
   // A row of "Reward", and points for the boxes of day and week.
   std::string reward;
   int liveness = 0;
-  // A link to where it is done.
+  // A link to where the task is done.
   std::string destination;
-  // What it counts, from when on it is shown, and from when on it counts.
+  // What the task counts, when it is shown, and when it begins to count.
   Value condition, clientCondition, unlockCondition;
   COLUMNS(id, name, desc, taskBubble, taskIcon, taskType, afterFinish, orderNum, reward, liveness, destination,
           condition, clientCondition, unlockCondition)

@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// The tasks of the day; above them the boxes of the day on their bar, beside them those of the week.
+/// The page with the tasks of the day. Above them is a bar with the boxes of the day, beside them are those of the
+/// week.
 class TaskDailyMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -25,7 +26,8 @@ class TaskDailyMediator : public BaseViewMediator {
   TaskListWidget* _list = nullptr;
 };
 
-/// How far a bar is filled whose boxes stand at even distances: it reaches each box exactly with its points.
+/// The percent of the bar that is filled. The boxes stand beside it at even distances, and the bar reaches each box
+/// exactly at its points.
 double livenessPercent(int points, const std::vector<TaskListModel::Box>& boxes);
 
 }  // namespace qel

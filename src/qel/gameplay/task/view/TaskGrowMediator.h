@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Tasks that come once: the first try of everything that the house has.
+/// The page of tasks that come only once, such as the first try of each feature.
 class TaskGrowMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

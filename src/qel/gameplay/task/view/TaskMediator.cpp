@@ -38,7 +38,7 @@ void TaskMediator::say() {
   setText("bubble.text", text("Task_Hint_" + std::to_string(world().random().random(1, kHints))));
 }
 
-/// Also when a lesson is due: that begins at home, and by then the applause would be for another evening's work.
+/// Celebrates a new level at once, even if a lesson is due. Lessons begin on the home screen, which would be too late.
 void TaskMediator::checkPlayerLevelup() { get<DevelopSystem>().popupPlayerLevelup(); }
 
 }  // namespace qel

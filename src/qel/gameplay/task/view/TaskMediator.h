@@ -10,7 +10,7 @@ inline constexpr InnerView<> kTaskDailyView{"TaskDailyView"};
 inline constexpr InnerView<> kTaskStageView{"TaskStageView"};
 inline constexpr InnerView<> kTaskGrowView{"TaskGrowView"};
 
-/// What there is to do for a reward: today, in the chapters, and once in a lifetime.
+/// The tasks' screen, with tabs for today, for the chapters, and for tasks that come only once.
 class TaskMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

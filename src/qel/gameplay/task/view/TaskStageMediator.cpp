@@ -18,9 +18,9 @@
 namespace qel {
 
 namespace {
-// By an arrow: four chapters.
+// Pixels that an arrow moves the strip: four chapters.
 constexpr float kTurned = 4 * 136;
-// Between the bubble and the card's edge.
+// Pixels between the bubble and the card's edge.
 constexpr float kEdge = 16;
 }  // namespace
 
@@ -41,7 +41,7 @@ void TaskStageMediator::setupView() {
   onTap("card.locked", &TaskStageMediator::showHint);
   auto& strip = view().child<ScrollView>("card.strip");
   bindWidget<ScrollArrows>("card", {&strip, kTurned});
-  // It would point at another chapter.
+  // After scrolling, the bubble would point at another chapter.
   strip.keep(strip.scrolled().connect(bind([this] { child("card.says").setVisible(false); })));
   every(1, [this] {
     const double pause = world().config().constant("Task_BubbleChange_Time").number(5);
@@ -62,7 +62,7 @@ void TaskStageMediator::refreshView() {
   }
   child("card.says").setVisible(false);
   showEventPoints();
-  // The strip knows its length when it has been laid out.
+  // The length of the strip is only known after the layout.
   after(0.5f, [this] {
     view().child<ScrollView>("card.strip").reveal(cell(_selected), false);
     showBubble();
@@ -74,7 +74,7 @@ void TaskStageMediator::updateView() {
   showChapter();
 }
 
-/// Up to the chapter after the one that the player has reached.
+/// Adds the chapters up to the one after the player's present chapter.
 void TaskStageMediator::buildStrip() {
   _count = std::min(_system.getCurStage() + 1, world().get<Stages>().getStage("NORMAL")->getMapCount());
   Node& strip = view().child<ScrollView>("card.strip").content();
@@ -82,7 +82,7 @@ void TaskStageMediator::buildStrip() {
     Node& cell = strip.add(child("chapter").clone());
     cell.setName("chapter" + std::to_string(index)).setVisible(true);
     cell.child<Label>("number").setText(std::to_string(index));
-    // Who waits at its end.
+    // The enemy who waits at the end of the chapter.
     const Value& points = chapter(index).getConfig()["SubPoint"];
     const std::string last = points.at(points.size() - 1).text();
     Node& head = cell.child("head");
@@ -92,7 +92,7 @@ void TaskStageMediator::buildStrip() {
   }
 }
 
-/// The first open chapter that still owes something says so for a while.
+/// Shows a bubble for a while, at the first open chapter with unfinished tasks.
 void TaskStageMediator::showBubble() {
   for (int index = 1; index <= _count && chapter(index).isUnlock(); ++index) {
     const auto tasks = _system.getStageTaskList(index);
@@ -104,7 +104,7 @@ void TaskStageMediator::showBubble() {
     const Node& strip = child("card.strip");
     const Rect chapter = cell(index).worldBounds();
     const float middle = strip.fromWorld({chapter.x + chapter.width / 2, chapter.y}).x;
-    // Its chapter can't be seen.
+    // The chapter is scrolled out of sight.
     if (middle < 0 || middle > strip.size().width) return;
     Node& bubble = child("card.says");
     setText("card.says.text", (*says)->getHomeBubbleTips());
@@ -119,10 +119,10 @@ void TaskStageMediator::showBubble() {
   }
 }
 
-/// What lies about in a chapter.
+/// Shows the event points of the selected chapter.
 void TaskStageMediator::showEventPoints() {
   Node& layer = child("finds");
-  // They listen as long as whoever they are bound to.
+  // Event points listen as long as the widget that they are bound to exists, so the old one is disposed of.
   if (_finds) dispose(*_finds);
   layer.removeChildren();
   _finds = &bindWidget<BaseWidget>(layer);

@@ -10,7 +10,8 @@ namespace qel {
 
 class BaseStageMap;
 
-/// The chapters on a strip, and the tasks of the one that is chosen; a closed one says what opens it.
+/// The page of the chapters: a strip with all of them, and the tasks of the selected one. A locked chapter tells what
+/// unlocks it.
 class TaskStageMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -32,11 +33,12 @@ class TaskStageMediator : public BaseViewMediator {
 
   TaskSystem& _system = get<TaskSystem>();
   TaskListWidget* _list = nullptr;
-  // Holds what lies about in the chosen chapter.
+  // Holds the event points of the selected chapter.
   BaseWidget* _finds = nullptr;
   int _selected = 0;
-  // Of chapters on the strip.
+  // The number of chapters on the strip.
   int _count = 0;
+  // Server seconds when the last hint was shown.
   double _hintTime = 0;
 };
 

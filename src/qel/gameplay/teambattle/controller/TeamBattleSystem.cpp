@@ -35,7 +35,7 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
   keep(client.stage().scheduler().every(1, [this](float) {
     if (_invitation.isNull()) return;
-    // Teams last until the day turns.
+    // Teams exist only until the next day begins.
     if (_team.isHasJoinTeam() || _invitedOn != world().get<TimeUtil>().today())
       _invitation = {};
     else if (mayBeAsked())
@@ -46,7 +46,7 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
 void TeamBattleSystem::requestTeam(const Ask<Against>& ask, const std::string& rivalId) {
   if (_team.isOpenToPlayer(rivalId))
     return this->ask(ask, {rivalId}, [this, joins = ask.opcode == kQuickJoin.opcode](const Nothing&) {
-      // Where nobody waits, whoever wants to join in begins.
+      // If no team waits for players, the server founds a new one.
       if (joins && _team.isAlone()) showTip(text("TeamBattle_NobodyWaits"));
     });
   const HeroBaseRow& hero = world().config().row<HeroBaseRow>(_team.getHeroIdByRivalId(rivalId));
@@ -74,7 +74,7 @@ void TeamBattleSystem::onInvited(const Value& invitation) {
   if (!_team.isHasJoinTeam()) showTip(question());
 }
 
-/// One question goes before the next one comes.
+/// Whether a question may be shown: the player has no team, the last question is gone, and he isn't busy.
 bool TeamBattleSystem::mayBeAsked() const {
   return !_team.isHasJoinTeam() && world().serverMillis() >= _askedUntil && mayInterrupt(client());
 }
@@ -93,7 +93,7 @@ void TeamBattleSystem::askWhetherToCome() {
         [this, team](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)
             ask(kJoinTeam, {team}, [this](const Nothing&) {
-              // Whoever looks at the rivals sees the team in the same place.
+              // If the screen is open already, it changes to the team's page by itself.
               if (client().scene().getTopViewName() != kTeamBattleView.name) push(kTeamBattleView);
             });
         });
@@ -105,7 +105,7 @@ void TeamBattleSystem::requestBattle() {
   if (!_fight.mayBegin()) return;
   if (_team.getTeamShortNums() == 0) return push(kTeamBattleEmbattleView);
   const auto question = [this] { return text("TeamBattle_UI9", Value::map({{"num", _team.getTeamShortNums()}})); };
-  // Partners come while it hangs there; with the last of them there is nobody to wait for.
+  // Players may join while the question is open. When the team is complete, the question closes.
   const auto stayTrue = [this, question](QelPopupViewMediator& alert, Node&) {
     alert.mapEvent(EVT_PLAYER_SYNCHRONIZED, [this, question, &alert](const Value&) {
       if (_team.getTeamShortNums() == 0) return alert.close();
@@ -144,7 +144,7 @@ void TeamBattleSystem::showResult(const FinishedTeamBattle& end, std::function<v
 
 void TeamBattleSystem::showVictory(const FinishedTeamBattle& end, std::function<void()> leave) {
   const int all = _team.getChallengeTimes();
-  // A team of yesterday is gone, and its box with the post.
+  // After the day of the fight the team doesn't exist any more, and its box comes by mail.
   const char* content = end.passStages < all ? (end.parted ? "TeamBattle_WonYesterday" : "TeamBattle_WonOne")
                                              : (end.parted ? "TeamBattle_WonAllYesterday" : "TeamBattle_WonAll");
   popup(kAlertView,

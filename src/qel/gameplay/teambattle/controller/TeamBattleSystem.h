@@ -20,7 +20,8 @@ class TeamBattleSystem : public Actor {
 
   const TeamBattle& getTeamBattle() const { return _team; }
 
-  /// Tells of success alone; refusals have shown their tip. What it changed is in the player's data by then.
+  /// Sends a request. `done` is only called for a success, when the player's data have the changes already. After a
+  /// refusal, a tip was shown.
   template <class Params, class Reply>
   void ask(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params = {},
            std::type_identity_t<std::function<void(const Reply&)>> done = {}) {
@@ -29,15 +30,16 @@ class TeamBattleSystem : public Actor {
     get<TeamBattleService>().ask(ask, params, std::move(accepted));
   }
 
-  /// Against a rival, as captain or with whoever waits there. Says which hero is missing for it.
+  /// Founds a team against a rival, or joins one, as `ask` says. If the player lacks the hero for it, a tip names the
+  /// hero.
   void requestTeam(const Ask<protocol::teambattle::Against>& ask, const std::string& rivalId);
-  /// Into the team of a call. Whoever has one stays there.
+  /// Joins the team of a link in the chat. A player who has another team stays there.
   void requestJoin(const std::string& teamId);
-  /// Asks first: the others stay behind.
+  /// Leaves the team, if the player confirms it.
   void requestLeaveTeam();
-  /// The next of the three fights; with free places only if the player wants it so.
+  /// Opens the screen for the next of the three fights. If the team has free places, the player has to confirm it.
   void requestBattle();
-  /// With everybody on his place.
+  /// Begins the fight with each hero in his place.
   void requestEnter(const TeamBattle::Places& places);
 
  private:
@@ -51,11 +53,11 @@ class TeamBattleSystem : public Actor {
 
   TeamBattle _team;
   ServerFight _fight;
-  // The latest that the player was not asked about yet.
+  // The latest invitation about which the player was not asked yet.
   Value _invitation;
-  // A game day
+  // The game day on which _invitation came.
   std::int64_t _invitedOn = 0;
-  // Server milliseconds
+  // Server milliseconds until which the last question is on the screen.
   std::int64_t _askedUntil = 0;
 };
 

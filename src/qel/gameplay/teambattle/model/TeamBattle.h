@@ -14,27 +14,28 @@ namespace qel {
 
 class World;
 
-/// A player in a team of Four Hands, with what he lends to all.
+/// A member of a team, with the hero and the buff that he brings.
 struct TeamBattleMember {
   std::string rid, nickname;
-  // A hero, and a row of "Skill"
+  // The hero, and the buff, a row of "Skill".
   std::string heroId, buffId;
-  // Of the hero: HeroType.
+  // The hero's HeroType.
   std::string trait;
   double combat = 0;
+  // Fights that the member has won.
   int passStages = 0;
-  // A neighbour
+  // Whether the member is one of the server's neighbours, not a real player.
   bool paper = false;
   FIELDS(rid, nickname, heroId, buffId, trait, combat, passStages, paper)
 };
 
-/// One of the team's four boxes, opened by whoever is named; closed without.
+/// One of the team's four reward boxes, with the player who has opened it. A closed box has no `rid`.
 struct TeamBattleBox {
   std::string rid, nickname, heroId, reward;
   FIELDS(rid, nickname, heroId, reward)
 };
 
-/// The player's team of Four Hands as the server last told it, and what he may do there. A view of the player's data.
+/// The player's team as the server last told it, and what he may do there. Reads the player's data.
 class TeamBattle {
  public:
   static constexpr int kPlaces = 4;
@@ -43,42 +44,43 @@ class TeamBattle {
   // --- the rivals
   std::vector<std::string> getRivals() const;
   RowOf<"TeamBattleLibrary"> getRivalConfig(std::string_view rivalId) const;
-  /// Only who has this hero may call for a team against a rival.
+  /// The hero whom a player needs to found or join a team against this rival.
   std::string getHeroIdByRivalId(std::string_view rivalId) const;
   bool isOpenToPlayer(std::string_view rivalId) const;
   int getDifficulty(std::string_view rivalId) const;
   std::string getDifficultyName(std::string_view rivalId) const;
-  /// The last whom a team meets there; the rival bears his name.
+  /// The figure of the last enemy, after whom the rival is named.
   std::string getClubBossModel(std::string_view rivalId) const;
   std::string getClubBossName(std::string_view rivalId) const;
 
   // --- the team
   bool isHasJoinTeam() const { return !team()["id"].isNull(); }
-  /// "" for who is in none.
+  /// The id of the team; "" for a player without one.
   std::string getTeamId() const { return team()["id"].text(); }
   std::string getRivalId() const { return team()["rival"].text(); }
   std::string getCaptainId() const { return team()["captain"].text(); }
   bool getQuickEnter() const { return team()["quick"].boolean(); }
-  /// Slots from 1; one without a rid is free.
+  /// The member in a slot, from 1. A free slot has no `rid`.
   TeamBattleMember getPlayerByIndex(int slot) const;
   TeamBattleMember getPlayerByRid(std::string_view rid) const;
   TeamBattleMember own() const;
-  /// Free places.
+  /// The number of free places.
   int getTeamShortNums() const;
   bool isAlone() const { return getTeamShortNums() == kPlaces - 1; }
   bool isHasHeroForType(std::string_view heroType) const;
-  // Slot to cell
+  // The cells on which the heroes stand, by slot.
   using Places = std::map<int, int>;
-  /// Where everybody stands: who has come since gets a free cell, guards in front; who has left loses his.
+  /// `known` after changes of the team: new members get free cells, tanks in front, and members who have left lose
+  /// theirs.
   Places withEverybody(const Places& known) const;
-  /// Everybody who is there on a cell of his own; a client may say anything.
+  /// Whether each member has a cell of his own. The server checks it, because clients may send anything.
   bool allows(const Places& places) const;
-  /// Fights that each has to win.
+  /// Fights that each member has to win.
   int getChallengeTimes() const;
   bool isDone() const { return own().passStages >= getChallengeTimes(); }
 
-  // --- what the player lends
-  /// His heroes, the strongest first.
+  // --- the hero and the buff that the player brings
+  /// The ids of the player's heroes, the strongest first.
   std::vector<std::string> getHerosForTeam() const;
   bool isOnTeamHero(std::string_view heroId) const { return own().heroId == heroId; }
   bool isOtherPlayerHero(std::string_view heroId) const;

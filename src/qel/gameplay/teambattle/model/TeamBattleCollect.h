@@ -10,7 +10,7 @@ namespace qel {
 
 class World;
 
-/// A hero to be met in Four Hands: the more fights are won beside it, the more there is to take.
+/// A hero whom the player may meet in teams. Fights won beside this hero earn rewards.
 class TeamBattleCollect {
  public:
   enum class Status { kUnfinish, kFinishNotGet, kDone };
@@ -18,13 +18,13 @@ class TeamBattleCollect {
 
   const std::string& getId() const { return _id; }
   std::string getHeroId() const;
-  /// How many of its rewards were taken.
+  /// How many of the hero's rewards the player has taken.
   int getLevel() const { return _level; }
   int getMaxLevel() const;
-  /// Server milliseconds of the last one.
+  /// Server milliseconds when the last reward was taken.
   std::int64_t getCompleteTs() const { return _completeTs; }
   int getCount() const { return _count; }
-  /// Fights for the next reward, or for the last one.
+  /// Fights needed for the next reward; after the last reward, those that it needed.
   int getTarget() const;
   std::string getProgressReward() const;
   Status getStatus() const;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Lets something that stands on its place come up there from below.
+/// Lets a node rise to its place from `way` pixels below.
 inline void comeUp(Node& node, float way, float seconds) {
   const Vec2 place = node.position();
   node.setPosition(place - Vec2{0, way});

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// What the player's hero brings along. Each gift is there once.
+/// Lets the player choose the buff that he brings. A team can have each buff only once.
 class TeamBattleBuffMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -28,7 +28,7 @@ namespace qel {
 
 namespace {
 
-// In the order of the tabs.
+// The hero types in the order of the tabs.
 constexpr std::array kTypes = {HeroType::kTank, HeroType::kDPS, HeroType::kGank};
 
 }  // namespace
@@ -72,7 +72,7 @@ std::vector<TeamBattleCollect> TeamBattleCollectMediator::page(int tab) const {
 void TeamBattleCollectMediator::refresh() {
   const std::vector<TeamBattleCollect> entries = page(_tab);
   auto& heroes = view().child<TableView>("main.heroes");
-  // Two lines fill the board.
+  // The heroes stand in two lines.
   heroes.setColumns(static_cast<int>(entries.size() + 1) / 2);
   heroes.show(
       entries.size(), [this, entries](Node& cell, int row) { fill(cell, entries[static_cast<std::size_t>(row - 1)]); },

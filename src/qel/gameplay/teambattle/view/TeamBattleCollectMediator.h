@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The heroes beside whom the player has fought, by their roles, and what each of them gives.
+/// The heroes beside whom the player has fought, with a tab for each hero type, and their rewards.
 class TeamBattleCollectMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

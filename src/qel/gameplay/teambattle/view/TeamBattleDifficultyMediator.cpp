@@ -25,7 +25,7 @@ void TeamBattleDifficultyMediator::enterWithData() {
   walkIn();
   setClickEnv("teamBattle.difficulty_1", child("rivals." + rivals.front() + ".figure_area"), [this] { choose(0); });
   notifyWaiting("enter_team_battle_dft_view");
-  // Seconds that a bubble takes.
+  // Seconds for which a bubble shows.
   constexpr float kLine = 3.8f;
   const Value& rule = world().config().constant("TeamBattleBubbleRule");
   after(kLine / 4, [this] { speakUp(world().config().constant("TeamBattleBubbleInitial").integer()); });
@@ -61,7 +61,7 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
   for (const char* part : {"figure_area", "sheet"}) onTap(cell.child(part), [this, place] { choose(place); });
 }
 
-/// All four fade in, and what they guard comes up from below.
+/// Lets all rivals fade in, and their sheets rise from below.
 void TeamBattleDifficultyMediator::walkIn() {
   constexpr float kSeconds = 0.27f;
   qel::adjustLayout(view());
@@ -86,7 +86,7 @@ void TeamBattleDifficultyMediator::choose(std::size_t place) {
   speak(place);
 }
 
-/// So many of them, whoever has something to say, until the player has chosen.
+/// Lets `count` random rivals say something, until the player has selected one.
 void TeamBattleDifficultyMediator::speakUp(std::int64_t count) {
   if (_chosen) return;
   std::vector<std::size_t> quiet(child("rivals").children().size());

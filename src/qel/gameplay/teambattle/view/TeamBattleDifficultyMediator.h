@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Four rivals, each as hard as it looks. A tap on one offers to call a team, or to join one that waits.
+/// The page with four rivals of different difficulty. A tap on one offers to found a team, or to join one.
 class TeamBattleDifficultyMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

@@ -53,7 +53,7 @@ void TeamBattleDoneMediator::refresh() {
     const bool own = info.rid == world().get<Player>().getRid();
     if (own) box.child<Label>("who.name").setColor(Color::hex(0xFFA132));
     if (!_entered) continue;
-    // Whoever sat under the lid.
+    // The head of the player who has opened the box jumps out.
     for (const char* part : {"head", "spring"}) comeUp(box.child(part), 120, 0.3f);
   }
   _entered = true;
@@ -69,7 +69,7 @@ void TeamBattleDoneMediator::onClickBox(int index) {
   const TeamBattleBox info = team.getTeamBoxGetInfo(index);
   if (!info.rid.empty() && info.rid != world().get<Player>().getRid()) return showTip(text("TeamBattle_Tip18"));
   if (team.hasOpenBox()) return showTip(text("TeamBattle_Tip22"));
-  // The lid flies up before anything covers it.
+  // Seconds until the reward is shown, so that it doesn't cover the lid that flies up.
   constexpr float kSurprise = 1;
   get<TeamBattleSystem>().ask(protocol::teambattle::kOpenTeamBox, {index},
                               bind([this](const protocol::teambattle::Given& given) {

@@ -7,21 +7,22 @@
 
 namespace qel {
 
-/// Four boxes in any order, and one is the player's. Until it is open nobody leaves without a look at the lid.
+/// The team's four reward boxes, in random order. The player opens one, and can't leave before.
 class TeamBattleDoneMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
   void onTouchMaskLayer() override;
-  // Whoever leaves at once still reads what he got.
+  // If the popup closes early, the reward is shown now.
   void willBeClosed(Payload&) override { tellWhatWasGiven(); }
 
  private:
   void refresh();
   void onClickBox(int index);
   void tellWhatWasGiven();
-  // The box in each place.
+  // The number of the box in each place.
   std::vector<int> _order;
+  // The player's reward, until it was shown.
   Rewards _given;
   bool _entered = false;
 };

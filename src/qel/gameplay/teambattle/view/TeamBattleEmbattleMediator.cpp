@@ -28,13 +28,13 @@ void TeamBattleEmbattleMediator::enterWithData() {
   refreshTeam();
 }
 
-/// Others come, leave and change their hero while the player thinks.
+/// Called when something has changed, because members may join, leave or choose other heroes meanwhile.
 void TeamBattleEmbattleMediator::refreshTeam() {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
   std::string now;
   for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot) now += team.getPlayerByIndex(slot).heroId + "/";
   if (std::exchange(_shown, now) == now) return;
-  // The day has turned.
+  // A new day has begun, so the team doesn't exist any more.
   if (!team.isHasJoinTeam() && !_places.empty()) return dismiss();
   _places = team.withEverybody(_places);
   if (slotAt(_lifted) == 0) _lifted = 0;

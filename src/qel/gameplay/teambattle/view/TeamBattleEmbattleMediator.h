@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The four heroes on their field. A tap on one and on another place lets them change.
+/// Places the four heroes for the fight. A tap on a hero and another on a cell moves the hero, or swaps two.
 class TeamBattleEmbattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -19,9 +19,9 @@ class TeamBattleEmbattleMediator : public QelAreaViewMediator {
   void refreshTeam();
   int slotAt(int cell) const;
   TeamBattle::Places _places;
-  // The team as it stands there.
+  // The heroes of the team when the screen was last filled, to notice changes.
   std::string _shown;
-  // The cell whose hero goes elsewhere.
+  // The cell of the hero who is being moved; 0 for none.
   int _lifted = 0;
 };
 

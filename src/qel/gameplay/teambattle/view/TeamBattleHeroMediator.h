@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The hero that the player lends to the team. Nobody stands there twice.
+/// Lets the player choose the hero whom he brings. A team can have each hero only once.
 class TeamBattleHeroMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

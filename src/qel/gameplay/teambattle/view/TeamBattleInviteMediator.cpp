@@ -26,7 +26,7 @@ void TeamBattleInviteMediator::enterWithData() {
                                 }));
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { leaveOutWhoCame(); });
-  // Not said before the list has come.
+  // The text for an empty list must not show before the list has come.
   child("main.nobody").setVisible(false);
   get<TeamBattleSystem>().ask(protocol::teambattle::kInviteList, {},
                               bind([this](const protocol::teambattle::Partners& told) { show(told.players); }));

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Friends who are here, and neighbours. One tap asks them.
+/// Lists friends who are online, and neighbours, whom the server plays. A tap invites one of them.
 class TeamBattleInviteMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

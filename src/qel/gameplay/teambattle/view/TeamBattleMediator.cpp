@@ -40,15 +40,15 @@ void TeamBattleMediator::didFinishLaunching() { notifyWaiting("enter_team_battle
 void TeamBattleMediator::refresh() {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
   const bool inTeam = team.isHasJoinTeam(), wasInTeam = std::exchange(_inTeam, inTeam);
-  // On a slow line the player's clock is some seconds behind the server's, which parts the teams.
+  // Seconds that the player's clock may be behind the server's, which ends all teams at the new day.
   constexpr std::int64_t kBehind = 10;
   const TimeUtil& time = world().get<TimeUtil>();
   const std::int64_t today = time.dayNumber(time.now() + kBehind);
   if (inTeam && !wasInTeam) _joined = today;
   if (wasInTeam && !inTeam) {
-    // On the day it was joined, the player has left it.
+    // If the day is still the same, the player has left the team himself and needs no tip.
     if (today != _joined) showTip(text("TeamBattle_Tip19"));
-    // A team that is gone can't be asked for anything: heroes, gifts, guests.
+    // Popups about the team close, because it doesn't exist any more.
     after(0, [this] {
       if (client().scene().topView() == this) client().scene().popups().closeAllPopups();
     });

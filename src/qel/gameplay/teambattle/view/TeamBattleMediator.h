@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Four Hands: a page for those without a team, another for those who have one.
+/// The screen of Four Hands, with one page for players without a team and another one for the team.
 class TeamBattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -18,9 +18,9 @@ class TeamBattleMediator : public QelAreaViewMediator {
  private:
   void refresh();
   bool _inTeam = false;
-  // Until the page of the team stands there
+  // The popup for the buff still has to open, once the team's page shows.
   bool _showsBuff = false;
-  // On this game day
+  // The game day on which the player joined his team.
   std::int64_t _joined = 0;
 };
 

@@ -71,11 +71,11 @@ void TeamBattlePrepareMediator::showPlaces() {
       showMember(place, slot, member);
     if (std::exchange(_members[static_cast<std::size_t>(slot) - 1], member.rid) != member.rid && _entered) {
       qel::adjustLayout(view());
-      // A newcomer's hand pushes his puppet up through the hole.
+      // The hero of a new member rises from below.
       comeUp(place, 300, 0.4f);
     }
   }
-  // The free places have told of the others.
+  // Hero types that are missing, but that no free place names.
   std::string lacking;
   for (; next != wanted.end(); ++next) lacking += (lacking.empty() ? "" : ", ") + text("TeamBattle_Role_" + *next);
   child("warning").setVisible(!lacking.empty() && !team().isDone());
@@ -119,7 +119,7 @@ void TeamBattlePrepareMediator::showMember(Node& place, int slot, const TeamBatt
   onTap(place.child("buff"), [this] { popup(kTeamBattleBuffView); });
 }
 
-/// What was just chosen comes from the middle of the screen, where it was chosen, to whom it is for.
+/// Lets the buff fly from the middle of the screen, where the player has just chosen it, to his hero.
 void TeamBattlePrepareMediator::showTrail(Node& buff, const Picture& picture) {
   constexpr float kPopupCloses = 0.2f, kWay = 0.3f;
   qel::adjustLayout(view());
@@ -167,7 +167,7 @@ void TeamBattlePrepareMediator::showChallenge() {
   view().child<Button>("done.btn_boxes").setRank(team().hasOpenBox() ? Button::Rank::Quiet : Button::Rank::Main);
 }
 
-/// Below the places that are still free.
+/// Shows a hint below the free places, while other players can join.
 void TeamBattlePrepareMediator::showHint() {
   Node& soon = child("stage.soon");
   soon.setVisible(!team().isDone() && team().getQuickEnter() && team().getTeamShortNums() > 0);

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// The team: four hands, four sticks, one giant. Empty places say who is missing.
+/// The page of the team: its four members and the rival. Free places name the hero type that is missing.
 class TeamBattlePrepareMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -24,12 +24,13 @@ class TeamBattlePrepareMediator : public BaseViewMediator {
   void showFree(Node& place, const std::string& wanted);
   void showChallenge();
   void showHint();
-  /// Which skills of the player's halls help the four.
+  /// The skills from the player's heritage that help the four heroes.
   HeritageTeam hallsForTeam() const;
-  // The team as it stands there.
+  // The data of the team when the page was last filled, to notice changes.
   std::string _shown;
+  // The role id that each place shows.
   std::array<std::string, TeamBattle::kPlaces> _members;
-  // What the player gives it.
+  // The buff that the player brings.
   std::string _buff;
   bool _entered = false;
 };

@@ -31,7 +31,7 @@ InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
                        .actions = kSyncActions}),
       _floor({&client.world().config(), "InfinitiTowerStage"}) {
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
-    // Of two foes touched in haste, the first one comes.
+    // If the player has quickly tapped two enemies, only the popup for the first one opens.
     if (this->client().scene().popups().getViewCount() == 0)
       popup(kInfiniteTowerSingleBattleView, {.pos = effect["pos"].asInt()});
     next();
@@ -66,7 +66,7 @@ void InfiniteTowerSystem::take(const Value& answer) {
 }
 
 void InfiniteTowerSystem::answered(const Value& data) {
-  // Nothing else is answered before that is settled.
+  // The server answers other actions only after the sweep was confirmed.
   _status = {};
   dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, data);
 }
@@ -124,7 +124,7 @@ void InfiniteTowerSystem::showResult(const Value& res, std::function<void()> lea
                                          .reward = readFields<Rewards>(res["reward"]),
                                          .closed = std::move(leave)});
   }
-  // With places left free, growing is not what would help.
+  // With free places in the team, more heroes would help, not growth.
   const InfiniteTower& tower = getInfiniteTower();
   const bool full = static_cast<int>(result["playerUnitStatus"].size()) >= tower.getPlaces() || tower.isOver();
   LostFight lost{.teamType = std::string(TeamType::kInfiniteTower),

@@ -10,32 +10,33 @@
 
 namespace qel {
 
-/// An answer to actions, once the floor has taken it.
+/// The server's answer to actions. The floor has taken the changes already.
 inline constexpr Event<Value> EVT_INFINITETOWER_SYNC_ACTIONS_SUCC{"EVT_INFINITETOWER_SYNC_ACTIONS_SUCC"};
-/// The team was saved, by the player or by the server's choice.
+/// The team was saved: one that the player has chosen, or the server for him.
 inline constexpr Event<> EVT_INFINITETOWER_CHANGETEAM_SUCC{"EVT_INFINITETOWER_CHANGETEAM_SUCC"};
 
-/// The climb as the screens see it: the floor, what the player does on it, and the fights.
+/// The Hatbox Tower for the screens: the floor, what the player does on it, and the fights.
 class InfiniteTowerSystem : public GridRun {
  public:
   explicit InfiniteTowerSystem(Client& client);
 
   const InfiniteTower& getInfiniteTower() const { return world().get<InfiniteTower>(); }
   GridFloor& getFloor() override { return _floor; }
-  /// A sweep that waits for a word: {pos: {xy}, index, result, reward}. Null when there is none.
+  /// A sweep that the player has not confirmed yet: {pos: {xy}, index, result, reward}. Null when there is none.
   const Value& getSweepStatus() const { return _status; }
 
-  /// The tower was not visited yet today.
+  /// Whether the player has not visited the tower today.
   bool hasRedPoint() const;
   void markVisit();
-  /// Asks for the floor and opens the screen.
+  /// Loads the floor, then opens the screen.
   void tryEnter();
   void requestTeamUp(const Team& team, bool notShowTip, std::function<void()> done = {});
   void requestAutoTeamUp();
 
-  /// Who stands there, with a hat of this number: a row of "InfinitiTowerStage", or null.
+  /// The enemies at `pos`, a row of "InfinitiTowerStage", or null. `index` is the hat, where the player can choose one.
   RowOf<"InfinitiTowerStage"> getStage(GridPos pos, int index) const;
-  /// The player met somebody: `index` names one of several hats. `begun` runs when the server agrees.
+  /// Begins a fight. `index` is the hat, where the player can choose one. `begun` is called when the server lets the
+  /// battle begin.
   void fight(GridPos pos, int index, const Team& team, std::function<void()> begun);
 
  private:
@@ -45,7 +46,7 @@ class InfiniteTowerSystem : public GridRun {
   void showResult(const Value& res, std::function<void()> leave) override;
 
   GridFloor _floor;
-  // A sweep that waits for a word.
+  // The sweep that the player has not confirmed yet.
   Value _status;
 };
 

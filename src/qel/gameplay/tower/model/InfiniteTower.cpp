@@ -65,7 +65,8 @@ bool InfiniteTower::allows(const Team& team) const {
 }
 
 std::vector<std::string> InfiniteTower::standing() const {
-  // Each hero of the floor's school makes all of a team stronger, as if it were so much stronger itself.
+  // Each hero of the floor's sect makes the whole team stronger. This counts as if he alone had so many times
+  // the bonus.
   constexpr double kTeam = 6;
   const Value& restrain = getFloor().point["Restrain"];
   std::vector<std::pair<double, std::string>> heroes;
@@ -100,7 +101,7 @@ Team InfiniteTower::filled(const Team& team, int more) const {
       const bool guard = _world.get<HeroList>().getHeroById(*next)->getType() == HeroType::kTank;
       waves[wave][TeamRules::freeCell(waves[wave], layout.battleField, guard)] = *next++;
     }
-  // When the first team is gone, the second becomes the first.
+  // If the first wave is empty, the second becomes the first.
   std::stable_partition(waves.begin(), waves.end(), [](const Team::Places& places) { return !places.empty(); });
   Team full;
   full.setWaves(std::move(waves));

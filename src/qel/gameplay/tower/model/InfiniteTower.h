@@ -10,56 +10,59 @@
 
 namespace qel {
 
-/// A player's climb, as far as both sides know it: the floor, the team, and who has folded today.
+/// A player's run in the Hatbox Tower, for client and server: the floor, the team, and the heroes who have folded,
+/// which means that they were beaten and can't fight again today.
 class InfiniteTower {
  public:
   explicit InfiniteTower(World& world);
 
-  /// From 1; 0 before the first visit.
+  /// The player's present floor, from 1; 0 before the first visit.
   int getFloorLevel() const { return _floorLevel; }
   TowerFloor getFloor() const { return towerFloor(_world, std::max(_floorLevel, 1)); }
-  /// False when the floor is still that of an earlier day: the server begins the new one when somebody enters.
+  /// False when the floor is still that of an earlier day. The server begins the new day when the player enters.
   bool hasBegunToday() const;
-  /// Nobody stands any more, until tomorrow.
+  /// Whether all heroes have folded, so that the run is over until tomorrow.
   bool isOver() const { return _status != 0; }
+  /// The highest floor that the player has ever reached.
   int getBest() const { return _best; }
-  /// For the way out of this floor.
+  /// Keys found on this floor. They open its exit.
   int getKeys() const { return _keys; }
-  /// Floors that still pay today.
+  /// Floors for which the player can still get rewards today.
   int getPaidLeft() const;
   const Team& getTeam() const { return _team; }
 
-  /// 0 for who has folded today, else 1: whoever stands is fresh again after each fight.
+  /// 0 for a hero who has folded today, else 1, because all others are healed after each fight.
   int getHp(std::string_view heroId) const { return _folded.contains(heroId) ? 0 : 1; }
   int getFoldedCount() const { return static_cast<int>(_folded.size()); }
-  /// The strongest of the folded; "" when all stand.
+  /// The strongest hero who has folded; "" without any.
   std::string strongestFolded() const;
 
-  /// Owned heroes who stand, each once, not too many a wave, and somebody in the first.
+  /// Whether a team is valid: heroes of the player who have not folded, each once, not too many a wave, and one in the
+  /// first wave.
   bool allows(const Team& team) const;
-  /// How many the floor takes, in all its teams.
+  /// How many heroes can fight on this floor, in all waves together.
   int getPlaces() const;
-  /// The team without whoever has folded. The strongest who stand move up into their places and into `more` others:
-  /// whom the player left out stays out.
+  /// The team without heroes who have folded. The strongest others take their places, and fill `more` places besides.
+  /// All other places that the player has left free stay free.
   Team filled(const Team& team, int more = 0) const;
-  /// The strongest who stand; those of the floor's school count for more.
+  /// The strongest team of heroes who have not folded. Heroes of the floor's sect count for more.
   Team strongest() const;
 
-  /// How strong a team is here, with what any line-up has on top of its heroes.
+  /// The power of a team in the tower, with bonuses that don't depend on its heroes.
   double getCombat(const Team& team) const;
-  /// What this team needs on the floor, against the party of a hat.
+  /// The power that this team needs on the floor against the enemies of a hat.
   double getNeeded(const Team& team, int hat = kTallHat) const;
-  /// What the floor's school adds to a team: a share of its strength.
+  /// The bonus for a team's heroes of the floor's sect, as a share of the team's power.
   double getTeamBuffNum(const Team& team) const;
 
  private:
   void synchronize();
-  /// Whom one would rather have: by strength on this floor.
+  /// The heroes who have not folded, the most useful on this floor first.
   std::vector<std::string> standing() const;
 
   World& _world;
   int _floorLevel = 0, _status = 0, _best = 0, _paid = 0, _keys = 0;
-  // A moment of it.
+  // Server seconds at some time on the day of this run.
   std::int64_t _day = 0;
   Team _team;
   std::set<std::string, std::less<>> _folded;

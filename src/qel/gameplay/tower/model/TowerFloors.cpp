@@ -87,7 +87,7 @@ int liftFloor(World& world, double combat) {
 }
 
 int reachedFloor(World& world, double combat) {
-  // How far a team gets on a usual day, against what suits it.
+  // On a usual day, a team passes floors that need up to this share of its power.
   constexpr double kReach = 0.95;
   return highestWithin(world, combat * kReach);
 }

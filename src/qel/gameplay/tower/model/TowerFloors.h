@@ -10,14 +10,15 @@ namespace qel {
 class GridElement;
 class World;
 
-/// One floor of the Hatbox Tower: what its row says, and how strong it is. Floors past "Tower_List" take their looks
-/// from "Tower_Endless" in turn and grow by "InfiniteTower_Value" each, without end.
+/// One floor of the Hatbox Tower: its row and its strength. Floors after the last one in "Tower_List" use the rows of
+/// "Tower_Endless" in turn, and each is stronger than the one before by "InfiniteTower_Value".
 struct TowerFloor {
   int level = 1;
   // The row of "InfiniteTowerPoint"
   const Value& point;
-  // Whom it suits
+  // The power that a full team needs on this floor.
   double combat = 0;
+  // Factors for the attributes of the enemies.
   double attack = 1, defence = 1, hp = 1;
 
   std::string_view getPointId() const { return point["Id"].view(); }
@@ -25,26 +26,27 @@ struct TowerFloor {
 };
 
 TowerFloor towerFloor(World& world, int level);
-/// Past the last floor that has a row of its own.
+/// Whether a floor comes after the last one that has a row of its own.
 bool isInfiniteFloor(World& world, int level);
 
-/// Of the three hats, from 1. Only this one is as hard as its floor.
+/// The player often chooses between three parties of enemies, shown as hats from 1 to 3. This one is the hardest, and
+/// the only one that is as strong as the floor.
 inline constexpr int kTallHat = 3;
-/// What so many heroes on stage need together against the party of a hat. Fewer share the light, so each of them plays
-/// more, and they get by with less.
+/// The power that so many heroes together need against the enemies of a hat. Fewer heroes need less, because they share
+/// the same energy and each can play more cards.
 double hatCombat(World& world, const TowerFloor& floor, int hat, int heroes);
-/// The dearest hat that so many heroes of this combat nearly always win.
+/// The hat with the best reward whose enemies so many heroes with this power nearly always beat.
 int safeHat(World& world, const TowerFloor& floor, double combat, int heroes);
-/// Who stands alone in the way has the party of a hat, too: his halo tells which.
+/// The hat that is as strong as a single party of enemies, by the party's halo.
 int hatOf(const GridElement& party);
 
 /// How many teams a floor takes, one after the other, and how many heroes each of them has.
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor);
 
-/// The highest floor that still suits a team of this combat. A guard's floor is no stop: it has no hats, so a day that
-/// begins with a lost fight there would end without any.
+/// The floor where a team with this power begins the day. Never the floor of a boss: it has no hats, so a player who
+/// lost there at once would get nothing all day.
 int liftFloor(World& world, double combat);
-/// The highest one that somebody of this combat has left behind.
+/// The highest floor that a player with this power has passed on earlier days.
 int reachedFloor(World& world, double combat);
 
 }  // namespace qel

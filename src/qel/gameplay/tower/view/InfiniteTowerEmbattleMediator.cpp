@@ -30,7 +30,7 @@ void InfiniteTowerEmbattleMediator::enterWithData(const TowerEmbattle& data) {
     refresh();
   });
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
-    // The lift may go to a floor for fewer: this team could never be saved.
+    // On a new day the floor may take fewer heroes, so this team could not be saved.
     if (!_tower.hasBegunToday()) dismiss();
   });
   refresh();

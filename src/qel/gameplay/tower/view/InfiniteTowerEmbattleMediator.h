@@ -8,7 +8,7 @@ namespace qel {
 
 class BattleTeamWidget;
 
-/// The tower's team without anybody in its way. Whatever was changed is saved on leaving.
+/// Edits the tower's team outside a fight. Changes are saved when the player leaves.
 class InfiniteTowerEmbattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

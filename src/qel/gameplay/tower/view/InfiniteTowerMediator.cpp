@@ -49,7 +49,7 @@ void InfiniteTowerMediator::enterWithData() {
   });
   onTap("team.buttons.btn_rule", &InfiniteTowerMediator::onClickRule);
   showWhileHeld("team.buttons.btn_buff", "note");
-  // Too short to read.
+  // The note shows only while the button is held. A short tap shows the same text as a tip.
   onTap("team.buttons.btn_buff", [this] { showTip(describeBuff(world(), _tower.getTeam())); });
   onTap("choice.btn_fight", &InfiniteTowerMediator::onClickFight);
   _heads = &bindWidget<HeadSlots>(
@@ -63,9 +63,9 @@ void InfiniteTowerMediator::enterWithData() {
                                                  .passed = [this](GridPos pos) { act(ActionType::kPickType, pos); }});
   _system.effects().on(MythEffectType::kBubble, bind([this](const Value& effect, const EffectPlayback::Next& next) {
                          const GridPos pos = GridPos::of(effect["pos"].asInt());
-                         // It may end with the screen, which is no longer there then.
+                         // The bubble may end when the screen is already gone, so this function must not use `this`.
                          _layer->showGridsBubbleTip(effect, [&actions = _system.actions(), pos, next] {
-                           // Whoever touched the sign twice hears it twice.
+                           // After two taps the bubble shows twice, and the element may be gone the second time.
                            if (const GridCell* cell = actions.getFloor().getGrid(pos); cell && cell->getElement()) {
                              actions.add(ActionType::kClearElmType, pos);
                              actions.syncActions();
@@ -75,16 +75,16 @@ void InfiniteTowerMediator::enterWithData() {
                        }));
   mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, &InfiniteTowerMediator::onSynced);
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerMediator::showTeam);
-  // Whatever was being shown when the player left is over.
+  // Effects that were being shown when the player left the screen are over.
   _system.effects().checkDisplayList();
   _system.markVisit();
   showFloor();
   mapEvent(EVT_RESET_DONE, &InfiniteTowerMediator::beginDay);
-  // Whoever comes out of a fight has not been asked.
+  // After a fight the screen opens without asking the server, so a new day may still have to begin.
   beginDay();
 }
 
-/// The lift runs again, also for who has waited here for it.
+/// Loads the floor of a new day, if one has begun.
 void InfiniteTowerMediator::beginDay() {
   if (!_tower.hasBegunToday()) _system.requestEnter({});
 }
@@ -94,7 +94,7 @@ void InfiniteTowerMediator::didFinishLaunching() {
   showHowToBegin();
 }
 
-/// Once, to whoever is here for the first time.
+/// Shows players on their first visit how to begin.
 void InfiniteTowerMediator::showHowToBegin() {
   const auto& cells = _system.getFloor().getGrids();
   const auto first =
@@ -119,9 +119,9 @@ void InfiniteTowerMediator::onSynced(const Value& data) {
   }
 }
 
-/// The next box comes down on its threads, and lands on this one.
+/// Lets the next floor, a hatbox, fall onto the last one.
 void InfiniteTowerMediator::landBox() {
-  // The sound lands with the box.
+  // The sound is made for a fall of this length.
   constexpr float kHigh = 520, kFall = 0.7f;
   Node& tower = child("tower");
   tower.run(sequence({moveBy(0, {0, kHigh}), moveBy(kFall, {0, -kHigh}).eased(Ease::outBounce)}));
@@ -131,7 +131,7 @@ void InfiniteTowerMediator::landBox() {
 void InfiniteTowerMediator::showFloor() {
   const TowerFloor floor = _tower.getFloor();
   if (_floor != floor.level) _wave = 1;
-  // After what the last floor has paid.
+  // The text is added to the effects, so that it comes after the reward of the last floor.
   const auto say = [this](const std::string& words) {
     _system.effects().add(Value::list({Value::map({{"type", MythEffectType::kTip}, {"text", words}})}));
   };
@@ -151,7 +151,7 @@ void InfiniteTowerMediator::showFloor() {
         .child<Sprite>("team.buttons.btn_buff.sect")
         .setPicture(Pictures::icon(schoolSign(restrain.at(0).view()), 32));
   }
-  // Every box has stripes of its own; those of the last one show below.
+  // Each floor has a colour of its own. That of the last floor shows below it.
   child("tower.lid").setColor(kPapers[static_cast<std::size_t>(floor.level + 4) % std::size(kPapers)]);
   child("tower.below").setColor(kPapers[static_cast<std::size_t>(floor.level + 3) % std::size(kPapers)]);
   child("tower.boss").setVisible(floor.isBoss());
@@ -199,7 +199,7 @@ void InfiniteTowerMediator::onTouchCell(GridPos pos) {
   const char* action = _system.getFloor().actionAt(pos);
   if (!action) return _layer->cell(pos).shake();
   const std::string_view wanted = action;
-  // An iron that lies open still gets somebody up.
+  // When all heroes have folded, an open item that brings one back can still be taken.
   if (_tower.isOver() && wanted != ActionType::kPickType) return showTip(text("Tower_AllFolded"));
   if (wanted.empty()) return _layer->walkTo(pos);
   const GridElement* element = _system.getFloor().getGrid(pos)->getElement();
@@ -209,7 +209,7 @@ void InfiniteTowerMediator::onTouchCell(GridPos pos) {
   _layer->walkTo(pos,
                  bind([this, wanted, pos, choice = element && element->getType() == ElementType::kElementEnemySel] {
                    const char* now = _system.getFloor().actionAt(pos);
-                   // A first touch has done it already.
+                   // An earlier tap has done it already.
                    if (!now || now != wanted) return;
                    choice ? pickHat(pos) : act(now, pos);
                  }),
@@ -221,7 +221,7 @@ void InfiniteTowerMediator::act(const char* action, GridPos pos) {
   _system.actions().syncActions();
 }
 
-/// What was picked up flies to where the player keeps it.
+/// Lets things that the player has picked up fly to where he keeps them.
 void InfiniteTowerMediator::onPicked(const Value& picked) {
   for (const Value& one : picked.items()) {
     const auto goods = readFields<Reward>(one["rewards"].at(0));
@@ -274,7 +274,7 @@ void InfiniteTowerMediator::onClickFight() {
   popup(kInfiniteTowerSingleBattleView, {.pos = _choice.code(), .index = _hat});
 }
 
-/// A sweep that was not answered before the screen closed.
+/// Shows a sweep again that the player had not confirmed when he left the screen.
 void InfiniteTowerMediator::showPendingSweep() {
   const Value& status = _system.getSweepStatus();
   if (!status.isMap()) return;

@@ -11,7 +11,7 @@ class GridLayer;
 class HeadSlots;
 class TopInfoWidget;
 
-/// The floor that one has climbed to: the lid of a hatbox with small boxes on it, and the team at the side.
+/// The tower's main screen: the present floor as a hatbox with cells on its lid, and the team at the side.
 class InfiniteTowerMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -44,8 +44,9 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
   HeadSlots* _heads = nullptr;
   TopInfoWidget* _top = nullptr;
   int _wave = 1, _floor = 0, _best = 0;
-  // Whose hats are picked from.
+  // The position of the enemies whose hats the player chooses from.
   GridPos _choice;
+  // The selected hat, from 1.
   int _hat = 1;
 };
 

@@ -29,7 +29,7 @@ namespace {
 
 constexpr const char* kHatsHere[] = {"hatMiddle", "hatSmall", "hatTall"};
 constexpr int kTheirHats = 2, kMostHats = 6;
-// Of an army
+// Places of an army.
 constexpr int kPlaces = 6;
 constexpr Vec2 kMyHead{462, 352}, kTheirHead{676, 362};
 
@@ -49,15 +49,15 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   _team->sortList();
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerSingleBattleMediator::onTeamChanged);
   mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, [this](const Value& answer) {
-    // The floor was asked for anew: the sweep had its word on another device, or the tower shows it once more.
+    // The floor was loaded anew: the sweep was confirmed on another device, or the main screen shows it again.
     if (_told && answer["d"].has("floor")) close();
   });
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
-    // Whoever stood here is gone with yesterday's floor.
+    // The enemies here are gone with yesterday's floor.
     if (!_tower.hasBegunToday()) close();
   });
   showWhileHeld("main.buff", "note");
-  // Too short to read.
+  // The note shows only while the button is held. A short tap shows the same text as a tip.
   onTap("main.buff", [this] { showTip(describeBuff(world(), _team->team())); });
   onTap("edges.bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
   onTap("edges.bottom.button_battle", &InfiniteTowerSingleBattleMediator::onClickBattle);
@@ -78,10 +78,10 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   showSweep(status);
 }
 
-/// Who stands there, and what the floor makes of it.
+/// Shows the leaders of both sides, the reward, and the floor's sect.
 void InfiniteTowerSingleBattleMediator::showParty() {
   const TowerFloor floor = _tower.getFloor();
-  // Whoever offers hats leads each of their parties. The tall one's is called after him.
+  // An enemy who offers hats leads the parties of all of them. His name is in the row of the hardest one.
   const Value& leader = element() ? _system.getStage(GridPos::of(_data.pos), kTallHat).record() : stage();
   setText("main.enemy_node.name", text(leader["EnemyName"].view()));
   _mine = &child("main.my_leader").make<Figure>(towerLeader(world()), 1.02f);
@@ -107,7 +107,7 @@ const GridElement* InfiniteTowerSingleBattleMediator::element() const {
   return cell ? cell->getElement() : nullptr;
 }
 
-/// By their places. A second army goes on counting behind the first, as results do.
+/// The enemies by place. Places of a second army follow those of the first, as in results.
 std::map<int, BattleFace> InfiniteTowerSingleBattleMediator::enemies() const {
   std::map<int, BattleFace> faces;
   int before = 0;
@@ -131,7 +131,7 @@ void InfiniteTowerSingleBattleMediator::showEnemies() {
   _team->showEnemies(shown);
 }
 
-/// What depends on who stands there: strength, hats, the school's help.
+/// Updates what depends on the team: its power, the hats, and the bonus of the floor's sect.
 void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   const auto combat = static_cast<std::int64_t>(_tower.getCombat(_team->team()));
   if (_combat > 0 && combat > _combat) showCombatChange(*this, {.curCombat = _combat, .targetCombat = combat});
@@ -146,20 +146,20 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   const bool picked = !element() || element()->getType() == ElementType::kElementEnemySel;
   const double needed = _tower.getNeeded(_team->team(), picked ? _data.index : hatOf(*element()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(needed)));
-  // With less, four fights in five are lost, and all who are in it.
+  // With a smaller share of the needed power, players lose four fights in five, and all heroes in them.
   constexpr double kHopeless = 0.7;
   const bool hopeless = static_cast<double>(combat) < kHopeless * needed;
   child("edges.hopeless").setVisible(hopeless);
   child("edges.warning").setVisible(!hopeless && element() && element()->getIsBoss());
   const double ahead = (static_cast<double>(combat) - needed) / needed;
-  // Only whole ones count.
+  // Rounded towards 0, because only whole tenths count.
   const int tenths = static_cast<int>(std::copysign(floorFixed(std::abs(ahead) * 10), ahead));
   showHats("main.my_hats", kMyHead, std::clamp(kTheirHats + tenths, 0, kMostHats), -4);
   showHats("main.enemy_hats", kTheirHead, kTheirHats, 4);
 }
 
-/// Whoever wears the taller stack is stronger: two hats are equal, one more or less for each tenth of what they need.
-/// New ones drop onto the stack, the others fly off.
+/// Shows the strength of a side as a stack of hats. The enemies have two. The player has one more or less for each
+/// tenth by which his power differs from what he needs. New hats drop onto the stack, the others fly off.
 void InfiniteTowerSingleBattleMediator::showHats(const char* panel, Vec2 head, int count, float lean) {
   Node& stack = child(panel);
   const auto there = static_cast<int>(stack.children().size());
@@ -200,7 +200,7 @@ void InfiniteTowerSingleBattleMediator::onClickBattle() {
   waitForBattle();
 }
 
-/// Whatever else is asked for meanwhile would break into the fight. After a refusal the player may try again.
+/// Hides the buttons until the battle begins, because other requests would disturb it. After a refusal they come back.
 void InfiniteTowerSingleBattleMediator::waitForBattle() {
   child("edges").setVisible(!_begun && !_system.actions().busy());
   if (!child("edges").visible()) after(0.2f, [this] { waitForBattle(); });
@@ -236,7 +236,7 @@ void InfiniteTowerSingleBattleMediator::runClash() {
                          }))}));
 }
 
-/// When no answer comes any more, the player may try again.
+/// If no answer comes any more, the buttons come back, so that the player can try again.
 void InfiniteTowerSingleBattleMediator::waitForSweep() {
   if (!_sweep.isNull()) return;
   if (_system.actions().busy()) return after(1, [this] { waitForSweep(); });
@@ -247,7 +247,7 @@ void InfiniteTowerSingleBattleMediator::waitForSweep() {
   child("edges").setVisible(true);
 }
 
-/// Both the blow and the server's word are needed, in any order.
+/// Shows the result once the animation has come to the blow and the server has answered, whichever is first.
 void InfiniteTowerSingleBattleMediator::tryToShowSweep() {
   if (!_clashed || _sweep.isNull()) return;
   const bool win = _sweep["result"]["win"].boolean();
@@ -258,7 +258,7 @@ void InfiniteTowerSingleBattleMediator::tryToShowSweep() {
   after(1.1f, [this] { showSweep(_sweep); });
 }
 
-/// Of what both sides have left.
+/// Shows how much health both sides have left.
 void InfiniteTowerSingleBattleMediator::showHealth(const Value& result, float seconds) {
   const std::pair<const char*, const char*> bars[] = {{"main.xuetiao.my_hp", "playerUnitStatus"},
                                                       {"main.xuetiao.enemy_hp", "enemyUnitStatus"}};
@@ -280,7 +280,7 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
   }
   for (const Value& unit : result["enemyUnitStatus"].items())
     theirs[unit["pos"].asInt()].hp = unit["dead"].boolean() ? 0 : 1;
-  // Those who have lost fold with the player's word.
+  // Heroes who have lost the sweep fold only when the player confirms it.
   const bool others = world().get<HeroList>().getHeroCount() - _tower.getFoldedCount() > std::ssize(ours);
   std::function<void()> again;
   if (others) again = [this] { confirm(true); };
@@ -295,7 +295,7 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
                                         .showHp = false});
 }
 
-/// A lost sweep is lost: "again" only means with others.
+/// Confirms the result, which can't be avoided any more. With `again`, the popup opens once more for other heroes.
 void InfiniteTowerSingleBattleMediator::confirm(bool again) {
   _system.actions().add(ActionType::kSweepConfirmType, GridPos::of(_data.pos), Value::map({{"accept", 1}}));
   _system.actions().syncActions(bind([this, again](const Value&) {

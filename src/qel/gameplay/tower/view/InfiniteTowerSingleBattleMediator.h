@@ -13,14 +13,14 @@ class BattleTeamWidget;
 struct BattleFace;
 class Figure;
 
-/// Somebody is in the way: whoever wears the taller stack of hats is stronger. The player puts the team in order, and
-/// sweeps or fights.
+/// The popup before a fight. Stacks of hats show which side is stronger. The player can change his team, then he sweeps
+/// or fights.
 class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const TowerFight& data);
   void onTouchMaskLayer() override {}
-  /// A sweep wants a word first, and a fight that was asked for its answer.
+  /// The popup can't be left while a sweep has to be confirmed, or while a fight waits for the server's answer.
   void onBack() override {
     if (child("edges").visible()) close();
   }
@@ -54,14 +54,15 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   const Value* _stage = nullptr;
   BattleTeamWidget* _team = nullptr;
   Figure *_mine = nullptr, *_theirs = nullptr;
-  // {result, reward}, once the server has answered.
+  // {result, reward} of the sweep, once the server has answered.
   Value _sweep;
-  // And not saved
+  // The team was changed and not saved yet.
   bool _changed = false;
+  // The animation of the sweep has come to the blow.
   bool _clashed = false;
-  // How the sweep ended.
+  // The result of the sweep is on the screen.
   bool _told = false;
-  // The fight, by hand.
+  // The server has let the battle begin.
   bool _begun = false;
   std::int64_t _combat = 0;
 };

@@ -12,7 +12,7 @@ namespace qel {
 
 void InfiniteTowerWinMediator::enterWithData(const TowerWin& data) {
   _data = data;
-  // A finger that still taps from the fight must not take away what was won.
+  // Taps that are left over from the fight must not close the popup before the player has seen it.
   onTap(view(), [this] {
     if (child("main.tips").visible()) close();
   });

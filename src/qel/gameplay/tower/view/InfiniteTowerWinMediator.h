@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Hats off: a fight on the tower is won, and each star is a hat in the air.
+/// The popup after a won fight. Each star is a hat in the air.
 class InfiniteTowerWinMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -16,7 +16,7 @@ namespace qel {
 BattleFace towerFace(World& world, const std::string& heroId) {
   const Hero* hero = world.get<HeroList>().getHeroById(heroId);
   const std::string& school = world.config().row<HeroBaseRow>(heroId).sectType;
-  // Only on floors where a school helps, and only on whom it helps.
+  // Only heroes of the floor's sect have a sign.
   const bool helps = world.get<InfiniteTower>().getFloor().point["Restrain"].at(0).view() == school;
   return {.hero = heroId,
           .quality = hero ? hero->getQuality() : 10,

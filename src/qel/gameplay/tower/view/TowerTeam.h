@@ -9,15 +9,15 @@ namespace qel {
 
 class World;
 
-/// A hero as the tower's cells show it: whoever has folded today is grey.
+/// How the tower's team shows a hero: grey if he has folded today, and with a sign if he is of the floor's sect.
 BattleFace towerFace(World& world, const std::string& heroId);
-/// Everybody the player has, the strongest first.
+/// The data for a widget that edits the tower's team, with all heroes of the player, the strongest first.
 BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed);
 
-/// The player's own puppet: it walks on the floor and stands before the team.
+/// The figure that stands for the player, by his head. It walks on the floor and stands beside the team.
 std::string towerLeader(World& world);
 
-/// What the floor's school does for a team; "" on a floor that favours none.
+/// The text about the floor's sect and its bonus for a team; "" on a floor without one.
 std::string describeBuff(World& world, const Team& team);
 
 }  // namespace qel

@@ -10,32 +10,33 @@
 
 namespace qel {
 
-// What opens above the floor. Nobody else opens it.
+// The screens and popups that only the tower itself opens.
 
-/// Somebody is in the way: the player's team, theirs, and how to settle it.
+/// Opens the popup before a fight.
 struct TowerFight {
-  // GridPos::code
+  // The enemies' position, as GridPos::code().
   int pos = 0;
-  // Of several hats
+  // The hat, from 1, where the player can choose one.
   int index = 1;
-  // A row of "InfinitiTowerStage", to see a party that stands nowhere.
+  // A row of "InfinitiTowerStage", to show enemies who are not on the floor; "" otherwise.
   std::string stage = {};
   FIELDS(pos, index, stage)
 };
 inline constexpr Popup<TowerFight> kInfiniteTowerSingleBattleView{"InfiniteTowerSingleBattleView"};
 struct TowerEmbattle {
-  // Which of two teams shows first.
+  // The wave to show first, from 1.
   int waveIndex = 1;
   FIELDS(waveIndex)
 };
 inline constexpr View<TowerEmbattle> kInfiniteTowerEmbattleView{"InfiniteTowerEmbattleView"};
 
 struct TowerWin {
-  // 1 to 3
+  // Stars for the fight, from 1 to 3.
   int star = 0;
-  // Who still stood at the end.
+  // The ids of the heroes who were left at the end.
   std::vector<std::string> heroes = {};
   Rewards reward;
+  // Called when the popup has closed.
   std::function<void()> closed;
   FIELDS(star, heroes, reward)
 };

@@ -13,7 +13,7 @@ namespace qel {
 class CampWarArmyLayer : public CampWarLayerBase {
  public:
   CampWarArmyLayer(const CampWarMapContext& context, Node& view);
-  /// Where dots and times go; without them nobody can be shown.
+  /// The layers for the dots of the ways and for the times. They must be set before an army can be shown.
   void setSheets(Node& lines, Node& texts) { _lines = &lines, _texts = &texts; }
   void refresh() override;
   void refreshMarches() override;

@@ -17,17 +17,19 @@ struct CampWarArmySheets {
   Node &lines, &armies, &texts;
 };
 
-/// An army on its way: the dots that it follows, its pennant with whoever walks in front, and how long it still takes.
+/// An army on its way: the dots that it follows, its pennant with the head of its leading hero, and the time that it
+/// still takes.
 class CampWarArmyView {
  public:
   CampWarArmyView(const CampWarMapContext& context, const CampWarArmySheets& sheets, const CampWarMarch& march);
 
-  /// The same way at the same time: it need not be drawn anew.
+  /// True when `march` is what is drawn already.
   bool shows(const CampWarMarch& march) const;
   void removeView();
-  /// A ring around the one that the player has in hand.
+  /// Shows or hides the ring that marks the chosen army.
   void refreshCircle(bool chosen);
-  /// Puts everything where it belongs at this server time. Passed dots turn grey; whoever has arrived is gone.
+  /// Draws the army as it is at `now`, in server ms. Dots that it has passed turn grey; an army that has arrived is
+  /// hidden.
   void onTick(std::int64_t now);
 
  private:
@@ -37,14 +39,15 @@ class CampWarArmyView {
 
   const CampWarMapContext& _context;
   const CampWarMarch _march;
-  // From seat to seat.
+  // The pixels of the seats on its way, from the first to the last.
   std::vector<Vec2> _way;
   struct Dot {
     Node* paper;
-    // Of the way
+    // Where on the way the dot lies, from 0 to 1.
     float share;
   };
   std::vector<Dot> _dots;
+  // The number of dots that are grey.
   std::size_t _greyed = 0;
   Node *_line = nullptr, *_figure = nullptr, *_circle = nullptr, *_timer = nullptr;
   Label* _time = nullptr;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr float kHead = 29;
 
-/// Side by side in front of the chair's back.
+/// Where on its seat an army's head is drawn: several stand side by side.
 Vec2 sitterAt(const CampWarMapContext& context, int place, std::size_t sitter) {
   constexpr float kApart = 38;
   const auto last = static_cast<float>(context.game.getMapGrid(place).armies.size() - 1);
@@ -78,7 +78,8 @@ int CampWarBuildingLayer::faceAt(Vec2 pixel) const {
   return found;
 }
 
-/// A rail stands on the inner one of the two seats that it parts.
+/// Draws the rails of a seat, behind its chair or in front of it. Of the two seats that a rail parts, the one of type
+/// "FRONT" draws it.
 void CampWarBuildingLayer::showRails(Node& on, int place, bool inFront) {
   const SeatHall& hall = context.game.getHall();
   const SeatHall::Seat& seat = hall.seat(place);

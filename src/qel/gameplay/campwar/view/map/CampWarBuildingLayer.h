@@ -4,12 +4,13 @@
 
 namespace qel {
 
-/// Chairs, boxes and rails. From far the player's own armies look out of them, from near whoever looks out of them,
-/// with health below, and what the seat pays: all that a box in front may hide.
+/// Chairs, boxes and rails, and the armies on them. From far only the player's armies are shown, from near all of them
+/// with their health, and what the seat earns.
 class CampWarBuildingLayer : public CampWarSeatLayer {
  public:
   using CampWarSeatLayer::CampWarSeatLayer;
-  /// The seat whose face is to be seen at a pixel of the picture, or -1. Faces look out over the floors behind them.
+  /// The place of the army whose head is at a pixel of the picture, or -1. A head can cover the floor of the seat
+  /// behind it.
   int faceAt(Vec2 pixel) const;
 
  protected:

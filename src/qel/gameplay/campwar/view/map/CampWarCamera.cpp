@@ -22,14 +22,16 @@ Vec2 CampWarCamera::eye() const {
   return (Vec2{size.width / 2, size.height / 2} - _content.position()) * (1 / scale());
 }
 
-/// The screen's corners one after the other; each that sticks out of the diamond pushes the eye back inside.
+/// Moves a point that is to be in the middle of the screen, so that no corner of the screen leaves the diamond of the
+/// picture.
 Vec2 CampWarCamera::clamp(Vec2 eye, float scale) const {
   const float halfWidth = _context.mapSize.width * scale / 2, halfHeight = _context.mapSize.height * scale / 2;
   const Vec2 corner{screen().width / 2, screen().height / 2};
   Vec2 at = eye * scale - Vec2{halfWidth, halfHeight};
-  // Beyond an edge the point goes straight across it, as in a square that the diamond is when its height is stretched.
+  // Stretched in its height, the diamond is a square. In it each corner that lies outside is moved back straight across
+  // the edge.
   const float stretch = halfWidth / halfHeight;
-  // A screen that shows more than all.
+  // The screen is larger than the diamond, so the hall's middle is shown.
   if (corner.x + corner.y * stretch > halfWidth) return {halfWidth, halfHeight};
   for (const Vec2 side : {Vec2{-1, 1}, Vec2{-1, -1}, Vec2{1, 1}, Vec2{1, -1}}) {
     const float out = side.x * (at.x + side.x * corner.x) + side.y * (at.y + side.y * corner.y) * stretch - halfWidth;
@@ -66,7 +68,7 @@ void CampWarCamera::changeInnerScaleByWorldPos(Vec2 worldPos, float scale) {
 }
 
 void CampWarCamera::lookAtLeftBottom(std::function<void()> callback) {
-  // Beside the own home.
+  // The column beside the player's home.
   const float column = _context.dimension() == 7 ? 5 : 8;
   moveTo(_context.getPixelByLogic(column, 2), 1, kMoveTime, std::move(callback));
 }

@@ -17,18 +17,18 @@ class CampWarCamera {
   CampWarCamera(const CampWarMapContext& context, Node& content) : _context(context), _content(content) {}
 
   float scale() const;
-  /// What lies in the middle of the screen.
+  /// The pixel of the picture in the middle of the screen.
   Vec2 eye() const;
   void lookAtByPixel(Vec2 point);
-  /// From so far away that more than the hall shows.
+  /// Zooms out until more than the hall is visible.
   void addInnerScale();
-  /// The middle of the hall.
+  /// Zooms, with the middle of the hall in the middle of the screen.
   void changeInnerScale(float scale, float seconds = 0);
-  /// The point of the screen stays where it is.
+  /// Zooms around a point of the screen, which stays where it is.
   void changeInnerScaleByWorldPos(Vec2 worldPos, float scale);
-  /// Beside the player's own home.
+  /// Moves to the seats beside the player's home.
   void lookAtLeftBottom(std::function<void()> callback = {});
-  /// To a point of the picture and another scale at once.
+  /// Moves to a point of the picture and to another scale at the same time.
   void moveTo(Vec2 eye, float scale, float seconds, std::function<void()> callback = {});
 
   static constexpr float kMoveTime = 0.3f;

@@ -4,13 +4,13 @@
 
 namespace qel {
 
-/// Floors in the colours of who holds them, and the runners in the aisles.
+/// The floors of the seats in the colours of their camps, and the carpets in the aisles.
 class CampWarGridLayer : public CampWarSeatLayer {
  public:
   using CampWarSeatLayer::CampWarSeatLayer;
-  /// A new camp turns the floor over.
+  /// Turns over the floor of a seat that has gone to another camp.
   void flip(int place);
-  /// The own camp's seats rise one after another, from home on. Gives the seconds it takes.
+  /// Lights the seats of the player's camp one after another, beginning at its home. Returns the seconds that it takes.
   float runGoInAnim();
 
  protected:

@@ -9,7 +9,7 @@
 namespace qel {
 
 void CampWarItemLayer::showGrid(Node& on, int place) {
-  // Whoever sits there looks out below.
+  // From near, the marks stand above the heads of the armies.
   const float head = context.isNear ? 22 : 0;
   const Vec2 above{0, furnitureOf(context.game.getHall().seat(place).type).up + 34 + head};
   const auto bells = context.game.getBellPlaces();

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Bells that ring next, and what somebody has lost under a seat.
+/// Marks the seats where the next bell rings, and those under which something lies.
 class CampWarItemLayer : public CampWarSeatLayer {
  public:
   using CampWarSeatLayer::CampWarSeatLayer;

@@ -8,7 +8,7 @@
 namespace qel {
 
 Node& putPaper(Node& on, std::string_view picture, float size, Vec2 at) {
-  // As large as from near.
+  // Pictures are made twice as large and scaled down, so that they are sharp from near.
   constexpr float kFine = 2;
   Node& paper = on.make<Sprite>(Pictures::icon(picture, size * kFine));
   return paper.setScale(1 / kFine).setPosition(at).setTouchable(false);

@@ -8,15 +8,15 @@
 
 namespace qel {
 
-/// A piece of paper on a node, sharp also from near.
+/// Adds a picture to a node, sharp also from near.
 Node& putPaper(Node& on, std::string_view picture, float size, Vec2 at = {});
 
-/// One sheet of the hall's picture, over all that lie below it: see CampWarLayerRegist.
+/// One layer of the hall's picture. CampWarLayerRegist has them in their order.
 class CampWarLayerBase : public BaseWidget {
  public:
   CampWarLayerBase(const CampWarMapContext& context, Node& view) : BaseWidget(context.client, view), context(context) {}
 
-  /// Everything anew: the player comes nearer, or another hall is shown.
+  /// Draws everything anew, because the player has come nearer or sees another hall.
   virtual void refresh() = 0;
   /// What one seat shows has changed.
   virtual void refreshGrid(int /*place*/) {}

@@ -22,7 +22,7 @@ std::unique_ptr<CampWarLayerBase> make(const CampWarMapContext& context, Node& v
 const std::vector<CampWarLayerKind>& CampWarLayerRegist() {
   static const std::vector<CampWarLayerKind> kinds{
       {"CampWar_GridLayer", make<CampWarGridLayer>},
-      // An edge of the floor, which crosses no face.
+      // The edge of the chosen seat lies below the armies, so that it crosses no head.
       {"CampWar_ClickLayer", make<CampWarClickLayer>},
       {"CampWar_BuildingLayer", make<CampWarBuildingLayer>},
       {"CampWar_LineLayer", make<CampWarSheetLayer>},

@@ -8,12 +8,11 @@
 
 namespace qel {
 
-/// A kind of layer.
 struct CampWarLayerKind {
   std::string_view name;
   std::unique_ptr<CampWarLayerBase> (*creator)(const CampWarMapContext& context, Node& view);
 };
-/// All of them, the lowest first.
+/// All kinds of layers, the lowest first.
 const std::vector<CampWarLayerKind>& CampWarLayerRegist();
 
 }  // namespace qel

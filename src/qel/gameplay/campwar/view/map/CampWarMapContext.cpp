@@ -13,7 +13,7 @@ CampWarMapContext::CampWarMapContext(Client& client, const CampWarGame& game) : 
     return Size{static_cast<float>(size["width"].number()), static_cast<float>(size["height"].number())};
   };
   cellSize = sizeOf(config.constant("CampWar_CellSize"));
-  // The hall in its middle, with room around it to look at its corners.
+  // The picture is larger than the hall in its middle, so that the player can look at the hall's corners.
   mapSize = {3146, 1573};
   viewScale = 1 / static_cast<float>(config.constant("GB_CampScrollSmallScale").number());
 }

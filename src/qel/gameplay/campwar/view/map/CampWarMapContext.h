@@ -20,16 +20,16 @@ struct CampWarMapContext {
   Client& client;
   const CampWarGame& game;
   Size cellSize, mapSize;
-  /// In a seat's own node one pixel is one of the screen while the whole hall shows.
+  /// The scale of the seats' nodes: while the whole hall is shown, one of their pixels is one of the screen's.
   float viewScale = 1;
   /// Near enough for faces, health and names.
   bool isNear = false;
-  // A place
+  // The chosen place, or -1.
   int chosen = -1;
-  // A team's key
+  // The team key of the chosen army; "" for none.
   std::string chosenArmy;
 
-  /// Another hall, or the same one seen from another box: everything stands elsewhere.
+  /// Changes when all seats have to be drawn elsewhere: in another hall, or from another camp's side.
   std::string layoutId() const { return game.getMapData().getMapId() + game.getMyCampId(); }
   int dimension() const { return game.getHall().dimension(); }
   SeatPosition logicOf(int place) const;

@@ -13,7 +13,7 @@
 namespace qel {
 namespace {
 
-/// Feels the wheel wherever its parent can be touched, and leaves touches to what lies below.
+/// Takes the mouse wheel wherever its parent can be touched, and leaves touches to the nodes below.
 class Wheel : public Node {
  public:
   explicit Wheel(std::function<void(float lines)> turned) : _turned(std::move(turned)) {}
@@ -62,7 +62,7 @@ void CampWarScrollView::onTouch(const Touch& touch) {
   if (!_dragged) _data.tapped(_innerLayer.fromWorld(touch.at));
 }
 
-/// Two fingers hold the picture: what lies between them grows as they part.
+/// Notes where a finger is. When two fingers move apart, the picture between them grows.
 void CampWarScrollView::moveFinger(const Touch& touch) {
   const auto apart = [this] { return (_fingers.begin()->second - _fingers.rbegin()->second).length(); };
   const float before = _fingers.size() == 2 ? apart() : 0;

@@ -18,7 +18,7 @@ class CampWarScrollView : public BaseWidget {
     const CampWarMapContext* context = nullptr;
     std::function<void(Vec2 pixel)> tapped;
     std::function<void(float scale)> zoomed;
-    /// The player looks at another part, so what is known of it may be old.
+    /// Called when the player has moved to another part of the hall, because its data may be old.
     std::function<void()> onApplyMapData;
   };
   CampWarScrollView(Client& client, Node& view, Data data);
@@ -36,7 +36,7 @@ class CampWarScrollView : public BaseWidget {
   const Data _data;
   Node& _innerLayer;
   CampWarCamera _camera;
-  // At the last end of a touch.
+  // The camera's eye when the last touch ended.
   Vec2 _cameraCenter{-1, -1};
   std::map<int, Vec2> _fingers;
   bool _scrollable = false, _dragged = false;

@@ -12,7 +12,7 @@ void CampWarSeatLayer::refresh() {
     _grids.clear();
     for (int place = 0; place < seats; ++place) {
       const SeatPosition at = context.logicOf(place);
-      // Whoever sits in front is drawn later.
+      // Seats in front are drawn over those behind.
       Node& grid = view().add(std::make_unique<Node>(), 10 * at.x - at.y);
       grid.setAnchor({0, 0}).setScale(context.viewScale).setPosition(context.pixelOf(place)).setTouchable(false);
       _grids.push_back(&grid);

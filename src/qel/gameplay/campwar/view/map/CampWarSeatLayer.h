@@ -13,7 +13,7 @@ class CampWarSeatLayer : public CampWarLayerBase {
   using CampWarLayerBase::CampWarLayerBase;
   void refresh() override;
   void refreshGrid(int place) override;
-  /// Everything of a seat hangs on this node; its middle is that of the floor.
+  /// The node that holds everything of a seat. Its position is the middle of the seat's floor.
   Node& getGridView(int place) const { return *_grids.at(static_cast<std::size_t>(place)); }
 
  protected:

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A sheet that armies draw on: the dots of their ways, or how long they still take.
+/// An empty layer on which CampWarArmyView draws: the dots of the ways, or the times.
 class CampWarSheetLayer : public CampWarLayerBase {
  public:
   using CampWarLayerBase::CampWarLayerBase;

@@ -23,7 +23,7 @@ CampWarUILayer::CampWarUILayer(const CampWarMapContext& context, Node& view) : C
 
 void CampWarUILayer::showWholeNames() {
   if (_names.empty()) return;
-  // The picture lies in the hall's node, and that among the screen's cards.
+  // This layer lies in the picture, the picture in the hall's node, and that among the screen's panels.
   const Node& hall = *view().parent()->parent();
   const Node& screen = *hall.parent();
   std::vector<Rect> cards;

@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// The camp's flags, and from near the names that people use. One that is cut by the screen's edge or lies under a card
-/// isn't shown: half a name says nothing.
+/// The camp's flags, and from near the names of larger seats. A name that the screen's edge would cut, or that a panel
+/// covers, is hidden.
 class CampWarUILayer : public CampWarSeatLayer {
  public:
   CampWarUILayer(const CampWarMapContext& context, Node& view);

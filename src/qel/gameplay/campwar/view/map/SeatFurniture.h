@@ -8,20 +8,20 @@
 
 namespace qel {
 
-/// How wide a floor is in its own node.
+/// The width of a floor in its seat's node, in pixels.
 inline constexpr float kSeatTile = 137.5f;
 
-/// What stands on a floor: its picture, size, and how far above the middle.
+/// The pictures of a seat's floor and chair, the chair's size, and how far above the floor's middle it stands.
 struct SeatFurniture {
   std::string_view type, floor, chair;
   float size, up;
 };
-/// By the type of a row of "GBCPoint".
+/// The furniture for the "Type" of a row of "GBCPoint".
 const SeatFurniture& furnitureOf(std::string_view type);
 
-/// "seatChair2": what stands on a seat, in the colour of whoever holds it; 0 is nobody.
+/// "seatChair2": the picture of a seat's chair in the colour of its camp; 0 for no camp.
 std::string seatPictureOf(const SeatHall::Seat& seat, int camp);
-/// Where that stands, from the middle of the floor.
+/// The area of a seat's chair, measured from the middle of the floor.
 Rect furnitureAreaOf(const SeatHall::Seat& seat);
 
 }  // namespace qel

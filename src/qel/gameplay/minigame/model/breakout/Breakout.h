@@ -7,7 +7,7 @@ namespace qel {
 
 class ConfigReader;
 
-/// What one dash has brought so far.
+/// What the player has done so far in one play of the Backdrop Dash.
 class Breakout {
  public:
   void cacheKillEnemyData(const std::string& enemyId) { ++_killEnemyList[enemyId], ++_enemyKillCount; }
@@ -15,7 +15,7 @@ class Breakout {
   void countHurt() { ++_roleHurtCount; }
   void countSkill() { ++_useSkillCount; }
 
-  /// Never stored: whoever knows the kills knows it.
+  /// Worked out from the beaten enemies each time.
   int getScore(ConfigReader& config) const { return scoreOf(config, _killEnemyList); }
   static int scoreOf(ConfigReader& config, const std::map<std::string, int>& kills);
 

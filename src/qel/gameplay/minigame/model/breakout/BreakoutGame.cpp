@@ -9,9 +9,9 @@
 namespace qel {
 namespace {
 
-// Of an act, in milliseconds. Before the first one everybody looks where he stands.
+// Milliseconds without new enemies, at the end of every act and at the beginning of the first.
 constexpr double kEmptyEnd = 2500, kEmptyStart = 1000;
-// Pixels between two who run into each other.
+// An enemy that is this near, in pixels, bumps into Tarvik.
 constexpr double kBump = 38;
 
 }  // namespace
@@ -68,11 +68,11 @@ int BreakoutGame::useCard(std::size_t card) {
 void BreakoutGame::tick() {
   _seconds += kTick;
   _role.step(kTick);
-  // He runs back in on it.
+  // Tarvik already runs back into the picture on the road that was tapped meanwhile.
   const bool away = !_role.isInPicture() && _role.bump() != NewBreakoutRoleObject::Bump::kReturns;
   if (_nextRoad > 0 && !away) _role.changeRoad(std::exchange(_nextRoad, 0));
   for (double& stroke : _strokes) stroke = std::max(0.0, stroke - kTick);
-  // Otherwise the road waits for him.
+  // While Tarvik is out of the picture, the enemies stand still.
   if (_role.isInPicture()) {
     for (Foe& foe : _foes) foe.x -= foe.speed * kTick;
     std::erase_if(_foes, [](const Foe& foe) { return foe.x < -kFieldWidth / 10; });

@@ -14,40 +14,42 @@ namespace qel {
 
 class ConfigReader;
 
-/// Backdrop Dash: Tarvik is late for his own entrance, and the Watch runs the other way. A tap on a road puts him
-/// there; a card folds whoever stands in its reach, and whoever waits for the second one gets his light back. At the
-/// end stands Ostrin, whom only somebody with full Flair throws out.
+/// Backdrop Dash: Tarvik runs along three roads, and enemies come towards him. A tap on a road puts him there. A card
+/// hits all enemies in its reach and gives back one energy for each that it beats after the first. Behind the last act
+/// stands the boss Ostrin, whom only full rage beats.
 class BreakoutGame : public MiniGamePlay {
  public:
-  /// Somebody who runs towards him, or stands on the road.
+  /// An enemy that runs towards Tarvik or stands on the road.
   struct Foe {
+    // `number` tells the enemies of a play apart, `id` is a row of "MiniBreakEnemy".
     int number = 0;
     std::string id;
     int road = kCenter;
     double x = 0, speed = 0;
     int health = 0;
   };
-  /// What has just happened to a foe.
+  /// An enemy was beaten, or has bumped into Tarvik.
   struct Event {
     enum Kind { kFolded, kBumped } kind;
     Foe foe;
   };
 
-  // Seconds until a card is back.
+  // Seconds that a card's stroke takes. Until then the card can't be used again.
   static constexpr double kStroke = 0.55;
-  // How far a card reaches.
+  // Pixels behind and before Tarvik that a card reaches.
   static constexpr double kBehind = 30, kBefore = 230;
   static constexpr double kBossX = 0.7 * kFieldWidth;
 
   BreakoutGame(ConfigReader& config, std::string_view pointId, int seed);
 
-  /// While he is knocked out of the picture, for when he comes back.
+  /// Puts Tarvik on a road. While he is knocked out of the picture, that waits until he comes back.
   void changeRoad(int road);
-  /// From 0. Enough energy, and its last stroke is over.
+  /// Whether there is enough energy for a card and its last stroke is over. Cards count from 0.
   bool canUse(std::size_t card) const;
-  /// Whether its stroke would hit somebody there.
+  /// Whether the card would hit the enemy now.
   bool reaches(std::size_t card, const Foe& foe) const;
-  /// How many it folded; -1 when it can't be used now, or nobody is in its reach: then it costs nothing.
+  /// Returns how many enemies the card has beaten; -1 when it can't be used now or reaches nobody, which costs no
+  /// energy.
   int useCard(std::size_t card);
 
   int getScore() const override { return _data.getScore(_config); }
@@ -58,24 +60,25 @@ class BreakoutGame : public MiniGamePlay {
   const NewBreakoutRoleObject& role() const { return _role; }
   const std::vector<Foe>& foes() const { return _foes; }
   int act() const { return _act; }
-  /// Acts that are over, with a share of this one.
+  /// Acts that are over, with the finished share of the current one.
   double wayDone() const {
     return _act + (isBossTime() ? 0 : _inAct / _point.acts[static_cast<std::size_t>(_act)].length);
   }
-  /// Seconds until a card is back.
+  /// Seconds until a card's stroke is over.
   double strokeLeft(std::size_t card) const { return _strokes[card]; }
   double getEnergy() const { return _energy; }
-  /// Since the play began, also while he was away.
+  /// Seconds since the play began, also those that Tarvik was out of the picture.
   double seconds() const { return _seconds; }
-  /// The acts are over, and he runs up to Ostrin.
+  /// The acts are over, and Tarvik runs up to the boss.
   bool isBossTime() const { return _act >= static_cast<int>(_point.acts.size()); }
+  /// The boss is beaten.
   bool isCaught() const { return _caught; }
-  /// He has got to the end, with whatever Flair.
+  /// Tarvik has reached the boss, with enough rage to beat him or without.
   bool isThrough() const { return _role.isAtBoss(); }
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
 
-  /// What the server believes, so many seconds after the play began: Ostrin goes only with enough others, and nobody
-  /// meets him before the acts are over.
+  /// Whether the server accepts a report that comes `seconds` after the play began. The boss needs rage from enough
+  /// beaten enemies, and nobody reaches him before the time of all acts is over.
   static bool isPossible(ConfigReader& config, std::string_view pointId, const Value& report, double seconds);
 
  private:
@@ -90,8 +93,9 @@ class BreakoutGame : public MiniGamePlay {
   Random _random;
   NewBreakoutRoleObject _role{_point};
   Breakout _data;
+  // An enemy that has not entered yet.
   struct Coming {
-    // Of the act's time.
+    // Milliseconds after the act began.
     double at = 0;
     int road = 0;
     std::string id;
@@ -99,11 +103,12 @@ class BreakoutGame : public MiniGamePlay {
   std::vector<Coming> _coming;
   std::vector<Foe> _foes;
   std::vector<Event> _events;
-  // Left of each card's.
+  // Seconds left of each card's stroke.
   std::vector<double> _strokes;
   int _act = 0, _sent = 0;
-  // Asked for while he was away; 0 for none.
+  // The road that the player tapped while Tarvik was out of the picture; 0 for none.
   int _nextRoad = 0;
+  // `_inAct` and `_nextWave` are milliseconds since the act began.
   double _inAct = 0, _nextWave, _seconds = 0, _energy;
   bool _caught = false;
 };

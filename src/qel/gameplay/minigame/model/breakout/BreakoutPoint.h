@@ -8,19 +8,20 @@ namespace qel {
 
 class ConfigReader;
 
-/// One backdrop to dash along: its acts with whoever comes in them, and what Tarvik has to get through. Times are in
-/// milliseconds, as in the tables.
+/// A row of "BreakoutPoint", the settings of the Backdrop Dash: its acts with their enemies, and Tarvik's health,
+/// energy, rage and cards. Times are milliseconds where the name doesn't say seconds.
 struct BreakoutPoint {
   BreakoutPoint(ConfigReader& config, std::string_view id);
 
   struct Foe {
+    // Time after the wave began.
     int at = 0;
-    // Three different numbers are three different roads, whichever.
+    // 0 to 2. Equal numbers are the same road; which one is drawn anew for each wave.
     int road = 0;
     std::string id;
   };
   struct Wave {
-    // Until the one after it.
+    // Time until the next wave begins.
     int next = 0;
     std::vector<Foe> foes;
   };
@@ -28,6 +29,7 @@ struct BreakoutPoint {
     int length = 0;
     std::vector<Wave> waves;
   };
+  // `speed` is the time in which Tarvik would cross the picture.
   struct Speed {
     int speed = 0, time = 0;
   };
@@ -38,9 +40,11 @@ struct BreakoutPoint {
   };
 
   std::string id, role, boss;
+  // After a bump Tarvik comes back `distance` pixels farther left, and nothing hurts him for `immortalTime`.
   int maxHp = 0, immortalTime = 0, distance = 0;
-  // In which time it crosses the picture.
+  // The time in which the background crosses the picture.
   int background = 0;
+  // One for each act; the last one holds for all further acts.
   std::vector<Speed> speeds;
   double energyAtStart = 0, secondsForEnergy = 0;
   int mostEnergy = 0;

@@ -7,15 +7,16 @@
 namespace qel {
 namespace {
 
-// Seconds
+// Seconds that Tarvik lies after a bump, and that he is out of the picture.
 constexpr double kDown = 0.3, kAway = 1;
+// Pixels a second.
 constexpr double kKnocked = 50 * kFramesPerSecond, kToBoss = 15 * kFramesPerSecond;
 constexpr double kOutside = -100, kMostX = kFieldWidth - 50, kBeforeBoss = 150;
 
 }  // namespace
 
 double breakoutSpeed(int crossingTime) {
-  // The tables reckon with fewer frames a second than a game has, so all of them are a little quicker.
+  // The tables count with 24 frames a second and the game has more, so everything is a little faster than they say.
   constexpr double kFramesOfTables = 24;
   return kFieldWidth / (crossingTime / 1000.0 * kFramesOfTables) * kFramesPerSecond;
 }
@@ -77,7 +78,7 @@ void NewBreakoutRoleObject::doHurtAction(int damage) {
 
 void NewBreakoutRoleObject::moveToBoss(double targetX) {
   _road = kCenter;
-  // Whoever drifted that far stands there already.
+  // Tarvik may have drifted farther than that. Then he stays where he is.
   _bossX = std::max(targetX - kBeforeBoss, _x);
 }
 

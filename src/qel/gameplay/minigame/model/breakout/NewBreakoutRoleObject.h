@@ -5,15 +5,15 @@
 
 namespace qel {
 
-/// Pixels a second, by the milliseconds in which somebody crosses the picture, as tables have them.
+/// Turns a time for the way across the picture, in milliseconds as tables have it, into pixels a second.
 double breakoutSpeed(int crossingTime);
 
-/// Tarvik on his roads: drifts ahead of the backdrop, is knocked out of the picture when somebody bumps him, and comes
-/// back a little farther to the left.
+/// Tarvik's place and state in the Backdrop Dash. While he runs he drifts to the right. An enemy that bumps into him
+/// knocks him out of the picture, and he comes back a little farther to the left.
 class NewBreakoutRoleObject {
  public:
   enum class kRoleStatus { kNormal, kAttack, kHurt };
-  /// What there is to see of a bump: he falls, flies to the left, is away, and runs back in.
+  /// The phases of a bump: Tarvik falls, flies out to the left, is away, and runs back in.
   enum class Bump { kNone, kDown, kFlies, kAway, kReturns };
 
   static constexpr double kStartX = 200;
@@ -23,11 +23,11 @@ class NewBreakoutRoleObject {
   void step(double seconds);
   void changeRoad(int road) { _road = road; }
   void changeSpeed(int crossingTime) { _crossingTime = crossingTime; }
-  /// A stroke: nothing hurts him until it has ended.
+  /// Begins a stroke. Nothing hurts Tarvik until it has ended.
   void doAttackAction(double seconds);
   bool canHurt() const { return _immortal <= 0 && _status == kRoleStatus::kNormal; }
   void doHurtAction(int damage);
-  /// Up to whoever waits at `targetX`, on the middle road.
+  /// Sends Tarvik along the middle road to the boss, who stands at `targetX`.
   void moveToBoss(double targetX);
   bool isAtBoss() const { return _bossX > 0 && _x >= _bossX; }
 
@@ -36,7 +36,7 @@ class NewBreakoutRoleObject {
   int getHp() const { return _hp; }
   kRoleStatus getStatus() const { return _status; }
   Bump bump() const { return _bump; }
-  /// The road waits while he is out of it.
+  /// False from a bump until Tarvik has come back.
   bool isInPicture() const { return _status != kRoleStatus::kHurt; }
   bool isInImmortalTime() const { return _immortal > 0; }
 
@@ -47,10 +47,11 @@ class NewBreakoutRoleObject {
   int _road = kCenter, _hp, _crossingTime;
   kRoleStatus _status = kRoleStatus::kNormal;
   Bump _bump = Bump::kNone;
+  // Pixels from the left: Tarvik, the place of his last bump, and where he stops before the boss (0 before that run).
   double _x = kStartX, _hitX = kStartX, _bossX = 0;
-  // Of the stroke, or of this part of a bump.
+  // Seconds left of the stroke, or of this phase of a bump.
   double _wait = 0;
-  // Seconds
+  // Seconds left in which nothing hurts Tarvik.
   double _immortal = 0;
 };
 

@@ -10,14 +10,14 @@ namespace qel {
 
 class ConfigReader;
 
-/// Tandru the wolf with his hat: each of the two has a box of its own.
+/// The player's figure in Hoops: Tandru the wolf with his hat. Wolf and hat (`_rider`) each have a box for collisions.
 class Animaltrainer {
  public:
   static constexpr double kGround = 150;
 
   Animaltrainer(ConfigReader& config, double bornX);
 
-  /// Back to where he was born, at rest.
+  /// Puts the figure back to its first place, standing.
   void initBorn();
   void moveX(double amount) { _x += amount; }
   void moveY(double amount) { _y += amount; }
@@ -28,8 +28,9 @@ class Animaltrainer {
   GameBox riderBox() const { return box(_rider); }
   bool collisionCheckRect(const GameBox& rect) const { return wolfBox().meets(rect) || riderBox().meets(rect); }
 
-  /// "idle", "runing", "jump" or "dead"; "" until the first change. A leap is not broken off, and who lies there stays.
+  /// "idle", "runing", "jump" or "dead"; "" until the first change.
   const std::string& getCurRoleState() const { return _state; }
+  /// False when the state stays, because a jump or a fall can't be interrupted. `changeForceToState` ends these.
   bool changeToState(std::string_view target);
   void changeForceToState(std::string_view target) { _state = target; }
   static bool isNotMutex(std::string_view from, std::string_view target);
@@ -37,7 +38,7 @@ class Animaltrainer {
  private:
   GameBox box(const Value& shape) const;
 
-  // [width, height, x, y] from his feet.
+  // Boxes: [width, height, x, y], in pixels from the middle between the wolf's feet.
   Value _wolf, _rider;
   double _bornX, _x, _y = kGround;
   std::string _state;

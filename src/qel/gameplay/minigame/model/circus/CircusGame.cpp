@@ -22,12 +22,12 @@ CircusGame::CircusGame(ConfigReader& config, int show, int seed)
   for (FireRingBigEnemy& obstacle : _obstacles) obstacle.tick(0, _role.getPositionX(), _run["speed"].number());
 }
 
-/// A level's places count in screens from its beginning.
+/// Adds the obstacles of a level. The table counts their places in field widths from the level's beginning.
 void CircusGame::buildLevel(std::string_view pointId) {
   const auto level = _config.requireRow<"FireRingPoint">(pointId);
   const double near = _run["near"].number(), length = level["length"].number();
   std::vector<double> taken;
-  // What would need two leaps at once moves together, and one leap will do.
+  // An obstacle that is too near to another one moves to the same place, so that one jump clears both.
   const auto place = [&](double at) {
     const auto close = [&](double other) { return std::abs(other - at) <= near + 1e-9; };
     const auto found = std::ranges::find_if(taken, close);
@@ -76,7 +76,7 @@ void CircusGame::tap() {
 }
 
 void CircusGame::tick() {
-  // He lies there, and the ring waits.
+  // While Tandru lies on the ground, nothing moves.
   if (_down > 0) {
     _down -= kTick;
     if (_down > 0) return;

@@ -13,18 +13,19 @@ namespace qel {
 
 class ConfigReader;
 
-/// Hoops: Tandru runs, a tap makes him leap, and what he leaps through or over counts. Running underneath a hoop costs
-/// nothing; touching one costs a biscuit.
+/// The rules of Hoops: Tandru runs, a tap makes him jump, and every obstacle that he jumps through or over scores.
+/// Running underneath a hoop costs nothing; touching an obstacle costs a life.
 class CircusGame : public MiniGamePlay {
  public:
   struct Event {
+    // kClean: Tandru went through a hoop at the top of his jump, which scores more.
     enum Kind { kPassed, kClean, kHurt } kind;
-    // Of the hoop or whatever it was.
+    // The obstacle's number.
     int number = 0;
     int score = 0;
   };
 
-  /// Shows count from 1, and the last one stays.
+  /// Shows count from 1. Numbers beyond the last show mean the last one.
   CircusGame(ConfigReader& config, int show, int seed);
 
   void tap();
@@ -38,11 +39,11 @@ class CircusGame : public MiniGamePlay {
   bool isDown() const { return _down > 0; }
   /// How much of the leap is over, from 0 to 1.
   double leapShare() const { return _leap / _run["time"].number(); }
-  /// Back on his feet, and nothing hurts him yet.
+  /// Tandru has just got up from a fall, and nothing hurts him for a moment.
   bool isSafe() const { return _safe > 0; }
-  /// He has got to the end of the show.
+  /// Tandru has reached the end of the show.
   bool isEnded() const { return _ended; }
-  /// Where it ends.
+  /// Where the show ends, in pixels from its beginning.
   double endX() const { return _endX; }
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
 
@@ -63,9 +64,9 @@ class CircusGame : public MiniGamePlay {
   std::vector<FireRingBigEnemy> _obstacles;
   std::vector<Event> _events;
   double _endX = 0;
-  // Seconds since he left the ground.
+  // Seconds since the jump began.
   double _leap = 0;
-  // Seconds left
+  // Seconds left of a fall, and of the safety after it.
   double _down = 0, _safe = 0;
   int _lives, _score = 0;
   bool _ended = false;

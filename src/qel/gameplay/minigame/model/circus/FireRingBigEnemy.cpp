@@ -10,9 +10,9 @@
 namespace qel {
 namespace {
 
-// Pixels to each side.
+// Pixels that a hoop swings to each side.
 constexpr double kSwing = 49;
-// A rolling brazier stands still when he is that near: else no leap would do.
+// A rolling brazier stops when Tandru is this near, in pixels. Otherwise no jump would clear it.
 constexpr double kRollsUntil = 400;
 
 FireRingBigEnemy::Kind kindOf(std::string_view type) {

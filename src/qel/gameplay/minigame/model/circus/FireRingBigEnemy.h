@@ -10,35 +10,36 @@ namespace qel {
 
 class ConfigReader;
 
-/// Something that Tandru leaps through or over: a hoop of burning paper, a brazier, an arrow.
+/// An obstacle in Hoops that Tandru jumps through or over: a hoop of burning paper, a brazier, an arrow.
 ///
-/// A show tells where each of them meets him. What moves by itself starts that much farther away, so that it comes to
-/// the same place whatever happened on the way there.
+/// The table says where an obstacle meets Tandru (`meetingX`). A moving one keeps a distance that depends on his way to
+/// that place, so it always meets him there.
 class FireRingBigEnemy {
  public:
   enum class Kind { kRing, kSmallRing, kSwingRing, kBrazier, kArrow };
 
   FireRingBigEnemy(ConfigReader& config, std::string_view elementId, int number, double meetingX);
 
-  /// Where it is while he runs at `roleX`.
+  /// Moves the obstacle. `roleX` and `roleSpeed` are Tandru's place and speed.
   void tick(double seconds, double roleX, double roleSpeed);
   double getPositionX() const { return _x; }
   /// What hurts: a hoop's lower rim, a flame, the arrow itself.
   GameBox boundBox() const;
-  /// The passage of a hoop.
+  /// The opening of a hoop. Tandru passes the hoop when he touches this box.
   GameBox leapBox() const;
 
   bool isRing() const { return kind <= Kind::kSwingRing; }
-  /// By how much a swinging hoop hangs to the right.
+  /// Pixels that a swinging hoop hangs to the right at the moment; 0 for all others.
   double swing() const;
-  /// The flame of a brazier that breathes.
+  /// The flame of a brazier is high at the moment. Some braziers change between high and low.
   bool isBurst() const;
 
   const Kind kind;
   const int number;
   const double meetingX;
+  // Points for passing it.
   const int point;
-  /// How a hoop ended, or what was leapt over.
+  /// kMissed: Tandru has passed it without jumping through it or over it.
   enum class State { kAhead, kTouched, kPassed, kMissed } state = State::kAhead;
 
  private:

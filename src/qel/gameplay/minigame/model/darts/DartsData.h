@@ -12,8 +12,8 @@ namespace qel {
 class MiniGameActivity;
 class World;
 
-/// What the visit of the darts says now: rounds, prices, and how much of the day's prizes is won. The hero piece is
-/// what darts pay besides Sequins and Prisms.
+/// What the darts activity says at the moment: its rounds, and how much of the day's prizes the player has won. The
+/// hero piece is what darts pay besides gold and diamonds.
 class DartsData {
  public:
   DartsData(World& world, const MiniGameActivity& activity);
@@ -28,6 +28,7 @@ class DartsData {
   std::int64_t limitOf(std::string_view code) const { return _limits[code].integer(); }
   /// Today's prizes are won, here or at other games.
   bool isGetRewardLimit() const { return _isGetRewardLimit; }
+  /// How many places the ranking shows.
   int getMaximumShow() const { return _maximumShow; }
 
  private:

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-/// Between two places on the wheel, the short way round.
+/// Degrees between two places on the wheel, the short way round.
 double apart(double one, double other) { return std::abs(std::remainder(one - other, 360.0)); }
 
 double placeOf(double share) { return std::fmod(share * 360, 360.0); }
@@ -99,14 +99,14 @@ void DartsPlay::turn() {
   _rotation = std::fmod(_rotation + _speed * 360 * kTick + 360, 360.0);
 }
 
-/// Evenly through standstill to the same speed the other way.
+/// Makes the wheel slow down, stop, and turn as fast the other way.
 void DartsPlay::turnBack() {
   _topSpeed = _speed;
   _turnsFor = _rules.accelerateTime;
   _change = -_speed / (_rules.accelerateTime / 2 / kTick);
 }
 
-/// The head of a flying dart against the feathers of those that stick, as they are drawn.
+/// Whether the tip of the flying dart touches the tail of one that sticks in the wheel, as the screen draws them.
 bool DartsPlay::touchesOnItsWay() const {
   const double rim = _shape.wheel / 2, end = rim + _shape.length / 4;
   const double x = end + (_shape.ready - end) * (1 - flight());

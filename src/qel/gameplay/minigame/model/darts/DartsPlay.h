@@ -9,13 +9,15 @@
 
 namespace qel {
 
-/// Darts on a turning wheel. Each dart hits the same spot, so the wheel must not have brought another one there.
+/// The rules of darts: the player throws at a turning wheel. All darts arrive at the same spot, so a dart misses when
+/// another one already sticks there.
 ///
-/// Places on the wheel are degrees, counted against the clock from the right while it is not turned; the spot where
-/// darts arrive lies at the right, so a dart takes the place that the wheel's rotation names.
+/// Places on the wheel are degrees, counted anticlockwise from the right of the wheel before it turns. Darts arrive at
+/// the right, so a dart sticks at the place that is equal to the wheel's rotation.
 class DartsPlay : public MiniGamePlay {
  public:
-  /// Lengths as the screen draws them: across the wheel, of a dart, and from the hub to the one that is ready.
+  /// Pixels on the screen: the diameter of the wheel, length and height of a dart, and the way from the wheel's middle
+  /// to the dart that waits to be thrown.
   struct Shape {
     double wheel = 344, length = 96, height = 29, ready = 386;
   };
@@ -28,32 +30,33 @@ class DartsPlay : public MiniGamePlay {
     kBanner,
     // Darts may be thrown.
     kRunning,
-    // The wheel of a finished round goes.
+    // The round is finished, and its wheel breaks.
     kBreaks,
     kMissed,
     kTimeOver,
     kPassed
   };
-  /// What the screen lets sound and fly, once.
+  /// Something that the screen shows once, with a sound.
   struct Moment {
     enum class What { kRound, kStuck, kPrize, kMiss, kRoundOver } what;
+    // A row of "Reward", for kPrize only.
     std::string reward = {};
   };
 
   DartsPlay(DartsRules rules, int seed, Shape shape);
   DartsPlay(DartsRules rules, int seed) : DartsPlay(std::move(rules), seed, Shape()) {}
 
-  /// Nothing while another dart flies, or between two rounds.
+  /// Does nothing while another dart flies, or between two rounds.
   void throwDart();
   bool isFlying() const { return _flight >= 0; }
-  /// Of a dart in the air, from 0 to 1.
+  /// How much of its way the flying dart has covered, from 0 to 1.
   double flight() const;
 
   int getScore() const override { return _score; }
   Value report() const override;
 
   State state() const { return _state; }
-  /// From 1.
+  /// The current round, from 1.
   int level() const { return _level; }
   double timeLeft() const { return _timeLeft; }
   /// Degrees, clockwise, from 0 up to a whole turn.
@@ -63,10 +66,11 @@ class DartsPlay : public MiniGamePlay {
   int dartsTotal() const { return stage().dartNum; }
   const std::vector<double>& darts() const { return _darts; }
   const std::vector<Prize>& prizes() const { return _prizes; }
-  /// All that was picked up, in order.
+  /// The prizes won so far, as rows of "Reward".
   const std::vector<std::string>& picked() const { return _picked; }
   std::vector<Moment> takeMoments() { return std::exchange(_moments, {}); }
 
+  /// Seconds.
   static constexpr double kBannerTime = 1, kBreakTime = 0.6, kFlightTime = 0.1;
   /// Degrees: closer to another dart is a miss, closer to a prize wins it.
   static constexpr double kDartsCollision = 17, kRewardCollision = 25;
@@ -89,14 +93,14 @@ class DartsPlay : public MiniGamePlay {
   std::vector<Prize> _prizes;
   std::vector<std::string> _picked;
   std::vector<Moment> _moments;
-  // To turn back, seconds within the cycle.
+  // When the wheel may turn back, in seconds since its cycle began.
   std::vector<double> _chances;
   std::size_t _nextChance = 0;
   double _waits = 0, _timeLeft = 0, _cycle = 0;
   double _rotation = 0, _speed = 0;
-  // While it turns back.
+  // While the wheel turns back: its speed before that, the change of speed a tick, and the seconds left.
   double _topSpeed = 0, _change = 0, _turnsFor = 0;
-  // Seconds in the air.
+  // Seconds since a dart was thrown; -1 while none flies.
   double _flight = -1;
   int _level = 1, _dartsLeft = 0, _score = 0, _count = 0;
 };

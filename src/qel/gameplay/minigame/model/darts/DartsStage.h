@@ -14,17 +14,18 @@ class ConfigReader;
 /// A round of darts: a row of "DartsStage". Places are shares of a turn, speeds turns a second.
 struct DartsStage {
   double gameDuration = 60, moveSpeed = 0.5;
-  // A random speed between the two is added.
+  // [least, most]: a random speed between the two is added to `moveSpeed`.
   std::vector<double> speedShift;
-  // For each dart that sticks.
+  // How much faster the wheel turns after each dart that sticks.
   double accelerate = 0;
-  // Chance to turn back, each time there is one.
+  // The probability that the wheel turns back, at each moment when it may.
   double direction = 0;
-  // Seconds: begin and end of the stretch with such chances, and how many.
+  // [from, to, number]: the wheel turns in cycles of `to` seconds. In each, it may turn back at `number` moments after
+  // second `from`.
   std::vector<double> revertPoint;
   int dartNum = 1;
   std::vector<double> initialDart, initialReward;
-  // Of each place, a row of "Reward"
+  // The row of "Reward" at each place of `initialReward`.
   std::vector<std::string> reward;
   template <class F>
   void fields(F& f) {
@@ -34,14 +35,14 @@ struct DartsStage {
   }
 };
 
-/// All that a play of darts goes by.
+/// The settings of darts: all rounds, and what is the same in each.
 struct DartsRules {
   std::vector<DartsStage> stages;
-  // For a dart that sticks.
+  // Points for each dart that sticks.
   int perScore = 40;
-  // Seconds, half of it free of chances to turn back at the end of each slice.
+  // Seconds. Two moments when the wheel may turn back are at least half of this apart.
   double revertGap = 0.8;
-  // By row of "Reward"
+  // What each prize brings, by its row of "Reward".
   std::map<std::string, Amount> prizes;
   // Seconds that turning back takes.
   double accelerateTime = 0.4;

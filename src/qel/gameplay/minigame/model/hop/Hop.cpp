@@ -7,15 +7,19 @@
 namespace qel {
 namespace {
 
-// Arc
+// Pixels that a jump can cover at most.
 constexpr double kLongest = 600;
-// Seconds until the Hand has put him back.
+// Seconds until the frog sits on its roof again after a fall.
 constexpr double kBack = 1.2;
 // Seconds that a roof takes to sway there and back.
 constexpr double kRoofSwing = 2.4;
+// Share of the roofs that sway.
 constexpr double kSwaying = 0.35;
+// Pixels that a roof may be drawn higher or lower.
 constexpr double kRise = 30;
+// Roofs that are laid ahead of the frog.
 constexpr int kInSight = 3;
+// Roofs that the cat is at least behind after a fall.
 constexpr double kCatAfterFall = 2;
 
 }  // namespace
@@ -93,7 +97,7 @@ void Hop::tick() {
     return;
   }
   _cat = std::max(_cat - kTick / band.cat, 0.0);
-  // Where no cat catches him.
+  // In the air the cat can't catch the frog.
   if (_frog == Frog::kFlies) {
     _moved += kTick;
     if (_moved >= _settings.flight) land();
@@ -109,7 +113,7 @@ void Hop::land() {
   if (std::abs(beside) <= _roofs[static_cast<std::size_t>(_floor + 1)].width / 2 + _settings.edge)
     return reachRoof(beside);
   if (std::abs(back) > _roofs[static_cast<std::size_t>(_floor)].width / 2 + _settings.edge) return fall(Frog::kFalls);
-  // A small hop on his own roof does no harm.
+  // A short jump that ends on the frog's own roof does no harm.
   sit(back);
 }
 

@@ -8,27 +8,30 @@
 
 namespace qel {
 
-/// A paper frog hops from roof to roof, as far as he was pressed, and Blot the cat follows.
+/// The rules of hop. The player presses a paper frog and lets go: the longer the press, the farther the frog jumps. It
+/// has to land on the next roof, and Blot the cat follows.
 ///
-/// Places are pixels to the right of the first roof's middle. Roofs count from 0, which he starts on.
+/// Places are pixels to the right of the first roof's middle. Roofs count from 0, where the frog starts.
 class Hop : public MiniGamePlay {
  public:
   struct Roof {
     double x = 0, width = 0;
-    // To be looked at only: an arc ends as high as the roof.
+    // Pixels that the roof is drawn higher. The rules ignore it.
     double rise = 0;
+    // How many pixels the roof moves to each side, and where in that movement it began, in radians.
     double sway = 0, phase = 0;
     bool lit = false;
   };
+  // kFalls: the frog has missed the roof. kFlees: the cat has caught up with it.
   enum class Frog { kSits, kPressed, kFlies, kFalls, kFlees };
 
   Hop(MiniJumpPoint settings, int seed);
 
-  /// He goes flat, and the arc grows; in the air, as soon as he sits again.
+  /// Presses the frog: its next jump grows until `letGo`. In the air the press only begins when the frog has landed.
   void press();
-  /// He hops along it.
+  /// The frog jumps as far as the press lets it.
   void letGo();
-  /// He sits up again, and nothing has happened.
+  /// Ends the press without a jump.
   void getUp();
 
   int getScore() const override { return _score; }
@@ -37,16 +40,16 @@ class Hop : public MiniGamePlay {
   Frog frog() const { return _frog; }
   /// How much of a hop or a fall is over, from 0 to 1.
   double progress() const;
-  /// Where he is, or where he jumped off.
+  /// Where the frog sits, or where it jumped off.
   double x() const { return _frog == Frog::kFlies || _frog == Frog::kFalls ? _from : roofX(_floor) + _offset; }
-  /// From there to the end of the arc.
+  /// Pixels from `x()` to the end of the jump.
   double reach() const { return _reach; }
   double roofX(int roof) const;
-  /// The roofs so far, and some that are to come.
+  /// The roofs so far, and the next few.
   const std::vector<Roof>& roofs() const { return _roofs; }
   int floor() const { return _floor; }
   int lives() const { return _lives; }
-  /// Lamps lit in a row.
+  /// Landings in the middle of a roof, one after the other. Each has lit a lamp.
   int lamps() const { return _lamps; }
   /// Roofs between Blot and the frog.
   double cat() const { return _cat; }
@@ -67,12 +70,12 @@ class Hop : public MiniGamePlay {
   GeneralRandom _random;
   std::vector<Roof> _roofs;
   Frog _frog = Frog::kSits;
-  // A finger rests on him.
+  // The player's finger is down.
   bool _held = false;
-  // Since the play began; since he left his roof.
+  // Seconds since the play began, and since the frog left its roof.
   double _time = 0, _moved = 0;
   double _from = 0, _reach = 0;
-  // From the middle of his roof.
+  // Pixels from the middle of the roof to the frog.
   double _offset = 0;
   double _cat;
   int _floor = 0, _lives, _lamps = 0, _score = 0;

@@ -6,29 +6,32 @@
 
 namespace qel {
 
-/// The numbers of hop: a row of "MiniJumpPoint". Seconds and pixels.
+/// The settings of hop: a row of "MiniJumpPoint". Times are seconds, lengths pixels.
 struct MiniJumpPoint {
-  /// What holds from a roof on.
+  /// Settings that hold from roof `from` on.
   struct Band {
     int from = 1;
-    // The least and the most: of a roof, and from its middle to the last one's.
+    // [least, most]. `gap` is the way from the middle of the last roof to the middle of this one.
     std::vector<double> width, gap;
-    // Of the growing arc.
+    // How fast a jump grows while the frog is pressed.
     double speed = 340;
-    // That Blot takes for a roof.
+    // The time that Blot the cat takes for a roof.
     double cat = 2.6;
-    // To each side, of the roofs that do.
+    // How far roofs move to each side. Only some of them sway.
     double sway = 0;
     FIELDS(from, width, gap, speed, cat, sway)
   };
   int lastFloor = 60, lives = 3;
-  // That a hop takes.
+  // The time that a jump takes.
   double flight = 0.45;
-  // Beside a roof that still holds him; from its middle, that lights the lamp.
+  // The frog may land up to `edge` beside a roof. Up to `middle` from the roof's middle it lights the lamp.
   double edge = 8, middle = 12;
+  // Points for a roof, for a lamp times the lamps in a row (at most `middleMost`), and at the end for each life left.
   int floorScore = 30, middleScore = 10, middleMost = 5, lifeScore = 100;
-  // Roofs that Blot is behind at most.
+  // Roofs that Blot the cat is behind at most.
   int catLead = 3;
+  // Who has reached roof `sweepFloor` may let the server play that far. Who has reached `sweepMaxFloor` may let it play
+  // up to his best roof, for `sweepMaxDiamond` diamonds.
   int sweepFloor = 20, sweepMaxFloor = 40, sweepMaxDiamond = 10;
   std::vector<Band> bands;
   template <class F>
@@ -46,7 +49,6 @@ struct MiniJumpPoint {
     return *found;
   }
 
-  /// Roofs where a play may begin at once, for whoever has been there.
   int getSweepFloor() const { return sweepFloor; }
   int getSweepMaxFloor() const { return sweepMaxFloor; }
 };

@@ -50,7 +50,7 @@ void BasicsPlaneEnemy::move(double seconds) {
 }
 
 int BasicsPlaneEnemy::shots(double seconds) {
-  // It comes into sight first.
+  // No enemy fires before it is in sight.
   if (_config.shots.empty() || !isBad() || _place.x > kFieldWidth) return 0;
   int times = 0;
   for (_fires -= seconds; _fires <= 0; _fires += _config.shots.front().every / 1000) ++times;

@@ -7,14 +7,14 @@
 
 namespace qel {
 
-/// What flies in: bad ones have a face, the others are good to touch.
+/// What flies in during a kite fight. kPlane1 to kPlane4 hurt the flyer; the others are good to touch.
 enum class PlaneEnemyType { kPlane1, kPlane2, kPlane3, kPlane4, kPlane5, kBomb, kGold, kDiamond, kPiece };
 
 struct PlanePlace {
   double x = 0, y = 0;
 };
 
-/// How each kind is hit, and where its shots leave it.
+/// The size of a type of enemy, and where its shots start, in pixels from its middle.
 struct PlaneEnemyKind {
   std::string_view name;
   PlaneEnemyType type;
@@ -23,19 +23,20 @@ struct PlaneEnemyKind {
 };
 const PlaneEnemyKind& planeEnemyKind(std::string_view name);
 
-/// One enemy in the air. It knows its way and when it fires; who hits whom is the controller's to say.
+/// One enemy, or one thing to touch, in the air. It knows its way and when it fires. PlaneWarController decides who
+/// hits whom.
 class BasicsPlaneEnemy {
  public:
   /// Enters beyond the right edge of the field.
   BasicsPlaneEnemy(int number, const MiniPlaneEnemy& config, GeneralRandom& random);
 
   void move(double seconds);
-  /// How many times it fires in this step; each time the whole fan.
+  /// How many times the enemy fires in these seconds. Each time it fires all shots of its fan.
   int shots(double seconds);
-  /// One hit, or several at once; true when that was the last.
+  /// Takes hit points away; true when none are left after that.
   bool hurt(int points = 1);
 
-  // To be found again on the screen.
+  // The screen finds the enemy's node by this number.
   int number() const { return _number; }
   const MiniPlaneEnemy& config() const { return _config; }
   const PlaneEnemyKind& kind() const { return _kind; }
@@ -43,10 +44,11 @@ class BasicsPlaneEnemy {
   PlanePlace muzzle() const { return {_place.x + _kind.muzzle.x, _place.y + _kind.muzzle.y}; }
   int hp() const { return _hp; }
   bool isDied() const { return _hp <= 0; }
+  /// The boss. Beating it wins the play.
   bool isGameOverEnemy() const { return _config.isCount == 1; }
-  /// It does harm. The others are there to be touched.
+  /// The enemy hurts the flyer. Everything else is there to be touched.
   bool isBad() const { return _kind.type <= PlaneEnemyType::kPlane4; }
-  /// Buttons pass what must be touched.
+  /// Whether the flyer's shots hit it. They pass through things that can only be touched.
   bool canBeHit() const { return _kind.type <= PlaneEnemyType::kBomb; }
   bool hasLeft() const { return _place.x < -_kind.width; }
 
@@ -55,8 +57,9 @@ class BasicsPlaneEnemy {
   const MiniPlaneEnemy& _config;
   const PlaneEnemyKind& _kind;
   PlanePlace _place;
-  // Of appearance
+  // The height at which it came in, and round which it moves in waves.
   double _height;
+  // Seconds since it came in, spent at its stop, and until it fires.
   double _time = 0, _stayed = 0, _fires = 0;
   int _hp;
 };

@@ -8,52 +8,54 @@
 
 namespace qel {
 
-/// What a gun of the flyer does: a shot each time an interval is over, the first one again after the last.
+/// One of the flyer's guns. It fires each time an interval of `delayTime` is over, and after the last interval the
+/// first one follows again.
 struct PlaneGun {
-  // Others never fire
+  // Guns of other types never fire.
   std::string type = "MOVE";
   struct Factor {
-    // Milliseconds
+    // Milliseconds before each shot.
     std::vector<double> delayTime;
-    // Before the first interval.
+    // Milliseconds before the first interval begins.
     double beginDelayTime = 0;
     FIELDS(delayTime, beginDelayTime)
   } factor;
-  // Degrees upwards
+  // Pixels a second, and degrees upwards.
   double speed = 900, angle = 0;
-  // from the flyer, right and up.
+  // [right, up]: where shots start, in pixels from the flyer.
   std::vector<double> from;
   FIELDS(type, factor, speed, angle, from)
 };
 
-/// A row of "MiniPlaneEnemy": whatever flies in from the right, good or bad.
+/// A row of "MiniPlaneEnemy": an enemy, or a thing to touch, that flies in from the right.
 struct MiniPlaneEnemy {
   struct Shots {
-    // Milliseconds
+    // Milliseconds between two shots, and before the first one.
     double every = 1000, first = 0;
     double speed = 300;
-    // Shots at once, so many degrees apart.
+    // `fan` shots are fired at once, `spread` degrees apart.
     int fan = 1;
     double spread = 0;
     FIELDS(every, first, speed, fan, spread)
   };
   struct Way {
-    // To the left
+    // Pixels a second to the left.
     double speed = 200;
-    // [how far up and down, seconds]
+    // [pixels up and down, seconds of one wave]; empty for a straight way.
     std::vector<double> wave;
-    // [from the right edge, seconds to stay there]
+    // [pixels from the right edge, seconds to stay there]; empty without a stop.
     std::vector<double> stop;
     FIELDS(speed, wave, stop)
   };
   std::string type, picture;
   int hp = 1, score = 0;
-  // A row of "Reward"
+  // What touching it brings: a row of "Reward", or "".
   std::string boomReward;
   // 1: the play is won when it comes down.
   int isCount = 0;
+  // Only the first entry is used. Empty for what never fires.
   std::vector<Shots> shots;
-  // The lowest and the highest, in percent of the window.
+  // [lowest, highest] place where it flies in, in percent of the field's height.
   std::vector<int> appearPlace;
   Way way;
   template <class F>
@@ -63,22 +65,23 @@ struct MiniPlaneEnemy {
   }
 };
 
-/// The numbers of a kite fight: a row of "MiniPlanePoint", with the enemies that come in it.
+/// The settings of a kite fight: a row of "MiniPlanePoint", with the rows of its enemies.
 struct MiniPlanePoint {
   struct Wave {
-    // Seconds
+    // Seconds from the play's beginning to the first enemy, and from one enemy to the next.
     double at = 0, gap = 0;
     std::string enemy;
     int count = 1;
     FIELDS(at, gap, enemy, count)
   };
   int lives = 3;
-  // Seconds after a hit.
+  // Seconds after a hit in which nothing hurts the flyer.
   double safe = 2;
-  // Each better than the one before.
+  // The flyer's guns at each level. A kPlane5 raises the level, and a hit lowers it.
   std::vector<std::vector<PlaneGun>> guns;
-  // Until dawn, once the big one is there.
+  // Seconds from the boss's arrival to dawn, which ends the play.
   double bossTime = 35;
+  // Points for each life left, and for each second left until dawn, when the boss is beaten.
   int lifeScore = 100, secondScore = 10;
   std::vector<Wave> waves;
   std::map<std::string, MiniPlaneEnemy> enemies;

@@ -10,21 +10,24 @@
 namespace qel {
 namespace {
 
-// Of the finger's way.
+// The flyer moves this many times as far as the finger.
 constexpr double kFollows = 1.3;
+// Pixels a second.
 constexpr double kFastest = 900;
+// Pixels. The flyer stays within these limits, and in the left half of the field.
 constexpr double kLowest = 110, kHighest = 570, kLeft = 70;
 constexpr double kBodyWidth = 44, kBodyHeight = 60;
 constexpr double kTouchBeside = 70, kTouchAbove = 85;
-// Of a foe's box does harm.
+// The share of an enemy's width and height that hurts the flyer.
 constexpr double kHard = 0.55;
 constexpr double kButtonWidth = 106, kButtonHeight = 14, kShot = 20;
+// A bomb takes kBoomPoints from every enemy that is this near, in pixels.
 constexpr double kBoom = 240;
 constexpr int kBoomPoints = 3;
 
 using Moment = PlaneWarController::Moment;
 
-/// Two boxes by their middles.
+/// Whether two boxes overlap. `one` and `other` are their middles.
 bool overlap(PlanePlace one, double width, double height, PlanePlace other, double otherWidth, double otherHeight) {
   return std::abs(one.x - other.x) * 2 <= width + otherWidth && std::abs(one.y - other.y) * 2 <= height + otherHeight;
 }
@@ -128,7 +131,7 @@ void PlaneWarController::meet() {
     }
     return false;
   });
-  // A boom brings down others on the way, so the list stands still until the end of the tick.
+  // A bomb beats other enemies during this loop, so beaten ones stay in the list until the end of the tick.
   for (const auto& enemy : _enemies) {
     if (enemy->isDied()) continue;
     const PlaneEnemyKind& kind = enemy->kind();

@@ -12,33 +12,34 @@
 
 namespace qel {
 
-/// A kite fight. The flyer follows the finger and throws buttons by herself; whatever is round is good, whatever has a
-/// face is bad. After a minute comes the big kite, and then the dawn.
+/// The rules of a kite fight. The flyer follows the finger and fires by herself. Some things that fly in are enemies,
+/// others are good to touch. At last comes the boss, who has to be beaten before dawn.
 ///
 /// Places are pixels from the lower left corner of the field.
 class PlaneWarController : public MiniGamePlay {
  public:
   struct Bullet {
     int number = 0;
-    // Pixels a second
+    // `speed` is in pixels a second.
     PlanePlace place, speed;
+    // Fired by the flyer, not by an enemy.
     bool ours = true;
   };
-  /// What the screen shows and lets sound, once.
+  /// Something that the screen shows once, with a sound.
   struct Moment {
     enum class What { kDied, kHurt, kTouched, kBetterGun, kFlyerHit, kBoom, kBossComes } what;
     PlanePlace place;
     int score = 0;
-    // Its number
+    // The enemy's number; 0 for none.
     int enemy = 0;
   };
 
   PlaneWarController(MiniPlanePoint settings, int seed);
-  /// Its parts point at each other.
+  /// Not copied, because its parts point at each other.
   PlaneWarController(const PlaneWarController&) = delete;
   PlaneWarController& operator=(const PlaneWarController&) = delete;
 
-  /// The finger has moved by so much.
+  /// The finger has moved by so many pixels.
   void drag(double x, double y);
 
   int getScore() const override { return _score; }
@@ -47,17 +48,17 @@ class PlaneWarController : public MiniGamePlay {
   PlanePlace player() const { return _player; }
   bool isSafe() const { return _safe > 0; }
   int lives() const { return _lives; }
-  /// From 1.
+  /// The level of the flyer's guns, from 1.
   int gun() const { return _gun + 1; }
   const std::vector<std::unique_ptr<BasicsPlaneEnemy>>& enemies() const { return _enemies; }
   const std::vector<Bullet>& bullets() const { return _bullets; }
-  /// The big one is there, until dawn: seconds; 0 before.
+  /// Seconds until dawn, which ends the play; 0 before the boss has come.
   double untilDawn() const;
   double getPlayTime() const { return _time; }
   bool isWin() const { return _won; }
-  /// What was touched and brings something: rows of "Reward", and how often.
+  /// The rows of "Reward" that the player has caught, and how often.
   const std::map<std::string, int>& getRewardIds() const { return _rewards; }
-  /// How many of each enemy came down.
+  /// How many enemies were beaten and things touched, by their pictures.
   const std::map<std::string, int>& getEnemyList() const { return _downed; }
   std::vector<Moment> takeMoments() { return std::exchange(_moments, {}); }
 
@@ -83,10 +84,12 @@ class PlaneWarController : public MiniGamePlay {
   std::vector<std::unique_ptr<BasicsPlaneEnemy>> _enemies;
   std::vector<Bullet> _bullets;
   std::vector<Moment> _moments;
-  // Of each wave
+  // How many enemies of each wave have come so far.
   std::vector<int> _sent;
+  // The flyer, and the place to which she is on her way.
   PlanePlace _player{200, 330}, _wanted{200, 330};
   double _time = 0, _safe = 0;
+  // The time when the boss came; -1 before.
   double _bossCame = -1;
   int _lives, _gun = 0, _score = 0, _numbers = 0;
   bool _won = false;

@@ -6,13 +6,14 @@
 
 namespace qel {
 
-/// When the flyer's guns fire, each by its own intervals. They stay where they are: it only points at them.
+/// Tells when the flyer's guns fire, each by its own intervals. The guns have to outlive this object, which only points
+/// at them.
 class PlayerBulletFactory {
  public:
   explicit PlayerBulletFactory(const std::vector<PlaneGun>& guns);
-  /// Other guns begin anew.
+  /// Changes to other guns. Their intervals begin anew.
   void setGuns(const std::vector<PlaneGun>& guns);
-  /// Those that fire in this step.
+  /// The guns that fire within these seconds.
   std::vector<const PlaneGun*> fire(double seconds);
 
  private:
@@ -20,7 +21,7 @@ class PlayerBulletFactory {
     const PlaneGun* gun;
     double elapsed = 0;
     std::size_t delay = 0;
-    // For its beginning
+    // `beginDelayTime` isn't over yet.
     bool waits = false;
   };
   std::vector<Timer> _timers;

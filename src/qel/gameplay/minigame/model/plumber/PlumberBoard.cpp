@@ -13,9 +13,10 @@ constexpr std::string_view kTapDirections = "urld";
 constexpr int kPoints = 100, kPerfectPoints = 500;
 constexpr double kPerfectRate = 0.025;
 
-/// Where a tap may stand so that it points inwards, and in which quarter its cross lies.
+/// A part of the board where a tap may stand: its directions that point inwards, and the index of the quarter where the
+/// board's first cross then lies.
 struct Quarter {
-  // The lower left square of 5 by 3.
+  // The lower left square. A quarter is 5 columns wide and 3 rows high.
   int column, row;
   std::string_view directions;
   int cross;
@@ -107,7 +108,8 @@ bool PlumberBoard::lay(Square square) {
   return true;
 }
 
-/// What a pipe becomes, and where the water leaves it.
+/// The pipe's code after water has entered it in `direction`, and the direction in which the water leaves it. Empty
+/// when water can't enter.
 std::optional<std::pair<std::string, char>> PlumberBoard::enter(const std::string& code, char direction) const {
   if (code.starts_with("fd")) {
     const char sideways = '1', upright = '2';
@@ -167,7 +169,7 @@ bool PlumberBoard::reset(Square square) {
   _headDirection = _tapDirection;
   while (calculateNext()) {
   }
-  // It had run there before.
+  // The water scored on these squares before, so the screen doesn't show the points again.
   _events.clear();
   return true;
 }

@@ -19,11 +19,12 @@ class ConfigReader;
 /// scores wherever it runs.
 ///
 /// Squares count from 1, from the lower left corner. A pipe's code are the letters of its openings ("lu"); the cross
-/// "fd" takes water twice, straight on each time, and notes it: "fd1" sideways, "fd2" upright, "fd3" both.
+/// "fd" takes water twice, straight on each time. Its code then says how water has run: "fd1" sideways, "fd2" upright,
+/// "fd3" both.
 class PlumberBoard : public MiniGamePlay {
  public:
   static constexpr int kColumns = 12, kRows = 8;
-  // Seconds for a square.
+  // Seconds that the water takes for a square.
   static constexpr double kFlow = 0.15;
 
   struct Square {
@@ -32,7 +33,7 @@ class PlumberBoard : public MiniGamePlay {
   };
   struct Pipe {
     std::string code;
-    // Golden, and worth five.
+    // A golden pipe, which scores five times as much.
     bool perfect = false;
   };
   struct Content : Pipe {
@@ -50,15 +51,16 @@ class PlumberBoard : public MiniGamePlay {
   PlumberBoard(ConfigReader& config, std::string_view pointId, int seed);
 
   const Pipe& nextPipe() const { return _next; }
-  /// How many were held up so far, with this one.
+  /// How many pipes the player has got so far, with the next one.
   int drawn() const { return _drawn; }
-  /// On a free square; false elsewhere.
+  /// Lays the next pipe; false where none can be laid.
   bool lay(Square square);
-  /// Arms the spanner, or puts it away. False when it is worn out.
+  /// Takes up the spanner, which removes pipes, or puts it away. False when all its uses are spent.
   bool toggleReset();
   bool isWaitReset() const { return _waitReset; }
   int getResetTimes() const { return _resetTimes; }
-  /// Takes a pipe away, and the water runs anew; a free square only puts the spanner away. True when a pipe has gone.
+  /// Removes a pipe with the spanner, and the water runs anew from the tap. On a free square this only puts the spanner
+  /// away. True when a pipe was removed.
   bool reset(Square square);
 
   int getScore() const override { return _score; }
@@ -66,7 +68,7 @@ class PlumberBoard : public MiniGamePlay {
 
   const Content& at(Square square) const { return _board[index(square)]; }
   static bool isInside(Square square);
-  /// The end of the water, and where it wants to go: 'u', 'd', 'l' or 'r'.
+  /// The last square that the water has reached, and the direction in which it would run on: 'u', 'd', 'l' or 'r'.
   Square head() const { return _head; }
   char headDirection() const { return _headDirection; }
   char tapDirection() const { return _tapDirection; }
@@ -88,7 +90,7 @@ class PlumberBoard : public MiniGamePlay {
   void tick() override;
   void setupWaterTap(const Value& init);
   void updatePreviewPipe();
-  /// Lets the water on from its end; false when it can't go on.
+  /// Lets the water run on to the next square; false when it can't.
   bool calculateNext();
   std::optional<std::pair<std::string, char>> enter(const std::string& code, char direction) const;
 
@@ -96,7 +98,7 @@ class PlumberBoard : public MiniGamePlay {
   const Value _point;
   std::array<Content, kColumns * kRows> _board;
   std::vector<Event> _events;
-  // Pipes taken from the point's list.
+  // Pipes taken so far from the list in the table. When that is used up, random ones follow.
   std::size_t _scripted = 0;
   Pipe _next;
   Square _head, _tap;

@@ -18,7 +18,7 @@ void ProposalEnemyGroup::rCreateEnemyQueue(std::string_view type, const Value& q
     if (_enemies.empty())
       for (const Value& enemy : queue.items()) _enemies.push_back(enemy.text());
     const int count = static_cast<int>(queue.size());
-    // The last one stays: a group ends with its best.
+    // The last thing keeps its place, because a group ends with its best.
     for (int i = 1; i <= count; ++i) {
       const std::size_t r = static_cast<std::size_t>(_random.random(count) % count);
       const std::size_t c = static_cast<std::size_t>(i % count);

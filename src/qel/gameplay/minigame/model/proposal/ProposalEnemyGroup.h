@@ -11,25 +11,27 @@ namespace qel {
 class ConfigReader;
 class Random;
 
-/// How the things of a group follow each other.
+/// The values of "BubbleType": how the things of a group follow each other.
 namespace ProposalEnemyAppearType {
 inline constexpr std::string_view normal = "normal", random = "random", randomGroup = "randomGroup";
 }
 
-/// What the house throws, a handful at a time: which things in which order, and how long it waits between them.
+/// A row of "MiniProposeBattle": a group of things that are thrown on the stage, their order, and the time between
+/// them.
 class ProposalEnemyGroup {
  public:
   ProposalEnemyGroup(ConfigReader& config, Random& random, std::string_view id);
 
   void firstCreateEnemy() { rCreateEnemyQueue(getEnemyType(), _record["Array"]); }
-  /// Shuffles once more, or draws one of several groups and puts its things behind those already there.
+  /// For the type `random` shuffles the things. For `randomGroup` draws one of the groups in "EnemyWave" and adds its
+  /// things behind those already there.
   void rCreateEnemyQueue(std::string_view type, const Value& queue);
 
-  /// From 1; the first one again behind the last.
+  /// `index` counts from 1. Behind the last thing it gives the first one.
   std::string getEnemyIdByIndex(int index) const;
   int getEnemyCount() const { return static_cast<int>(_enemies.size()); }
   std::string_view getEnemyType() const { return _record["BubbleType"].view(); }
-  /// Seconds until the next thing, and besides until the next group.
+  /// Seconds until the next thing, and how many more before the next group.
   double getNextGroupSleepTime() { return wait(_record["NextBubble"]); }
   double getCurGroupSleepTime() { return wait(_record["NextWave"]); }
 

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-// How far a thing may hang beside the middle of its place.
+// Pixels that a thing may lie beside the middle of its cell.
 constexpr int kShift = 30;
 
 /// Cabbages are the only things that cost something.
@@ -70,7 +70,7 @@ void ProposalGame::nextGroup() {
     if (wave["at"].number() <= _elapsed) id = wave["id"].text();
   _group.emplace(_config, _random, id);
   _group->firstCreateEnemy();
-  // A drawn group is shuffled, too.
+  // The first call may only have drawn a group. The second one shuffles it.
   _group->firstCreateEnemy();
   _next = 1;
 }

@@ -11,19 +11,20 @@
 
 namespace qel {
 
-/// Bouquets: after the show the house throws flowers, and some cabbages. Catching twelve flowers in a row lights all
-/// footlights, and for a while everything counts twice.
+/// The rules of Bouquets: the audience throws flowers and some cabbages on the stage, and the player catches flowers
+/// with taps. Twelve flowers in a row light all footlights. Then "full love" begins: for a while everything counts
+/// twice.
 class ProposalGame : public MiniGamePlay {
  public:
   static constexpr int kColumns = 4, kRows = 3;
-  /// Something in the air above the stage.
+  /// A thing that was thrown and can be caught.
   struct Bubble {
     int number = 0;
     std::string id;
-    // From 0, row by row from the lower left.
+    // Its cell of the field, from 0, row by row from the lower left.
     int place = 0;
     double shiftX = 0, shiftY = 0;
-    // Seconds
+    // Seconds since it was thrown, and how many it stays.
     double age = 0, stay = 0;
   };
   /// What a tap brought.
@@ -31,21 +32,22 @@ class ProposalGame : public MiniGamePlay {
     std::string id;
     // Less than 0 for a cabbage.
     int charm = 0;
-    // Seconds won
+    // Seconds that the catch adds to the play.
     int time = 0;
   };
 
   ProposalGame(ConfigReader& config, int seed);
 
+  /// Catches the thing with this number. Empty when it has gone.
   std::optional<Catch> tap(int number);
 
   const std::vector<Bubble>& bubbles() const { return _bubbles; }
-  /// What was tapped, in order: the server counts it again.
+  /// The ids of the caught things, in order. The server works out the score from them.
   const std::vector<std::string>& getClickedList() const { return _clicked; }
   int getCharm() const { return _charm; }
   int getScore() const override { return _charm; }
   Value report() const override;
-  /// Whole seconds.
+  /// Whole seconds left of the play, and of full love.
   int getTimeLeft() const;
   int getFullLoveTimeLeft() const;
   bool isFullLove() const { return _loveLeft > 0; }
@@ -53,7 +55,7 @@ class ProposalGame : public MiniGamePlay {
   int lit() const { return _lit; }
   int footlights() const;
 
-  /// The most that a list of catches can have brought, with all of them in full light.
+  /// The highest score that the caught things can have brought: as if all were caught during full love.
   static int mostCharm(ConfigReader& config, const Value& bubbles);
 
  private:
@@ -61,16 +63,16 @@ class ProposalGame : public MiniGamePlay {
   void throwNext();
   void nextGroup();
   void startFullLove();
-  /// In full light a cabbage is a daisy.
+  /// The id of a thing as it looks and counts now: during full love a cabbage is a daisy.
   std::string inThisLight(const std::string& id) const;
 
   ConfigReader& _config;
   const Value& _play;
   Random _random;
   std::optional<ProposalEnemyGroup> _group;
-  // Place in the group.
+  // The next thing of the group, from 1.
   int _next = 1;
-  // Until the next thing.
+  // Seconds until the next thing is thrown.
   double _wait = 0;
   double _elapsed = 0;
   double _timeLeft;

@@ -13,30 +13,34 @@ namespace qel {
 class ConfigReader;
 class World;
 
-/// Pairs: Esska holds a card with its face to a mirror, and the player finds its twin among three.
+/// The daily game Pairs: Esska holds a hidden card, and the player picks one of three. He wins when the colours are the
+/// same.
 class RfCard {
  public:
-  /// In the order in which they lie, and in which the lamp goes round.
+  /// In the order in which the cards lie, and in which the lamp goes from one to the next.
   static constexpr std::array<std::string_view, 3> kColors = {"blue", "red", "yellow"};
 
   explicit RfCard(World& world);
-  /// Takes what the server says of today's card.
+  /// Takes over today's data, "luckCard" of the player.
   void synchronize(const Value& data);
 
   const std::string& getIsLuck() const { return _isLuck; }
+  /// The colour of Esska's card, and of the one that the player has picked; "" before a pick.
   const std::string& getLuckCard() const { return _luckCard; }
   const std::string& getSelectCard() const { return _selectCard; }
+  /// How often each colour has been Esska's card.
   const std::map<std::string, int>& getCardTimes() const { return _cardTimes; }
-  /// Picked and paid for today.
+  /// The player has picked a card today and got its reward.
   bool getHasGet() const { return _hasGet; }
   bool hasWon() const { return !_selectCard.empty() && _selectCard == _luckCard; }
 
-  /// What she says of her card, as a key of the texts: on two days of three a hint. `random` is a number from 2 to 4.
+  /// The text key of Esska's hint. It tells the colour of her card, except each third time that this colour comes.
+  /// `random`, from 2 to 4, chooses a text while no card has been drawn yet.
   std::string tipKey(int random) const;
-  /// The id of what today's pick brings.
+  /// The row of "Reward" that a pick pays.
   static std::string rewardId(ConfigReader& config, bool won);
 
-  /// How long the lamp rests on its `step`th card, from 0.
+  /// Seconds that the lamp rests on a card. `step` counts the cards since it began to move, from 0.
   static double waitAfter(int step);
 
  private:

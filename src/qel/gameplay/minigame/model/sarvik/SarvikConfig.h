@@ -2,20 +2,20 @@
 
 namespace qel {
 
-/// What holds for every run through the folded street. Steps are pixels a frame.
+/// Constants of Sarvik's Run. Speeds are pixels a frame, with kFramesPerSecond.
 namespace SarvikConfig {
-// Of everybody on the street.
+// The size of everybody on the street, in pixels.
 inline constexpr double viewWidth = 105, viewHeight = 85;
-// What stands on the street.
+// The speed of the street and everything that stands on it.
 inline constexpr double bgSpeed = 14;
 inline constexpr double ninjaSpeed = 19;
 inline constexpr double wolfSpeed = 8;
-// Of steps from one half of the street to the other.
+// A factor for the speed of wolves and eagles, which move between the two halves of the street.
 inline constexpr double speedHorizontal = 0.6;
-// Lamps for the Showpiece.
+// Energy that sets off the unique skill.
 inline constexpr int skillCondition = 3;
 inline constexpr double scoreCoefficient = 1;
-// Seconds after the Showpiece.
+// Seconds after the unique skill in which nothing hurts Sarvik.
 inline constexpr double invincibleCD = 1.5;
 }  // namespace SarvikConfig
 

@@ -8,14 +8,16 @@
 
 namespace qel {
 
-/// Puts things on the street, one after another: whoever a house sends, and what it still owes.
+/// Puts enemies, covers and gifts on the street, one after another, as the current storey's row says.
 class SarvikEnemyFactory {
  public:
   explicit SarvikEnemyFactory(Random& random) : _random(random) {}
 
-  /// A new house along the street: how often it sends somebody, whom, and what it adds to the debts.
+  /// Begins a new storey. Its row says how often something comes, how probable each enemy is, and how many covers and
+  /// gifts are added to those still to come.
   void enter(const Value& storey, const std::string& giftId);
-  /// While Sarvik has his Showpiece, nothing is spent on him.
+  /// Lets `seconds` pass. `rate` is the factor for the street's speed. During the unique skill (`showpiece`) no covers
+  /// and gifts come; they wait until it is over.
   void update(double seconds, double rate, bool showpiece);
 
   std::vector<SarvikModelBasic>& getEnemyList() { return _enemies; }
@@ -24,15 +26,16 @@ class SarvikEnemyFactory {
 
  private:
   void buildNextEnemy(bool showpiece);
-  /// From 1, in the order of the houses' weights; one more than there are for nobody.
+  /// A random enemy, from 1 in the order of the storey's "weights". One number more than there are enemies means that
+  /// nothing comes.
   int randomEnemyType();
 
   Random& _random;
   std::vector<SarvikModelBasic> _enemies;
-  // Of the draw
+  // The storey's "weights", each added to the sum of those before.
   std::vector<double> _bounds;
   double _nextSleepTime = 1, _waited = 0;
-  // Still owed
+  // Covers and gifts still to come.
   int _covers = 0, _gifts = 0;
   std::string _giftId;
   int _sent = 0;

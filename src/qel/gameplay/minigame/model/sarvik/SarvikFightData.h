@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// What one run has brought so far.
+/// What the player has reached so far in one play of Sarvik's Run.
 class SarvikFightData {
  public:
   void addReward(const std::string& rewardId) { ++_rewardIds[rewardId]; }

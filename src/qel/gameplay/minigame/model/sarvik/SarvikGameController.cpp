@@ -7,9 +7,9 @@
 namespace qel {
 namespace {
 
-// Before he lands
+// Seconds before Sarvik lands in which a tap already counts.
 constexpr double kTapAhead = 0.1;
-// Seconds into a house, and apart.
+// Seconds until the first line of gold or diamonds in a storey, and between two lines.
 constexpr double kFirstLine = 1.5, kLines = 4;
 
 const char* enemyId(SarvikModelType type) {
@@ -94,7 +94,7 @@ void SarvikGameController::meet(SarvikModelBasic& thing) {
   }
   if (!thing.getBoundingBox().meets(box)) return;
   if (thing.type == SarvikModelType::kOwnerReward) return pick(thing, "gift");
-  // Whom he runs past unhurt he can still fold.
+  // `met` is only set where something happens, so Sarvik can still beat an enemy that he has run through unhurt.
   if (thing.type == SarvikModelType::kOwnerProtectionCover) {
     thing.met = true;
     _player.setHp(2);
@@ -138,7 +138,7 @@ Value SarvikGameController::report() const {
 
 bool SarvikGameController::isPossible(ConfigReader& config, const Value& report, double seconds) {
   const Value& run = config.constant("NinjaJump_Run");
-  // What stands along the way.
+  // The pick-ups up to the end of the reported storey, by their rows of "Reward".
   std::map<std::string, std::int64_t> left;
   bool reached = false;
   double needed = 0;
@@ -151,7 +151,8 @@ bool SarvikGameController::isPossible(ConfigReader& config, const Value& report,
     needed += run["seconds"].number();
   }
   if (!reached || seconds < needed) return false;
-  // What is left of the score when all that he met is paid are the seconds, and the end of the street.
+  // The rest of the score, without enemies and pick-ups, has to come from the seconds played and from the end of the
+  // street.
   const Value& points = run["score"];
   const auto folded = report["killEnemy"].integer();
   double rest = report["score"].number() - static_cast<double>(folded) * points["kill"].number();

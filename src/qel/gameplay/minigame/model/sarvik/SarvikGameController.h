@@ -14,24 +14,25 @@ namespace qel {
 
 class ConfigReader;
 
-/// Sarvik's Run: a street folded over, and he runs on both halves. A tap jumps to the other one. Whoever he meets on
-/// the way folds; whoever he runs into hurts him.
+/// The rules of Sarvik's Run. The street is folded over, so that one half of it hangs overhead. Sarvik runs along it,
+/// and a tap makes him jump to the other half. Enemies that he meets during a jump are beaten; those that he runs into
+/// hurt him.
 class SarvikGameController : public MiniGamePlay {
  public:
-  /// What has just happened, for whoever shows it.
+  /// Something that the screen shows once.
   struct Event {
     enum Kind { kFolded, kHurt, kCovered, kPicked, kShowpiece, kStorey } kind;
-    // Of the thing he met, or of the house.
+    // The number of the thing that Sarvik met, or of the new storey.
     int number = 0;
     double x = 0, y = 0;
     int score = 0;
-    // That he met
+    // The type of the thing that Sarvik met.
     SarvikModelType thing = SarvikModelType::kPlayer;
   };
 
   SarvikGameController(ConfigReader& config, int seed);
 
-  /// Jumps; just before he lands, it counts when he has landed.
+  /// Makes Sarvik jump. A tap just before he lands counts as soon as he has landed.
   void tap();
 
   const SarvikPlayer& getPlayer() const { return _player; }
@@ -39,16 +40,17 @@ class SarvikGameController : public MiniGamePlay {
   const SarvikFightData& data() const { return _data; }
   int getScore() const override { return _data.getScore(); }
   Value report() const override;
-  /// He ran to the very end.
+  /// The play is over, and Sarvik has reached the end of the last storey.
   bool reachedTop() const { return isOver() && !_player.isDied(); }
   std::string maxPointId() const { return storeyRow()["id"].text(); }
   int storeys() const { return static_cast<int>(_run["storeys"].size()); }
-  /// How fast the street runs.
+  /// The factor for the street's speed in this storey.
   double rate() const { return storeyRow()["rate"].number(); }
   /// What happened since the last call.
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
 
-  /// What the server believes: no more than what stands along the way to a house.
+  /// Whether the server accepts a report that comes `seconds` after the play began. Nobody can have more than what
+  /// stands along the way to the reported storey.
   static bool isPossible(ConfigReader& config, const Value& report, double seconds);
 
  private:
@@ -71,10 +73,13 @@ class SarvikGameController : public MiniGamePlay {
   SarvikFightData _data;
   std::vector<Event> _events;
   int _storey = 0;
+  // Seconds since the storey began.
   double _inStorey = 0;
+  // Seconds until the next line of gold or diamonds.
   double _nextLine = 0;
-  // Lines that this house still sends.
+  // Lines of gold and of diamonds still to come in this storey.
   int _gold = 0, _diamond = 0;
+  // The player has tapped just before Sarvik lands.
   bool _tapped = false;
 };
 

@@ -9,10 +9,10 @@ namespace {
 
 using namespace SarvikConfig;
 constexpr double kPieceWidth = 42, kPieceHeight = 45;
-// A line's middle hangs back, piece by piece.
+// Pixels that each piece of a line hangs farther behind, from the ends of the line to its middle.
 constexpr double kPieceTrails = 25;
 
-/// How wide and high things are that only stand there, apart from their places.
+/// Width and height of things that only stand on the street; x and y are 0.
 GameBox standingBox(SarvikModelType type) {
   switch (type) {
     case SarvikModelType::kEnemyEave:

@@ -10,40 +10,41 @@ namespace qel {
 
 class Random;
 
-/// Somebody or something on the folded street. It comes from its left end and leaves on the right; `isLeft` tells the
-/// half: the lower one, or the one that hangs overhead.
+/// An enemy or a pick-up on the street of Sarvik's Run. It comes in on the left and leaves on the right. `isLeft` is
+/// true on the lower half of the street, and false on the half that hangs overhead.
 class SarvikModelBasic {
  public:
-  /// Where a thing stands when it comes in, with whatever chance it takes along.
+  /// `sprites` is the number of pieces in a line of gold or diamonds; 0 for everything else.
   SarvikModelBasic(SarvikModelType type, int number, bool isLeft, Random& random, int sprites = 0);
 
-  /// One frame's movement, or a part of it. `rate` is how fast the street runs.
+  /// Moves the thing on by a number of frames, which may be a fraction. `rate` is the factor for the street's speed.
   void move(double frames, double rate, Random& random);
   bool isGone() const;
-  /// Empty once it is folded or taken.
+  /// Empty once the thing is beaten or taken. Lines have `pieces` instead.
   GameBox getBoundingBox() const;
-  /// The pieces of a line of Sequins or Prisms, one of which is enough.
+  /// The boxes of the pieces in a line of gold or diamonds. Touching one of them takes the whole line.
   std::vector<GameBox> pieces() const;
-  /// Folds in the air, and hurts whoever runs into it; spikes only hurt.
+  /// Hurts Sarvik when he runs into it. He can beat all enemies with a jump except spikes (kEnemyEave).
   bool isEnemy() const { return type >= SarvikModelType::kEnemyNinja && type <= SarvikModelType::kEnemyEagle; }
 
   SarvikModelType type;
-  // Tells it from all others of a run.
+  // Tells the things of a play apart.
   int number;
   bool isLeft;
   double x = 0, y;
   SarvikModelState state = SarvikModelState::kRun;
-  // Each thing meets him once only.
+  // Sarvik has met the thing. That counts only once.
   bool met = false;
-  // What a pick-up brings.
+  // The row of "Reward" that a pick-up brings.
   std::string rewardId;
 
-  /// Of a half of the street.
+  /// The height at which Sarvik runs on a half of the street.
   static double wallY(bool isLeft);
 
  private:
   // Frames since a wolf turned round.
   double _turned = 0;
+  // The extra speed of a diving eagle, and how far from the left it begins to dive.
   double _swoop = 0, _swoopFrom = 0;
   int _sprites = 0;
 };

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Sarvik himself: runs on one half, jumps to the other, and has his Showpiece.
+/// Sarvik in Sarvik's Run: his place, his jumps, his unique skill and his health.
 class SarvikPlayer {
  public:
   static constexpr double kX = kFieldWidth * 0.75;
@@ -17,7 +17,7 @@ class SarvikPlayer {
   void createDiedAnim() { _state = SarvikModelState::kDie; }
 
   SarvikModelState getState() const { return _state; }
-  /// The half on which he runs, or lands.
+  /// The half of the street on which Sarvik runs, or will land: true for the lower one.
   bool isLeft() const { return _isLeft; }
   double x() const { return _x; }
   double y() const { return _y; }
@@ -25,7 +25,7 @@ class SarvikPlayer {
   bool isProtect() const { return _hp > 1; }
   bool isDied() const { return _hp == 0; }
   bool invincible() const { return _invincible > 0; }
-  /// Seconds until he stands again.
+  /// Seconds until Sarvik has landed.
   double flightLeft() const;
 
   void setHp(int hp);
@@ -35,7 +35,7 @@ class SarvikPlayer {
  private:
   struct Leg {
     double seconds, x, y;
-    // His box hangs back on the way.
+    // Pixels that the box for collisions lies above Sarvik's middle.
     double boxAbove = 0;
   };
   void fly(std::vector<Leg> legs);

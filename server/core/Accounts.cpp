@@ -22,18 +22,19 @@ namespace {
 constexpr std::int64_t kFirstAccount = 1001;
 constexpr std::int64_t kAccountsDay = 24LL * 3600 * 1000;
 constexpr std::int64_t kTicketMillis = 30 * kAccountsDay;
-// Of one account. Nobody plays on so many devices, and whoever logs in without a pause must not fill the disk.
+// Tickets of one account. Nobody has so many devices, and logging in without a pause must not fill the disk.
 constexpr std::int64_t kMostTickets = 100;
-// In letters of any alphabet, as fields count them.
+// Characters that a name or a password can have, in any alphabet, as input fields count them.
 constexpr std::size_t kLongestText = 64;
-// A cheaper password is tried sooner than a worker has begun.
+// With a lower cost a password is hashed at once, because that takes less time than to start a worker.
 constexpr int kWorthAWorker = 10;
-// A password takes some 50 ms. So many wait who were right before, and as many others: most of them are from elsewhere.
+// Attempts that can wait in all, and from one address; as many again of accounts that have logged in from there before.
+// A password takes some 50 ms.
 constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
-// With all its nets a household gets as much as so many addresses.
+// A household, with all its networks, gets as much as this many single addresses.
 constexpr int kAddressesOfAHousehold = 4;
-// Who were right, and as many others.
+// Entries in `_right`, and as many in `_wrong`.
 constexpr std::int64_t kMostRemembered = 100'000;
 
 std::string randomText() {
@@ -50,7 +51,7 @@ std::string hashPassword(std::string_view password, const std::string& salt, int
   return toHex(hash, sizeof hash);
 }
 
-/// A household may have hundreds of nets of the newer addresses, each as good as an older address. They begin alike.
+/// What all IPv6 addresses of a household begin with: it may have hundreds of networks. An IPv4 address stays whole.
 std::string householdOf(const std::string& from) {
   constexpr int kParts = 3;
   std::size_t end = from.find(':');
@@ -71,13 +72,13 @@ struct Accounts::Try {
 
   Visitor visitor;
   Answered answered;
-  // The account as it is tried from there.
+  // `account` is the account's name with its household, because attempts are counted for the two together.
   std::string household, account;
-  // Was right there before.
+  // The account has logged in from this household before.
   bool knows = false;
   Lock lock;
   std::string hash;
-  // `hash` is the worker's until then.
+  // Until this is true only the worker may use `hash`.
   std::atomic<bool> ready = false;
 };
 
@@ -91,32 +92,32 @@ Accounts::Accounts(Database& database, const Clock& clock, int passwordCost, int
   _database.run("CREATE TABLE IF NOT EXISTS ticket (hash TEXT PRIMARY KEY, account INTEGER, until INTEGER)");
   _database.run("CREATE INDEX IF NOT EXISTS ticket_by_account ON ticket (account)");
   try {
-    // Earlier versions kept none.
+    // Earlier versions didn't store names in small letters.
     Database::Transaction transaction(_database);
     for (const auto& row :
          _database.query("SELECT id, name FROM account WHERE id NOT IN (SELECT account FROM letters)"))
       keepLetters(std::stoll(row[0]), row[1]);
     transaction.commit();
   } catch (const DatabaseError& error) {
-    // Whoever stands on a damaged page is kept out by that alone. Everybody else comes in by his exact name.
+    // An account on a damaged page can't log in. All others can, with the exact spelling of their names.
     if (error.reason != DatabaseError::kDamaged) throw;
     Log("server").error("{}", error.what());
   }
 }
 
-/// What tries passwords is cleared away when the program ends, so no worker may still be at it then.
+/// OpenSSL, which hashes passwords, is cleared away when the program ends, so no worker may still use it then.
 Accounts::~Accounts() {
   if (_trying) Worker::finish();
 }
 
-/// SQLite itself knows the small letters of English alone.
+/// Stores the name in small letters to search for. SQLite itself knows the small letters of English alone.
 void Accounts::keepLetters(std::int64_t id, std::string_view name) {
   _database.run("INSERT OR REPLACE INTO letters VALUES (?, ?)", {id, inSmallLetters(name)});
 }
 
 Accounts::Lock Accounts::lockOf(std::string_view name) const {
-  // Names that differ in their letters' size alone were two accounts once: each still finds its own. So does one whose
-  // small letters were noted on a machine that knows others.
+  // Earlier versions made two accounts of names that differ in upper and lower case alone, so the exact name comes
+  // first. That also finds a name whose small letters were stored on a machine that knows others.
   const auto found = _database.query(
       "SELECT id, salt, cost, hash FROM account "
       "WHERE name = ?1 OR id IN (SELECT account FROM letters WHERE small = ?2) "
@@ -132,8 +133,8 @@ std::optional<Accounts::Login> Accounts::open(std::string_view name, const Lock&
   Database::Transaction transaction(_database);
   std::int64_t id = lock.id;
   if (!id) {
-    // Whoever deletes an account by hand leaves its tickets and goods, and its number in "letters". The next newcomer
-    // must not get them.
+    // An account that was deleted by hand leaves its tickets, its player's data and its number in "letters". The next
+    // new account must not get them.
     const auto last = _database.query(
         "SELECT max(id) FROM (SELECT max(id) AS id FROM account UNION ALL SELECT max(account) FROM letters)");
     id = last[0][0].empty() ? kFirstAccount : std::stoll(last[0][0]) + 1;
@@ -167,9 +168,8 @@ void Accounts::login(Visitor visitor, Answered answered) {
   giveWay(kLongestQueue, isLike);
 }
 
-/// Less for whoever has his turn before: whose last try is longest ago. A wrong password counts for the whole
-/// household, or else who guesses would come with another account each time; but not for whoever was right there
-/// before.
+/// The lowest attempt has its turn next: the one whose last try is longest ago. A wrong password counts for the whole
+/// household, or somebody could guess with another account each time; not for accounts that have logged in there.
 std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const Try& one) const {
   const auto last = [](const LastTries& tries, const std::string& who) {
     const auto found = tries.find(who);
@@ -179,15 +179,15 @@ std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const Try& one) const {
   return {last(_wrong, one.household), last(_wrong, one.account)};
 }
 
-/// When more than `most` of these wait, one gives way: of the household with the most places, so that everybody gets
-/// his first one, whose turn comes last.
+/// When more than `most` of the attempts that `isOne` picks are waiting, sends one of them away: the one with the last
+/// turn, from the household with the most places. So everybody gets a first place.
 void Accounts::giveWay(std::size_t most, const std::function<bool(const Try&)>& isOne) {
   std::map<std::string_view, int> places;
   std::size_t waiting = 0;
   for (const auto& one : _queue)
     if (isOne(*one)) ++waiting, places[one->household] += !one->visitor.from.empty();
   if (waiting <= most) return;
-  // From the back, so that of equals it is who came last.
+  // Searches from the back, so that of equal attempts the newest is sent away.
   const auto last = std::ranges::max_element(_queue.rbegin(), _queue.rend(), {}, [&](const auto& one) {
     return std::tuple(isOne(*one), places[one->household], turnOf(*one));
   });
@@ -199,25 +199,25 @@ void Accounts::giveWay(std::size_t most, const std::function<bool(const Try&)>& 
 void Accounts::remember(const Try& one, bool isRight) {
   if (one.visitor.from.empty()) return;
   ++_tries;
-  // Whoever was here so long ago has his turn early all the same, unless somebody guesses beside him.
+  // Forgets the oldest entries. Such an account still has its turn early, unless others in its household guess.
   for (LastTries* tries : {&_right, &_wrong})
     if (std::ssize(*tries) >= kMostRemembered)
       std::erase_if(*tries, [this](const auto& last) { return last.second <= _tries - kMostRemembered / 4; });
-  // Whoever knows his password may mistype it, and a whole class at school has one address.
+  // A known account loses nothing by a wrong password: people mistype it, and a whole class at school has one address.
   if (isRight || one.knows) {
     _right[one.account] = _tries;
     for (const auto& other : _queue) other->knows |= other->account == one.account;
     return;
   }
-  // There is no end of names that nobody has.
+  // Unknown names are not remembered, because there is no end of them.
   if (one.lock.id != 0) _wrong[one.account] = _tries;
   _wrong[one.household] = _tries;
 }
 
 void Accounts::tryNext() {
   while (!_trying && !_queue.empty()) {
-    // Whoever guesses may come from a new address each time, or with accounts of his own. So those who were right
-    // before and all others take turns.
+    // Accounts that have logged in before and all others take turns, because somebody who guesses passwords may come
+    // from a new address each time, or with accounts of his own.
     const auto next = std::ranges::min_element(
         _queue, {}, [this](const auto& one) { return std::pair(one->knows == _lastKnew, turnOf(*one)); });
     const auto one = std::move(*next);
@@ -232,7 +232,7 @@ void Accounts::tryNext() {
         // The hash stays empty, and with an empty one nobody gets in.
         Log("server").error("{}", error.what());
       }
-      // What was kept for this thread would outlive the library at the program's end.
+      // What OpenSSL keeps for this thread would outlive the library at the program's end.
       OPENSSL_thread_stop();
       one->ready = true;
     };
@@ -260,7 +260,7 @@ Accounts::Door Accounts::doorFor(const Try& one, std::optional<Login>& opened) {
   if (one.hash.empty()) return Door::kBroken;
   if (visitor.onlyKnown && isNew) return Door::kUnknown;
   forgetYesterday();
-  // What accounts keep stays on the disk for ever.
+  // New accounts are limited, because what they keep stays on the disk for ever.
   if (counts &&
       (_newOfHousehold[one.household] >= kAddressesOfAHousehold * _newcomers || _newFrom[visitor.from] >= _newcomers))
     return Door::kManyNewcomers;

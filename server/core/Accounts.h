@@ -16,7 +16,7 @@
 
 namespace qel {
 
-/// Who may play which roles. Passwords and tickets are kept as hashes alone, so the file gives neither away.
+/// The accounts. Passwords and tickets are stored as hashes alone, so the database file gives neither away.
 class Accounts {
  public:
   struct Login {
@@ -26,36 +26,36 @@ class Accounts {
   };
 
   /// `passwordCost` is the binary logarithm of the work that one guess costs; each account keeps the cost it was made
-  /// with. So many new accounts can one address make in a day; 0 lets it make any number.
+  /// with. `newcomers` is how many accounts one address can make in a day; 0 lets it make any number.
   Accounts(Database& database, const Clock& clock, int passwordCost = 14, int newcomers = 0);
   ~Accounts();
 
-  /// An unknown name becomes a new account with this password; capital letters make no other name. Nothing for a wrong
-  /// password, or for a name or password that is empty or longer than 64 letters.
+  /// Logs in, and makes a new account for an unknown name. Upper and lower case make no difference in names. Returns
+  /// nothing for a wrong password, or for a name or password that is empty or longer than 64 letters.
   std::optional<Login> login(std::string_view name, std::string_view password);
 
-  /// Somebody at the door.
+  /// An attempt to log in.
   struct Visitor {
     std::string name, password;
-    // An address, which gets few places in the queue and few new accounts; "" gets any number.
+    // The client's address. It can have few places in the queue and make few new accounts; "" means no limits.
     std::string from;
-    // Whoever has gone need not be let in.
+    // False once the client has gone. Then its attempt is dropped.
     std::function<bool()> waits;
-    // An unknown name makes no account. To hear of one costs as much as to try a password.
+    // Answers kUnknown instead of making an account. The password is hashed all the same, so that trying names is slow.
     bool onlyKnown = false;
   };
   enum class Door { kOpen, kUnknown, kWrongPassword, kCrowded, kManyNewcomers, kBroken };
-  /// The same while others play on. A worker tries one password after the other, and `answered` runs here or in a later
-  /// poll(); `login` is empty unless the door is open.
+  /// Like the other login(), without blocking: a worker thread tries one password after the other. `answered` runs here
+  /// or in a later poll(); `login` is empty unless `door` is kOpen.
   using Answered = std::function<void(Door door, const Login& login)>;
   void login(Visitor visitor, Answered answered);
   void poll();
 
-  /// The same without a password, for a server that nobody but the player's own client can reach.
+  /// Logs in without a password, for a server that nobody but the player's own client can reach.
   std::optional<Login> loginOnDevice(std::string_view name);
-  /// The names of those who have played, the last one first.
+  /// The names of accounts, the one that logged in last first.
   std::vector<std::string> lastNames(int most) const;
-  /// Nobody has this name, and somebody could take it.
+  /// True when no account has this name and a new one could take it.
   bool isFree(std::string_view name) const;
   /// "" for an unknown account.
   std::string name(std::int64_t id) const;
@@ -65,13 +65,13 @@ class Accounts {
  private:
   /// An account and what its password's hash has to be.
   struct Lock {
-    // 0 for a new account, which takes whatever comes.
+    // 0 for an unknown name. Then any password is right and a new account is made.
     std::int64_t id = 0;
     std::string salt, hash;
     int cost = 0;
   };
   struct Try;
-  // Their numbers, by who it was.
+  // The number of the last attempt (see `_tries`), by household or by Try::account.
   using LastTries = std::map<std::string, std::int64_t>;
   std::pair<std::int64_t, std::int64_t> turnOf(const Try& one) const;
   void giveWay(std::size_t most, const std::function<bool(const Try&)>& isOne);
@@ -87,16 +87,19 @@ class Accounts {
   Database& _database;
   const Clock& _clock;
   int _passwordCost, _newcomers;
-  // Accounts that an address and a household have made since midnight.
+  // How many accounts were made today (UTC), by address and by household.
   std::map<std::string, int> _newFrom, _newOfHousehold;
   std::int64_t _today = 0;
-  // Of accounts that were right from a household once; and the wrong ones of others, for the household, too.
+  // `_right` has the accounts that once logged in from their household. `_wrong` has the failed attempts of all others,
+  // by account and by household.
   LastTries _right, _wrong;
+  // All attempts so far.
   std::int64_t _tries = 0;
+  // Whether the last attempt was by an account in `_right`: these and all others take turns.
   bool _lastKnew = false;
-  // As they came.
+  // Waiting attempts, the oldest first.
   std::deque<std::shared_ptr<Try>> _queue;
-  // The worker has it.
+  // The attempt whose password the worker thread hashes; null when there is none.
   std::shared_ptr<Try> _trying;
 };
 

@@ -4,11 +4,11 @@
 
 namespace qel {
 
-/// Something that is looked at every now and then, also after the clock was turned back.
+/// Says when work is due that is done every now and then. It goes on when the clock was turned back.
 class Beat {
  public:
   explicit Beat(std::int64_t pause) : _pause(pause) {}
-  /// True when the pause since it last was is over. Both in milliseconds.
+  /// True when `pause` has gone by since it was last true. Both times are milliseconds.
   bool due(std::int64_t now) {
     if (now < _next && _next <= now + _pause) return false;
     _next = now + _pause;

@@ -5,8 +5,8 @@
 
 namespace qel {
 
-/// For what stands between Server::handle and its handlers: calls one with what is known by then, and at the end with
-/// what was asked for, if it takes that.
+/// Calls the handler of a request with `known`, and with the request's parameters `asked` at the end if it takes them.
+/// For wrappers of Server::handle that look something up before the handler runs.
 template <class Handler, class Params, class... Known>
 decltype(auto) callHandler(const Handler& handler, const Params& asked, Known&... known) {
   if constexpr (std::is_invocable_v<const Handler&, Known&..., const Params&>)

@@ -24,19 +24,19 @@
 namespace qel {
 namespace {
 
-// Milliseconds, while somebody reads the file with another program.
+// Milliseconds to wait while another program has locked the file.
 constexpr int kPatience = 2000;
 constexpr auto kCopyPause = std::chrono::seconds(1);
-// Pages of 4 KB. Whenever the log begins anew the writer copies its end and waits for the disk, so with 5,000 people
-// that comes twice in a minute at most, and when the end is short: it takes some 20 ms then, and half a second for
-// thousands.
+// Pages of 4 KB. When the log has kLongLog pages it begins anew, for which the writer copies its end and waits for the
+// disk. That takes some 20 ms when at most kShortEnd pages are left, and half a second for thousands. With 5,000 people
+// it happens twice in a minute at most.
 constexpr int kLongLog = 64'000, kShortEnd = 300;
-// On a disk with little room a shorter log is long already: half of what is free, but at least this. The file itself
-// may have to grow before the log can begin anew, so a log that has taken all room would never give it back.
+// On a disk with little room a shorter log counts as long: half of what is free, but at least this many pages. The file
+// itself may have to grow before the log can begin anew, so a log that has taken all room would never give it back.
 constexpr int kLeastLongLog = 1000;
 constexpr int kPageSize = 4096;
 
-/// The disk has no room. SQLite says SQLITE_FULL only of the file itself; of what it puts beside it, errno tells.
+/// Whether the disk has no room. SQLite says SQLITE_FULL only of the file itself; for the files beside it, errno tells.
 bool isFull(sqlite3* handle, int code) {
   const int reason = handle ? sqlite3_system_errno(handle) : 0;
   return code == SQLITE_FULL ||
@@ -52,7 +52,7 @@ bool isFull(sqlite3* handle, int code) {
                           ? DatabaseError::kNoAccess
                           : DatabaseError::kOther;
   std::string why = handle ? sqlite3_errmsg(handle) : "no memory";
-  // SQLite has no words for a full disk, nor for what keeps it from a file.
+  // SQLite's message names neither a full disk nor the reason why a file can't be opened.
   if (reason == DatabaseError::kFull)
     why = "the disk is full";
   else if (const int cause = handle ? sqlite3_system_errno(handle) : 0; code == SQLITE_CANTOPEN && cause)
@@ -69,9 +69,9 @@ std::string realNameOf(const std::string& file) {
   return unknown ? file : name;
 }
 
-/// Opens `file`, which is `data` itself or goes with it. A new one belongs to whom `data` belongs, or else its folder:
-/// root may restore a backup for a server that is another user. What that user has put there may be a link to what is
-/// root's, and is given to nobody.
+/// Opens `file`, which is `data` itself or a file beside it. A new file gets the owner of `data`, or else of its
+/// folder, because root may restore a backup for a server that runs as another user. A file that exists keeps its
+/// owner, because it may be a link that this user has made to a file of root's.
 int openBeside(const std::string& data, const std::string& file) {
   struct stat owner;
   const bool isKnown =
@@ -82,16 +82,16 @@ int openBeside(const std::string& data, const std::string& file) {
   return made;
 }
 
-/// It holds private talk and the hashes of passwords. What SQLite puts beside it gets the same rights.
+/// Lets only the owner read the file, and those that SQLite puts beside it: they hold private talk and password hashes.
 void makePrivate(const std::string& data, const std::string& file) {
   if (const int made = openBeside(data, file); made >= 0) close(made);
-  // Whoever names a folder by mistake would lose his way into it.
+  // A folder that was named by mistake keeps its rights. With those of a file nobody could open it.
   if (std::error_code unknown; !std::filesystem::is_regular_file(file, unknown)) return;
   for (const char* end : {"", "-wal", "-shm"}) (void)!chmod((file + end).c_str(), 0600);
 }
 
-/// A backup says in its head that it has no log. One that lies beside it all the same was left by a server that was
-/// killed, before somebody copied the backup over its file, and SQLite would play it into that.
+/// Removes a log that belongs to another file. A backup says in its head that it has none. One that lies beside it was
+/// left by a killed server whose file the backup has replaced, and SQLite would write it into the backup.
 void removeLogOfAnother(const std::string& file) {
   constexpr int kHasLog = 18, kNo = 1;
   if (std::ifstream(file, std::ios::binary).seekg(kHasLog).get() != kNo) return;
@@ -102,9 +102,9 @@ void removeLogOfAnother(const std::string& file) {
                         "Server data " + file + ": its \"-wal\" belongs to an earlier file, and can't be removed");
 }
 
-/// While a backup reads, SQLite's index of the log outlives a server. It says how much has been copied into the file,
-/// and a bad disk may have lost just that. Without its head SQLite makes the index anew from the log, and copies all of
-/// it again. Whoever reads meanwhile goes on undisturbed.
+/// Makes SQLite copy the whole log into the file once more, because a bad disk may have lost what was copied before.
+/// How much was copied stands in the log's index, which outlives a server while a backup reads. Without the index's
+/// head SQLite makes it anew from the log. Other programs that read the file go on undisturbed.
 void forgetWhatWasCopied(sqlite3* handle) {
   constexpr char kNoHead[96]{};
   const std::string index = sqlite3_db_filename(handle, "main") + std::string("-shm");
@@ -113,7 +113,7 @@ void forgetWhatWasCopied(sqlite3* handle) {
 
 }  // namespace
 
-/// Ends with the process, however that ends.
+/// Keeps a second server away from the file. The lock ends with the process, however that ends.
 class Database::Lock {
  public:
   explicit Lock(const std::string& file) : _file(openBeside(file, file + ".lock")) {
@@ -124,8 +124,8 @@ class Database::Lock {
     close(_file);
     throw DatabaseError(DatabaseError::kInUse, "Server data " + file + ": another server uses it");
   }
-  /// Servers of edition 3 lock beside the `name` that they were given, which may be a link to `file`. Where nobody can
-  /// write, there is none.
+  /// Also locks beside `name`, the path as it was given, which may be a link to `file`: servers of edition 3 lock
+  /// there. Where nobody can write, no such server runs.
   Lock(const std::string& file, const std::string& name) : Lock(file) {
     if (std::error_code missing; std::filesystem::equivalent(file + ".lock", name + ".lock", missing)) return;
     try {
@@ -149,7 +149,7 @@ class Database::Lock {
 class Database::LogCopier {
  public:
   LogCopier(const std::string& file, sqlite3* writer) : _file(file) {
-    // Only who has read something knows of the log.
+    // The handle learns of the log only by reading something.
     try {
       if (sqlite3_open_v2(file.c_str(), &_handle, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK ||
           sqlite3_exec(_handle, "SELECT count(*) FROM sqlite_schema", nullptr, nullptr, nullptr) != SQLITE_OK)
@@ -174,19 +174,19 @@ class Database::LogCopier {
   LogCopier& operator=(const LogCopier&) = delete;
 
  private:
-  /// After each transaction.
+  /// SQLite calls this after each transaction. `pages` is the length of the log.
   static int written(void* self, sqlite3* writer, const char*, int pages) {
     auto& copier = *static_cast<LogCopier*>(self);
     const std::lock_guard lock(copier._mutex);
     const bool isNew = !std::exchange(copier._hasWork, true), wasLong = copier.isLong();
-    // Here, since between two rounds of the copier a burst could take all that is free; and now and then, since whoever
-    // plays waits for the disk's answer.
+    // The free room is measured here, because a burst could take all of it between two rounds of the copier. It is
+    // measured only once in kLeastLongLog pages, because players wait meanwhile.
     if (pages / kLeastLongLog != copier._pages / kLeastLongLog) copier._longLog = copier.longLog();
     copier._pages = pages;
     if (isNew || copier.isLong() != wasLong) copier._changed.notify_all();
     if (!copier._leavesTheEnd) return SQLITE_OK;
-    // The log begins anew once all of it is copied. With writers who never rest that needs a moment in which nobody
-    // writes, and this is one.
+    // The log begins anew once all of it is copied, in a moment in which nobody writes. When writers never rest, this
+    // is the only such moment, so the writer copies the end itself.
     copier.copy(writer, nullptr);
     copier._leavesTheEnd = false;
     copier._changed.notify_all();
@@ -194,8 +194,8 @@ class Database::LogCopier {
   }
 
   void work() {
-    // Where the server has one core, answers come first. Still a tenth of it is left for this thread, or the log would
-    // grow for ever. Linux asks it of the calling thread alone.
+    // With a lower priority, answers come first where the server has one core. A tenth of it is still left for this
+    // thread, or the log would grow for ever. On Linux nice() changes the calling thread alone.
     (void)!nice(10);
     std::unique_lock lock(_mutex);
     while (true) {
@@ -212,27 +212,27 @@ class Database::LogCopier {
       _fails = fails;
       if (!fails) bringToDisk();
       lock.lock();
-      // Each round has less to copy than the one before, but where so much is written that the end never gets short.
+      // Each round leaves a shorter end, unless too much is written. Then the writer copies it at four times the limit.
       _leavesTheEnd = isLong() && (_pages - copied <= kShortEnd || _pages >= 4 * _longLog);
     }
   }
 
-  /// SQLite brings the log itself to the disk first, and that can lose some, too.
+  /// Copies the log into the file. SQLite first brings the log itself to the disk, and that can lose something, too.
   int copy(sqlite3* handle, int* copied) {
     const int result = sqlite3_wal_checkpoint_v2(handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, copied);
     if (sqlite3_extended_errcode(handle) == SQLITE_IOERR_FSYNC) endWithLoss();
     return result;
   }
 
-  /// SQLite itself does it only with the end of the log, when the writer has to wait for it.
+  /// Waits until the file is on the disk. SQLite itself does so only with the end of the log, while the writer waits.
   void bringToDisk() {
     sqlite3_file* file = nullptr;
     sqlite3_file_control(_handle, "main", SQLITE_FCNTL_FILE_POINTER, &file);
     if (file && file->pMethods && file->pMethods->xSync(file, SQLITE_SYNC_NORMAL) != SQLITE_OK) endWithLoss();
   }
 
-  /// A disk names a loss only once, and calls the next try a success. What it has lost stands in the log alone, which
-  /// must not begin anew: the next start copies all of it again.
+  /// Ends the process after the disk has lost something, which a disk reports only once. The lost part stands in the
+  /// log alone, which must not begin anew: the next start copies all of it again.
   [[noreturn]] void endWithLoss() {
     Log("server").fatal("Server data {}: the disk has lost some of it. The next start mends that", _file);
     std::_Exit(EXIT_FAILURE);
@@ -250,12 +250,12 @@ class Database::LogCopier {
   std::mutex _mutex;
   std::condition_variable _changed;
   bool _hasWork = false;
-  // In the log, and from how many on it is long.
+  // Pages in the log, and from how many on it counts as long.
   int _pages = 0, _longLog = kLongLog;
-  // To the writer, after the next transaction.
+  // The writer copies the end of the log after its next transaction.
   bool _leavesTheEnd = false;
   bool _ends = false;
-  // The thread's own: it says so once.
+  // Whether the last copy failed, so that the log names an error only once. For the thread alone.
   bool _fails = false;
   std::thread _thread;
 };
@@ -263,7 +263,7 @@ class Database::LogCopier {
 Database::Database(const std::string& file) : _file(file) {
   try {
     if (isKept(file)) {
-      // A link may lead to what isn't there yet.
+      // `file` may be a link to a file that isn't there yet.
       if (std::error_code unknown; !std::filesystem::exists(file, unknown)) makePrivate(file, file);
       _file = realNameOf(file);
       _lock = std::make_unique<Lock>(_file, file);
@@ -271,7 +271,7 @@ Database::Database(const std::string& file) : _file(file) {
       removeLogOfAnother(_file);
     }
     if (sqlite3_open(_file.c_str(), &_handle) != SQLITE_OK) fail(_file, _handle, "open");
-    // Before anything is read: SQLite would lose its locks on the index with this.
+    // This must come before anything is read, because SQLite would lose its locks on the log's index with it.
     if (isKept(file)) forgetWhatWasCopied(_handle);
     sqlite3_busy_timeout(_handle, kPatience);
     // The write-ahead log keeps every committed transaction when the process is killed.
@@ -295,7 +295,7 @@ Database::~Database() {
 
 void Database::backUp(const std::string& nameOfFile, const std::string& nameOfCopy) {
   const std::string file = realNameOf(nameOfFile), copy = realNameOf(nameOfCopy);
-  // A server would go on writing into the file that was replaced, and lose all of it.
+  // If a file became its own copy, a running server would go on writing into the replaced one, and lose all of that.
   if (std::error_code missing; std::filesystem::equivalent(file, copy, missing))
     throw DatabaseError(DatabaseError::kInUse, "Server data " + file + ": can't be its own copy");
   const Lock unused(copy, nameOfCopy);
@@ -310,23 +310,23 @@ void Database::backUp(const std::string& nameOfFile, const std::string& nameOfCo
     try {
       alone = std::make_unique<Lock>(file, nameOfFile);
     } catch (const DatabaseError&) {
-      // A server plays with it, and has seen to its log. Or nobody can write there.
+      // A server uses the file and has checked its log, or nobody can write there.
     }
-    // Somebody may have copied a backup there by hand and not started the server yet.
+    // Somebody may have copied a backup over the file by hand and not started the server yet.
     if (alone) removeLogOfAnother(file);
-    // A server may start while this copies.
+    // The lock must not keep a server from starting while this copies.
     alone.reset();
-    // A server that a bad disk has ended needs its whole log, which the last one to close would remove.
+    // Keeps the log when this closes last, because a server that a bad disk has ended needs all of it.
     sqlite3_db_config(from, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     if (sqlite3_open(fresh.c_str(), &to) != SQLITE_OK) fail(fresh, to, "open");
     sqlite3_backup* work = sqlite3_backup_init(to, "main", from, "main");
     if (!work) fail(fresh, to, "copy");
     const bool whole = sqlite3_backup_step(work, -1) == SQLITE_DONE;
     if (sqlite3_backup_finish(work) != SQLITE_OK || !whole) fail(fresh, to, "copy");
-    // Games that are open when this is put back have seen more than it knows: none may go on without a login. What is
-    // damaged, or no world at all, is copied all the same.
+    // Clients that are open when the backup is put back know more than it does, so they all have to log in again.
+    // Errors don't matter: a file that is damaged, or has no players, is copied all the same.
     sqlite3_exec(to, "UPDATE player SET session = ''", nullptr, nullptr, nullptr);
-    // See removeLogOfAnother.
+    // The copy has to say in its head that it has no log: see removeLogOfAnother().
     if (sqlite3_exec(to, "PRAGMA journal_mode = DELETE", nullptr, nullptr, nullptr) != SQLITE_OK)
       fail(fresh, to, "end its log");
   } catch (...) {
@@ -342,8 +342,7 @@ void Database::backUp(const std::string& nameOfFile, const std::string& nameOfCo
     std::remove(fresh.c_str());
     throw DatabaseError(DatabaseError::kNoAccess, "Server data " + copy + ": " + why);
   }
-  // Left by a server that was killed on the earlier copy, which has needed them until now. They would be played into
-  // this one.
+  // These belong to the earlier copy, where a killed server left them. SQLite would write them into the new one.
   for (const char* log : {"-wal", "-shm", "-journal"}) std::remove((copy + log).c_str());
 }
 

@@ -15,7 +15,7 @@ struct sqlite3_stmt;
 
 namespace qel {
 
-/// Why something did not work with a file of data, for those who tell the player.
+/// A problem with the database file. `reason` tells callers what to say to the player.
 struct DatabaseError : std::runtime_error {
   enum Reason { kOther, kInUse, kNoAccess, kDamaged, kFull, kNewer };
   DatabaseError(Reason reason, const std::string& message) : std::runtime_error(message), reason(reason) {}

@@ -18,7 +18,7 @@ Value renewedChanges(const Value& changes, const Value& now) {
   return renewed;
 }
 
-/// What was deleted and is there again goes out whole: clients delete first, and the old one may have had more in it.
+/// What was deleted and is there again goes out whole: clients delete first, and the old map may have had more keys.
 void addReturned(Value& changes, const std::string& path, const Value& deletions, const Value& now) {
   for (const auto& [key, deletion] : deletions.members()) {
     const Value* current = now.find(key);
@@ -53,7 +53,7 @@ void Diff::remove(std::string_view path, const Value& known) {
     const std::string_view step = takeStep(way);
     there = there->find(step);
     deleted = &(*deleted)[step];
-    // The client never had it, or learns already that it is gone.
+    // The client never had this value, or is already told that it is gone.
     if (!there || deleted->isText()) return;
   }
   tree::set(deletions, path, "1");

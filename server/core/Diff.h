@@ -16,10 +16,9 @@ struct Diff {
   /// Notes that `path` goes from `before` to `after`; `known` is the tree that the client has.
   void change(std::string_view path, const Value& before, const Value& after, const Value& known);
   void remove(std::string_view path, const Value& known);
-  /// The same places as `now` has them. An answer that is sent again, or a push that waited, must not bring back what
-  /// has changed since.
+  /// The same paths with their values in `now`: answers and pushes that go out late must not bring old ones back.
   Diff renewed(const Value& now) const;
-  /// As "d" and "del" of an answer or a push.
+  /// Adds `changes` as "d" and `deletions` as "del", the form that they have in answers and pushes.
   void addTo(Value& content) const;
 
  private:

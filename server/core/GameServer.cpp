@@ -21,11 +21,11 @@ const Log kLog("server");
 constexpr std::size_t kLongestTold = 4096;
 constexpr std::int64_t kTidyMillis = 1000;
 constexpr const char* kTimeOffset = "core.timeOffset";
-// Minutes east of UTC.
+// A secret: minutes east of UTC.
 constexpr const char* kZone = "core.zone";
-// Of the newest program that has written here.
+// A secret: the edition of the newest program that has written here.
 constexpr const char* kWrittenBy = "core.edition";
-// forEverybody() may take so much of each poll, but always gets so many visits.
+// Seconds of each poll that forEverybody() may take. It always gets kVisits players done.
 constexpr double kVisitSeconds = 0.001;
 constexpr int kVisits = 5;
 
@@ -67,7 +67,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   };
   _host.touched = [this](PlayerRecord& player) { _touched.push_back(&player); };
 
-  // Answered by the core itself.
+  // The login has no handler: run() answers it.
   own(kRequestPlayerInfo, std::source_location::current());
   _players.restoreHouse(_house);
   keepEdition();
@@ -146,7 +146,7 @@ std::string GameServer::zone() const {
   return (_zoneMinutes < 0 ? "-" : "+") + twoDigits(minutes / 60) + ":" + twoDigits(minutes % 60);
 }
 
-/// What a newer program has written may mean something else to this one.
+/// Refuses data that a newer program has written, because it may mean something else to this one.
 void GameServer::keepEdition() {
   const std::int64_t edition = std::as_const(_house).secret(kWrittenBy).integer();
   if (edition > kEdition)
@@ -158,7 +158,7 @@ void GameServer::keepEdition() {
   if (edition < kEdition) _house.secret(kWrittenBy) = kEdition;
 }
 
-/// Days, meals and prizes hang on it, so a world never moves to another one, wherever its file or its player goes.
+/// A world keeps its first time zone, also on another machine, because days, meals and prizes depend on it.
 void GameServer::keepZone() {
   const Value& kept = std::as_const(_house).secret(kZone);
   if (kept.isNull())
@@ -169,7 +169,7 @@ void GameServer::keepZone() {
 
 std::int64_t GameServer::gameDay() const { return _world->get<TimeUtil>().today(); }
 
-/// From now on today counts as begun for the player. True when that is new and brings something: once for each day.
+/// Marks today as begun for the player. True when it brings what a new day brings, which is once for each day.
 bool GameServer::noteToday(PlayerData& player) const {
   const Value& lived = std::as_const(player).secret(kLivedDays);
   const std::int64_t today = gameDay();
@@ -177,7 +177,7 @@ bool GameServer::noteToday(PlayerData& player) const {
   if (lastLived(lived) == time.dayNumber(time.now() + kPutRight)) return false;
   const std::int64_t before = livedUpTo(lived, today, 0);
   if (before >= today) return false;
-  // Days were lived, and today lies before them all: the clock is wrong, and brings nothing.
+  // When today lies before all days that the player has lived, the clock is wrong, and the day brings nothing.
   const bool begins = before > 0 || lived.isNull();
   markLived(player.secret(kLivedDays), today);
   return begins;
@@ -188,7 +188,7 @@ void GameServer::turnDay(PlayerData& player) {
   for (const auto& callback : _newDay) callback(player);
 }
 
-/// Outside of requests. Where one feature fails, the others still get their day.
+/// turnDay() outside of requests. Where one feature fails, the others still get their day.
 void GameServer::attemptDay(PlayerData& player) {
   if (attempt([&] { turnDay(player); })) return;
   bool begins = false;
@@ -199,7 +199,7 @@ void GameServer::attemptDay(PlayerData& player) {
 Answer GameServer::enter(PlayerRecord& player) {
   const bool isNew = player.tree().empty();
   if (isNew) {
-    // On the player's own device the account is called as the player wants to be.
+    // On the player's own device the account's name becomes the player's.
     const std::string name = _settings.onDevice ? _accounts.name(std::atoll(player.roleId().c_str())) : "";
     if (!name.empty()) player.set("player.nickname", name);
     for (const auto& callback : _newPlayer) callback(player);
@@ -210,7 +210,7 @@ Answer GameServer::enter(PlayerRecord& player) {
   return wholeDataOf(player);
 }
 
-/// One feature that fails must keep nobody out.
+/// Logs in after enter() has failed, without the callbacks that fail: one feature must keep nobody out.
 Answer GameServer::enterWithoutWhatFails(PlayerRecord& player) {
   attemptDay(player);
   for (const auto& callback : _login) attempt([&] { callback(player); });
@@ -254,7 +254,7 @@ Answer GameServer::run(PlayerRecord& player, int opcode, const Value& params) {
 
 Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params, const Session* session,
                           std::uint32_t number) {
-  // If this request is undone, that stays.
+  // Earlier changes are stored first, so that they stay if this request is undone.
   storeOutsideRequests();
   if (const auto work = _beforehand.find(opcode); work != _beforehand.end() && !player.tree().empty())
     attempt([&] { work->second(player); });
@@ -360,7 +360,7 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
              frame->version != std::to_string(_settings.assetVersion)) {
     body = Value::map({{"resCode", GS_VERSION_NOMATCH}});
   } else {
-    // A new day reaches everybody one after another. Whoever asks for something gets it before.
+    // A new day reaches players one after another. One who asks for something gets it before the request runs.
     if (session.entered) attemptDay(*session.player);
     body = perform(*session.player, opcode, frame->params, &session, envelope.number);
     if (opcode == kRequestPlayerInfo && body["resCode"].integer() == GS_SUCCESS) session.entered = true;
@@ -406,7 +406,7 @@ void GameServer::poll() {
   _outbox.send();
   _sessions.poll();
   if (const std::int64_t now = _clock.wallMillis(); std::abs(now - _tidiedAt) >= kTidyMillis) {
-    // A little at a time: what is left over waits for the next poll alone.
+    // Does a little at a time. What is left over is done at the next poll, without the pause.
     bool isTidy = _players.forgetWhoLeft();
     attempt([&] { isTidy = _outbox.forgetSeen() && isTidy; });
     if (isTidy) _tidiedAt = now;

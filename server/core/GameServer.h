@@ -72,13 +72,13 @@ class GameServer : public Server {
   void onPoll(std::function<void()> callback) override;
   bool attempt(const std::function<void()>& work) override;
 
-  /// Once the features are there. Throws when the world can't be read.
+  /// Call it once all features are registered. Throws when data of the whole server can't be read.
   void begin() const { _players.refuseDamagedHouse(); }
   /// The time zone in which this world lives: "+08:00".
   std::string zone() const;
   /// All requests that have a handler.
   std::vector<int> opcodes() const;
-  /// Tells of every request, before it is dealt with.
+  /// Fires for every request before it is handled, with its opcode and parameters.
   Signal<const PlayerData&, int, const Value&>& asked() { return _asked; }
 
   /// A client has connected.
@@ -86,8 +86,8 @@ class GameServer : public Server {
   /// Once a frame: turns the day, stores and sends what was changed outside of requests, lets go of closed connections.
   void poll();
 
-  /// As if the player's client had asked: gives the whole answer with resCode, data, d and del. An unknown player
-  /// begins.
+  /// Runs a request as if the player's client had sent it, and returns the whole answer with resCode, data, d and del.
+  /// An unknown `roleId` becomes a new player.
   Value request(std::string_view roleId, int opcode, const Value& params = Value::map());
 
  private:
@@ -108,14 +108,14 @@ class GameServer : public Server {
   std::int64_t gameDay() const;
   std::int64_t millis() const;
 
-  /// Stores all changes. What `asking` changed is told by the answer, what others changed by a push.
+  /// Stores all changes. `asking`, null outside of requests, gets its own with the answer; others get theirs as a push.
   void commit(const PlayerRecord* asking, const std::function<void()>& storeAnswer = {});
   void rollback();
-  /// What was changed since the last request, and belongs to none.
+  /// Stores changes that were made since the last request and belong to none.
   void storeOutsideRequests() {
     attempt([] {});
   }
-  /// Throws when the number has an owner already.
+  /// Throws when the opcode has an owner already.
   void own(int opcode, const std::source_location& owner);
   void visitSome();
 
@@ -124,14 +124,15 @@ class GameServer : public Server {
   const Clock& _clock;
   const ServerSettings _settings;
   int _zoneMinutes;
-  // Milliseconds by which the game is ahead of the clock, once a maker has moved it.
+  // Milliseconds by which game time is ahead of the clock. Only a debug command changes it.
   std::int64_t _timeOffset = 0;
   PlayerRecord::Host _host;
   std::unique_ptr<World> _world;
-  // Nobody's data, kept like a player's: see secret().
+  // The data of the whole server, kept like a player's: see secret().
   PlayerRecord _house{"", _host};
 
   Signal<const PlayerData&, int, const Value&> _asked;
+  // The source file and line that registered an opcode.
   std::map<int, std::string> _owners;
   std::map<int, std::function<Answer(Request)>> _handlers;
   std::map<int, std::function<void(PlayerData&)>> _beforehand;
@@ -143,8 +144,9 @@ class GameServer : public Server {
   std::map<int, std::function<void(PlayerData&, const Value&)>> _heard;
 
   Players _players;
+  // Players with changes that are not stored yet.
   std::vector<PlayerRecord*> _touched;
-  /// What is to be done for everybody, and for whom it isn't yet.
+  /// Work of forEverybody(), and the players who still wait for it.
   struct Round {
     std::function<void(PlayerData&)> work;
     std::vector<std::string> roles;
@@ -154,7 +156,7 @@ class GameServer : public Server {
   Outbox _outbox;
   Shelf _shelf;
   std::int64_t _lastDay = 0;
-  // ms
+  // When poll() last finished tidying up, in milliseconds.
   std::int64_t _tidiedAt = 0;
 };
 

@@ -25,12 +25,12 @@ namespace {
 
 using namespace protocol::develop;
 
-// A person's secret: how much of each thing came back after it was spent, by id; for one "day", as quests begin anew.
+// A player's secret: how much of each item was paid back, by id. It holds for one "day", as quests begin anew each day.
 constexpr const char* kPaidBack = "paidBack";
 
 std::int64_t todayOf(PlayerData& player) { return player.world().get<TimeUtil>().today(); }
 
-/// What recovers by itself does so once in each hour, wherever the calendar goes.
+/// Keeps goods that recover with time from recovering twice in the same hours when the clock was set back.
 void recoverOnce(PlayerData& player, const std::string& id) {
   const Bag& bag = player.world().get<Bag>();
   if (!bag.recovers(id)) return;
@@ -40,7 +40,7 @@ void recoverOnce(PlayerData& player, const std::string& id) {
   if (entry && entry->time > 0 && entry->time < until) player.set(kPlayer + "bag." + id + ".time", until);
 }
 
-/// By as much as there is room for, which comes back.
+/// Changes how much of an item the player has, as far as there is room. Returns by how much.
 std::int64_t change(PlayerData& player, const std::string& id, std::int64_t by) {
   recoverOnce(player, id);
   const Bag& bag = player.world().get<Bag>();
@@ -55,7 +55,7 @@ std::int64_t change(PlayerData& player, const std::string& id, std::int64_t by) 
   return arrived;
 }
 
-/// Levels up as far as the experience goes. Heroes whose growth had to wait for the player go on.
+/// Adds experience, with all levels that it brings. Heroes whose level was held back by the player's go on.
 void gainExp(PlayerData& player, std::int64_t exp) {
   World& world = player.world();
   const int before = world.get<Player>().getLevel();
@@ -85,7 +85,7 @@ void gainVipExp(PlayerData& player, std::int64_t exp) {
   player.set(kPlayer + "vipLevel", level);
 }
 
-/// What arrived.
+/// Returns the reward entry with what has arrived.
 Value giveItem(PlayerData& player, const std::string& id, std::int64_t amount) {
   std::int64_t arrived = amount;
   if (id == CurrencyIdKind::kExp) {
@@ -93,7 +93,7 @@ Value giveItem(PlayerData& player, const std::string& id, std::int64_t amount) {
   } else if (id == CurrencyIdKind::kVipExp) {
     gainVipExp(player, amount);
   } else if (id == "IR_DiamondVIP") {
-    // Bought ones: the same diamonds, and patronage for each.
+    // Bought diamonds are ordinary ones that also bring VIP experience.
     arrived = change(player, std::string(CurrencyIdKind::kDiamond), amount);
     gainVipExp(player, amount);
   } else {
@@ -102,7 +102,7 @@ Value giveItem(PlayerData& player, const std::string& id, std::int64_t amount) {
   return rewardEntry(id, arrived);
 }
 
-/// Whoever joins takes a free place on stage, unless the player leaves somebody else at home on purpose.
+/// Puts a new hero on a free place of the main team, unless the player leaves another hero out of it on purpose.
 void joinMainTeam(PlayerData& player, const std::string& id) {
   World& world = player.world();
   const Team* saved = world.get<TeamBook>().getTeam(TeamType::kMain);
@@ -152,7 +152,7 @@ Value giveSoul(PlayerData& player, const std::string& id) {
 }  // namespace
 
 void teach(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
-  // The change may replace the hero.
+  // A copy, because the change may replace the hero.
   const std::string id = hero.getId();
   const int gained = learnt.level - hero.getLevel();
   player.set(heroPath(id, "level"), learnt.level);

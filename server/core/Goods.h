@@ -12,21 +12,22 @@ namespace qel {
 
 /// Prices and rewards, the same for every feature's handlers.
 
-/// Takes all of it, or nothing. 0 when paid, else the ResultCode to refuse with; the player reads what is missing.
+/// Takes all costs, or nothing. 0 when paid, else the ResultCode to refuse with; the player reads what is missing.
 int spend(PlayerData& player, const Amounts& costs);
-/// Gives back what was spent at that time, in server seconds. Quests of that day have counted it, and do so no second
-/// time.
+/// Gives back costs that were paid at `spentAt`, in server seconds. If the player spends them again on the same day,
+/// quests don't count them a second time.
 void payBack(PlayerData& player, const Amounts& costs, std::int64_t spentAt);
-/// The same as spend() without paying.
+/// Returns what spend() would return, without paying.
 int refuseUnpaid(PlayerData& player, const Amounts& costs);
 /// 0 when a function, a row of "UnlockSystem", is open to the player; else kLocked, and the player reads what opens it.
 int refuseLocked(PlayerData& player, std::string_view function);
 
-/// Writes down what has recovered so far. Due before the limit of a recovery changes, or a full store would fill up
-/// to the new limit at once; and at each login and step of the clock, which may go back or over hours that were there.
+/// Stores how much has recovered so far of the goods that recover with time, such as power. Needed before their limit
+/// changes, because a full store would otherwise rise to the new limit at once. Also needed at each login and when the
+/// clock jumps, because it may come back to hours that have counted already.
 void writeRecovery(PlayerData& player);
 
-/// Writes down what a hero has learnt. Whoever counts levels hears of it.
+/// Stores the level and experience that a hero has gained. A new level counts as a deed.
 void teach(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt);
 
 /// Gives reward entries: [{type, code, amount}], or the id of a row of "Reward". `factor` multiplies amounts.
@@ -51,7 +52,7 @@ Answer trade(PlayerData& player, const Amounts& costs, const Goods& goods) {
 
 /// A whole number above 0 that a client has sent; 0 for anything else.
 int countOf(const Value& sent, int most = 1'000'000);
-/// The same for a parameter that may be left out, which means 1.
+/// countOf() for a parameter that may be left out, which means 1.
 int timesOf(const Value& params, std::string_view name, int most = 1'000'000);
 
 /// What a row of "Reward" holds.

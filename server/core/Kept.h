@@ -11,19 +11,19 @@
 
 namespace qel {
 
-/// What the server keeps for many, such as clubs: one record for each id, a struct that lists its fields.
+/// Records that the server keeps by their ids, such as clubs. Each is a struct that lists its fields.
 ///
 ///   Kept<Club> _clubs{server, "club"};                        // in the service that clubs belong to
 ///   if (const Club* club = _clubs.find("12_1")) ...           // to look at
 ///   _clubs.edit("12_1").notice = "Rehearsal at eight";        // stored with the request, or undone with it
 ///
-/// A record is read when somebody asks for it, never for another one's sake, and stays in memory. What a struct has
-/// beside its fields is not stored, and is gone after an undone request: a good place for what is worked out from them.
-/// Pointers and references hold until the request ends.
+/// A record is read when it is first asked for, and stays in memory. What a struct has beside its fields is not stored,
+/// and is gone after an undone request: a good place for what is worked out from the fields. Pointers and references
+/// hold until the request ends.
 template <class T>
 class Kept {
  public:
-  /// They are the server's secrets "name.id".
+  /// Records are stored as the server's secrets "name.id".
   Kept(Server& server, std::string name)
       : _server(server),
         _name(std::move(name) + "."),
@@ -46,7 +46,7 @@ class Kept {
   }
   /// A new one when there is none.
   T& edit(std::string_view id) {
-    // Tells the server that there will be something to store.
+    // This secret() tells the server that there will be something to store.
     Value& stored = _server.secret(_name + std::string(id));
     if (!find(id)) {
       stored = writeFields(T{});
@@ -57,11 +57,11 @@ class Kept {
     return copy.record;
   }
   void erase(std::string_view id) {
-    // "{}" leaks in a template: clang 16 forgets its destructor.
+    // Not "{}": in a template clang 16 forgets its destructor, and it leaks.
     _server.secret(_name + std::string(id)) = Value();
     if (const auto known = _copies.find(id); known != _copies.end()) _copies.erase(known);
   }
-  /// Of all that there are, without reading them.
+  /// The ids of all records. No record is read for it.
   std::vector<std::string> ids() const {
     std::vector<std::string> ids = _server.secretKeys(_name);
     for (std::string& id : ids) id.erase(0, _name.size());
@@ -71,7 +71,7 @@ class Kept {
  private:
   struct Copy {
     T record;
-    // From which it was read, or as which it was written.
+    // The value that `record` was read from, or last written as.
     Value stored;
     bool edited = false;
   };
@@ -96,7 +96,7 @@ class Kept {
   Server& _server;
   std::string _name;
   mutable std::map<std::string, Copy, std::less<>> _copies;
-  // Since changes were last stored or undone.
+  // The ids of records that were edited since changes were last stored or undone.
   std::vector<std::string> _edited;
   Connection _storing, _settled;
 };

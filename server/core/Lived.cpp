@@ -11,11 +11,11 @@
 namespace qel {
 namespace {
 
+// How many moments a secret remembers, and how many entries paysFirst() and keepLeft() keep.
 constexpr std::size_t kKept = 60, kLeft = 3;
 constexpr const char* kEverybody = "all";
 
-/// In the order in which they were lived. A plain number is the last one: of players who stayed away since only that
-/// was kept.
+/// The moments in the order in which they were lived. Earlier versions kept only the last one, as a plain number.
 Value momentsOf(const Value& lived) { return lived.isList() || lived.isNull() ? lived : Value::list({lived}); }
 
 }  // namespace
@@ -52,7 +52,7 @@ bool livesFirst(Value& lived, std::int64_t moment) {
 
 bool paysFirst(Value& paid, std::int64_t moment, const std::string& roleId) {
   if (paid.isList()) {
-    // Earlier versions kept the moments alone, and whoever had earned nothing by then had nothing more.
+    // Earlier versions kept the moments alone, so everybody counts as paid for them.
     Value moments = Value::map();
     for (const Value& one : std::as_const(paid).items()) moments.set(std::to_string(one.integer()), kEverybody);
     paid = std::move(moments);
@@ -65,7 +65,7 @@ bool paysFirst(Value& paid, std::int64_t moment, const std::string& roleId) {
 }
 
 std::int64_t filledUntil(Value& filled, std::int64_t now) {
-  // Whoever stays sees it fill, also in hours that a wrong clock has shown before.
+  // Seconds. Who looks again within this time sees the store fill, even in hours that a wrong clock has shown before.
   constexpr std::int64_t kStays = 3600;
   const std::int64_t last = lastLived(filled);
   const bool goesOn = last <= now && now - last <= kStays;
@@ -81,7 +81,8 @@ std::int64_t lastLived(const Value& lived) {
 
 std::int64_t livedDay(const PlayerData& player) { return lastLived(player.secret(kLivedDays)); }
 
-/// {began, later: when it had begun before the clock went back behind that, seen: when that was asked last since then}
+/// `life` is {began, later: the beginning that was known before the clock went back behind it, seen: when this was last
+/// asked since then}.
 std::int64_t beganBy(Value& life, std::int64_t now) {
   constexpr std::int64_t kHour = 3'600'000;
   const Value known = life;
@@ -94,6 +95,9 @@ std::int64_t beganBy(Value& life, std::int64_t now) {
     return std::min(began, now);
   }
   if (later == began) return began;
+  // Now the clock is past `later` again. If it has jumped there, the early date was wrong and `later` counts; if time
+  // has gone by, `began` counts. A jump skips more than half of the time between both: from the 1st to the 20th, a week
+  // without a visit is a pause, but 18 days are a jump.
   const bool leaps = 2 * (now - seen) > later - began;
   if (leaps) life.set("began", later);
   for (const char* settled : {"later", "seen"}) life.erase(settled);

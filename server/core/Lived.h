@@ -9,58 +9,60 @@ namespace qel {
 
 class PlayerData;
 
-// A clock may be set back by days, and forward again, and nothing that a day brings comes twice. So a secret keeps
-// which moments there were already: numbers that grow with time, such as days or seconds.
+// The clock may be set back by days and forward again, and nothing that a day brings may come twice. So a secret keeps
+// which moments were lived already. Moments are numbers that grow with time, such as days or seconds.
 
-/// Seconds by which a clock is put right while people play: days, weeks and seasons that it has begun stay.
+/// Seconds. A clock that goes back by less was only put right, so days, weeks and seasons that have begun stay begun.
 inline constexpr std::int64_t kPutRight = 3600;
 
-/// Up to where everything was dealt with. `moment` or more means that nothing is due: it was there before, or one of
-/// the next `near` was. Else it is the latest one before; 0 when there is none.
+/// The moment up to which everything was dealt with. When it is `moment` or later, nothing is due: `moment` was lived
+/// before, or one at most `near` after it. Else it is the latest lived moment before `moment`; 0 when there is none.
 std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t near);
 
-/// Now it was there. Those of long ago are forgotten, and so is one between two others that lie `near` each other.
+/// Adds `moment` to the lived ones. The oldest are forgotten, and so is one whose neighbours are at most `near` apart.
 void markLived(Value& lived, std::int64_t moment, std::int64_t near = 0);
 
-/// For what a week or a season brings a player once, such as prizes, with a secret of his own.
+/// True when `moment` is lived for the first time, and marks it as lived. For what a week or a season brings a player
+/// once, such as prizes; `lived` is a secret of the player.
 bool livesFirst(Value& lived, std::int64_t moment);
 
-/// The same where prizes go out to many, whoever is there, with one secret of the server's. Each is asked for alone:
-/// somebody may earn his only after a wrong date has shown the end.
+/// True when this player is paid for `moment` for the first time, and notes that. For prizes that go out to many,
+/// online or not; `paid` is a secret of the server. Players are asked for one by one, because somebody may earn a prize
+/// only after a wrong date has already shown the end of the week.
 ///
 ///   if (paysFirst(_server.secret("derby.paidWeeks"), week, rid)) sendMail(...);
 ///
-/// The last few weeks are remembered, by who was paid in them, so it doesn't grow with the years.
+/// Only the last few moments are remembered, each with those who were paid, so `paid` doesn't grow with the years.
 bool paysFirst(Value& paid, std::int64_t moment, const std::string& roleId);
 
-/// For what fills while time passes, such as a store. Call it before each look at what lies there, in server seconds,
-/// with a secret of the store's own: time before the result has filled it already, and doesn't once more.
+/// Until when a store that fills with time was filled already, in server seconds: time before that must not fill it
+/// again. Call it before each look at what the store holds. `filled` is a secret of this store alone.
 ///
 ///   since = std::max(since, filledUntil(player.secret("adventure.filled"), now));
 ///
-/// 0 as long as the clock only goes on, and never later than now.
+/// The result is 0 as long as the clock only goes on, and never later than `now`.
 std::int64_t filledUntil(Value& filled, std::int64_t now);
 
-/// The one that was there last.
+/// The moment that was lived last; 0 when there is none.
 std::int64_t lastLived(const Value& lived);
 
 /// A player's secret: the days that have begun for him.
 inline constexpr const char* kLivedDays = "core.day";
-/// The number of the last one. It stays while the clock goes over days that were there before, so who compares it with
-/// that of the last time does once what a day brings.
+/// The number of the day that began last for the player. It stays while the clock goes over days that were lived
+/// before. So whoever compares it with the number of last time does once what a day brings.
 std::int64_t livedDay(const PlayerData& player);
 
-/// When something began that goes on for good, such as the town, with a secret of its own; server milliseconds. Before
-/// its beginning it begins anew, since that may have been on a wrong date. But when the clock leaps back to where it
-/// was, the wrong date was the other one, and nothing has grown older by the years between.
+/// When something began that goes on for good, such as the town; server milliseconds. `life` is a secret of its own. If
+/// the clock shows a time before the beginning, the beginning moves there, since the later date may have been wrong. If
+/// the clock then leaps forward again, the earlier date was the wrong one, and the first beginning counts again.
 std::int64_t beganBy(Value& life, std::int64_t now);
 
-// What a date has begun, such as the house of a month, goes on when the clock comes back to it. So a secret keeps what
-// was left, by the moment when it began.
+// What a date has begun, such as the house of a month, goes on when the clock comes back to that date. So a secret
+// keeps what was left behind, by the moment when it began.
 
-/// Those that were left long ago are forgotten: a wrong date doesn't last.
+/// Keeps `what`, which began at `begun`. Only the last few are kept, because a wrong date doesn't last.
 void keepLeft(Value& left, std::int64_t begun, Value what);
-/// Null when it was not left there.
+/// Takes out what was left behind for `begun`; null when there is nothing.
 Value takeLeft(Value& left, std::int64_t begun);
 
 }  // namespace qel

@@ -12,7 +12,7 @@ namespace {
 
 std::uint64_t unguessable() {
   std::uint64_t seed = 0;
-  // Every request wants one, and std::random_device would take a hundred times as long.
+  // Every request needs a new seed, and std::random_device would take a hundred times as long.
   if (getentropy(&seed, sizeof seed) != 0) throw std::runtime_error("No random numbers for a seed");
   return seed;
 }
@@ -28,8 +28,8 @@ LocalServer::LocalServer(Clock& clock, ConfigReader& config, const Strings& stri
           _database, _accounts, clock,
           [this, &clock, &config, &strings] { return std::make_unique<World>(clock, _random, config, strings); },
           settings) {
-  // Fights show what was drawn for them, and from enough draws all that follow can be worked out: casts, bets, boxes.
-  // So no request goes on where others have looked.
+  // Each request gets new random numbers. Fights show the seeds that were drawn for them, and from enough of them a
+  // player could work out all later draws, such as heroes and bets.
   if (!settings.seed) _renewed = _game.asked().connect([this](auto&&...) { _random = GeneralRandom(unguessable()); });
   if (settings.onDevice) _login.setNames([this] { return _game.readAll("player.nickname"); });
   keepCustomData(_game);

@@ -49,8 +49,8 @@ std::string_view paramOf(std::string_view url, std::string_view name) {
   return {};
 }
 
-/// Why a client can't play here that comes from another edition; empty for one of ours. Earlier ones have no words for
-/// it, so they get them from here.
+/// Why a client of another edition can't play here; empty for one of this edition. Earlier clients have no text for it,
+/// so they get it from here.
 std::string whyUnfit(std::string_view url) {
   const double edition = parseNumber(paramOf(url, "edition")).value_or(0);
   if (edition == kEdition) return {};
@@ -64,7 +64,7 @@ HttpAnswer newName() { return json(Value::map({{"isNew", true}})); }
 
 std::int64_t accountIn(const std::string& role) { return Value(role.substr(0, role.find('_'))).integer(); }
 
-/// Whether somebody can ask for "text/en/mail.json": only by steps that lead down.
+/// Whether a client can ask for a file, such as "text/en/mail.json". No step of the path may lead up.
 bool canBeAskedFor(std::string_view name) {
   while (!name.empty()) {
     const std::size_t slash = name.find('/');
@@ -74,8 +74,8 @@ bool canBeAskedFor(std::string_view name) {
   return true;
 }
 
-/// Every file below the folder, with what tells it from others. Editors leave some there, such as "mail.json~", that no
-/// client could fetch, and so none would ever have the whole set.
+/// The name, size and hash of every file below the folder. Files that no client could fetch are left out, such as an
+/// editor's "mail.json~", because no client would ever have the whole set.
 Value listAssets(const std::string& folder) {
   Value files = Value::list();
   std::error_code error;
@@ -92,13 +92,13 @@ Value listAssets(const std::string& folder) {
   return files;
 }
 
-/// Null when there is none.
+/// What clients are told of the update; null when there is none.
 Value updateOf(const ServerSettings& settings) {
   if (settings.assetVersion == 0 || settings.files.empty()) return {};
   const std::string assets = settings.files + "/assets";
   const Value files = listAssets(assets);
   if (files.empty()) {
-    // Friends would only read that nobody has this version.
+    // Clients with another version can't play here then, because there is nothing that they could fetch.
     Log("server").warn("Version {} can't be fetched from here: there is nothing in {}", settings.assetVersion, assets);
     return {};
   }
@@ -139,7 +139,7 @@ HttpAnswer LoginService::read(std::string_view url) const {
 HttpAnswer LoginService::version(std::string_view url) const {
   const std::string misfit = whyUnfit(url);
   if (misfit.empty() && !_settings.onDevice) return _versionForOurs;
-  // No update: earlier programs would fetch what they can't play, and on the player's own device nobody offers one.
+  // Offers no update: earlier programs would fetch what they can't play, and on the player's own device there is none.
   Value data = about(misfit);
   if (_settings.onDevice) {
     Value players = Value::list();
@@ -187,7 +187,7 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
                   });
 }
 
-/// Whoever has changed his name knows himself by the new one.
+/// The account for a name that was typed at the login, which may be the player's new name instead of the account's.
 std::string LoginService::accountOf(const std::string& name) const {
   if (!_names || !_accounts.isFree(name)) return name;
   for (const auto& [role, called] : _names())

@@ -16,16 +16,16 @@ namespace qel {
 /// Answers what the client asks before it knows a game server (protocol/Login.h has the routes).
 class LoginService {
  public:
-  /// A whole set of data files in the folder "assets" of `files` is offered to clients of another version. Throws when
-  /// it is for another edition than this server.
+  /// When the folder "assets" in the settings' `files` holds a set of data files, clients of another version are
+  /// offered it. Throws when the set is for another edition than this server.
   LoginService(Accounts& accounts, const ServerSettings& settings);
 
-  /// How players are called by now, by role id. On their own device that is a way in, too.
+  /// The players' present names, by role id. On the player's own device one can log in with such a name, too.
   using Names = std::function<std::vector<std::pair<std::string, Value>>()>;
   void setNames(Names names) { _names = std::move(names); }
 
   using Answered = std::function<void(const HttpAnswer&)>;
-  /// At once, but for passwords: those take their time.
+  /// Answers at once, but for logins with a password, which take their time.
   void answer(const HttpRequest& request, const Answered& answered);
 
  private:
@@ -41,7 +41,8 @@ class LoginService {
 
   Accounts& _accounts;
   ServerSettings _settings;
-  // To programs of our edition. Anybody may ask for it without a pause, and it names every file of an update.
+  // The answer to /version for clients of this server's edition. It is made once, because it names every file of an
+  // update and anybody may ask for it without a pause.
   HttpAnswer _versionForOurs;
   Names _names;
 };

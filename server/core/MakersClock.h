@@ -8,12 +8,12 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// Time for makers, who can't wait for tomorrow: server.get<MakersClock>(). No feature has any business here.
+/// Lets debug commands change the time of the game: server.get<MakersClock>(). No other feature may use it.
 struct MakersClock {
   explicit MakersClock(Server&) {}
   /// The game runs so many milliseconds ahead of the real clock from now on, also after the next start.
   std::function<void(std::int64_t millis)> setOffset;
-  /// All that a new day brings a player comes once more.
+  /// Brings a player once more all that a new day brings.
   std::function<void(PlayerData&)> beginDay;
 };
 

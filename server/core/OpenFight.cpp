@@ -13,7 +13,7 @@ namespace qel {
 
 namespace {
 
-// The last of them ends the fight.
+// The last of these wrong reports ends the fight as lost.
 constexpr int kMostWrongReports = 4;
 
 Value surrender(const PlayerData& player) {
@@ -64,7 +64,8 @@ Answer OpenFight::finishGame(PlayerData& player, std::int64_t reported,
                              const std::function<Answer(const Value&)>& end) const {
   const Value fight = opened(player), last = std::as_const(player).secret(_last);
   const std::int64_t open = fight["logicSeed"].integer();
-  // The next fight of a series may have been left since: then its invitation stands no longer.
+  // A repeated report gets its last answer again. If that answer began the next fight of a series, and the player has
+  // left that fight since, the answer doesn't count any more.
   const bool stands = last.isMap() && (!last.has("next") || last["next"].integer() == open);
   if (stands && last["battle"].integer() == reported) return last["data"];
   if (fight.isNull() || open != reported) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no such battle");
@@ -74,7 +75,8 @@ Answer OpenFight::finishGame(PlayerData& player, std::int64_t reported,
   if (answer.resCode != GS_SUCCESS) return answer;
   const Value next = opened(player);
   if (fight["paidBack"].boolean()) {
-    // Within a series nothing is paid again: whoever was paid back may still stay away from the next fight.
+    // The price was given back, so it is due again. Within a series it is due only after the last fight, because the
+    // player may still stay away from the next one.
     if (!next.isNull())
       player.secret(_open).set("paidBack", true);
     else if (const int code = spend(player, _price(player, fight)))

@@ -20,64 +20,66 @@ namespace qel {
 /// A player has one open fight of a mode.
 class OpenFight {
  public:
-  /// What a fight has cost; where a mode has it, payBack() is due at each login.
+  /// What a fight has cost. A mode that names it has to call payBack() at each login.
   using Price = std::function<Amounts(PlayerData& player, const Value& fight)>;
 
   /// `name` keeps it apart from the fights of other modes.
   explicit OpenFight(const std::string& name, Price price = {});
 
-  /// Begins one in place of the last, and answers with `shown` and its seeds. `kept` stays here.
+  /// Begins a fight, which replaces an open one. Returns `shown` with the fight's seeds; `kept` is never sent.
   protocol::BegunFight begin(PlayerData& player, Value shown, const Value& kept = {}) const;
   /// All that belongs to the open fight: what was shown, what was kept, its seeds. Null when there is none.
   const Value& opened(const PlayerData& player) const;
-  /// Ends it without a result. What it was, for a mode that softens the loss; null when nothing was paid for it.
+  /// Ends the open fight without a result. Returns it for modes that give back some of its price; null when there was
+  /// none, or when its price was given back already.
   Value leave(PlayerData& player) const;
 
-  /// By what rules a fight is fought again, with the guide that stood beside it.
+  /// What a fight is simulated with. `guide` is the tutorial that ran in the player's battle, if any.
   struct Rules {
     BattleSetup setup;
     BattleSimulator::Wrap guide = {};
   };
   struct Fought {
-    // As opened() had it.
+    // What opened() returned.
     const Value& fight;
     BattleSimulator& battle;
     bool won;
-    // Of the player's own fighters.
+    // How many of the player's own fighters have died.
     int fallen;
     protocol::FightEnd end;
   };
-  /// Fights it again from the reported inputs, and believes nothing else. `end` gives what it has earned; it may begin
-  /// the next fight of a series.
+  /// Ends the open fight: simulates it again from the reported inputs, and believes nothing else. `end` gives the
+  /// rewards; it may begin the next fight of a series.
   Answer finish(PlayerData& player, const protocol::FightReport& report,
                 const std::function<Rules(const Value& fight)>& rules,
                 const std::function<Answer(const Fought& fought)>& end) const;
-  /// The same for games that are no battles: their worth is for `end` to find out. `reported` is the game's logicSeed.
+  /// Ends an open game that is no battle. `end` has to find out what the game was worth. `reported` is its logicSeed.
   Answer finishGame(PlayerData& player, std::int64_t reported,
                     const std::function<Answer(const Value& fight)>& end) const;
 
-  /// Whoever comes back without a result has lost nothing. A result that still comes pays again.
+  /// Gives back the price of the open fight, at a login without its result. If that still comes, it is taken again.
   void payBack(PlayerData& player) const;
 
  private:
-  // Secrets; the last answer is {battle: its logicSeed, data, next: that of the fight that began with it}
+  // Keys of secrets. The last answer is {battle: the fight's logicSeed, data: the answer, next: the logicSeed of the
+  // fight that it began}.
   const std::string _open, _last;
   const Price _price;
 };
 
 struct FoughtAgain {
-  // Null when there are no inputs, or when the player saw it end in another way.
+  // Null when the report has no inputs, or when the player saw the battle end in another way.
   std::unique_ptr<BattleSimulator> battle;
-  // Then it says which.
+  // What to answer when `battle` is null.
   Answer refusal;
 };
-/// Fights a reported battle again from its inputs, and believes nothing else. Reports that are refused are counted in
-/// the fight, which `stored` finds where it is kept; the fourth ends it as if the player had left. Combos that were
-/// danced in it are known from then on.
+/// Simulates a reported battle again from its inputs, and believes nothing else. Refused reports are counted in the
+/// stored fight, which `stored` returns. The fourth one ends the fight as if the player had left. Combos that were made
+/// in the battle become known to the player.
 FoughtAgain fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight, const Value& reported,
                        std::function<Value&(PlayerData&)> stored);
 
-/// What began yesterday counts for yesterday: it takes none of today's tries.
+/// Whether the fight began today. One of yesterday takes none of today's tries.
 bool begunToday(PlayerData& player, const Value& fight);
 
 }  // namespace qel

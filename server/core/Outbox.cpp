@@ -11,13 +11,13 @@
 namespace qel {
 namespace {
 
-// A client has at most half as many requests out.
+// Answers kept for a client, which has at most half as many requests out.
 constexpr std::int64_t kKeptAnswers = 64;
 constexpr std::int64_t kKeptPushes = 200;
-// What is told to more people than that goes out over several polls, to some at each: answers don't wait for talk. All
-// who wait to hear something get it within so many polls, or soon after.
+// A message of tell() to more than kCrowd players goes out over several polls, to at least kToldAtOnce players at each,
+// so that answers don't wait for it. All get theirs within kPollsForACrowd polls, or soon after.
 constexpr std::size_t kCrowd = 100, kToldAtOnce = 20, kPollsForACrowd = 200;
-// So many people's confirmations are dealt with at a time.
+// Players whose confirmed messages are deleted at a time.
 constexpr std::size_t kForgottenAtOnce = 20;
 
 /// A message that waited: what it says of the player's data is brought up to date.
@@ -51,7 +51,7 @@ void Outbox::keepAnswer(const Session& session, std::uint32_t number, const Valu
 }
 
 void Outbox::remember(Session& session, std::uint32_t number, std::string answer) {
-  // Long ones are lists, which may be read twice.
+  // Long answers are lists, which may be read twice, so they aren't kept.
   constexpr std::size_t kLong = 4096;
   if (answer.size() > kLong) return;
   session.answers.insert_or_assign(number, std::move(answer));
@@ -68,7 +68,7 @@ void Outbox::push(PlayerRecord& player, int op, Value content) {
       "DELETE FROM push WHERE role = ?1 AND (op = ?2) = ?3 AND id <= (SELECT id FROM push WHERE role = ?1 AND (op = "
       "?2) = ?3 ORDER BY id DESC LIMIT 1 OFFSET ?4) RETURNING id",
       {role, std::int64_t{kPushPlayerData}, std::int64_t{isChange}, kKeptPushes});
-  // Whoever misses a change can't go on without a login, which tells everything anew.
+  // A client that misses a change has to log in again, which sends the whole data.
   if (isChange && !dropped.empty()) _database.run("UPDATE player SET session = '' WHERE role = ?", {role});
   _written.push_back({{&player}, id, op, std::move(content)});
 }
@@ -147,7 +147,7 @@ bool Outbox::answerAgain(Session& session, std::uint32_t number) {
     const char* sql = "SELECT coalesce(max(number), 0) FROM answer WHERE role = ? AND session = ?";
     return std::stoll(_database.query(sql, {role, session.id})[0][0]);
   };
-  // Numbers rise, so nearly always this is all.
+  // Numbers rise, so nearly always this is a new request, and nothing has to be looked up.
   if (session.lastRequest == 0) session.lastRequest = lastStored();
   if (number > session.lastRequest) {
     session.lastRequest = number;

@@ -16,8 +16,9 @@ namespace qel {
 class Sessions;
 struct Session;
 
-/// What clients get from us. Answers and pushes are stored with what they tell of, until the client has them: one that
-/// loses its line asks again, or finds them when it comes back. What is told is for who is here now.
+/// The messages to clients. Answers and pushes are stored with the changes that they tell of, until the client has
+/// them: one that loses its connection asks again, or gets them when it comes back. Messages of tell() aren't stored
+/// and go only to clients that are connected now.
 class Outbox {
  public:
   Outbox(Database& database, Sessions& sessions);
@@ -25,58 +26,59 @@ class Outbox {
   // --- stored, inside the transaction of the changes that they tell of
   void keepAnswer(const Session& session, std::uint32_t number, const Value& body);
   void push(PlayerRecord& player, int op, Value content);
-  /// The whole data goes out: older answers and changes are pointless.
+  /// Drops the player's stored answers and data changes. The client gets the whole data instead.
   void forget(const PlayerRecord& player);
 
   void tell(std::vector<PlayerData*> whom, int op, const Value& content);
-  /// All changes were stored, or undone. Then nobody hears of them.
+  /// Call it when all changes were stored, or undone. If they were undone, the messages about them are dropped.
   void sendOrDrop(bool stored);
 
-  /// Once a poll.
+  /// Sends what is due. Call it once a poll.
   void send();
-  /// A client has come, or has come back: what it has not seen.
+  /// Sends all pushes that the client hasn't seen, when it has connected.
   void sendAll(Session& session);
-  /// Until the client has seen it, or its line ends: an answer that changed nothing is stored nowhere else.
+  /// Keeps an answer in memory until the client has seen it or disconnects: one that changed nothing isn't stored.
   static void remember(Session& session, std::uint32_t number, std::string answer);
-  /// Whether that request was dealt with before. Then it has its answer.
+  /// Whether the request was dealt with before. If so, its answer is sent again.
   bool answerAgain(Session& session, std::uint32_t number);
-  /// The client has all pushes up to the envelope's number, and the answers to all requests before its `opcode`.
+  /// Notes that the client has all pushes up to the envelope's number, and all answers before request `opcode`.
   void seen(Session& session, const Envelope& envelope);
-  /// Some of what clients have. False while there is more.
+  /// Deletes some of the messages that clients have. False while there are more.
   bool forgetSeen();
 
  private:
   struct Letter {
     std::vector<PlayerData*> whom;
-    // 0 for what is only told.
+    // The message's row in the table "push"; 0 for one of tell().
     std::int64_t id = 0;
     int op = 0;
     Value content;
   };
+  // A client has all pushes up to `push`, and the answers to all requests before `answer`.
   struct Seen {
     std::string session;
     std::int64_t push = 0, answer = 0;
   };
-  /// Told to everybody at once, or to a crowd one after the other, over several polls.
+  /// A message of tell() on its way. Many players get it one after the other, over several polls.
   struct Told {
     std::vector<PlayerData*> whom;
     int op = 0;
-    // Written once for all of them.
+    // The encoded message, the same for all.
     std::string frame;
   };
   using AllSeen = std::map<std::string, Seen, std::less<>>;
   void send(Session& session, std::int64_t id, int op, const Value& content);
-  /// To so many of them at most. Gives how many there were.
+  /// Sends the message to at most `most` players, and returns to how many.
   std::size_t tell(Told& told, std::size_t most);
   AllSeen::iterator forgetSeen(AllSeen::iterator one);
 
   Database& _database;
   Sessions& _sessions;
-  // With changes that are not stored yet.
+  // Messages about changes that are not stored yet.
   std::vector<Letter> _written;
   std::vector<Letter> _due;
   std::deque<Told> _crowds;
-  // By role, to be forgotten together.
+  // What clients have, by role. forgetSeen() deletes it from the database, many rows at a time.
   AllSeen _seen;
 };
 

@@ -45,16 +45,16 @@ class PlayerRecord : public PlayerData {
   std::vector<std::string> secretKeys(std::string_view beginning) const override;
   void did(const Deed& deed) override { _host.did(*this, deed); }
   int because(int code, std::string_view text, const Value& words = {}) override;
-  /// What was said for this code since the last forgetReason(); "" for nothing.
+  /// The text that because() has set for this code since the last forgetReason(); "" for none.
   std::string reason(int code) const { return _reason.first == code ? _reason.second : std::string(); }
   void forgetReason() { _reason = {}; }
   void push(int op, Value data) override;
   bool online() const override { return _online; }
   void setOnline(bool online) { _online = online; }
-  /// When somebody last asked for it, in milliseconds: the server forgets whom nobody needs.
+  /// When the record was last asked for, in milliseconds. Records that nobody needs are dropped from memory.
   std::int64_t neededAt = 0;
 
-  /// Puts what was stored back into its place.
+  /// Puts stored data back, which doesn't count as a change.
   void restore(std::string_view path, Value value) { tree::set(_tree, path, std::move(value)); }
   void restoreSecret(const std::string& key, Value value) { _secrets[key] = std::move(value); }
 
@@ -64,7 +64,7 @@ class PlayerRecord : public PlayerData {
   const std::set<std::string, std::less<>>& changedPaths() const { return _changedPaths; }
   /// Secrets with another value than before; null for one that is gone.
   std::map<std::string, Value> changedSecrets() const;
-  /// The client gets the whole tree instead.
+  /// Call it when the client gets the whole tree instead.
   void forgetDiff() { _diff = {}; }
   void commit();
   void rollback();

@@ -12,14 +12,14 @@ namespace qel {
 
 namespace {
 
-// So long players stay in memory after somebody last needed them; the first hundred always do.
+// Players stay in memory for this long after they were last needed. Up to kPlayersInMemory players always stay.
 constexpr std::int64_t kMemoryMillis = 60'000;
 constexpr std::size_t kPlayersInMemory = 100;
-// A third of a millisecond each.
+// Players dropped from memory at a time. Each takes a third of a millisecond.
 constexpr int kDroppedAtOnce = 3;
-// Bytes of the database that are remembered of those who are not in memory.
+// Bytes that may be remembered of players who are not in memory.
 constexpr std::size_t kMostAway = 16u << 20;
-// The role of rows that were put aside: nobody's.
+// Damaged rows are put aside under this role, which no player has.
 constexpr const char* kAside = "aside";
 
 }  // namespace
@@ -104,7 +104,7 @@ Value Players::read(std::string_view roleId, std::string_view path) const {
 }
 
 Value Players::readAway(std::string_view roleId, std::string_view top, std::string_view name) const {
-  // What a row takes beside its texts. Anybody may ask for somebody who isn't, by a long name.
+  // Bytes that a row takes beside its texts. Missing rows count, too, because clients may ask for any number of them.
   constexpr std::size_t kRow = 200;
   const std::string place = std::string(top) + "." + std::string(name);
   if (const auto known = _away.find(roleId); known != _away.end())

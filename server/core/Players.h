@@ -24,12 +24,12 @@ class Players {
  public:
   Players(Database& database, const Clock& clock, const PlayerRecord::Host& host);
 
-  /// From memory, or put there. Null for an unknown role, for one that hasn't entered yet, and for whom something can't
-  /// be read.
+  /// The player's record, which is loaded if it isn't in memory. Null for an unknown role, for one that has never
+  /// logged in, and when some of its data can't be read.
   PlayerRecord* find(std::string_view roleId);
-  /// The same, with an empty record for who is new. Null only for whom something can't be read.
+  /// Like find(), with an empty record for a new player. Null only when some of the player's data can't be read.
   PlayerRecord* findOrBegin(std::string_view roleId);
-  /// Null for who isn't there: nobody is read for this question.
+  /// Null when the player isn't in memory. Nothing is loaded for it.
   PlayerRecord* inMemory(std::string_view roleId) const;
   void eachInMemory(const std::function<void(PlayerRecord&)>& work) const;
   /// Drops from memory some of those who are away and were not needed for a while. False while there are more.
@@ -47,31 +47,31 @@ class Players {
 
   // --- the whole world's own data, when the server begins
   void restoreHouse(PlayerRecord& house);
-  /// See Server. What can't be read of it is put aside.
+  /// See Server. Damaged values are put aside in the database.
   void canBeginAnew(const std::function<bool(std::string_view secret)>& which);
-  /// Throws when anything else of it can't be read.
+  /// Throws when a value can't be read that must not begin anew.
   void refuseDamagedHouse() const;
 
  private:
-  /// A row that can't be read stays as it is, for somebody who can mend it. Its owner can't play meanwhile, for half of
-  /// what he owns would be stored as all of it; everybody else does.
+  /// Parses the content of a row. If that fails, the row stays as it is, for somebody who can mend it, and its owner
+  /// can't play: half of the data would be stored as all of it. Everybody else can play.
   Value restored(std::string_view role, std::string_view place, const std::string& content) const;
-  /// The same for a damaged page of the file, which holds some rows.
+  /// Runs a query for rows of one player. On a damaged page of the file it finds nothing, and the player can't play.
   std::vector<Database::Row> rowsOf(std::string_view role, const char* sql,
                                     std::initializer_list<Database::Argument> arguments) const;
   void markDamaged(std::string_view role, std::string_view reason) const;
-  /// A row of somebody who is not in memory; a secret has no `top`.
+  /// A row of a player who is not in memory; `top` is empty for a secret.
   Value readAway(std::string_view roleId, std::string_view top, std::string_view name) const;
 
   Database& _database;
   const Clock& _clock;
   const PlayerRecord::Host& _host;
   std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _records;
-  // What was read of those who are not in memory, by role and row: lists ask for the same people again and again.
+  // Rows of players who are not in memory, by role and row: lists ask for the same players again and again.
   mutable std::map<std::string, std::map<std::string, Value>, std::less<>> _away;
-  // Bytes since it began anew, with what was forgotten since then.
+  // Bytes that were added to `_away` since it was last emptied, including those that were erased since.
   mutable std::size_t _awaySize = 0;
-  // Whose stored data can't be read.
+  // Roles whose stored data can't be read.
   mutable std::set<std::string, std::less<>> _damaged;
   // The world's own secrets that can't be read, each with its error.
   std::map<std::string, std::string> _damagedHouse;

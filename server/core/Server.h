@@ -24,7 +24,7 @@ class PlayerData;
 struct Answer {
   int resCode = GS_SUCCESS;
   Value data;
-  // For us: why a battle was not believed, and the like.
+  // For developers: why a battle was not believed, and the like.
   std::string desc;
   // Runs after a refusal has undone the rest, such as to count how often somebody has tried.
   std::function<void(PlayerData&)> afterRefusal;
@@ -38,8 +38,8 @@ struct Answer {
   }
 };
 
-/// What the handler of a typed request gives back: the reply, or a code to refuse with (0 is a yes without more words).
-/// One that only ever does one of both may return just that.
+/// What the handler of a typed request gives back: the reply, or a code to refuse with (0 is a success without a
+/// reply). A handler that only ever returns one of the two may have it as its return type.
 template <class Reply>
 struct AnswerTo : Answer {
   AnswerTo(const Reply& reply) : Answer(writePresent(reply)) {}
@@ -49,7 +49,7 @@ struct AnswerTo : Answer {
 
 /// Something that a player has done, for whoever counts such things: tasks, activities, rankings.
 struct Deed {
-  // As goals name it: see DeedKind. Empty when nothing was done, and all that is asked for is looked at again.
+  // As goals name it: see DeedKind. Empty when nothing was done, but goals shall be checked again.
   std::string_view kind;
   double times = 1;
   /// What it was done with. A goal that names some of these counts only deeds that had all of them.
@@ -65,14 +65,14 @@ class PlayerData {
   virtual ~PlayerData() = default;
   /// The account's id, "_", the server's id: "1001_1".
   virtual const std::string& roleId() const = 0;
-  /// Ask for it anew in every request: a refused one may have replaced it.
+  /// Get it anew in every request, because a refused request may replace it.
   virtual World& world() = 0;
 
   /// The whole tree as the login sends it: {"player": {"level": 5, "bag": ..., "develop": {"heroes": ...}}, ...}.
   virtual const Value& tree() const = 0;
   /// player.at("player.develop.heroes.H002.level"); null when there is nothing.
   const Value& at(std::string_view path) const;
-  /// Makes the maps on the way. A map that takes the place of another one deletes the keys that it lacks.
+  /// Makes missing maps on the way to `path`. Keys that the new value lacks are deleted on the client, too.
   virtual void set(std::string_view path, Value value) = 0;
   virtual void remove(std::string_view path) = 0;
   /// Adds to a number and gives the new one; a missing number counts as 0.
@@ -82,14 +82,14 @@ class PlayerData {
   virtual Value& secret(std::string_view key) = 0;
   /// Only to look at: changes nothing, so nothing is stored.
   virtual const Value& secret(std::string_view key) const = 0;
-  /// The keys of those that begin so.
+  /// The keys of all secrets that begin with `beginning`.
   virtual std::vector<std::string> secretKeys(std::string_view beginning) const = 0;
-  /// One line where a feature does the thing:  player.did({DeedKind::kDraw, times});
+  /// Reports what the player has done, for tasks and others who count it:  player.did({DeedKind::kDraw, times});
   virtual void did(const Deed& deed) = 0;
-  /// The code to refuse with, and a text that tells more than the code's own: it goes out with a refusal by this code.
+  /// Returns `code`, and notes a text that tells more than the code's own. It is sent with a refusal by this code.
   ///   return player.because(kConditionMissing, "Stage_NoTeam");
   virtual int because(int code, std::string_view text, const Value& words = {}) = 0;
-  /// To this player's client, now or when it is back. What is old news by then is told instead: Server::tell.
+  /// Sends a message to this player's client, now or when it is back. For what matters only now, take Server::tell.
   virtual void push(int op, Value data) = 0;
   template <class Data>
   void push(const Push<Data>& push, const std::type_identity_t<Data>& data) {
@@ -112,12 +112,13 @@ struct Request {
 class Server {
  public:
   virtual ~Server() = default;
-  /// A second handler for an opcode throws, and names both places. One that throws itself is answered with
-  /// GS_SERVER_ERROR.
+  /// Registers the handler of an opcode. A second one for the same opcode throws, and names both places. When a handler
+  /// itself throws, the client gets GS_SERVER_ERROR.
   virtual void handle(int opcode, std::function<Answer(Request)> handler,
                       std::source_location owner = std::source_location::current()) = 0;
-  /// A handler takes the player and what was asked for, and gives an AnswerTo<Reply>. What makes no sense is refused
-  /// before it runs; whether a thing exists and is the player's stays for the handler to check:
+  /// A handler takes the player and the request's parameters, and returns an AnswerTo<Reply>. Parameters that are
+  /// missing, of another type or out of range are refused before it runs. Whether a thing exists and belongs to the
+  /// player is for the handler to check:
   ///
   ///   server.handle(kFriendRemark, [&](PlayerData& player, const Remark& asked) {
   ///     return friends.remark(player, asked.rid, asked.remark);
@@ -146,8 +147,8 @@ class Server {
   }
   /// Looks at every request before its handler: 0 lets it through, any other result code refuses it.
   virtual void onRequest(std::function<int(PlayerData&, int opcode)> check) = 0;
-  /// Runs before each request of this number and is stored by itself, whatever becomes of the request: for long work
-  /// that is everybody's. Whoever asks in vain would have it done again and again.
+  /// Runs `work` before each request of this opcode. Its changes are stored even if the request is refused. For long
+  /// work that serves everybody: undone, it would have to be done again for the next request.
   virtual void beforehand(int opcode, std::function<void(PlayerData&)> work) = 0;
   /// Keeps the models of world() in step: gets what changed and what was deleted, in the form of an answer's "d" and
   /// "del"; a new world first gets the whole tree.
@@ -156,9 +157,9 @@ class Server {
   virtual void onNewPlayer(std::function<void(PlayerData&)> callback) = 0;
   /// Runs at every login, before the player's data is sent.
   virtual void onLogin(std::function<void(PlayerData&)> callback) = 0;
-  /// Runs when a player's client has gone. If only its line was lost, it is soon back, without a login.
+  /// Runs when a player's client has disconnected. If only its connection was lost, it is soon back, without a login.
   virtual void onLeaving(std::function<void(PlayerData&)> callback) = 0;
-  /// Runs at every login and before every other request: whoever has only lost the line comes back without a login.
+  /// Runs at every login and before every other request: after a lost connection a client comes back without a login.
   void onEveryRequest(const std::function<void(PlayerData&)>& callback) {
     onLogin(callback);
     onRequest([callback](PlayerData& player, int) { return callback(player), 0; });
@@ -167,15 +168,15 @@ class Server {
   /// 05:00 for who is online. For a new player, too.
   virtual void onNewDay(std::function<void(PlayerData&)> callback) = 0;
 
-  /// Hears of everything that players do. What it changes is stored or undone together with the deed.
+  /// Runs for all that players do: see PlayerData::did(). Its changes are stored or undone together with the deed.
   virtual void onDeed(std::function<void(PlayerData&, const Deed&)> callback) = 0;
 
-  /// For what lasts no longer than a moment, such as the taps of a live fight: a client says it once (Service::tell).
-  /// It gets no answer, and what was under way when its line broke never comes.
+  /// Registers a listener for messages that matter only now, such as the taps of a live fight. A client sends them once
+  /// (Service::tell) and gets no answer. What was on its way when the connection broke is lost.
   virtual void hear(int op, std::function<void(PlayerData&, const Value& said)> listener,
                     std::source_location owner = std::source_location::current()) = 0;
-  /// The way back: to those of them who are here now, neither stored nor sent again. Their clients hear it as a push.
-  /// Many who are told the same cost little more than one; the last of a crowd hears it a moment later.
+  /// Sends a push to those of `whom` who are online now. It is neither stored nor sent again. Telling many players
+  /// costs little more than telling one; in a crowd the last ones get it a moment later.
   virtual void tell(const std::vector<PlayerData*>& whom, int op, const Value& data) = 0;
   template <class Data>
   void tell(const std::vector<PlayerData*>& whom, const Push<Data>& push, const std::type_identity_t<Data>& data) {
@@ -187,24 +188,24 @@ class Server {
   virtual PlayerData* player(std::string_view roleId) = 0;
   /// The role ids of all players, in the order in which they began.
   virtual std::vector<std::string> roleIds() const = 0;
-  /// Those who play now. What is only for them goes to each by push().
+  /// The players who are online now.
   virtual std::vector<PlayerData*> online() = 0;
-  /// Whether a client of somebody is connected: from its first word on, so also while the login is under way.
+  /// Whether a client of the player is connected, also while its login is still under way.
   virtual bool isHere(std::string_view roleId) const = 0;
-  /// Does this for each who plays now, a few at every poll: nobody's request waits for thousands of others. What it
-  /// changes for one is stored by itself.
+  /// Runs `work` for each player who is online now, a few at every poll, so that no request has to wait for thousands
+  /// of players. Its changes are stored for each player separately.
   virtual void forEverybody(std::function<void(PlayerData&)> work) = 0;
-  /// Somebody's player(...)->at(path), without keeping all that they own in memory: for lists and cards of others. The
-  /// path has at least two steps ("player.level").
+  /// The same as player(roleId)->at(path), without loading all that the player owns: for lists and cards of other
+  /// players. The path has at least two steps ("player.level").
   virtual Value read(std::string_view roleId, std::string_view path) const = 0;
-  /// The same of every player, in the order in which they began.
+  /// read() for every player, in the order in which they began.
   virtual std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const = 0;
-  /// Somebody's secret(key), in the same way.
+  /// A player's secret(key), without loading all that the player owns.
   virtual Value readSecret(std::string_view roleId, std::string_view key) const = 0;
   /// Everybody's secret(key), of those who have one.
   virtual std::vector<std::pair<std::string, Value>> readAllSecrets(std::string_view key) const = 0;
 
-  /// What features share, such as the neighbours: the one of its kind, made on first use from this server.
+  /// The one instance of a class that features share, such as Neighbours. It is made on first use, from this server.
   template <class Service>
   Service& get() {
     return _services.get<Service>(*this);
@@ -213,30 +214,30 @@ class Server {
   virtual World& world() = 0;
   /// The number after the "_" of its role ids.
   virtual int id() const = 0;
-  /// A player's secret, but the whole server's: stored with the answer of the request that changes it, or undone with
-  /// it. Whatever is more than a number or two is a struct of its own, in a Kept.
+  /// A secret of the whole server. It is stored with the answer of the request that changes it, or undone with it.
+  /// Whatever is more than a number or two is a struct of its own, in a Kept.
   virtual Value& secret(std::string_view key) = 0;
   virtual const Value& secret(std::string_view key) const = 0;
-  /// The keys of those that begin so.
+  /// The keys of all secrets that begin with `beginning`.
   virtual std::vector<std::string> secretKeys(std::string_view beginning) const = 0;
   /// Names secrets of the server that nobody misses for long, such as talk: damaged ones begin anew. While any other
   /// can't be read, the server doesn't start.
   virtual void canBeginAnew(const std::function<bool(std::string_view secret)>& which) = 0;
   /// For what is written once and seldom looked at.
   virtual Shelf& shelf() = 0;
-  /// For who holds copies of secrets: the last moment to write into them what is to be stored.
+  /// Fires just before changes are stored. Whoever holds copies of secrets has to write them back now.
   Signal<>& storing() { return _storing; }
-  /// Then whether all changes were stored (true) or undone.
+  /// Fires when all changes were stored (true) or undone (false).
   Signal<bool>& settled() { return _settled; }
   /// Runs at every poll, some 30 times a second, for work that nobody asks for. Long work goes in slices: the players
   /// wait meanwhile.
   virtual void onPoll(std::function<void()> callback) = 0;
-  /// For one of many things that a poll looks after: what it changes is stored at once, or undone when it throws, and
-  /// the others go on. False then; the log says why. Never within a request, which would be stored half done.
+  /// Runs one of many pieces of work in a poll. Its changes are stored at once. If it throws, they are undone, the log
+  /// says why, and the result is false. Never call it within a request, which would be stored half done.
   virtual bool attempt(const std::function<void()>& work) = 0;
 
  protected:
-  /// For the end of the server, as long as everything that services use is still there.
+  /// Call it in the destructor of the server, while everything that services use is still there.
   void endServices() { _services.end(); }
 
  private:
@@ -245,7 +246,7 @@ class Server {
   OneOfEach _services;
 };
 
-/// Lets every feature of the table of features bring its handlers.
+/// Registers the handlers of every feature in features.inc.
 void registerFeatures(Server& server);
 
 }  // namespace qel

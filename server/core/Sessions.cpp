@@ -12,14 +12,14 @@ namespace {
 
 const Log kSessionLog("server");
 
-// Whoever says nothing must not keep a socket from others.
+// Seconds in which a new connection has to say hello. A silent one must not keep a socket from others.
 constexpr double kHelloSeconds = 15;
-// An account may take the share of so many seconds at once; a busy evening never comes near it.
+// An account may use up the share of this many seconds at once. A busy evening never comes near it.
 constexpr int kShares = 40;
-// All accounts of one address together get the shares of so many, and may take those of so many seconds at once. A
-// class at school plays with a fraction of one.
+// All accounts of one address together have this many shares, and may use up those of kSecondsOfAnAddress seconds at
+// once. A class at school plays with a fraction of one share.
 constexpr int kSharesOfAnAddress = 4, kSecondsOfAnAddress = 4;
-// Messages; a client has no more than 32 requests out, and they are short.
+// Messages that can wait for one client. It has no more than 32 requests out, and they are short.
 constexpr std::size_t kMostWaiting = 100;
 constexpr std::size_t kLargestMessage = 1u << 20;
 
@@ -40,7 +40,7 @@ void Sessions::accept(std::unique_ptr<Channel> channel) {
   session.connections.push_back(session.channel->lost().connect([&session] { session.closed = true; }));
 }
 
-/// One player's broken data is no reason to stop for all.
+/// Runs work of one session. If it throws, only this session ends.
 void Sessions::attempt(Session& session, const std::function<void()>& work) {
   try {
     work();
@@ -65,8 +65,7 @@ void Sessions::receive(Session& session, std::string_view message) {
   session.waiting.emplace_back(message);
 }
 
-/// Accounts of one address share its time, of which the greedy would leave nothing: whoever had his turn last comes
-/// last.
+/// Who was served last comes last: accounts of one address share its time, and a greedy one would leave nothing.
 void Sessions::dealWithWaiting() {
   std::vector<Session*> waiting;
   for (const auto& session : _all)
@@ -116,7 +115,8 @@ void Sessions::greet(Session& session, const Value& hello) {
   session.id = hello["session"].text();
   if (session.player || session.id.size() > 64) return session.refuse(GS_BAD_REQUEST);
   if (!_settings.closed.empty()) return session.refuse(GS_CLOSED);
-  // Fights would end otherwise there than here. Who played while the server was renewed comes back past the first page.
+  // Fights would end otherwise on a client of another edition. One that was open while the server was renewed comes
+  // here without having asked for the version.
   if (hello["edition"].integer() != kEdition) return session.refuse(GS_VERSION_NOMATCH);
   const auto account = _accounts.owner(ticket);
   const bool allowed = account ? role == std::to_string(*account) + "_" + std::to_string(_settings.id)
@@ -125,8 +125,8 @@ void Sessions::greet(Session& session, const Value& hello) {
 
   const auto stored = _database.query("SELECT session FROM player WHERE role = ?", {role});
   session.entered = !session.id.empty() && !stored.empty() && stored[0][0] == session.id;
-  // What this client shows is not true any more: somebody else has played on since it lost its line, or more has
-  // changed than is kept for it.
+  // The client is past its login, but what it shows isn't true any more: another client has played on since it lost its
+  // connection, or more has changed than is kept for it.
   if (hello["entered"].present() && !session.entered)
     return session.refuse(stored.empty() || stored[0][0].empty() ? GS_NOT_LOGGED_IN : GS_KickOut);
 
@@ -160,7 +160,7 @@ void Sessions::poll() {
     if (const auto place = _byPlayer.find(session->player);
         place != _byPlayer.end() && place->second == session.get()) {
       session->player->setOnline(false);
-      // Keeps it in memory for a while: a client that has lost its line is soon back.
+      // Keeps the player in memory for a while, because a client that has lost its connection is soon back.
       session->player->neededAt = now;
       _byPlayer.erase(place);
       if (session->entered) left.push_back(session->player);

@@ -19,45 +19,47 @@
 
 namespace qel {
 
-/// One client's line.
+/// A client's connection.
 struct Session {
   std::unique_ptr<Channel> channel;
   std::vector<Connection> connections;
-  // Once the hello was accepted.
+  // Null until the client's hello was accepted.
   PlayerRecord* player = nullptr;
-  // The client's own, which it keeps when its line breaks.
+  // Chosen by the client, which keeps it when its connection breaks.
   std::string id;
-  // Has the player's whole data, so changes to it make sense.
+  // The client has the player's whole data, so it can be told of changes.
   bool entered = false;
   bool closed = false;
-  // Messages of whoever has kept the server too busy, and how long they are together.
+  // Messages that have to wait because the player has kept the server too busy, and their bytes.
   std::deque<std::string> waiting;
   std::size_t waitingBytes = 0;
+  // When the client connected, in seconds.
   double since = 0;
+  // The id of the last push that was sent.
   std::int64_t lastPush = 0;
   // The highest number of a request of this client so far; 0 until it is known.
   std::int64_t lastRequest = 0;
-  // Answers that the client may not have seen yet, by their requests. Whoever asks again since the server was slow
-  // reads them meanwhile: what was refused must not be done after all, nor anything twice.
+  // Answers that the client may not have seen yet, by request number. If the client asks again because the server was
+  // slow, it gets the same answer: a refused request must not be done after all, and none may be done twice.
   std::map<std::uint32_t, std::string> answers;
 
   void send(Envelope::Kind kind, std::string_view content, std::uint32_t number = 0, std::uint32_t opcode = 0) {
     channel->send(encodeEnvelope({kind, number, opcode, content}));
   }
-  /// Nothing more will come.
+  /// Tells the client why, and closes the connection.
   void refuse(int code);
 };
 
-/// The lines of all clients: lets in whom a ticket opens the door for, and knows who is here. A player has one client;
-/// whoever comes with another one takes the place of the first.
+/// The connections of all clients. Lets in clients whose ticket is valid, and knows who is online. A player has one
+/// client: a second one takes the place of the first.
 class Sessions {
  public:
   struct Host {
-    /// Null when what somebody owns can't be read.
+    /// Null when the player's data can't be read.
     std::function<PlayerRecord*(std::string_view roleId)> player;
     /// What a client reads first: {millis, zone}.
     std::function<Value()> welcome;
-    /// It has said who it is. One that has `entered` goes on where it was.
+    /// The client's hello was accepted. A session that has `entered` goes on without a login.
     std::function<void(Session&)> arrived;
     std::function<void(Session&, const Envelope&)> received;
     /// The player's client has gone.
@@ -68,7 +70,7 @@ class Sessions {
       : _database(database), _accounts(accounts), _clock(clock), _settings(settings), _host(std::move(host)) {}
 
   void accept(std::unique_ptr<Channel> channel);
-  /// Deals with what had to wait, and lets go of closed lines.
+  /// Deals with messages that had to wait, and removes closed connections.
   void poll();
 
   /// Null for who is away, or has not got the own data yet.
@@ -95,10 +97,10 @@ class Sessions {
   std::unordered_map<const PlayerData*, Session*> _byPlayer;
   struct Debt {
     double millis = 0;
-    // Seconds
+    // When `millis` was worked out, in seconds.
     double at = 0;
   };
-  // By role and by address, so that nobody gets rid of them by coming anew.
+  // By role and by address, so that nobody gets rid of a debt by connecting again.
   std::unordered_map<std::string, Debt> _debts;
 };
 

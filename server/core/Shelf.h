@@ -18,15 +18,16 @@ class Shelf {
  public:
   explicit Shelf(Database& database);
 
-  /// Stored with the request, or not at all; so is letGo(). It goes when so many owners have let it go.
+  /// Returns a number for find(). The content is deleted when `owners` have called letGo(). Both are stored with the
+  /// request, or undone with it.
   std::int64_t put(Value content, int owners = 1);
   void letGo(std::int64_t number);
-  /// Null when it has gone.
+  /// Null when the content was deleted.
   Value find(std::int64_t number) const;
 
-  /// Inside the transaction of the request.
+  /// Writes all changes to the database, inside the transaction of the request.
   void store();
-  /// What store() wrote has been kept, or all is undone.
+  /// Call it when what store() wrote was kept, or all was undone.
   void forgetChanges();
 
  private:

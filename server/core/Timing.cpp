@@ -15,7 +15,7 @@
 namespace qel {
 namespace {
 
-// When a player's resets were done: server seconds.
+// A player's secret: when resets were checked, in server seconds.
 constexpr const char* kChecked = "core.resets";
 
 class Resets {
@@ -42,7 +42,7 @@ class Resets {
     return world.get<TimeUtil>().getNextRefreshTime(after, row.resetSystem);
   }
 
-  /// A time since which no reset was due for anybody. Nearly always that is all that has to be known.
+  /// A time since which no reset was due for anybody. Nearly always check() needs nothing else.
   std::int64_t latestDue() {
     const std::int64_t now = _server.world().get<TimeUtil>().now();
     if (now >= _latest && now < _next) return _latest;
@@ -52,7 +52,8 @@ class Resets {
     return _latest = now;
   }
 
-  /// Not when the day, week or month of now has had it already, though the clock may have shown a later hour then.
+  /// Whether a reset is due for a player who was `checked` at these times. It isn't when the present day, week or month
+  /// has had it already, even if the clock showed a later hour then.
   bool isDue(std::size_t reset, const Value& checked, std::int64_t now) const {
     const std::int64_t ends = next(reset, now);
     if (ends == 0) return false;
@@ -106,7 +107,7 @@ void every(Server& server, std::string name, std::int64_t seconds, std::int64_t 
     *looked = now;
 
     const std::int64_t start = TimeUtil::kResetSeconds + offset - time.getRemoteZoneDiff();
-    // When it was due last.
+    // When the work was due last.
     const std::int64_t due = now - ((now - start) % seconds + seconds) % seconds;
     const std::int64_t before = livedUpTo(std::as_const(server).secret(key), due, TimeUtil::kDaySeconds - 1);
     if (before >= due) return;

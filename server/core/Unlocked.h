@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Answers a request of a function that opens on the way. To whom it is still closed, the server says what opens it.
+/// Handles a request of a function that has to be unlocked first. While it is locked, the player reads what unlocks it.
 ///
 ///   handleUnlocked(server, "InfiniteTower", kTeamUp, saveTeam);
 template <class Params, class Reply, class Work>

@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// What a player has written for others, as they will read it: on one line, with stars for what nobody shall read.
-/// Nothing for what is no text, or longer than `most` characters.
+/// A text that a player has written for others, as they will read it: on one line, with stars in place of forbidden
+/// words. Nothing for a value that is no text, or longer than `most` characters.
 ///
 ///   const auto words = wordsForOthers(server, request.params["words"], 60);
 ///   if (!words) return Answer::refuse(kBadRequest);

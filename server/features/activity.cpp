@@ -1,4 +1,4 @@
-// What runs this week. Kinds that belong to another feature are added there.
+// The activities. Kinds that belong to another feature are added there.
 #include "protocol/activity.h"
 
 #include "protocol/develop.h"

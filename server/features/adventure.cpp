@@ -27,9 +27,9 @@ const Value& constant(PlayerData& player, std::string_view name) {
 std::int64_t now(PlayerData& player) { return player.world().get<TimeUtil>().now(); }
 Amount of(std::string_view currency, std::int64_t amount) { return {std::string(currency), amount}; }
 
-/// Due before anything changes that the cart's growth depends on.
+/// Stores what the cart holds by now. Needed before anything changes on which its growth depends.
 void writeLoad(PlayerData& player) {
-  // An hour that a calendar shows twice fills it once.
+  // An hour that the clock shows twice fills the cart once.
   const std::int64_t until = filledUntil(player.secret("adventure.filled"), now(player));
   // A copy: the loop changes the original.
   const Value loads = road(player).data()["load"];
@@ -64,7 +64,7 @@ int drawBox(PlayerData& player) {
   return 1;
 }
 
-/// When luggage that comes onto the rack now does.
+/// When a box that comes onto the rack now can be opened, in server seconds.
 std::int64_t opensAt(PlayerData& player, int quality) {
   return now(player) + road(player).getBoxConfig(quality)["Seconds"].integer();
 }
@@ -92,7 +92,8 @@ struct Spoils {
   RoadSpoils answer() const { return {.rewards = rewards, .boxes = boxes, .lost = lost}; }
 };
 
-/// Now and then the beaten leave their luggage. Without room for one more, the plainest piece stays behind.
+/// Counts a beaten enemy; each "BoxEvery"th one leaves a box. When all places are taken, also those for waiting boxes,
+/// the box of the lowest quality is lost.
 void dropBox(PlayerData& player, Spoils& spoils) {
   const auto beaten = static_cast<std::int64_t>(player.add(roadPath("beaten"), 1));
   if (beaten % std::max<std::int64_t>(constant(player, "BoxEvery").integer(), 1) != 0) return;
@@ -107,7 +108,7 @@ void dropBox(PlayerData& player, Spoils& spoils) {
   keepWaiting(player, waiting);
 }
 
-/// Takes it off whoever stands there; beaten, the next one comes.
+/// Takes `damage` off the enemy's health. If that beats him, gives the reward and sends the next one.
 Spoils hurt(PlayerData& player, std::int64_t damage) {
   const std::int64_t left = road(player).getEnemy()["hp"].integer() - damage;
   if (left > 0) return player.set(roadPath("enemy.hp"), left), Spoils();
@@ -118,7 +119,7 @@ Spoils hurt(PlayerData& player, std::int64_t damage) {
   return spoils;
 }
 
-/// Up to so many blows of the player's, as long as somebody stands; each costs one vigour.
+/// Lets the player strike up to `beats` times, until the enemy is beaten. Each strike costs one vigour.
 Spoils strike(PlayerData& player, int beats) {
   const Value enemy = road(player).getEnemy();
   const auto first = enemy["strikes"].asInt();
@@ -132,12 +133,12 @@ Spoils strike(PlayerData& player, int beats) {
   return hurt(player, damage);
 }
 
-/// What the company does by itself, no faster than time allows, and not for ever to the same one.
+/// Lets the team strike by itself, up to `blows` times: as often as time allows, and only so often against one enemy.
 Spoils help(PlayerData& player, int blows) {
   const Value enemy = road(player).getEnemy();
   const std::int64_t pause = std::max<std::int64_t>(constant(player, "HangUpSeconds").integer() * 1000, 1);
   const std::int64_t allowed = (player.world().serverMillis() - enemy["time"].integer()) / pause;
-  // Whoever stood there before there was a limit may be past it, and goes at the next blow.
+  // An enemy from before there was a limit may be past it. He leaves after the next strike.
   const int most = std::min(blows, std::max(road(player).hangUpHitsLeft(enemy), 1));
   const int done = static_cast<int>(std::clamp<std::int64_t>(allowed, 0, most));
   if (done == 0) return {};
@@ -156,8 +157,7 @@ AnswerTo<RoadSpoils> finishEnemy(PlayerData& player, const Struck& asked) {
   if (beats + helps == 0) return codes::kBadRequest;
   if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, beats)})) return code;
   const std::int64_t number = road(player).getEnemy()["number"].integer();
-  // The player's come first: each was paid for and counts for the Showpiece, also if the company's alone had been
-  // enough.
+  // The player's own strikes come first, because each was paid for and counts for the unique skill.
   Spoils spoils = strike(player, beats);
   if (road(player).getEnemy()["number"].integer() == number) spoils.add(help(player, helps));
   return spoils.answer();
@@ -166,7 +166,7 @@ AnswerTo<RoadSpoils> finishEnemy(PlayerData& player, const Struck& asked) {
 AnswerTo<RoadSpoils> strikeAll(PlayerData& player, const Nothing&) {
   auto held = [&] { return static_cast<int>(player.world().get<Bag>().count(CurrencyIdKind::kVigour)); };
   if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, 1)})) return code;
-  // Blows in one go.
+  // Strikes in one request.
   constexpr int kMost = 2000;
   Spoils all;
   for (int left = std::min(held(), kMost); left > 0 && held() > 0;) {
@@ -199,7 +199,7 @@ void leave(PlayerData& player) {
   player.set(roadPath("here"), 0);
 }
 
-/// The first visit: the company sets out, fresh.
+/// The first visit: sends the team to its first stop, with all the vigour and vitality that it can hold.
 void setOut(PlayerData& player) {
   player.set(roadPath("point"), road(player).getAdventurePoint());
   player.set(roadPath("taken"), now(player));
@@ -210,12 +210,12 @@ void setOut(PlayerData& player) {
   sendEnemy(player);
 }
 
-/// Whoever comes back has been away.
+/// Brings the cart and the boxes up to date when the player comes back.
 void comeBack(PlayerData& player) {
-  // A visit that was never ended.
+  // Ends the last visit, if the client never did.
   leave(player);
   writeLoad(player);
-  // No luggage waits for a day that a wrong date has named.
+  // A wrong date may have put off the opening of a box for too long.
   for (const AdventureBox& box : road(player).getOpenBoxMap())
     if (const std::int64_t latest = opensAt(player, box.quality); box.quality > 0 && box.endTime > latest)
       player.set(roadPath("boxes." + std::to_string(box.slot) + ".endTime"), latest);
@@ -235,7 +235,7 @@ AnswerTo<Given> unload(PlayerData& player, const Nothing&) {
   for (const AdventureStage::Row& row : road(player).getAdventureCanGetRewards()) {
     if (row.amount <= 0) continue;
     goods.push_back({row.id, row.amount});
-    // A sum of shares may miss the whole number that it shows by a hair.
+    // The stored amount is a sum of fractions, and may lie a little below the whole number that is shown.
     const std::string amount = roadPath("load." + row.id + ".amount");
     player.set(amount, std::max(0.0, player.at(amount).number() - static_cast<double>(row.amount)));
   }
@@ -262,7 +262,7 @@ int buyRoof(PlayerData& player, const Nothing&) {
   const auto offer = road(player).roofOffer();
   if (!offer) return codes::kNoTimesLeft;
   if (const int code = payDiamonds(player, offer->price)) return code;
-  // A full cart would fill up to the new limit at once.
+  // Needed before the limit rises, because a full cart would fill up to the new one at once.
   writeLoad(player);
   player.add(roadPath("rack"), 1);
   return 0;
@@ -281,7 +281,7 @@ auto buying(std::string_view currency) {
 
 // --- the rack
 
-/// The box that a request names, by its place from 0; an empty one for any other.
+/// The box at the place that a request names; one with slot -1 when there is no such place.
 AdventureBox boxOf(PlayerData& player, const RackPlace& asked) {
   for (const AdventureBox& box : road(player).getOpenBoxMap())
     if (box.slot == asked.positionId) return box;
@@ -337,7 +337,7 @@ Amounts battlePrice(PlayerData& player, const Value&) {
   return {of(CurrencyIdKind::kVitality, constant(player, "BattleVitality").integer())};
 }
 
-// Keeps {pointId, index}
+// Fights are stored with their {pointId, index}.
 const OpenFight kFight("adventure", battlePrice);
 
 AnswerTo<protocol::BegunFight> enterBattle(PlayerData& player, const RoadStop& asked) {
@@ -392,7 +392,7 @@ void newDay(PlayerData& player) {
 
 constexpr std::string_view kRoadShow = "Adventure_Stage";
 
-/// For all but the first visit, with which the company sets out.
+/// Handles a request that is refused before the first visit, with which the mode begins.
 template <class Params, class Reply, class Work>
 void handleOnRoad(Server& server, const Ask<Params, Reply>& ask, Work work) {
   handleUnlocked(server, kRoadShow, ask, [work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
@@ -426,7 +426,7 @@ void adventure(Server& server) {
                [](PlayerData& player, const Nothing&) { return kFight.leave(player), 0; });
   handleOnRoad(server, kWipeAdventureStage, sweep);
   server.onNewDay(newDay);
-  // A clock that was turned back must not stop the cart.
+  // This also runs at each login, because a clock that was turned back must not stop the cart.
   server.onLogin([](PlayerData& player) {
     if (road(player).data()["load"].empty()) return;
     comeBack(player);

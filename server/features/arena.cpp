@@ -23,7 +23,7 @@ namespace {
 
 using namespace protocol::arena;
 
-/// The best hundred, whom everybody knows.
+/// The fighters for the guessing game: the best hundred, whom everybody knows.
 GuessBoard::Scene::Card guessAmong(Server& server, Contest& order) {
   constexpr int kKnown = 100;
   GuessBoard::Scene::Card card;
@@ -32,7 +32,7 @@ GuessBoard::Scene::Card guessAmong(Server& server, Contest& order) {
   return card;
 }
 
-/// Where the player stands: in the Arena (0), in the Camp Arena (1), on the World Stage (2).
+/// A debug command: moves the player to a place in the Arena (0), in the Camp Arena (1) or on the World Stage (2).
 std::string changeRank(Server& server, PlayerData& player, const Value& values) {
   const auto place = static_cast<int>(std::clamp<std::int64_t>(values["rank"].integer(), 1, 1'000'000));
   const auto move = [&](auto& house) -> std::string {
@@ -56,7 +56,7 @@ void handle(Server& server, const Ask<Params, Reply>& ask, Work work) {
   });
 }
 
-/// Places are asked for by their arena, or by a season, which has them as long as it runs.
+/// Adds the rankings of both arenas: the present ones, and one for each season, empty while that doesn't run.
 void addRankings(Server& server, ArenaHouses& arenas) {
   auto& ranks = server.get<Ranks>();
   using protocol::rank::listKey;

@@ -1,4 +1,4 @@
-// Props: unpacking, growing, starting afresh, souls and the prizes of research.
+// Artifacts, which players know as Props: growing, resetting, souls and rewards.
 #include "protocol/artifact.h"
 
 #include <algorithm>
@@ -25,7 +25,7 @@ std::string pathOf(const Artifact& artifact, std::string_view field) {
 
 int pay(PlayerData& player, const GrowthStep& step) { return step.refusal ? step.refusal : spend(player, step.costs); }
 
-/// What was paid is written down, so that who starts afresh gets back just that.
+/// Pays for a step of growth. The costs are noted, because a reset gives back just these.
 int payToGrow(PlayerData& player, const Artifact& artifact, const GrowthStep& step) {
   if (const int code = pay(player, step)) return code;
   for (const Amount& cost : merged(step.costs))
@@ -38,7 +38,7 @@ void raise(PlayerData& player, const ArtifactPoint& point, const Artifact& artif
              std::min(point.getLevel() + levels, point.getMaxLevel()));
 }
 
-/// Three points that can still rise, by lot.
+/// Offers three random points that can still rise, if the artifact grows by such choices.
 void offerPoints(PlayerData& player, const Artifact& artifact) {
   constexpr std::size_t kOffered = 3;
   if (artifact.growsBy() != ArtifactGrowsBy::Choices) return;
@@ -81,7 +81,7 @@ int nextStage(PlayerData& player, const Artifact& artifact, const OneProp&) {
   return 0;
 }
 
-/// Gives what is ready among these.
+/// Gives those of the rewards that are ready, and returns them.
 Rewards takeEarned(PlayerData& player, const Artifact& artifact, const std::vector<ArtifactReward>& rewards) {
   std::vector<Rewards> given;
   for (const ArtifactReward& reward : rewards) {
@@ -96,14 +96,14 @@ Rewards takeEarned(PlayerData& player, const Artifact& artifact, const std::vect
 AnswerTo<Given> reset(PlayerData& player, const Artifact& artifact, const OneProp&) {
   const Amounts back = artifact.getPaid();
   if (const int code = pay(player, ArtifactGrowth(player.world()).resetStep(artifact))) return code;
-  // What was earned stays earned. The first prize is open without any work.
+  // Rewards that were earned are given before the reset. The first one needs no work, so it isn't earned.
   std::vector<ArtifactReward> prizes = artifact.getRewardListByStage();
   std::erase_if(prizes, [](const ArtifactReward& prize) { return prize.rate == 0; });
   const Rewards earned = takeEarned(player, artifact, prizes);
   player.set(pathOf(artifact, "time"), artifact.getTimeBefore());
   player.remove(pathOf(artifact, "artiPoints"));
   player.remove(pathOf(artifact, "paid"));
-  // Later coats stand on what is revealed.
+  // Later stages need the points that the first one has revealed.
   if (artifact.getStage() <= 1) player.remove(pathOf(artifact, "pos"));
   offerPoints(player, artifact);
   return Given{writeFields(RewardSystem::mergeRewards({readFields<Rewards>(give(player, back)), earned}))};
@@ -165,7 +165,7 @@ AnswerTo<Given> claimHistory(PlayerData& player, const Artifact& artifact, const
   return claim(player, artifact, artifact.getOneGetRewards());
 }
 
-/// A request about a Prop: its handler gets it, or the request is refused. What it did may be worth a line in its log.
+/// Handles a request about an artifact, which the handler gets. What it does may bring an entry in the artifact's log.
 template <class Params, class Reply, class Handler>
 void handleProp(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
   server.handle(ask, [handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {

@@ -1,5 +1,5 @@
-// Cork Chess: the server deals the corks, says who won, and presses cards. Every answer leaves the whole table stored,
-// dice too, so whoever leaves and comes back finds the same bottles.
+// Cork Chess: the server draws the corks, says who won, and upgrades cards. With every answer the whole table is
+// stored, also what was drawn, so a player who leaves and comes back finds the same shop.
 #include "protocol/autochess.h"
 
 #include <algorithm>
@@ -27,7 +27,7 @@ using namespace protocol::develop;
 
 constexpr const char* kFunction = "AutoChess";
 
-/// A place from 0, as likely as its share of the odds.
+/// An index into `odds`, as likely as its share.
 std::size_t draw(GeneralRandom& random, const Value& odds) {
   double sum = 0;
   for (const Value& share : odds.items()) sum += share.number();
@@ -37,7 +37,7 @@ std::size_t draw(GeneralRandom& random, const Value& odds) {
   return place;
 }
 
-/// Any card of so many stars, as drawn by the odds.
+/// A card with a random number of stars. `odds` are the shares of one star, two stars and so on.
 std::string drawCard(World& world, const Value& odds) {
   const auto stars = static_cast<std::int64_t>(draw(world.random(), odds)) + 1;
   std::vector<std::string> alike;
@@ -46,7 +46,7 @@ std::string drawCard(World& world, const Value& odds) {
   return oneOf(world.random(), alike);
 }
 
-/// The changes that a request makes at the table; `rules` tells what stood there before.
+/// The changes that a request makes are in `run`; `rules` still tells what was there before.
 struct Table {
   PlayerData& player;
   const AutoChessFight& rules;
@@ -56,7 +56,7 @@ struct Table {
   const Value& constant(std::string_view name) const { return world().config().constant(name); }
 
   void earn(int coins) { run.coins = std::min(run.coins + coins, constant("AutoChess_Table")["purse"].asInt()); }
-  /// New bottles from place `from` on: all, or those by which the shelf has grown.
+  /// Fills the shop with new corks from place `from` on.
   void fillShelf(std::size_t from = 0) {
     const auto shelf = world().config().row<"AutoChessShop">(std::to_string(run.level));
     run.shop.resize(static_cast<std::size_t>(shelf["Size"].integer()));
@@ -80,12 +80,13 @@ ChessCard giveCard(Table& table) {
   return card;
 }
 
-/// 0 when it can be done.
+/// 0 when there is no reason against it, else the code to refuse with.
 int refuse(const Table& table, const AutoChessFight::WhyNot& reason) {
   return reason ? table.player.because(reason.poor ? kNotEnough : kConditionMissing, reason.text, reason.words) : 0;
 }
 
-/// Three alike jump together: into the seat if one of them sat, with the most wins that one of them saw.
+/// Makes one golden piece of three equal ones. It gets the first of their places, which is a seat if one of them had
+/// one, and the most wins among them.
 void join(std::vector<CorkPiece>& pieces, const std::string& id) {
   CorkPiece golden{id, 1, 0};
   CorkPiece* first = nullptr;
@@ -98,7 +99,7 @@ void join(std::vector<CorkPiece>& pieces, const std::string& id) {
   *first = golden;
 }
 
-/// Whether there is such a place at all.
+/// Whether `place` is one of so many places.
 bool isOneOf(std::size_t places, int place) { return place >= 0 && place < static_cast<int>(places); }
 
 AnswerTo<Bought> buy(Table& table, const CardPlace& asked) {
@@ -160,7 +161,7 @@ int lock(Table& table, const ShelfLock& asked) {
   return 0;
 }
 
-/// The next boss sits down, and finds the shelf filled anew unless it was locked.
+/// Goes on to the next boss after a win. The shop is filled anew unless it was locked.
 void nextBoss(Table& table, const std::vector<CorkPiece>& row) {
   for (int seat = 0; seat < table.rules.getSeats(); ++seat)
     if (table.rules.getPiece(seat)) ++table.run.pieces[static_cast<std::size_t>(seat)].wins;
@@ -211,7 +212,7 @@ int compose(PlayerData& player, const CardPressed& asked) {
 }
 
 enum class Run { Open, Over };
-/// For what is done at the table, which is stored when it succeeds. Only cards are still turned when a run is over.
+/// Handles a request that changes the table, which is stored on success. Run::Over allows it after the run, too.
 template <class Params, class Reply, class Work>
 void atTable(Server& server, const Ask<Params, Reply>& ask, Work work, Run needs = Run::Open) {
   handleUnlocked(server, kFunction, ask, [work, needs](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
@@ -269,7 +270,7 @@ void autochess(Server& server) {
   handleUnlocked(server, kFunction, kComposeCard, compose);
   handleUnlocked(server, kFunction, kRefreshAllData, [](PlayerData& player, const Nothing&) {
     const Value whole = player.at(kRun);
-    // An answer tells only what has changed, and here the whole run was asked for.
+    // Written anew, because an answer tells only what has changed, and this request asks for the whole run.
     player.remove(kRun);
     player.set(kRun, whole);
     return 0;

@@ -69,7 +69,7 @@ class Guessing {
     }
   }
 
-  /// Hunches are for this event alone.
+  /// Pays for the last bets, and turns the hunches that are left into gold, because they are for this event alone.
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     _board.fightDue();
     pay(player, path, row);
@@ -90,7 +90,7 @@ class Guessing {
     if (!fight || !fight->sideOf(rid) ||
         std::ranges::none_of(stakes, [&](const Value& stake) { return stake.integer() == coins; }))
       return Answer::refuse(codes::kBadRequest);
-    // Also when the clock was ahead, and has shown who wins.
+    // A fight may be decided before its time, when the clock was ahead and has shown who wins.
     if (fight->recordTime <= _server.world().serverMillis() || !fight->winRid.empty())
       return Answer::refuse(kBetsClosed);
     if (fight->sideOf(player.roleId()) && rid != player.roleId()) return Answer::refuse(kAgainstYourself);
@@ -111,7 +111,7 @@ class Guessing {
     return trade(player, {{std::string(CurrencyIdKind::kDiamond), offer.price}}, Amounts{{kHunches, offer.hunches}});
   }
 
-  /// What was decided since the player was last here.
+  /// Pays for the bets that were decided since the player was last here.
   void pay(PlayerData& player, const std::string& path, const ActivityRow& row) {
     std::vector<std::pair<std::string, BattleGuessBet>> bets;
     for (const auto& [id, bet] : player.at(path + "bets").members())

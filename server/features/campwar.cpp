@@ -26,7 +26,7 @@ namespace {
 
 // --- the hall
 
-/// Who signs for the camp: a neighbour, for nobody finds their own name under what they never wrote.
+/// The name under a camp's letters: a neighbour's, so that no player finds the own name under what he never wrote.
 std::string secretary(const SeatVisit& visit) {
   const SeatCamp& camp = visit.camp();
   const auto titled = std::ranges::find_if(camp.titles, Neighbours::isNeighbour);
@@ -36,11 +36,11 @@ std::string secretary(const SeatVisit& visit) {
   return visit.server.world().strings().get("CampWar_Notice_Default_Name");
 }
 
-/// Whoever comes for the first time in a week finds a letter from the camp, with the seat that it wants.
+/// Sends a letter with the seat that the camp wants, when the player comes for the first time in a week.
 void tellGoal(SeatVisit& visit) {
   const SeatCamp& camp = visit.war.camp(visit.member().camp);
   if (camp.goal < 0 || visit.member().toldGoal == visit.week().monday) return;
-  // On Sunday night nobody comes along any more.
+  // Not on Sunday night, when no other army would follow the player's before the week ends.
   if (!visit.war.companies().stillFollow()) return;
   visit.changeMember().toldGoal = visit.week().monday;
   const Strings& strings = visit.server.world().strings();
@@ -87,7 +87,7 @@ std::vector<Value> reports(const SeatVisit& visit, const std::vector<std::int64_
   return list;
 }
 
-/// The latest fights on a seat, as far as any camp still tells of them.
+/// The latest fights on a seat, as far as a camp still has reports of them.
 std::vector<Value> fightsAt(const SeatVisit& visit, int place) {
   constexpr std::size_t kShown = 3;
   std::set<std::int64_t, std::greater<>> fights;
@@ -119,7 +119,7 @@ AnswerTo<Replay> watch(SeatVisit& visit, const OfFight& asked) {
 
 // --- seats, and what they bring
 
-/// How an army would fare there.
+/// How an army can get to a seat, and how likely it wins there: 0 when it can't go, else 1 to 4.
 Way wayOf(const SeatVisit& visit, const CampWarArmy& army, int place) {
   constexpr double kEven = 0.35, kGood = 0.6, kSafe = 0.85;
   const std::vector<int> way = visit.hall().way(visit.week().owners, army.camp, army.at, place);
@@ -149,7 +149,7 @@ Cells someCells(SeatVisit& visit, const Seats& asked) {
 
 AnswerTo<Earned> takeYield(SeatVisit& visit) {
   Amounts amounts;
-  // Brings the armies up to date, and with them what their seats have earned.
+  // This also brings up to date what the seats of these armies have earned.
   visit.armies();
   CampWarMember& member = visit.changeMember();
   visit.war.payBox(member);
@@ -163,7 +163,7 @@ AnswerTo<Earned> takeYield(SeatVisit& visit) {
   return Earned{rewards, visit.own()};
 }
 
-/// What lay under seats that the camp was first to take; whoever has marched this week has a part in it.
+/// Gives what lay under seats that the camp was first to take. This week's rewards are for players who have marched.
 AnswerTo<Earned> takeFinds(SeatVisit& visit) {
   const std::vector<std::string> found = visit.war.finds(visit.member());
   if (found.empty()) return codes::kConditionMissing;

@@ -24,10 +24,10 @@ namespace {
 
 using namespace protocol::chat;
 
-// After 05:00: at 20:00.
+// Seconds after 05:00, so at 20:00.
 constexpr std::int64_t kEnvelopeTime = 15 * 3600;
 
-/// The oldest goes, of those who have filed most: a few with many accounts can't push out what others have reported.
+/// Deletes the oldest report of the player who has filed most, so that a few can't push out what others report.
 void dropOne(Value& reports) {
   std::map<std::string, int> filed;
   int most = 0;
@@ -40,7 +40,7 @@ void dropOne(Value& reports) {
 /// Words that somebody complains about, for whoever runs the server to read.
 int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
   constexpr std::size_t kMostReports = 200, kMostADay = 10, kLongest = 400;
-  // Whoever hears the chat may complain about it.
+  // Only players who can read the chat can complain about it.
   if (const int code = refuseLocked(player, "Chat_System")) return code;
   if (Neighbours::isNeighbour(said.rid) || said.rid == player.roleId() ||
       server.read(said.rid, "player.nickname").isNull() || said.content.size() > kLongest)
@@ -52,7 +52,7 @@ int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
   Value& reports = server.secret("chat.reports");
   Value report = writeFields(said);
   report.set("content", cleanText(said.content));
-  // Anybody can write down what another never said.
+  // Whether the chat still knows these words, because anybody can write down what another never said.
   report.set("heard", server.get<ChatHall>().hasRead(player, said.rid, said.content));
   report.set("by", player.roleId());
   reports.push(std::move(report));
@@ -60,14 +60,14 @@ int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
   return 0;
 }
 
-/// What the halls tell: a map, a code to refuse with, or nothing when it is gone.
+/// Makes an answer of what the chat's services return: a map, a code to refuse with, or null when the message is gone.
 template <class Reply>
 AnswerTo<Reply> answered(Value told) {
   if (told.isMap()) return Answer(std::move(told));
   return told.asInt(kGone);
 }
 
-/// One of those who have much gives an envelope in the evening.
+/// Lets one of the rich neighbours give an envelope.
 void giveEnvelope(Server& server) {
   const auto& town = server.get<Neighbours>();
   for (int tries = 0; tries < 200; ++tries) {

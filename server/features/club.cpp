@@ -1,4 +1,4 @@
-// Clubs: founding one, what it says of itself, and what the leader has to say. Its other parts stand in club/.
+// Clubs: how they are founded, their log, and what their leader can change. Their other parts are in club/.
 #include "protocol/club.h"
 
 #include <algorithm>
@@ -64,7 +64,7 @@ AnswerTo<ClubNow> foundTheFirst(Server& server, PlayerData& player, const Foundi
   return found(server, player, asked, 0);
 }
 
-/// What happened while the player was away comes with it, once.
+/// The player's club. What happened while the player was away comes with it, once.
 Clubhouse clubhouse(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   const auto club = clubs.of(player);
@@ -82,9 +82,9 @@ Clubhouse clubhouse(Server& server, PlayerData& player) {
 
 ClubLog remembered(Server&, PlayerData&, const Club& club) { return {{club.log.rbegin(), club.log.rend()}}; }
 
-// --- what the leader has to say
+// --- what only the leader can do
 
-/// A change that only the leader makes: 0, or the ResultCode to refuse with.
+/// Handles a change that only the leader can make. `change` returns 0, or the ResultCode to refuse with.
 template <class Params>
 void handleLeader(Server& server, const Ask<Params, ClubNow>& ask,
                   int (*change)(Server&, PlayerData&, Club&, const Params&)) {
@@ -147,7 +147,7 @@ int sendLetter(Server& server, PlayerData& player, Club& club, const Letter& ask
   return 0;
 }
 
-/// Thanks from whoever leads, in another wording each week.
+/// On Mondays, sends a member a letter of thanks from the leader, in another wording each week.
 void thankOnMonday(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   const auto& time = server.world().get<TimeUtil>();
@@ -162,7 +162,8 @@ void thankOnMonday(Server& server, PlayerData& player) {
 }  // namespace
 
 Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::int64_t, std::string>>()> clubs) {
-  // Worked out when somebody asks for places: what rows tell besides follows at once.
+  // The clubs in their order, worked out when somebody asks for places. What `more` adds to the rows is asked for right
+  // after that.
   const auto ranked = std::make_shared<std::vector<std::pair<std::int64_t, std::string>>>();
   const auto find = [&server, ranked](std::string_view rid) {
     const std::string own = server.get<Clubs>().clubOf(rid);

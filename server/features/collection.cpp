@@ -1,4 +1,4 @@
-// The Scrapbook: Treats, secrets, stories, birthdays, old scenes and the prizes of teams.
+// The Album: treats, secrets, stories and birthdays of heroes, memories, and rewards for groups of heroes.
 #include "protocol/collection.h"
 
 #include "config/ConfigReader.h"
@@ -81,7 +81,7 @@ AnswerTo<Given> exchangeFood(PlayerData& player, const Collection&, const Swappe
   return trade(player, price, Amounts{{asked.id, amount}});
 }
 
-/// `function` is the row of "UnlockSystem" that opens this part of the book.
+/// Handles a request about a part of the Album; `function` is the row of "UnlockSystem" that opens this part.
 template <class Params, class Reply, class Handler>
 void handlePage(Server& server, const Ask<Params, Reply>& ask, const char* function, Handler handler) {
   server.handle(ask, [=](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {

@@ -11,7 +11,7 @@ namespace qel::features {
 
 namespace {
 
-/// Everybody's clock: to a moment in seconds since 1970 (0 for the real one), or with the type 1 so many seconds on.
+/// Sets everybody's clock to "time", in seconds since 1970 (0 for the real time), or on by so many with "changeType" 1.
 std::string moveClock(Server& server, const Value& values) {
   // The years 2000 and 2100.
   constexpr std::int64_t kFirst = 946'684'800, kLast = 4'102'444'800;

@@ -22,11 +22,11 @@ namespace {
 
 using namespace protocol::develop;
 
-// Ms that a clock may lose now and then, and nobody waits long.
+// Milliseconds. When the clock jumps by more, writeRecovery() runs for everybody who is online.
 constexpr std::int64_t kClockStep = 60'000;
 
-/// As near to the account's name as the rules for names allow: it may have blanks, or be long, or look like somebody
-/// else's.
+/// The name of a new player: as near to the account's name as the rules for names allow. That one may have blanks, or
+/// be long, or look like somebody else's.
 std::string firstName(Server& server, PlayerData& player) {
   const std::string account = player.at(kPlayer + "nickname").text();
   std::string plain;
@@ -36,7 +36,7 @@ std::string firstName(Server& server, PlayerData& player) {
   }
   const auto most = static_cast<std::size_t>(player.world().config().constant("Player_NameLength").at(1).integer());
   std::string name(utf8Part(plain, 0, most));
-  // What is no name is none with a number.
+  // When the rules refuse a name, a number behind it doesn't help. Then the name is drawn.
   int number = qel::refusedName(player.world(), name).empty() ? 2 : 10;
   for (int tries = 0; tries < 30 && !qel::develop::refusedName(server, player, name).empty(); ++tries)
     name = number < 10 ? std::string(utf8Part(plain, 0, most - 1)) + std::to_string(number++)
@@ -44,7 +44,7 @@ std::string firstName(Server& server, PlayerData& player) {
   return name;
 }
 
-/// Two heroes who can fight at once, and something to spend.
+/// Gives a new player two heroes who can fight at once, and something to spend.
 void begin(Server& server, PlayerData& player) {
   World& world = player.world();
   ConfigReader& config = world.config();
@@ -68,7 +68,8 @@ void begin(Server& server, PlayerData& player) {
   player.set(kPlayer + "teams." + std::string(TeamType::kMain), TeamRules(world).strongest(TeamType::kMain).toValue());
 }
 
-/// What the screens hide until its time, nobody gets by asking. The functions are rows of "UnlockSystem".
+/// Requests that are refused until their function, a row of "UnlockSystem", is unlocked. Screens hide the buttons, but
+/// a client can still ask.
 const std::pair<const char*, std::vector<int>> kOpenings[] = {
     {"Hero_LevelUp", {kHeroLvlUp, kUseCommonExpItems, kUseSpExpItems, kBuyEatItem}},
     {"Hero_Skill", {kHeroSkillUp, kUnLockHeroSkill, kHeroSkillQuickLvUp, kBuySkillPoint}},
@@ -109,8 +110,8 @@ void newDay(PlayerData& player) {
     if (data.has("freeCount")) player.set(kPlayer + "drawInfo.pools." + std::string(pool) + ".freeCount", 0);
 }
 
-/// Stamina and its kind count from when they were last touched. After a step back they would stand still until the
-/// clock has caught up, and a step ahead may lead over time in which they have recovered already.
+/// Goods that recover, such as stamina, count from when they last changed. After a clock was set back they would stand
+/// still until it has caught up; one that was set ahead may go over hours that have counted already.
 void writeRecoveryWhenClockSteps(Server& server) {
   server.onPoll([&server, latest = std::int64_t{0}]() mutable {
     const std::int64_t before = std::exchange(latest, server.world().serverMillis());
@@ -118,7 +119,7 @@ void writeRecoveryWhenClockSteps(Server& server) {
   });
 }
 
-/// Clubs, partners and rivals go by a strength that is written down: it follows soon, whatever a hero has grown by.
+/// Stores the new combat of players whose heroes have grown, some seconds later: clubs, partners and rivals go by it.
 void followGrowth(Server& server) {
   constexpr std::int64_t kPause = 10'000;
   const auto grown = std::make_shared<std::set<std::string>>();

@@ -36,7 +36,7 @@ Answer plant(PlayerData& player, const BaseEventPoint& point) {
   return Value::map();
 }
 
-/// Stamina that doesn't fit would be poured away.
+/// Whether the player has room for the stamina in a reward. What doesn't fit would be lost.
 bool fits(World& world, std::string_view reward) {
   return std::ranges::none_of(rewardContent(world, reward).items(), [&](const Value& each) {
     return each["code"].view() == CurrencyIdKind::kPower && Purchases(world).isPowerFull(each["amount"].integer());
@@ -84,7 +84,7 @@ AnswerTo<Found> goOn(PlayerData& player, const AboutPoint& asked) {
   return Found{give(player, reward)};
 }
 
-/// It hatches for whoever has its mother.
+/// Hatches the companion's egg, for a player who has its mother.
 AnswerTo<Found> hatch(PlayerData& player, const TriggerEgg& asked) {
   const YolantuEvent egg(player.world());
   if (asked.eggType != EggTypes::kKessaro || egg.isFinished()) return codes::kBadRequest;

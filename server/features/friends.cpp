@@ -38,7 +38,7 @@ AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string&
 }
 
 AnswerTo<Gifts> takeGifts(Friends& friends, PlayerData& player, const std::vector<std::string>& others) {
-  // They have parted since.
+  // The friends may have parted since they sent their gifts.
   if (std::ranges::none_of(others, [&](const std::string& rid) { return friends.areFriends(player, rid); }))
     return codes::kBadRequest;
   const std::string pep(CurrencyIdKind::kPower);

@@ -41,7 +41,7 @@ void addDebugOperations(Server& server) {
     player.set(kInfo + ".season", -1);
     seasons.turn(player);
   };
-  // Seasons follow each other without a pause, so the time between two is over at once.
+  // State 2 ends the season. State 1 would end the pause behind it, but seasons follow each other without one.
   debug.add(383, [endSeason](PlayerData& player, const Value& values) -> std::string {
     if (values["state"].integer() == 2) endSeason(player);
     return {};
@@ -105,7 +105,7 @@ void ladder(Server& server) {
     eachTask(player, [&](const std::string& id) { tasks.begin(player, id); });
   });
   resetBy(server, "RTPK_Task", [=](PlayerData& player) {
-    // Earned and not taken in time: it goes by letter.
+    // Rewards that were earned and not taken in time go out by letter.
     std::vector<Rewards> left;
     eachTask(player, [&](const std::string& id) {
       const std::string_view reward = player.world().config().row<TaskTableRow>(id).reward;
@@ -115,7 +115,7 @@ void ladder(Server& server) {
     if (!left.empty()) sendMail(player, "Mail_Task_Left", {}, writeFields(RewardSystem::mergeRewards(left)));
   });
   resetBy(server, "RTPK_RewardTimes", kInfo + ".paid");
-  // After 05:00
+  // Seconds after 05:00.
   constexpr std::int64_t kNoon = 7 * 3600;
   every(server, "ladder.town", TimeUtil::kDaySeconds, kNoon, [&](std::int64_t) { seasons.tellTheTown(); });
   addDebugOperations(server);

@@ -21,17 +21,17 @@ namespace {
 using namespace protocol::luckybag;
 namespace codes = protocol::develop;
 
-// What was in it, for who pays when he has left.
+// A secret: the things in the last bag, for a player who pays when Wexlo has left.
 constexpr const char* kLastBag = "luckybag.last";
-// Bags as they were left, by their "endTime": the clock may come back to one.
+// A secret: earlier bags as they were left, by their "endTime", because the clock may come back to one.
 constexpr const char* kLeftBags = "luckybag.left";
-// The "endTime" of the bag that somebody is about to pay for.
+// A secret: the "endTime" of the bag for which the player is about to pay.
 constexpr const char* kOrdered = "luckybag.ordered";
 
 const LuckBagModel& bag(PlayerData& player) { return player.world().get<LuckBagModel>(); }
 
-/// All candidates of a slot are worth the same: another one is a matter of taste, never of luck. What the player can't
-/// use yet is worth nothing to him, and stays away.
+/// Draws one thing for each slot, if possible not the one in `before`. All candidates of a slot are worth the same, so
+/// another one is a matter of taste. Things that the player can't use yet are left out.
 Value fill(PlayerData& player, RowOf<"MysteryShop"> row, const Rewards& before) {
   Value rewards = Value::list();
   for (std::size_t slot = 0; slot < row["Slots"].size(); ++slot) {
@@ -48,7 +48,7 @@ Value fill(PlayerData& player, RowOf<"MysteryShop"> row, const Rewards& before) 
   return rewards;
 }
 
-/// One that ends later than his visit was opened while the clock was ahead.
+/// Whether Wexlo's present visit is that of the player's bag. One that ends later was opened while the clock was ahead.
 bool isHere(PlayerData& player) {
   const auto row = bag(player).getConfig();
   const ActivityWindow visit = windowOf(player.world(), row["Time"].view(), row["TimeFactor"]);
@@ -81,7 +81,7 @@ void openOrClose(PlayerData& player) {
                                                 {"refreshTimes", 0}}));
     return;
   }
-  // Only when no other bag follows: the push comes after the data, and would take away the new one.
+  // The client is told only when no other bag follows: the push comes after the data, and would take away the new bag.
   if (!had) return;
   player.remove(kBag);
   player.push(kBagGone, {});
@@ -106,7 +106,7 @@ std::string bagFor(PlayerData& player, std::string_view payId) {
   return {};
 }
 
-/// Who pays when he has left gets the same things by letter, also when he is back with another bag.
+/// Gives the things in a paid bag: by letter if Wexlo has left meanwhile, even when he is back with another bag.
 Value deliver(PlayerData& player, const std::string& payId) {
   if (!bag(player).getShopType().empty() && !isOrderedBefore(player)) {
     player.add(kBag + ".buyTimes", 1);

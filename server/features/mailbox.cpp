@@ -1,4 +1,4 @@
-// Letters: kept until they run out, their goods given once.
+// Letters: they are kept until they expire, and their goods are given once.
 #include "protocol/mailbox.h"
 
 #include <algorithm>
@@ -26,10 +26,10 @@ namespace codes = protocol::develop;
 constexpr const char* kMails = "mails";
 // The highest id so far.
 constexpr const char* kLastMail = "mails.last";
-// Goods wait for who is away. Earlier versions let them run out, so what nobody has seen begins anew, once.
+// Set once letters of earlier versions are converted: goods that expired unseen begin their lifetime anew.
 constexpr const char* kWaiting = "mails.waiting";
 constexpr std::size_t kMostMails = 200;
-// Of one person in the postbag, which is always in memory. His mailbox isn't, and takes them then.
+// Letters for one player in the postbag, which is always in memory. With more they go into his mailbox, which isn't.
 constexpr std::size_t kMostWaiting = 20;
 constexpr std::int64_t kLifetime = 30LL * TimeUtil::kDaySeconds;
 
@@ -37,14 +37,15 @@ using Mails = std::vector<Mail>;
 
 std::int64_t now(World& world) { return world.serverMillis() / 1000; }
 
-/// What has run out is gone.
+/// The player's letters, without those that have expired.
 Mails mailsOf(PlayerData& player) {
   auto mails = readFields<Mails>(std::as_const(player).secret(kMails));
   std::erase_if(mails, [time = now(player.world())](const Mail& mail) { return mail.hasRunOut(time); });
   return mails;
 }
 
-/// With the goods of those that have run out, as far as there is room: on another day the date may be right again.
+/// Stores the player's letters. Expired ones with goods stay as far as there is room, because the date may be wrong,
+/// and right again on another day.
 void keep(PlayerData& player, Mails mails) {
   for (Mail& old : readFields<Mails>(player.secret(kMails)))
     if (mails.size() < kMostMails && old.waits() && old.hasRunOut(now(player.world())) &&
@@ -54,19 +55,19 @@ void keep(PlayerData& player, Mails mails) {
   player.secret(kMails) = writeFields(mails);
 }
 
-/// Its time runs from now on.
+/// Begins a letter's lifetime.
 void begin(Mail& mail, World& world) {
   const std::int64_t lifetime = world.config().row<MailTemplateRow>(mail.mail).expireTime;
   mail.time = now(world);
   mail.expire = mail.time + (lifetime > 0 ? lifetime : kLifetime);
 }
 
-/// The player is here, so the time begins of all that came while he was away. It begins anew for goods that came while
-/// the clock stood long ago: they have run out as soon as it is right again, and nobody would see them. True when
+/// Begins the lifetime of letters that came while the player was away. It also begins anew for goods that came while
+/// the clock was set far back: they would expire as soon as it is right again, and nobody would see them. True when
 /// something has changed.
 bool beginWhatWaits(Mails& mails, World& world) {
   const std::int64_t today = now(world);
-  // One of a later day lies there already, so now the clock stands long ago, and what waits goes on waiting.
+  // There is a letter of a later day, so the clock is set far back now, and waiting letters go on waiting.
   const bool isLongAgo =
       std::ranges::any_of(mails, [today](const Mail& mail) { return mail.time > today + TimeUtil::kDaySeconds; });
   std::int64_t latest = 0;
@@ -99,7 +100,7 @@ Unread unread(PlayerData& player) {
 
 void markRead(PlayerData& player, Mail& mail) {
   mail.isRead = true;
-  // The short life after reading is for what has nothing to give any more.
+  // After reading, a letter expires sooner, but not while it has goods to give.
   const std::int64_t rest = player.world().config().row<MailTemplateRow>(mail.mail).expireAfterRead;
   if (rest <= 0 || mail.waits()) return;
   const std::int64_t until = now(player.world()) + rest;
@@ -111,7 +112,7 @@ void markTaken(PlayerData& player, Mail& mail) {
   markRead(player, mail);
 }
 
-/// Only once the mailbox is kept: what arrives may bring another letter.
+/// Gives the goods of a letter. Call it after the mailbox is stored, because what arrives may bring another letter.
 Value giveContent(PlayerData& player, const Mail& mail) {
   return mail.rewards.isText() ? give(player, mail.rewards.view()) : give(player, mail.rewards);
 }
@@ -171,7 +172,7 @@ void putIn(PlayerData& player, Mails letters) {
     mails.insert(mails.begin(), std::move(mail));
   }
   if (player.online()) beginWhatWaits(mails, player.world());
-  // The oldest that owes nothing goes first; when all do, one gives what it has.
+  // With too many letters, the oldest without goods is deleted. If all have goods, the oldest one's are given first.
   Mails crowdedOut;
   while (mails.size() > kMostMails) {
     auto spent = std::find_if(mails.rbegin(), mails.rend(), [](const Mail& old) { return !old.waits(); });
@@ -183,7 +184,7 @@ void putIn(PlayerData& player, Mails letters) {
   for (const Mail& mail : crowdedOut) giveContent(player, mail);
 }
 
-/// Letters on their way to people who need not be there. None runs out in it.
+/// Letters on their way to players who may be offline. No letter expires here.
 class Postbag {
  public:
   explicit Postbag(Server& server) : _server(server), _letters(server, "postbag") {
@@ -212,7 +213,7 @@ class Postbag {
     if (!letters) return;
     Mails all = letters->all;
     _letters.erase(player.roleId());
-    // In the bag of earlier versions their time had begun.
+    // In earlier versions the lifetime began in the postbag.
     for (Mail& mail : all) mail.expire = 0;
     putIn(player, std::move(all));
   }
@@ -220,7 +221,7 @@ class Postbag {
   Server& _server;
   // By role id
   Kept<Letters> _letters;
-  // Somebody who is here has got one.
+  // Whether somebody who is online has got a letter.
   bool _isNew = false;
 };
 
@@ -228,7 +229,7 @@ class Postbag {
 
 void sendMail(PlayerData& player, std::string_view id, Value customData, Value rewards) {
   Mail mail = written(player.world(), id, std::move(customData), std::move(rewards));
-  // Goods wait for who is away, however long that is. News grows old.
+  // Only letters without goods can expire while the player is away.
   if (!mail.waits()) begin(mail, player.world());
   putIn(player, {std::move(mail)});
 }
@@ -246,7 +247,7 @@ namespace features {
 
 void mailbox(Server& server) {
   server.handle(kAllMails, [](PlayerData& player) {
-    // Whoever had only lost the line has not logged in again.
+    // This is also needed here, because a client that had only lost its connection hasn't logged in again.
     beginWhatWaitsFor(player);
     return Letters{writeFields(mailsOf(player))};
   });

@@ -1,4 +1,4 @@
-// The games of the Fairground that are always there, and the boards of them all.
+// The mini games that are always there, and the rankings of all mini games.
 #include "protocol/minigame.h"
 
 #include "config/ConfigReader.h"
@@ -35,7 +35,7 @@ Value dataOf(PlayerData& player, const std::string& id) {
   return data.isMap() ? data : Value::map();
 }
 
-/// Straight to a roof: a play, and the roofs up to there. It is no record, so without a prize it would be for nothing.
+/// Sweeps the jumping game up to a floor, which takes a try. It sets no record, so without a prize left it is refused.
 Answer hopTo(MiniGames& games, PlayerData& player, const ClubJumpGame& hop, int floor) {
   const Answer swept = games.sweep(player, hop.getId(), floor * hop.getPoint().floorScore);
   return swept.resCode == GS_SUCCESS && swept.data["reward"].empty() ? Answer::refuse(kNoPrizesLeft) : swept;

@@ -1,4 +1,4 @@
-// The house of the month: a window each evening, and steps for many evenings.
+// Signing in: each month has a house with a window for each day, and there are steps with rewards for many days.
 #include "protocol/monthsign.h"
 
 #include "legs/TimeUtil.h"
@@ -15,12 +15,12 @@ namespace {
 using namespace protocol::monthsign;
 namespace codes = protocol::develop;
 
-/// Records of houses as they were left.
+/// A secret: which windows of earlier months were open when the player left them.
 constexpr const char* kLeftHouses = "monthsign.left";
-/// Days on which a window was opened: the clock may come back to one.
+/// A secret: the days on which a window was opened, because the clock may come back to one.
 constexpr const char* kEvenings = "monthsign.evenings";
 
-/// A new month has a new house, and one to which the date comes back is as it was. Steps go on.
+/// Begins a month with all windows closed, or as it was left if the date has come back to it. The steps simply go on.
 void turnMonth(PlayerData& player) {
   const MonthSign house(player.world());
   if (house.isBegun()) return;

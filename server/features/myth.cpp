@@ -36,14 +36,14 @@ constexpr const char* kTries = "Myth_Times";
 
 std::int64_t triesADay(PlayerData& player) { return player.world().config().row<ResetRow>(kTries).beginsWith(); }
 
-/// An answer to a request that changed the run beside its floor.
+/// The answer to a request that changed the run, but not its floor.
 Changes changed(MythMode& mode) {
   Value changes = Value::map();
   mode.report(changes);
   return {changes};
 }
 
-/// Who sets out on a stretch: the map's lead, and whoever comes along.
+/// Makes the team for a stretch: the map's chief, and the first heroes of the player.
 void gather(MythMode& mode, std::string_view point) {
   mode.run.pointId = point;
   const double flair = mode.company().perk("rage");
@@ -52,7 +52,7 @@ void gather(MythMode& mode, std::string_view point) {
   mode.run.team = mode.company().bestTeam();
 }
 
-/// Before a run, too, screens name the strength with which its fights begin.
+/// Stores the combat with which a run on each map would begin, because screens show it before the run, too.
 void tellStrength(PlayerData& player) {
   if (MythMode(player).run.open()) return;
   for (const MythMapRow& map : player.world().config().rows<MythMapRow>()) {
@@ -69,7 +69,7 @@ Value enter(PlayerData& player, const Nothing&) {
   return mode.state(play);
 }
 
-/// Floors before the stretch count as swept. `finds` gets those that were completed on the way.
+/// Gives the rewards of the floors before the stretch, which count as swept. `finds` gets what was completed by that.
 Value payPassed(PlayerData& player, MythMode& mode, Value& finds) {
   const MythCompany company = mode.company();
   const auto first = company.point()["First"].asInt(1);
@@ -138,7 +138,7 @@ AnswerTo<Company> bestTeam(PlayerData& player, const Nothing&) {
   return Company{MythMode::writeTeam(mode.company().bestTeam())};
 }
 
-/// Up again: the folded that were chosen, heroes who come after us, and always the lead.
+/// Heals the heroes that the player has chosen, who may also be new to the run, and always the chief.
 AnswerTo<Changes> revive(PlayerData& player, const Ironing& asked) {
   ConfigReader& config = player.world().config();
   MythMode mode(player);
@@ -173,7 +173,7 @@ AnswerTo<Home> goHome(PlayerData& player, const Nothing&) {
   MythMode mode(player);
   if (!mode.run.open()) return codes::kBadRequest;
   GridPlay play(player, MythMode::kName, mode);
-  // Whoever leaves a sweep or a fight for home has fought it.
+  // A sweep or a fight that the player leaves for home counts as fought.
   play.settleSweep();
   play.endFight();
   Home home = mode.goHome(play);
@@ -257,7 +257,7 @@ void myth(Server& server) {
   resetBy(server, kTries, mythPath("times"));
   rankings(server);
   server.get<SmallTalk>().learn([&server, &town = server.get<Neighbours>()](const Neighbour& one, Value& facts) {
-    // Hardly stronger than yesterday.
+    // A neighbour without a new level gets hardly further than yesterday.
     if (facts["rose"].integer() == 0) return;
     const double day = floorFixed(town.age());
     const int floor = likelyFloor(server, one, one.level(day));

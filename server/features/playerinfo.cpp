@@ -33,10 +33,10 @@ using namespace protocol::playerinfo;
 namespace codes = protocol::develop;
 
 constexpr const char* kLikes = "player.praiseNum";
-// A player remembers so many whom he has praised.
+// Players that one player can like.
 constexpr std::size_t kMostLiked = 1000;
 
-/// Whose team counts where somebody asks: a contest has teams of its own.
+/// The type of team to show, by the screen that asks: contests have teams of their own.
 std::string_view teamTypeOf(std::string_view type) {
   if (type == CombatCmpType::kArena) return TeamType::kArena;
   if (type == CombatCmpType::kGroupArena) return TeamType::kArenaGroup;
@@ -45,7 +45,7 @@ std::string_view teamTypeOf(std::string_view type) {
   return TeamType::kMain;
 }
 
-/// Teams as whoever asks meets them: a contest's season has a layout of its own, and the Derby has a team a theme.
+/// Finds the teams that a screen shows. A contest's season has its own layout, and the Derby a team for each theme.
 struct Teams {
   Teams(Server& server, PlayerData& player, const std::optional<std::string>& asked,
         const std::optional<std::string>& themeId)
@@ -62,12 +62,12 @@ struct Teams {
   }
 
   Server& server;
-  // Who asks.
+  // The role id of the player who asks.
   const std::string& own;
   std::string_view type;
-  // Of the Derby
+  // The theme of the Derby; "" elsewhere.
   std::string theme;
-  // Of a contest that has some.
+  // The seasons of a contest; null where there are none.
   ArenaSeasons* seasons;
   const BattleMatrixRow& layout;
 
@@ -143,7 +143,7 @@ AnswerTo<Likes> like(Server& server, PlayerData& player, const std::string& rid)
   return Likes{static_cast<int>(other->add(kLikes, 1))};
 }
 
-/// Anybody's models: a neighbour's are made for the moment. Null for whom nobody knows any more.
+/// The models of a person or a neighbour; a neighbour's are made for the moment. `world` is null for an unknown id.
 struct Models {
   Models(const Teams& teams, const std::string& rid)
       : paper(teams.server.get<Neighbours>().worldOf(rid, teams.layout.places() + teams.layout.substitution)) {

@@ -21,9 +21,9 @@ namespace {
 using namespace protocol::practice;
 namespace codes = protocol::develop;
 
-// Keeps {pointId}
+// Lessons are stored with their {pointId}.
 const OpenFight kLesson("practice");
-// Of the whole server, by point: {role, time}
+// A secret of the server: the quickest player of each point, {role, time}.
 constexpr const char* kQuickest = "practice.quickest";
 
 std::string pathOf(const StagePracticePoint& point, std::string_view field = {}) {
@@ -50,7 +50,7 @@ AnswerTo<protocol::BegunFight> enter(PlayerData& player, const OneLesson& asked)
   return kLesson.begin(player, Value::map(), Value::map({{"pointId", point->getId()}}));
 }
 
-/// A reward becomes due once; a row without one never has any.
+/// Lets the player take a reward, unless that was so before. `reward` is its column; an empty one means no reward.
 void makeDue(PlayerData& player, const StagePracticePoint& point, const char* field, const char* reward,
              SPracticeRewardState now) {
   if (now != SPracticeRewardState::kNotCanGet) return;
@@ -65,7 +65,7 @@ void keepQuickest(Server& server, const PlayerData& player, const StagePracticeP
   server.secret(kQuickest).set(point.getId(), Value::map({{"role", player.roleId()}, {"time", time}}));
 }
 
-/// `met` are the stars of now; those of before stay.
+/// Passes a lesson, and returns its stars. `met` are the stars of this time; earlier ones stay.
 int pass(PlayerData& player, const StagePracticePoint& point, std::set<int> met) {
   met.insert(point.getStarIds().begin(), point.getStarIds().end());
   Value ids = Value::list();
@@ -122,7 +122,7 @@ AnswerTo<BestLearner> quickest(Server& server, PlayerData& player, const OneLess
                      server.read(role, "player.nickname").text()};
 }
 
-// --- for makers
+// --- debug commands
 
 const StagePractices::Map* mapOf(PlayerData& player, const Value& values) {
   const auto& maps = player.world().get<StagePractices>().maps();
@@ -130,7 +130,7 @@ const StagePractices::Map* mapOf(PlayerData& player, const Value& values) {
   return number >= 1 && number <= static_cast<int>(maps.size()) ? &maps[static_cast<std::size_t>(number) - 1] : nullptr;
 }
 
-/// Learnt with so many stars, as if there had been a lesson. Where it was locked, it opens.
+/// Passes a lesson with so many stars, without a fight. If it was locked, it opens.
 void learn(PlayerData& player, const StagePracticePoint& point, int stars) {
   std::set<int> met;
   for (int star = 1; star <= std::min<int>(stars, static_cast<int>(point.getConfig()["StarCondition"].size())); ++star)
@@ -142,7 +142,7 @@ void addPracticeTools(Server& server) {
   constexpr const char* kNoSuchLesson = "There is no such lesson.";
   constexpr int kAllStars = 100;
   auto& debug = server.get<DebugOperations>();
-  // All up to there.
+  // Passes all lessons up to this one.
   debug.add(301, [](PlayerData& player, const Value& values) -> std::string {
     const StagePractices::Map* last = mapOf(player, values);
     const auto lessons = static_cast<std::size_t>(countOf(values["pointId"]));

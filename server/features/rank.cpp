@@ -1,4 +1,4 @@
-// Rankings, and the bows before who leads them.
+// Rankings, and the bows before the players who lead them.
 #include "protocol/rank.h"
 
 #include "common/Number.h"
@@ -40,7 +40,8 @@ double roadStars(PlayerData& person) {
   return stars;
 }
 
-/// The road opens a stop a level from 28 on, and not everybody has three good teams.
+/// The stars that a neighbour has on the road at a level. The road opens a stop a level from 28 on, and not everybody
+/// has three good teams.
 double likelyRoadStars(const Neighbour& one, double level) {
   return level < 28 ? 0.0 : floorFixed((level - 27) * (1.2 + 1.2 * one.lot("road")));
 }
@@ -51,7 +52,7 @@ double bestHero(PlayerData& person) {
   return best;
 }
 
-/// Of a neighbour's level: three stars for most of the points that it opens.
+/// The stars that a neighbour has in stages at a level: three for most of the points that it opens.
 double likelyStars(const Neighbour& one, double level) {
   return floorFixed((level * 2 + 8) * (2.2 + 0.8 * one.lot("stars")));
 }
@@ -95,7 +96,7 @@ template <class Asked>
 Page page(Server& server, PlayerData& player, std::string_view key, const Asked& asked) {
   auto& ranks = server.get<Ranks>();
   if (asked.end < asked.start) return codes::kBadRequest;
-  // Nobody was ranked there.
+  // A ranking that nobody has entered is empty.
   if (!ranks.has(key)) return Answer(Value::map({{"rows", Value::list()}, {"total", 0}}));
   return Answer(ranks.page(player, key, static_cast<int>(asked.start), static_cast<int>(asked.end)));
 }
@@ -150,7 +151,7 @@ void rank(Server& server) {
     strongest.set("rankType", static_cast<int>(kCombat));
     return pretend(player, strongest);
   });
-  // 414 names nobody: empty.
+  // Command 414 names no number of neighbours, so it empties the ranking.
   for (const int number : {413, 414}) server.get<DebugOperations>().add(number, pretend);
   addRankings(server);
   server.handle(kRankData, [&server](PlayerData& player, const RankOf& asked) {

@@ -60,8 +60,8 @@ void postMissedGifts(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t end = member.getEndTime() / 1000;
   const std::int64_t yesterday = std::min(time.now() - TimeUtil::kDaySeconds, end);
-  // From noon to noon a month has 31 evenings, and it can be kept some days before its end. More than that is asked
-  // only by memberships that don't know their first day.
+  // From noon to noon a month touches 31 days, and a membership can be prolonged some days before its end. A higher
+  // number comes only from memberships whose first day isn't known.
   const std::int64_t most = 31 + player.world().config().constant("MemberBuyCondition").integer();
   const std::int64_t missed = std::min(time.daysBetween(member.getRewardTime() / 1000, yesterday), most);
   if (missed <= 0) return;
@@ -69,7 +69,7 @@ void postMissedGifts(PlayerData& player) {
   sendMail(player, "Mail_Member_Day", {}, sharesOf(player, member.getDailyReward(), missed));
 }
 
-/// Shares that nobody took on their day come by letter: a month pays for a month, whoever was away.
+/// Daily rewards of month cards that nobody took on their day come by letter, so that a card pays for its whole time.
 void postMissedShares(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
   for (const auto& card : shop(player).getMonthCardList()) {
@@ -94,7 +94,7 @@ void postMissedShares(PlayerData& player) {
   }
 }
 
-/// What may be of use to somebody who pays, as long as it lies ahead.
+/// Stores the guides to paid rewards that the player can see and hasn't paid enough for yet.
 void offerGuides(PlayerData& player) {
   Value guides = Value::list();
   for (const std::string& id : player.world().config().getKeysOfTable("ChargeGuide")) {
@@ -107,21 +107,21 @@ void offerGuides(PlayerData& player) {
   player.set("player.chargeGuideInfo.chargeGuides", guides);
 }
 
-/// Who paid for packs or a membership before those made patrons gets what is missing.
+/// Gives missing VIP experience to players who paid for packs or a membership when these brought none.
 void countOldPayments(PlayerData& player) {
   const auto paid = static_cast<std::int64_t>(10 * shop(player).getHasChargeNum());
   const std::int64_t missing = paid - player.world().get<Player>().getVipExp();
   if (missing > 0) give(player, Amounts{{std::string(CurrencyIdKind::kVipExp), missing}});
 }
 
-/// When each pack came within reach: it counts as new for a day.
+/// Notes when each pack came within the player's reach, because it counts as new for a day.
 void openPacks(PlayerData& player) {
   for (const std::string& id : DiscountShop(player.world()).reached())
     if (player.at(kPacks + "openTimes." + id).isNull())
       player.set(kPacks + "openTimes." + id, player.world().get<TimeUtil>().now());
 }
 
-/// Whoever comes gets some play money for the day. It adds up to a little more than the dearest thing costs.
+/// Gives the day's play money. The most that a player can hold is a little more than the dearest thing costs.
 void payPocketMoney(PlayerData& player) {
   if (player.world().get<GameConfigs>().has("closePlayMoney")) return;
   ConfigReader& config = player.world().config();
@@ -129,7 +129,7 @@ void payPocketMoney(PlayerData& player) {
   if (purse < most) player.set(kPocketMoney, std::min(purse + config.constant("PocketMoney_Day").integer(), most));
 }
 
-/// Packs for some days: each time they come back there are as many as before.
+/// Activities that sell packs for some days. Each time one begins, its packs can be bought as often as before.
 const Activities::Kind kPackDays = {
     .begin =
         [](PlayerData& player, const std::string&, const ActivityRow& row) {

@@ -87,7 +87,7 @@ void ruxfight(Server& server) {
   auto& house = server.get<RuxFightHouse>();
   const auto handle = [&](const auto& ask, auto work) {
     handleUnlocked(server, "RUX", ask, std::move(work));
-    // An evening's fights take long.
+    // The fights of an evening take long, so their results stay even if the request is refused.
     server.beforehand(ask.opcode, [&](PlayerData& player) {
       if (SystemKeeper(player.world()).isUnlock("RUX")) house.evening(player);
     });

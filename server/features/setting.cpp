@@ -24,11 +24,12 @@ using namespace protocol::setting;
 namespace codes = protocol::develop;
 
 constexpr std::size_t kMostComplaints = 20, kLongestComplaint = 500;
-// Codes are short words: whoever may try for ever finds them.
+// Wrong gift codes in a day. Codes are short words, and with enough tries somebody would find them.
 constexpr int kWrongCodesADay = 20;
 constexpr const char* kWrongCodes = "wrongGiftCodes";
 
-/// However it was typed: " lamp light" is LAMPLIGHT, also in the wide letters of a Japanese keyboard.
+/// The code in capital letters, however it was typed: " lamp light" is LAMPLIGHT, also in the wide letters of a
+/// Japanese keyboard.
 std::string plainCode(std::string_view typed) {
   std::string code;
   for (std::size_t at = 0; at < typed.size();) {
@@ -97,7 +98,7 @@ int complain(PlayerData& player, const Complaint& asked) {
 namespace features {
 
 void setting(Server& server) {
-  // Now that nothing keeps the file away.
+  // Read at the start: if a first look failed later, there would be no codes until the next start.
   giftCodes();
   server.handle(kChangeHeadImg, [](PlayerData& player, const Head& asked) -> int {
     if (!PlayerLooks(player.world()).mayWearHead(asked.headImg)) return codes::kLocked;

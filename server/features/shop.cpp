@@ -17,13 +17,13 @@ namespace codes = protocol::develop;
 
 constexpr const char* kMarketRule = "Shop_BuyRefreshTime";
 
-/// Other goods in every position, and all of them there.
+/// Draws goods for every position of a shop, each with its full stock.
 void restock(PlayerData& player, const std::string& shopId) {
   const auto& shops = player.world().get<Shops>();
   Value goods = Value::map();
   for (const std::string& position : shops.positions(shopId)) {
     const auto rows = shops.candidates(shopId, position);
-    // All that is sold there comes with a later level.
+    // All that is sold at this position comes with a later level.
     if (rows.empty()) continue;
     const int drawn = player.world().random().random(0, static_cast<int>(rows.size()) - 1);
     goods.set(position, Value::map({{"id", rows[static_cast<std::size_t>(drawn)]}}));
@@ -53,7 +53,7 @@ AnswerTo<Given> buy(PlayerData& player, const Purchase& asked) {
   const int times = static_cast<int>(asked.amount.value_or(1));
   if (!goods) return codes::kBadRequest;
   if (const std::string why = shops.whyClosed(asked.shopId); !why.empty()) return player.because(codes::kLocked, why);
-  // They may have been changed while the player looked at them.
+  // The goods may have changed while the player looked at them.
   if (asked.goodsId && asked.goodsId != goods->goodsId) return player.because(codes::kConditionMissing, "Shop_Changed");
   if (goods->stock != ShopGoodsModel::kNoLimit && times > goods->stock) return codes::kNoTimesLeft;
   player.did({DeedKind::kBuy, static_cast<double>(times), {asked.shopId}});

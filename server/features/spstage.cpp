@@ -25,7 +25,7 @@ namespace codes = protocol::develop;
 constexpr std::size_t kBestKept = 3;
 std::string bestKey(std::string_view pointId) { return "spstage.best." + std::string(pointId); }
 
-// Keeps {pointId, buff}
+// Fights are stored with their {pointId, buff}.
 const OpenFight kFight("spstage");
 
 SpStages shows(PlayerData& player) { return SpStages(player.world()); }
@@ -44,7 +44,7 @@ void takeTry(PlayerData& player, const std::string& pointId) {
   player.add(stagePath(shows(player).getStageOf(pointId), "used"), 1);
 }
 
-/// Gives what so large a share of the house is worth.
+/// Gives the rewards for a fight. `progress` is the share of the enemies that was beaten, from 0 to 1.
 ShowFinish payFor(PlayerData& player, const std::string& pointId, double progress) {
   const SpStages shows(player.world());
   const std::string stage = shows.getStageOf(pointId);
@@ -81,7 +81,7 @@ void keepBest(Server& server, PlayerData& player, const OpenFight::Fought& done,
   const Value& fought = done.fight;
   const std::string point = fought["pointId"].text(), stage = shows(player).getStageOf(point);
   if (progress <= 0) return;
-  // As it was fought here: a report may be full of other things.
+  // The inputs as they were simulated here, because a report may be full of other things.
   const Value report = Value::map({{"opData", writeFields(done.battle.inputHistory())}});
   Value own = Value::map({{"role", player.roleId()}, {"progress", progress}, {"resultData", report}});
   own.set("combat", CombatSystem(player.world())
@@ -141,7 +141,7 @@ AnswerTo<ShowFinish> finish(Server& server, PlayerData& player, const protocol::
   return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<ShowFinish> {
     const std::string id = fought.fight["pointId"].text();
     if (begunToday(player, fought.fight)) {
-      // A sweep may have taken the last ticket meanwhile.
+      // A sweep may have taken the last try meanwhile.
       if (!shows(player).hasChallengeTimes(shows(player).getStageOf(id))) return codes::kNoTimesLeft;
       takeTry(player, id);
     }
@@ -196,7 +196,7 @@ void spstage(Server& server) {
   server.handle(kOpenSpProgressReward, openBox);
   for (const char* stage : {"StageSp_Gold", "StageSp_Exp", "StageSp_Food", "StageSp_Sect"})
     resetBy(server, stage, [stage, path = stagePath(stage, "used")](PlayerData& player) {
-      // A sweep took the ticket of this fight: it doesn't wait for one of the new day's.
+      // A sweep may have taken the last try. Then the open fight ends now, or it would take one of the new day's.
       const SpStages shows(player.world());
       if (shows.getStageOf(kFight.opened(player)["pointId"].view()) == stage && shows.getStageLeaveTime(stage) <= 0)
         kFight.leave(player);

@@ -28,7 +28,7 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-// Keeps {pointId, guided}
+// Fights are stored with their {pointId, guided}.
 const OpenFight kFight("stage", staminaFor);
 
 Stages& stages(PlayerData& player) { return player.world().get<Stages>(); }
@@ -44,7 +44,7 @@ bool hasTimes(const BaseStagePoint& point) {
 
 /// 0 when the player may fight or sweep here now.
 int refusal(PlayerData& player, const BaseStagePoint& point) {
-  // It takes two teams.
+  // Hard stages take two teams, and have requests of their own.
   if (point.getType() == StageType::kHard) return codes::kBadRequest;
   if (point.isGame() || !point.canShow()) return codes::kLocked;
   for (const Unlock& unlock : {point.getOwner().getOwner().isUnlock(), point.isUnlock()})
@@ -56,7 +56,7 @@ void countTimes(PlayerData& player, const BaseStagePoint& point) {
   if (asElite(point)) player.add(pathOf(point, "times"), 1);
 }
 
-/// What one run gives; an entry with a rate comes only so often. Effects of the player's heroes may add to it.
+/// Gives the rewards of one run. An entry with a "rate" comes only with this chance. Effects of heroes may add to them.
 Value drops(PlayerData& player, const BaseStagePoint& point) {
   const ConsumeSystem effects(player.world());
   Value entries = Value::list();
@@ -117,7 +117,7 @@ OpenFight::Rules rulesOf(PlayerData& player, const Value& fight) {
 AnswerTo<FinishedStage> win(PlayerData& player, const OpenFight::Fought& fought) {
   const BaseStagePoint& point = *stages(player).getPointById(fought.fight["pointId"].view());
   if (begunToday(player, fought.fight)) {
-    // A sweep may have used them up meanwhile.
+    // A sweep may have used up the tries meanwhile.
     if (!hasTimes(point)) return codes::kNoTimesLeft;
     countTimes(player, point);
   }
@@ -157,7 +157,7 @@ AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
     if (!code && !point->canWipeOnce()) code = codes::kConditionMissing;
     if (!code) code = spend(player, {stamina(point->getCostEnergy())});
     if (code && run == 0) return code;
-    // What was done so far stands.
+    // The runs that were done so far count.
     if (code) break;
     countTimes(player, *point);
     const Value rewards = drops(player, *point);
@@ -215,12 +215,12 @@ AnswerTo<Given> takePointBox(PlayerData& player, const OnePoint& asked) {
   return Given{opening->reward.empty() ? Value::list() : give(player, opening->reward)};
 }
 
-/// Everything that lies ready on a map: for its stars, for its fights, at its points, and on legs.
+/// Takes all rewards that lie ready on a map: for its stars, at its points, in running boxes and of hard stages.
 AnswerTo<Given> takeAllBoxes(PlayerData& player, const OneMap& asked) {
   const BaseStageMap* map = stages(player).getMapById(asked.mapId);
   if (!map) return codes::kBadRequest;
   Value rewards = Value::list();
-  // A copy: taking one makes them anew.
+  // A copy, because each box that is taken makes the list anew.
   const std::vector<MapBox> starBoxes = map->getMapBoxData();
   for (const MapBox& box : starBoxes)
     if (box.boxState == StageBoxState::kCanReceive)
@@ -236,7 +236,7 @@ AnswerTo<Given> takeAllBoxes(PlayerData& player, const OneMap& asked) {
   return Given{rewards};
 }
 
-/// Those of all other evenings come with them: nobody walks from map to map each day.
+/// Gives the diamonds of this map and of all others, so that nobody has to go from map to map each day.
 AnswerTo<Given> takeDiamonds(PlayerData& player, const OneMap& asked) {
   const auto* map = dynamic_cast<const EliteStageMap*>(stages(player).getMapById(asked.mapId));
   if (!map || map->getOwner().getType() != StageType::kElite) return codes::kBadRequest;
@@ -263,7 +263,7 @@ int buyTimes(PlayerData& player, const OnePoint& asked) {
 }
 
 void newDay(PlayerData& player) {
-  // A sweep took the try of this fight: it doesn't wait for one of the new day's.
+  // A sweep may have taken this point's last try. Then the open fight ends now, or it would take one of the new day's.
   const BaseStagePoint* fought = stages(player).getPointById(kFight.opened(player)["pointId"].view());
   if (fought && !hasTimes(*fought)) {
     kFight.payBack(player);

@@ -19,10 +19,10 @@ namespace {
 using namespace protocol::supply;
 namespace codes = protocol::develop;
 
-// On which the player was there.
+// A secret: the last day on which the player was there.
 constexpr const char* kLastDay = "supply.lastDay";
 
-/// `away` says that a whole day was missed, whatever was done on the last one.
+/// How much of a resource the player has missed. `away`: a whole day or more, whatever was done on the last one.
 std::int64_t missed(World& world, RowOf<"Supply"> row, bool away) {
   if (!SystemKeeper(world).isUnlock(row["Unlock"].view())) return 0;
   const Recruit casting(world);

@@ -1,4 +1,4 @@
-// Tasks of the day, of growing up and of the chapters, and the boxes for a lively day and week.
+// Tasks of the day, of growth and of the chapters, and the boxes for the points that daily tasks bring.
 #include "protocol/task.h"
 
 #include "config/ConfigReader.h"
@@ -36,13 +36,13 @@ const TaskBook& bookOf(TaskType type) {
   return type == TaskType::kGrow ? kGrow : kDaily;
 }
 
-/// Tasks may have come with an update.
+/// Begins all tasks that players have from the start. An update may have brought new ones.
 void begin(PlayerData& player) {
   for (const std::string& id : TaskListModel::startingTasks(player.world().config()))
     bookOf(typeOf(player, id)).begin(player, id);
 }
 
-/// Something besides the usual, another one each day.
+/// Adds one task to the usual ones, another one each day.
 void offer(PlayerData& player) {
   std::vector<std::string> offers;
   for (const TaskTableRow& task : player.world().config().rows<TaskTableRow>()) {
@@ -69,7 +69,7 @@ void post(PlayerData& player, std::vector<Rewards> left, const std::vector<TaskL
   if (!left.empty()) sendMail(player, "Mail_Task_Left", {}, writeFields(RewardSystem::mergeRewards(left)));
 }
 
-/// Tasks that nobody claimed count for the boxes all the same.
+/// Sends the day's rewards that nobody has taken. Their tasks still count for the boxes.
 void endDay(PlayerData& player) {
   const auto& tasks = player.world().get<TaskListModel>();
   std::vector<Rewards> left;
@@ -132,13 +132,13 @@ void task(Server& server) {
   });
   server.onNewDay([&activities = server.get<Activities>()](PlayerData& player) {
     newDay(player);
-    // Looking in counts for what begins today, not for what ended in the night.
+    // First come today's activities: the login counts for them, not for those that ended in the night.
     activities.openAndClose(player);
     player.did({DeedKind::kLogin});
   });
   server.onLogin([](PlayerData& player) {
     begin(player);
-    // Things may have been done before their task came, and an update may ask for less.
+    // Checks all goals anew, because things may have been done before their task came, and an update may ask for less.
     player.did({});
   });
   resetBy(server, "WeeklyReward_Activity", [](PlayerData& player) {

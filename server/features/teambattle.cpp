@@ -26,7 +26,7 @@ using namespace protocol::teambattle;
 namespace codes = protocol::develop;
 using protocol::chat::ChatRoomType;
 
-// Keeps {team: as the player has it}
+// Fights are stored with {team: the player's team as it was when they began}.
 const OpenFight kFight("teambattle");
 
 std::string teamOf(const PlayerData& player) { return player.at("player.tbInfo.team")["id"].text(); }
@@ -39,7 +39,7 @@ AnswerTo<protocol::BegunFight> enter(const TeamBattles& teams, PlayerData& playe
   for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot)
     if (const auto cell = asked.places.find(std::to_string(slot)); cell != asked.places.end() && cell->second > 0)
       places[slot] = cell->second;
-  // Somebody may have come since the player looked.
+  // Somebody may have joined the team since the player chose the places.
   places = mode.withEverybody(places);
   if (!mode.allows(places)) return codes::kBadRequest;
   const Value battle = teams.battle(player, places);
@@ -90,10 +90,10 @@ Answer collect(PlayerData& player, const std::string& id) {
   return Value::map({{"rewards", give(player, reward)}});
 }
 
-/// Friends who are here, then others, then neighbours of like strength.
+/// Whom a player can invite: friends first, then others who are online, then neighbours of like strength.
 Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player) {
   constexpr std::size_t kShown = 12;
-  // Many of those who are here have a team already.
+  // The town is asked for more people than are shown, because many who are online have a team already.
   constexpr int kAsked = 60;
   const auto& town = server.get<Neighbours>();
   const auto& friends = server.get<Friends>();
@@ -117,7 +117,7 @@ Answer callEverybody(Server& server, PlayerData& player) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
   if (mode.getTeamShortNums() == 0) return Answer::refuse(kTeamFull);
-  // Nobody who hears it could come.
+  // Nobody could join a team that is closed to strangers.
   if (!mode.getQuickEnter()) return Answer::refuse(kNotInvited);
   auto& hall = server.get<ChatHall>();
   if (const int code = hall.mayPost(player, mode.getRivalId(), "teambattle")) return Answer::refuse(code);

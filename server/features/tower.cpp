@@ -1,4 +1,4 @@
-// The Hatbox Tower: one climbs as high as one can until nobody stands. Its floors are maps of patches; see GridPlay.
+// The Hatbox Tower: the player climbs until no hero is left who can fight. Floors are maps of cells; see GridPlay.
 #include "protocol/tower.h"
 
 #include <algorithm>
@@ -30,19 +30,20 @@ using namespace protocol::tower;
 using namespace protocol::develop;
 
 constexpr const char* kFunction = "InfiniteTower";
-// Of this floor's drawing: never the same twice in a row.
+// A secret: the recipe of the last floor, so that the next one gets another.
 constexpr const char* kRecipe = "tower.recipe";
 
-/// What is the tower's own on the common map: keys, irons, hats to pick, and folds instead of wounds.
+/// The tower's own rules on the common map: keys, irons, enemies to choose from, and heroes who are folded until
+/// tomorrow instead of wounded.
 class TowerMode : public GridMode {
  public:
   explicit TowerMode(PlayerData& player) : _player(player) {}
 
   const InfiniteTower& tower() const { return _player.world().get<InfiniteTower>(); }
-  /// Lays out a floor, with nobody's key in anybody's pocket.
+  /// Makes a floor and puts the player there. Keys of the last floor are lost.
   void climb(GridPlay& play, int level);
   void setTeam(const Team& team) { _player.set(kTower + ".team", team.toValue()); }
-  /// What floors pay that were never passed before.
+  /// The rewards for passing the floors from `from` on, below `to`, for the first time.
   Value firstPay(int from, int to) const;
 
   GridTables tables() const override { return {&_player.world().config(), "InfinitiTowerStage"}; }
@@ -60,14 +61,14 @@ class TowerMode : public GridMode {
   bool mayRefuseSweep() const override { return false; }
   bool hasDailyCombo() const override { return true; }
   Value team() const override { return tower().getTeam().toValue(); }
-  /// Once nobody stands, only what lies open can still be taken: an iron may get somebody up.
+  /// When all heroes are folded, the player can still take what lies open, because it may be an iron that heals one.
   bool mayAct(std::string_view action) const override {
     return !tower().isOver() || action == ActionType::kPickType || action == ActionType::kClearElmType;
   }
   int floorUp(GridPlay& play) override;
 
  private:
-  /// The parties of an element: one, or several hats to pick from.
+  /// The stages of an enemy: one, or several from which the player chooses.
   static Value stagesOf(const GridElement& enemy) {
     const Value& effect = enemy.getStateEffect();
     return effect["stages"].isList() ? effect["stages"] : Value::list({effect["stage"]});
@@ -118,17 +119,17 @@ bool TowerMode::pay(const Value& costs) {
 Value TowerMode::give(const Value& reward) {
   if (reward.isText()) return giveReward(_player, reward.view());
   if (reward.at(0)["type"].integer() != kMapGoods) return qel::give(_player, reward);
-  // Nothing else stays on a floor.
+  // Keys are the only goods that stay on a floor.
   _player.add(kTower + ".keys", 1);
   return reward;
 }
 
-/// An iron gets one of the folded up, the strongest.
+/// An iron heals the strongest of the folded heroes.
 bool TowerMode::recover(GridPlay& play, const GridElement&) {
   const std::string hero = tower().strongestFolded();
   play.show(MythEffectType::kTip, Value::map({{"text", hero.empty() ? "Tower_IronIdle" : "Tower_Ironed"}}));
   if (hero.empty()) return false;
-  // He joins, unless the player leaves others out of the team, too.
+  // The healed hero joins the team, unless the player leaves others out of it, too.
   const bool joins = tower().getTeam().getOccupiedMemberCount() ==
                      _player.world().get<HeroList>().getHeroCount() - tower().getFoldedCount();
   _player.remove(kTower + ".hp." + hero);
@@ -164,7 +165,7 @@ Answer TowerMode::prepare(const GridElement& enemy, int index, const Value& team
   chosen.sync(team);
   if (index < 1 || index > static_cast<int>(stages.size()) || !tower().allows(chosen))
     return Answer::refuse(kBadRequest);
-  // Who goes in is the team from now on.
+  // From now on the player's team are those who go into this fight.
   setTeam(chosen);
   return Value::map({{"enemyStageId", stages.at(static_cast<std::size_t>(index) - 1)},
                      {"floorLevel", tower().getFloorLevel()},
@@ -188,7 +189,7 @@ int TowerMode::stars(const GridElement& enemy, int index, const GridFight& fight
   return fight.win ? earnedStars(stage(enemy, index)["StarCondition"], static_cast<int>(folded)) : 0;
 }
 
-/// Scratches heal, folds stay until tomorrow; a lost fight folds all who were in it.
+/// Heroes who fell are folded until tomorrow, and after a lost fight all who were in it. All others are whole again.
 void TowerMode::fought(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) {
   for (const GridFight::Unit& unit : fight.playerUnitStatus)
     if ((!fight.win || unit.dead) && _player.world().get<HeroList>().hasHero(unit.heroId))
@@ -216,15 +217,15 @@ int TowerMode::floorUp(GridPlay& play) {
   return 0;
 }
 
-/// The lift takes everybody, well ironed, to where they belong. Answers {floor, rewards, display}.
+/// The first visit of a day: heals all heroes and finds the floor for their strength. Gives {floor, rewards, display}.
 Value beginDay(PlayerData& player, GridPlay& play, TowerMode& climb, std::int64_t now) {
-  // It was won or lost yesterday.
+  // Whatever is still open was won or lost yesterday.
   play.settleSweep();
   play.endFight();
   const int before = climb.tower().getBest();
   player.remove(kTower + ".hp");
   player.set(kTower + ".day", now);
-  // Wherever yesterday ended, the lift asks what one team is worth: a floor for two would count both, and take them
+  // The lift goes by the strength of one team. On a floor for two teams strongest() would count both, and take them
   // where neither can stand.
   player.set(kTower + ".gameInfo.floorLevel", 1);
   int level = 1;
@@ -239,11 +240,11 @@ Entered enterTower(PlayerData& player, const Nothing&) {
   TowerMode climb(player);
   GridPlay play(player, "tower", climb);
   Value lift;
-  // Yesterday's fight counts where it was begun.
+  // A fight of yesterday that waits for its result counts on the floor where it was begun.
   if (!climb.tower().hasBegunToday() && !play.waitForResult())
     lift = beginDay(player, play, climb, player.world().get<TimeUtil>().now());
   if (climb.tower().isOver()) {
-    // Somebody may have been cast after all the others had folded.
+    // The player may have got a new hero after all the others were folded.
     const Team fresh = climb.tower().strongest();
     if (!fresh.empty()) {
       player.set(kTower + ".gameInfo.status", kClimbing);
@@ -273,7 +274,6 @@ Climbers bestTeam(PlayerData& player, const Nothing&) {
   return {climb.team()};
 }
 
-/// Floors pay again.
 void payFloorsAgain(PlayerData& player) {
   if (player.at(kTower + ".paid").integer() > 0) player.set(kTower + ".paid", 0);
 }
@@ -285,7 +285,7 @@ void addDebugOperations(Server& server) {
     return {};
   });
   const auto climbTo = [](PlayerData& player, std::int64_t floor) {
-    // There is a floor to leave.
+    // Makes sure that there is a floor to leave.
     enterTower(player, {});
     TowerMode climb(player);
     GridPlay play(player, "tower", climb);
@@ -305,7 +305,7 @@ void addDebugOperations(Server& server) {
     payFloorsAgain(player);
     return {};
   });
-  // Past the next guard.
+  // Climbs past the next boss.
   debug.add(335, [climbTo](PlayerData& player, const Value&) {
     int floor = std::max(player.world().get<InfiniteTower>().getFloorLevel(), 1);
     while (!towerFloor(player.world(), floor).isBoss()) ++floor;
@@ -340,7 +340,7 @@ void tower(Server& server) {
       {.person = [](PlayerData& person) -> double { return person.world().get<InfiniteTower>().getBest(); },
        .neighbour = [floorOf](const Neighbour& one, double level) -> double { return floorOf(one, level); }});
   server.get<SmallTalk>().learn([floorOf, &town](const Neighbour& one, Value& facts) {
-    // Strength takes long to reckon, and he is hardly stronger.
+    // It takes long to work out the floor, and a neighbour without a new level is hardly stronger than yesterday.
     if (facts["rose"].integer() == 0) return;
     const double day = floorFixed(town.age());
     const int floor = floorOf(one, one.level(day));

@@ -49,7 +49,7 @@ Value healthLeft(const BattleSimulator& battle) {
   return left;
 }
 
-/// What the one who was attacked remembers of it.
+/// What a neighbour who was attacked remembers of the fight.
 Value storyOf(const ContestFight& fight) {
   // It was close when the winner kept less than this share of his health.
   constexpr double kClose = 0.25;
@@ -89,7 +89,7 @@ const Contest::Standing& Contest::load() {
   return begun;
 }
 
-/// Whoever changes the members below asks for this first: then a request that is undone undoes them, too.
+/// Call this before changing `_members` or `_order`. Then a request that is undone undoes that change, too.
 Contest::Standing& Contest::change() {
   load();
   return _kept.edit(_rules.id);
@@ -114,7 +114,7 @@ void Contest::add(std::string_view roleId) {
   _members.push_back({std::string(roleId), _town.neighbour(roleId), static_cast<int>(_order.size())});
 }
 
-/// Today's strengths, and those who have grown old enough to take part: they begin at the end.
+/// Works out the neighbours' combat for today, and lets those join at the end who have come to the level for it.
 void Contest::newDay() {
   const auto day = static_cast<std::int64_t>(floorFixed(_town.age()));
   if (day == _day) return;
@@ -270,7 +270,7 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
 }
 
 Contest::Fight Contest::exhibition(std::string_view attacker, std::string_view defender) {
-  // Neither has chosen this fight, so both come as rivals meet them.
+  // Neither side has chosen this fight, so both send their teams for defence.
   Fight fought = fight(attacker, defence(attacker), defender, drawSeeds(_server.world()));
   fought.before = fought.place = placeOf(attacker);
   fought.rivalBefore = placeOf(defender);
@@ -418,7 +418,7 @@ Value replayFight(World& world, const ContestFight& fight, std::string_view puni
 void Contest::poll(std::chrono::microseconds budget) {
   constexpr std::int64_t kDay = 24;
   const std::int64_t now = _server.world().serverMillis() / kHourMillis;
-  // They have fought ahead on a wrong date, and don't rest until that comes.
+  // On a wrong date the neighbours have fought ahead. They go on from now, instead of resting until that date comes.
   if (load().hour > now + kDay) change().hour = now;
   if (load().hour >= now) return;
   Standing& standing = change();
@@ -476,7 +476,7 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
     if (attacker.neighbour->lot("wins", hour) < chance) exchange(attacker, defender);
     return;
   }
-  // Against a person it is not only reckoned: he can watch it later.
+  // A fight against a person is simulated, so that he can watch it later.
   PlayerData* person = _server.player(defender.roleId);
   if (!person || attacker.place > place * 1.1 + 1 || sparesNow(*person, hour)) return;
   BattleSeeds seeds;
@@ -492,7 +492,7 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
   if (_rules.attacked) _rules.attacked(*person, fought);
 }
 
-/// People are not worn down: few attacks a day, fewer losses, and peace for who stays away.
+/// Whether neighbours leave a person alone for now: after some attacks or losses in a day, or after two days away.
 bool Contest::sparesNow(PlayerData& person, std::int64_t hour) {
   const std::int64_t day = hour / 24;
   Value& today = person.secret(key()).edit("today");

@@ -22,53 +22,53 @@ class Neighbours;
 struct ContestFight;
 class World;
 
-/// Places in a row, the better one first.
+/// A range of places, the better one first.
 struct ContestSpan {
   double from = 1, to = 1;
 };
 
-/// One order of places that all fight over: whoever wins against somebody above takes that place. Each arena, camp and
-/// theme has its own. Tries, prizes and seasons are the mode's; it also calls poll() as time goes by.
+/// An order of places: whoever wins against somebody above takes that place. Each arena, camp and theme has its own.
+/// The mode that owns it brings tries, prizes and seasons, and calls poll() as time goes by.
 class Contest {
  public:
   struct Rules {
-    // Under which it is stored.
+    // The id under which the contest is stored.
     std::string id;
-    // of "UnlockSystem": neighbours who have it open take part.
+    // A row of "UnlockSystem". Neighbours who have unlocked it take part.
     std::string function;
     std::string teamType;
     // A row with StageBattleConfig, BattleMatrix, VictoryConditions and AiRules, such as a season's.
     Value battle;
     std::string punish = "Arena_PowPunish";
-    // Takes neighbours of this camp only.
+    // Only neighbours of this camp take part; "" for all.
     std::string camp;
     /// Which neighbours take part, where the function alone does not say it.
     std::function<bool(std::string_view roleId)> belongs;
-    /// Whom somebody sends, in place of the saved team of the type; as battlePlayerData gives it.
+    /// The team of an attacker, as battlePlayerData gives it. Without it, the saved team of `teamType`.
     std::function<Value(std::string_view roleId)> team;
-    /// The same for whoever is attacked, where that is another one.
+    /// The team of a defender, where that is another one.
     std::function<Value(std::string_view roleId)> defence;
-    // Of each town so many, the strongest; 0 takes all.
+    // How many towns take part, and how many neighbours of each, the strongest first; 0 takes all.
     int towns = 1, best = 0;
-    // Or so many from among this many, evenly, so that there are weaker ones, too.
+    // Above 0, `best` neighbours are picked evenly from among this many, so that there are weaker ones, too.
     int among = 0;
-    // People begin each season at the end, and the way up is what it is about.
+    // People begin each season at the end, not where their strength would put them.
     bool climb = false;
-    // How surely the stronger one wins.
+    // How surely the stronger neighbour wins: see Neighbours::chance().
     double sharpness = 6.5;
     /// From which places each of a person's rivals comes, the highest first; nobody from elsewhere can be fought.
     /// Without it three stand above and two below.
     std::function<std::vector<ContestSpan>(PlayerData& person, int place)> meets;
     /// The best place that a neighbour may fight for from his own. Without it the first.
     std::function<int(int place)> ceiling;
-    /// Whom a person is not offered, wherever they stand: friends who would only lose what he wins.
+    /// Whether a person is never offered this rival: two of the same club, for example, would only change places.
     std::function<bool(std::string_view person, std::string_view rival)> spares;
     /// A person was attacked by a neighbour or by somebody else. The fight is already among the reports.
     std::function<void(PlayerData& defender, const ContestFight&)> attacked;
-    /// How neighbours call it when they tell of a change: "Rank" makes "RankUp", "RankLost" and "RankFirst" of
-    /// "ChatOccasion". Without it they keep silent.
+    /// The rows of "ChatOccasion" by which neighbours tell of a new place: "Rank" stands for "RankUp", "RankLost" and
+    /// "RankFirst". With "" they keep silent.
     std::string news;
-    /// What they say of a place, beside its number.
+    /// What else the texts of `news` can say of a place.
     std::function<Value(int place)> tells;
   };
   using Fight = ContestFight;
@@ -81,11 +81,11 @@ class Contest {
   /// Puts a person at the end of the order, who takes part from now on.
   void enter(PlayerData& person);
   int size();
-  /// From 1; 0 for who is not in it.
+  /// Somebody's place, from 1; 0 for who is not in the order.
   int placeOf(std::string_view roleId);
   /// Role ids from one place to another, both included.
   std::vector<std::string> places(int from, int to);
-  /// Those who are no neighbours, in no order.
+  /// The role ids of all people who take part, in no order.
   std::vector<std::string> people();
 
   struct Rival {
@@ -93,30 +93,30 @@ class Contest {
     int place = 0;
     FIELDS(roleId, place)
   };
-  /// Three from above and two from below, the highest first. They stay until somebody moves or gets out of reach, or
-  /// until others are asked for.
+  /// Whom a person can fight: three from above and two from below, the highest first. They stay until one of them moves
+  /// or gets out of reach, or until `others` are asked for.
   std::vector<Rival> rivals(PlayerData& person, bool others = false);
 
   enum class Way {
-    // One of rivals(), where the person saw him.
+    // Against one of rivals(), who still has the place that the person saw.
     Fight,
-    // The same, won without a fight.
+    // Like Fight, but won without a battle.
     Sweep,
-    // Somebody of the person's reports, wherever he stands now.
+    // Against somebody from the person's reports, at any place.
     Revenge,
   };
-  /// Nothing when the rival was not offered or stands elsewhere by now: somebody was faster. Then nothing has changed,
-  /// and rivals() tells who can be fought.
+  /// Fights a rival. Nothing when the rival was not offered, or stands elsewhere by now because somebody was faster.
+  /// Then nothing has changed, and rivals() tells who can be fought.
   std::optional<Fight> challenge(PlayerData& person, std::string_view rival, Way way = Way::Fight);
-  /// Whether somebody stands where the person may fight by now.
+  /// Whether the rival now stands at a place that the person may fight for.
   bool isInReach(PlayerData& person, std::string_view rival);
 
-  /// For makers: the person changes places with whoever stands there, in nobody's way but his.
+  /// For debug commands: the person changes places with whoever stands there.
   void moveTo(PlayerData& person, int place);
 
   /// The last ten fights of a person, attacks and defences, the newest first.
   std::vector<Fight> reports(const PlayerData& person) const;
-  /// Takes from a person all that he keeps of contests which are over, and lets go of their fights. Their ids begin so.
+  /// Deletes a person's part of the contests whose ids begin with `ids`, with its fights. They have to be over.
   static void forget(Server& server, PlayerData& person, std::string_view ids);
   /// A fight for others to watch, which moves nobody.
   Fight exhibition(std::string_view attacker, std::string_view defender);
@@ -126,8 +126,8 @@ class Contest {
 
   /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
   void poll(std::chrono::microseconds budget = std::chrono::milliseconds(2));
-  /// A new season: everybody stands by strength again, people where they would. Towns that send their best choose anew.
-  /// One that a wrong date has interrupted goes on where it was left.
+  /// Begins a season: everybody stands by strength again, people as Rules::climb says. With Rules::best the towns
+  /// choose their neighbours anew. A season that a wrong date has interrupted goes on where it was left.
   void restart(Value battle, int season);
 
  private:
@@ -136,25 +136,26 @@ class Contest {
     // Null for people
     const Neighbour* neighbour;
     int place = 0;
-    // Of a neighbour: today's strength, and tries an hour.
+    // For neighbours: today's combat, and attacks an hour.
     double combat = 0, tries = 0;
   };
   struct Standing {
     // The neighbours have fought up to this hour, counted from 1970.
     std::int64_t hour = 0;
+    // The id of the last fight.
     std::int64_t fights = 0;
-    // Role ids with a blank between them, "12" for the own neighbour "n12_1"
+    // The role ids by place, with a blank between them. "12" stands for this town's "n12_1".
     std::string order;
-    // Whose order it is.
+    // The season that `order` belongs to.
     int season = 0;
     FIELDS(hour, fights, order, season)
-    /// The members below hold what it says. An undone request drops this record, and with it their claim to be true.
+    /// True while `_members` and `_order` match this record. An undone request drops it, and they are read anew.
     mutable bool known = false;
   };
-  /// Where a person keeps his part of this contest.
+  /// The secret in which a person keeps his part of a contest.
   static std::string keyOf(std::string_view id) { return "contest." + std::string(id); }
   std::string key() const { return keyOf(_rules.id); }
-  /// What is stored, with the members below as it says.
+  /// Returns what is stored, with `_members` and `_order` read from it.
   const Standing& load();
   Standing& change();
   void storeOrder();
@@ -162,10 +163,10 @@ class Contest {
   void newDay();
   void sortByStrength();
   std::vector<ContestSpan> spans(PlayerData& person);
-  /// The places that a person may fight for, or in.
+  /// The best and the last place that a person may fight for.
   ContestSpan reach(PlayerData& person);
   void playHour(std::int64_t hour);
-  /// Once the hour's fights are over. `before` holds where each member stood.
+  /// Lets neighbours tell of places that they won or lost in an hour. `before` holds the places that all members had.
   void tellWhoMoved(const std::vector<int>& before);
   void attack(Member& attacker, std::int64_t hour);
   bool sparesNow(PlayerData& person, std::int64_t hour);
@@ -190,26 +191,26 @@ class Contest {
   Kept<Standing> _kept;
   std::int64_t _day = -1;
   std::vector<Member> _members;
-  // Members by place
+  // The indices of `_members`, by place.
   std::vector<std::size_t> _order;
   std::unordered_map<std::string, std::size_t> _byId;
-  // News that neighbours still have to tell may outlive the contest, and looks here first.
+  // News that neighbours haven't told yet may outlive the contest, so their `holds` looks here first.
   const std::shared_ptr<const int> _alive = std::make_shared<const int>(0);
 };
 
 /// Who fought whom, and all that the fight can be shown from again.
 struct ContestFight {
-  // Within its contest
+  // Unique within its contest.
   std::int64_t id = 0;
   std::string attacker, defender;
   // Server milliseconds
   std::int64_t time = 0;
   BattleSeeds seeds;
-  // By the attacker
+  // The attacker has won.
   bool won = false;
-  // The attacker's
+  // The attacker's place before and after the fight.
   int before = 0, place = 0;
-  // The defender's; after a lost defence it is the attacker's old one.
+  // The defender's place before the fight. After a lost defence it is the attacker's old one.
   int rivalBefore = 0;
   // The teams as they stood; null for a sweep.
   Value attackers, defenders;
@@ -217,17 +218,17 @@ struct ContestFight {
   Value battle;
   /// Health that was left, of all and of each hero: {role id: {hp, hpMax, heroes: {hero id: 0 to 1}}}
   Value left;
-  // All that it can be watched by, from challenge() alone. It is not stored: replay() makes it again from the rest.
+  // What the fight is watched by. Only challenge() fills it in; it is not stored, because replay() makes it again.
   Value records;
   FIELDS(id, attacker, defender, time, seeds, won, before, place, rivalBefore, attackers, defenders, battle, left)
 };
 
-/// For a fight that nobody can foretell.
+/// Random seeds for a fight.
 BattleSeeds drawSeeds(World& world);
-/// Fights what has its teams, rules and seeds, and notes who won and what was left: for modes whose fights are about
-/// more than places. `punish` is as duelBattle takes it. Of a fight that is `watched` the records are kept, too.
+/// Simulates a fight whose teams, rules and seeds are set, and fills in `won` and `left`; for one that is `watched`,
+/// also `records`. For modes whose fights are about more than places. `punish` is as duelBattle takes it.
 void fightOut(World& world, ContestFight& fight, std::string_view punish, bool watched = false);
-/// All that it can be watched by; null when it ends otherwise because the rules have changed since.
+/// Contest::replay() for such fights.
 Value replayFight(World& world, const ContestFight& fight, std::string_view punish);
 
 }  // namespace qel

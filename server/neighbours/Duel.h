@@ -10,14 +10,13 @@ namespace qel {
 
 class Server;
 
-/// A fight between two main teams, people's or neighbours', without a hand on the sticks: all that it can be shown from
-/// again.
+/// A fight between the main teams of two people or neighbours, without input, with all that is needed to show it again.
 struct Duel {
-  // of "ConfigValue": how such duels are fought.
+  // A row of "ConfigValue" that tells how such duels are fought.
   std::string rules;
   Value attackers, defenders;
   BattleSeeds seeds;
-  // By the attackers
+  // The attackers have won.
   bool won = false;
   FIELDS(rules, attackers, defenders, seeds, won)
 };

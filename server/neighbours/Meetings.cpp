@@ -21,7 +21,7 @@ constexpr const char* kMet = "neighbours.met";
 constexpr std::size_t kMostMeetings = 10;
 constexpr std::int64_t kHour = 3'600'000, kForgotten = 48 * kHour;
 
-/// All that the occasion speaks of is known, and is as it wants it.
+/// Whether `facts` has all that the occasion speaks of, as the occasion wants it.
 bool isReason(const ChatOccasionRow& occasion, const Value& facts) {
   for (const std::string& fact : occasion.facts)
     if (facts[fact].isNull()) return false;

@@ -13,18 +13,18 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// With whom of the town a person had to do lately, and who would like to be friends because of it.
+/// The neighbours with whom a person had to do lately, and who of them would like to be friends because of it.
 class Meetings {
  public:
   explicit Meetings(Server& server) : _server(server) {}
 
-  /// `occasion` is a row of "ChatOccasion" from which he might ask, such as "AskDuel".
+  /// Notes a meeting. `occasion` is a row of "ChatOccasion" by which the neighbour may ask to be friends: "AskDuel".
   void met(PlayerData& person, std::string_view neighbour, std::string_view occasion, Value facts = Value::map());
 
   struct Request {
     std::string roleId, words;
   };
-  /// The one with the best reason, if anybody may ask at all.
+  /// The request of the neighbour with the best reason; nothing when none may ask.
   std::optional<Request> whoAsks(PlayerData& person, const std::function<bool(std::string_view neighbour)>& mayAsk);
 
   /// Features tell here what they know of the two: {"rank": 12, "places": 3}.

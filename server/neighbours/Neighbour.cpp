@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-// Days: a new town is not full of beginners.
+// Days that neighbours have played before the town's first one, so that not all are beginners then.
 constexpr double kHeadStart = 3;
 
 /// Spreads every bit of the number over all of it.

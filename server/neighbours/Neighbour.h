@@ -6,14 +6,14 @@
 namespace qel {
 
 /// One of the town's computer players: character and growth. All of it follows from the town's seed, so nothing is
-/// stored. Names, heroes and who meets whom are Neighbours' to say.
+/// stored. Neighbours knows their names, heroes and rivals.
 class Neighbour {
  public:
   /// Numbers count from 1.
   Neighbour(std::uint64_t seed, int number);
 
   int number() const { return _number; }
-  /// Chance without a generator: in [0, 1), the same whenever it is asked for the same purpose and time.
+  /// A number in [0, 1) that looks random, but is always the same for the same purpose and time.
   double lot(std::string_view purpose, std::int64_t time = 0) const;
 
   /// Half hours of play a day, 0.3 to 2.2.
@@ -21,12 +21,13 @@ class Neighbour {
   bool rich() const { return _pace > 1.5; }
   /// Days until the zeal of the first day is mostly gone.
   double stay() const { return _stay; }
+  /// From 0 to 1, like chatty().
   double brave() const { return _brave; }
   double chatty() const { return _chatty; }
 
   /// What is left of the first day's zeal, from 1 down to 0. `age` counts days since the town's first one.
   double keen(double age) const;
-  /// As a player's. Whole levels count; the rest is the way to the next.
+  /// The neighbour's level, with the way to the next one as a fraction.
   double level(double age) const;
 
  private:

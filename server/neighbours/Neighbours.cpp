@@ -46,7 +46,7 @@ using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
 
 // When a person was last here, in server ms.
 constexpr const char* kSeen = "neighbours.seen";
-/// The days on which the town was awake, the latest last.
+/// The server's secret with the days on which the town was awake, the latest last.
 constexpr const char* kAwake = "neighbours.awake";
 constexpr std::size_t kAwakeKept = 60;
 std::int64_t dayNumberOf(std::int64_t millis) { return millis / 1000 / TimeUtil::kDaySeconds; }
@@ -59,24 +59,24 @@ constexpr int kSlogans = 80;
 /// From which level on heroes of a rarity join.
 int firstLevel(std::int64_t rarity) { return rarity >= 14 ? 30 : rarity == 13 ? 8 : 1; }
 
-/// How many go on stage, and how many there are.
+/// How many heroes a neighbour has in a team, and how many in all.
 int castSize(int level) { return level < 12 ? 4 : level < 22 ? 5 : 6; }
 int ownedHeroes(int level) { return std::min(castSize(level) + level / 5, 17); }
 
-// A level is gone in so many steps, and with each of them one hero of a cast grows.
+// Steps within a level. With each of them one hero of a team grows.
 constexpr int kSteps = 6;
 
-/// How strong casts are, so that only those who have grown since yesterday are reckoned anew.
+/// The combat of teams, so that only those that have grown since yesterday are worked out anew.
 class GrownCasts {
  public:
   explicit GrownCasts(Server&) {}
   struct Cast {
-    // Of whom this was reckoned: somebody else may come to stand at the same address.
+    // Tells of which neighbour this is the combat, because another one may come to lie at the same address.
     double pace = 0;
     int step = -1;
     double combat = 0;
   };
-  /// Yesterday's and today's have a place each.
+  /// There is room for two steps of each neighbour, so that yesterday's doesn't replace today's.
   Cast& of(const Neighbour& neighbour, int step) { return _known[&neighbour][static_cast<std::size_t>(step % 2)]; }
 
  private:
@@ -107,16 +107,16 @@ Neighbours::Neighbours(Server& server)
       _titles(words(server.world().config(), "NameTitle")),
       _firsts(words(server.world().config(), "NameFirst")),
       _lasts(words(server.world().config(), "NameLast")) {
-  // {seed, renamed: [name]}, and when it began, as Lived.h keeps it.
+  // {seed, renamed: [name]}, and when the town began, as beganBy() keeps it.
   if (std::as_const(server).secret("neighbours").isNull())
     server.secret("neighbours") =
         Value::map({{"seed", server.world().random().random(1, 1 << 30)}, {"began", server.world().serverMillis()}});
   const Value& stored = std::as_const(server).secret("neighbours");
   _seed = static_cast<std::uint64_t>(stored["seed"].integer());
   _began = stored["began"].integer();
-  // Made now, so that it hears of every change.
+  // The service is made now, so that it hears of every change.
   server.get<People>();
-  // Whoever takes part in a contest that has lost its order enters it again with the next visit.
+  // A contest that has lost its order can begin anew, because people enter it again with their next visit.
   server.canBeginAnew([](std::string_view secret) { return secret.find("contest.") != std::string_view::npos; });
   server.onLogin([this](PlayerData& person) {
     constexpr int kSomeDays = 3;
@@ -156,7 +156,7 @@ Neighbours::Town& Neighbours::town(int id) const {
   for (int number = 1; number <= kTown; ++number)
     town.folk.emplace_back(_seed + static_cast<std::uint64_t>(id - _server.id()), number);
   nameAll(town);
-  // The most faithful share a club, so that some stay lively for good.
+  // Neighbours who go on playing longest share a club, so that some clubs stay lively for good.
   std::vector<const Neighbour*> faithful;
   for (const Neighbour& neighbour : town.folk) faithful.push_back(&neighbour);
   std::ranges::stable_sort(faithful, [](auto* a, auto* b) { return a->stay() > b->stay(); });
@@ -175,7 +175,7 @@ std::pair<Neighbours::Town*, int> Neighbours::find(std::string_view roleId) cons
   const auto second = std::from_chars(first.ptr + 1, end, id);
   constexpr int kTowns = 8;
   if (second.ptr != end || id < _server.id() || id >= _server.id() + kTowns) return {};
-  // Strangers write "n007_1", too.
+  // "n007_1" is nobody's id, but a client may send it.
   if (roleId != this->roleId(number, id)) return {};
   return {&town(id), number - 1};
 }
@@ -234,7 +234,7 @@ std::vector<std::string> Neighbours::clubMembers(int club) const {
 }
 
 double Neighbours::age() const {
-  // A date before its first day finds the town as it was then.
+  // On a wrong date before its first day, the town is as it was then.
   return std::max(static_cast<double>(_server.world().serverMillis() - _began) / kDayMillis, 0.0);
 }
 
@@ -253,7 +253,7 @@ std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level)
   }
   std::ranges::sort(guards);
   std::ranges::sort(others);
-  // Two guards, then the favourites of any kind.
+  // Two guards first, then all others, then the other guards; the favourites of each kind first.
   std::vector<std::string> cast;
   const std::size_t firstGuards = std::min<std::size_t>(2, guards.size());
   for (std::size_t i = 0; i < firstGuards; ++i) cast.push_back(guards[i].second);
@@ -325,7 +325,7 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
   ConfigReader& config = world.config();
   const HeroPrototype& prototype = world.get<PrototypeFactory>().getHeroPrototype(heroId);
   Value hero = HeroGrowth(world).newHero(heroId);
-  // The first at level 17, the tenth at level 100.
+  // One star at level 17, ten at level 100, and never fewer than a new hero has.
   const int star = static_cast<int>(std::clamp<double>(std::round(1 + (level - 17) * 0.107), hero["star"].number(),
                                                        config.constant("Hero_Maxstar").number()));
   int quality = hero["quality"].asInt();
@@ -364,7 +364,7 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
 }
 
 double Neighbours::heroCombat(const std::string& heroId, int level) const {
-  // Kept beside the tables: reckoning it takes a world of its own, and all towns can use the result.
+  // Kept beside the tables, because working it out takes a world of its own, and all towns can use the result.
   auto& combats = _server.world().config().derived<HeroCombats>();
   const auto known = combats.find(std::pair(heroId, level));
   if (known != combats.end()) return known->second;
@@ -405,7 +405,7 @@ double Neighbours::combat(Town& town, int place) const {
   return sum;
 }
 
-/// Every day a few at a poll, so that the first one who looks at a list needn't wait for a thousand.
+/// Works out the combat of a few neighbours at each poll, so that the first look at a list needn't wait for a thousand.
 void Neighbours::reckonSome() {
   constexpr int kAtOnce = 4;
   Town& own = town(_server.id());
@@ -426,7 +426,7 @@ double Neighbours::combat(std::string_view roleId) const {
 std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, int places) const {
   const Neighbour* one = neighbour(roleId);
   if (!one) return nullptr;
-  // Modes with more places also get heroes who would else stay at home.
+  // For modes with more places than usual, a neighbour also sends heroes who are in no other team.
   constexpr int kOrdinary = 6;
   const int count =
       places > kOrdinary ? places : std::min(places, castSize(static_cast<int>(one->level(floorFixed(age())))));
@@ -481,7 +481,7 @@ Resident Neighbours::resident(std::string_view roleId) const {
     const auto numbered = [&](const char* key, int number) { return strings.get(key + std::to_string(number)); };
     resident.paper = true;
     resident.name = town->names[static_cast<std::size_t>(place)];
-    // The face of a favourite.
+    // The head of a favourite hero, the first who is no guard.
     const auto& heads = _server.world().config().rows<PlayerHeadRow>();
     const auto head = std::ranges::find(heads, cast(one, 100)[2], &PlayerHeadRow::heroBelong);
     if (head != heads.end()) resident.head = head->id;
@@ -505,7 +505,7 @@ bool Neighbours::online(std::string_view roleId) const {
   if (!one) return _server.isHere(roleId);
   const auto spoke = _spoke.find(roleId);
   if (spoke != _spoke.end() && _server.world().serverMillis() - spoke->second < kHalfHour) return true;
-  // Half an hour at noon or in the evening, the keen ones at both times.
+  // Neighbours are online for half an hour at noon or in the evening, the keen ones at both times.
   const TimeUtil time(_server.world());
   const DateTime now = time.remoteDate(time.now());
   const auto day = static_cast<std::int64_t>(floorFixed(age()));
@@ -534,14 +534,14 @@ std::int64_t Neighbours::lastSeen(std::string_view roleId) const {
 int Neighbours::daysAway(std::string_view roleId) const {
   const auto away = static_cast<double>(_server.world().serverMillis() - lastSeen(roleId));
   const int days = static_cast<int>(away / kDayMillis);
-  // He may be back without a login, or with one that is under way.
+  // The person may be back without a login, or with one that is under way.
   return days > 0 && online(roleId) ? 0 : days;
 }
 
 bool Neighbours::staysAway(std::string_view roleId) const {
   constexpr int kWeek = 7;
   if (isNeighbour(roleId)) return false;
-  // Whoever looks for company may pass thousands of them, so they are looked up once a day.
+  // company() may come across thousands of people who stay away, so each is looked up only once a day.
   const std::int64_t today = dayNumberOf(_server.world().serverMillis());
   if (std::exchange(_awayOn, today) != today) _away.clear();
   if (_away.contains(roleId)) return !online(roleId);
@@ -565,7 +565,7 @@ int Neighbours::daysMissed(std::string_view roleId) const {
   const std::int64_t seen = dayNumberOf(lastSeen(roleId));
   const Value& awake = std::as_const(_server).secret(kAwake);
   const int kept = static_cast<int>(awake.size());
-  // In the order in which they were lived: after a wrong date that is not the order of their numbers.
+  // The days are in the order in which they were lived. After a wrong date that is not the order of their numbers.
   for (int since = 0; since < kept; ++since)
     if (awake.at(static_cast<std::size_t>(kept - 1 - since)).integer() == seen) return since;
   return std::min(away, kept);

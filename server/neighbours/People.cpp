@@ -24,7 +24,7 @@ People::People(Server& server) : _server(server) {
   });
 }
 
-/// Whoever has any strength stands in _byCombat with it.
+/// Updates what is known of a person. Only people with some combat are in `_byCombat`.
 void People::note(const std::string& roleId, const Value& combat, const Value& level, const Value& name,
                   const Value& camp) {
   const auto [place, isNew] = _all.try_emplace(roleId);

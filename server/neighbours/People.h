@@ -13,8 +13,8 @@ namespace qel {
 class Server;
 class Value;
 
-/// Everybody who has ever played here, to be found by strength or name, or counted by camp, without looking through all
-/// of them. Only what that takes is kept; the rest is with Neighbours, who ask here for people.
+/// An index of all people who have ever played here: finds them by strength or name, and counts them by camp, without
+/// loading them. Neighbours uses it, and knows the rest about people.
 class People {
  public:
   explicit People(Server& server);
@@ -22,15 +22,15 @@ class People {
   People& operator=(const People&) = delete;
 
   using Fits = std::function<bool(const std::string& roleId, int level)>;
-  /// The nearest in strength first.
+  /// Up to `count` people whom `fits` allows, the nearest in combat first.
   std::vector<std::string> nearest(double combat, int count, const Fits& fits);
-  /// Whose names hold these small letters.
+  /// People whose names contain `part`, which is in small letters.
   std::vector<std::string> named(std::string_view part);
-  /// Whose names readers would take for this one.
+  /// People whose names look like this one to a reader.
   std::vector<std::string> lookalikes(std::string_view name);
-  /// How many have joined it.
+  /// How many people are in this camp.
   int inCamp(const std::string& camp);
-  /// Everybody's.
+  /// The levels of all people.
   std::vector<int> levels();
 
  private:

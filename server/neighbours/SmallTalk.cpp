@@ -21,19 +21,19 @@ namespace {
 
 // ms
 constexpr std::int64_t kMinute = 60'000;
-// {occasion: server ms when it was last talked of}. Where players have the server with them, it starts with each visit.
+// {occasion: server ms when it was last talked of}. Stored, because a player's own server starts with each visit.
 constexpr const char* kTalkedOf = "chat.talkedOf";
 // {key of a line: game day on which it was last said}
 constexpr const char* kSaid = "chat.said";
 // Whoever spoke waits until so many others have had their turn.
 constexpr std::size_t kLastSpeakers = 12;
-// So that nobody in town talks all day.
+// Lines of one neighbour in a day.
 constexpr int kLinesADay = 3;
 // So many neighbours are looked at for something to tell, and one of them speaks.
 constexpr std::size_t kAsked = 10;
 // News of an occasion with this weight is never kept back, lighter news is told this often.
 constexpr double kAlwaysTold = 30, kToldElse = 0.45;
-// How much likelier words are that fit nobody else.
+// How much likelier a line becomes by each condition that makes it fit few neighbours or moments.
 constexpr double kOwn = 3;
 
 /// `wanted` holds the lowest and the highest number that fit, or all words that do.
@@ -58,7 +58,7 @@ bool isLike(const Neighbour& one, std::string_view character) {
   return character == "rich" && one.rich();
 }
 
-/// `more` holds where both know a fact: it is what the line speaks of.
+/// Where both have a fact, that of `more` holds, because the line speaks of it.
 Value joined(Value facts, const Value& more) {
   for (const auto& [name, value] : more.members()) facts.set(name, value);
   return facts;
@@ -125,7 +125,7 @@ Value SmallTalk::today(const Neighbour& one) const {
 }
 
 std::vector<Value> SmallTalk::calendar() const {
-  // What is on is much the same for all, so a few know it for thousands.
+  // Much the same activities are open for everybody, so it is enough to ask a few players.
   constexpr std::size_t kListeners = 50;
   std::vector<PlayerData*> listeners = _server.online();
   listeners.resize(std::min(listeners.size(), kListeners));
@@ -180,7 +180,7 @@ std::string SmallTalk::choose(const ChatOccasionRow& occasion, const std::vector
     constexpr double kLongUnheard = 4;
     double weight = kLongUnheard;
     if (const Value& heard = said[key]; !heard.isNull()) {
-      // Later than today: on a wrong date.
+      // On a wrong date a line may have been said later than today.
       const std::int64_t silent = std::abs(today - heard.integer());
       if (silent < rest) continue;
       weight = std::min(kLongUnheard, static_cast<double>(silent) / static_cast<double>(rest));
@@ -224,7 +224,7 @@ bool SmallTalk::spokeEnough(const std::string& roleId) const {
          std::ranges::find(_lastSpeakers, roleId) != _lastSpeakers.end();
 }
 
-/// Those who are up are heard more often, and each hour has its characters.
+/// Neighbours who could speak now. Drawn more often: those who are online, and this hour's characters in "ChatHour".
 std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
   constexpr double kOnline = 5;
   GeneralRandom& random = _server.world().random();
@@ -248,7 +248,7 @@ std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
 
 std::optional<SmallTalk::Line> SmallTalk::tell(const Neighbours::News& news) {
   const Neighbour* one = _town.neighbour(news.roleId);
-  // It happened to nobody in particular, so whoever is there tells it.
+  // News without a role id is told by any neighbour who is there.
   if (!one) {
     const auto others = speakers(1);
     if (others.empty()) return std::nullopt;
@@ -304,7 +304,7 @@ std::optional<SmallTalk::Line> SmallTalk::begin() {
       const auto consider = [&](const Value& facts) {
         if (!mayCome(occasion, facts)) return;
         stories.push_back({one, &occasion, facts});
-        // Everybody who was asked could say the same, which must not make it likelier.
+        // All neighbours who were looked at could say this, which must not make it likelier.
         weights.push_back(occasion.weight / (from == "day" ? 1 : static_cast<double>(kAsked)));
       };
       const bool ofCalendar = std::ranges::find(occasion.facts, "left") != occasion.facts.end();
@@ -337,7 +337,7 @@ std::optional<SmallTalk::Line> SmallTalk::thank() {
 std::optional<SmallTalk::Line> SmallTalk::reply(const Line& to) {
   const ChatOccasionRow& occasion = _server.world().config().row<ChatOccasionRow>(to.occasion);
   if (_server.world().random().rand() * 100 >= occasion.answer) return std::nullopt;
-  // What is told stays that of whoever began, also for those who answer an answer.
+  // The facts stay those of the line that began the talk, also for whoever answers an answer.
   const bool began = _server.world().config().row<"ChatLine">(to.key)["To"].view().empty();
   for (const Neighbour* one : speakers(kAsked)) {
     Value facts = joined(factsOf(*one), to.facts);

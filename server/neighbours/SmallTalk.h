@@ -18,8 +18,9 @@ namespace qel {
 class Neighbour;
 class Server;
 
-/// What the neighbours say of themselves: true things, in character, nothing twice. "ChatOccasion" tells when there is
-/// something to say, "ChatLine" the words, "ChatHour" how lively the town is. Whoever lets them speak decides where.
+/// Finds what neighbours say in the chat: true things, in character, nothing twice. The table "ChatOccasion" tells when
+/// there is something to say, "ChatLine" has the words, "ChatHour" says how lively the town is. The caller puts the
+/// lines into the chat.
 class SmallTalk {
  public:
   struct Line {
@@ -28,19 +29,19 @@ class SmallTalk {
     Value facts;
     // a ChatRoomType
     int roomType = 0;
-    // Its id, where there are several.
+    // The id of the room, where there are several of its type.
     std::string room;
   };
 
   explicit SmallTalk(Server& server);
 
-  /// Minutes between two lines at this hour, in the middle; 0 while the town sleeps.
+  /// Minutes between two lines at this hour, on average; 0 while the town sleeps.
   double pause() const;
-  /// What somebody says now. Nothing is better than a repetition.
+  /// A line that some neighbour says now; nothing when it would only be a repetition.
   std::optional<Line> begin();
-  /// What was meant for a person who has just done something, as soon as it is due.
+  /// A neighbour's line to a person who has just done something, once it is due.
   std::optional<Line> thank();
-  /// Somebody else's answer, for lines that want one.
+  /// Another neighbour's answer to a line, if it wants one.
   std::optional<Line> reply(const Line& to);
   /// One neighbour's words for an occasion: the key of a text, or "".
   std::string wording(std::string_view occasion, std::string_view roleId, const Value& facts);
@@ -52,9 +53,9 @@ class SmallTalk {
   Value clock() const;
   Value factsOf(const Neighbour& one) const;
   Value today(const Neighbour& one) const;
-  /// One for each activity that somebody who listens has open, and for each visiting game.
+  /// The facts of each activity that is open for somebody who is online. One with a mini game tells of the game.
   std::vector<Value> calendar() const;
-  /// Its rest since it was last talked of is over.
+  /// Whether the occasion's pause is over since it was last talked of.
   bool isRested(const ChatOccasionRow& occasion) const;
   bool mayCome(const ChatOccasionRow& occasion, const Value& facts) const;
   std::string choose(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
@@ -62,7 +63,7 @@ class SmallTalk {
   std::optional<Line> say(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to,
                           const Neighbour& one, Value facts);
   std::optional<Line> tellNews();
-  /// In the words of whom it happened to; nothing when it no longer fits him.
+  /// A line in which the neighbour tells the news to whom it happened; nothing when its conditions don't hold any more.
   std::optional<Line> tell(const Neighbours::News& news);
   std::vector<const Neighbour*> speakers(std::size_t count) const;
   bool spokeEnough(const std::string& roleId) const;

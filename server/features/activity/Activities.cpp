@@ -24,14 +24,15 @@ namespace codes = protocol::develop;
 
 namespace {
 
-// The last day on which the player did.
+// The player's secret with the last game day of a login.
 constexpr const char* kLookedIn = "activities.lookedIn";
 
-/// Runs of an activity that a player has left, by the moment when they began. The clock may come back to one of them,
-/// after a wrong date or on the day that a wrong one had shown, and nothing in it can be had twice.
+/// The player's secret with the runs of an activity that are over, by the moment when they began. The clock may come
+/// back to one of them, and nothing in it can be had twice.
 std::string leftRuns(const std::string& path) { return "activities.left." + path; }
 
-/// Nothing of a player's activities changes by itself before `until`, unless one that waits for him opens.
+/// No activity begins or ends for the player between `from` and `until`, unless the condition of one in `waiting` is
+/// fulfilled. Both are server seconds.
 struct Outlook {
   explicit Outlook(World&) {}
   std::int64_t from = 0, until = 0;
@@ -59,7 +60,7 @@ Activities::Activities(Server& server) {
   server.onDeed([this](PlayerData& player, const Deed& deed) {
     const std::int64_t now = player.world().serverMillis();
     eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
-      // Over, though not settled yet.
+      // The activity is over, though openAndClose has not closed it yet.
       if (player.at(path + "timeStamp.finishTs").integer() <= now) return;
       if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
     });
@@ -96,7 +97,7 @@ void Activities::openAndClose(PlayerData& player) const {
   const std::int64_t now = world.get<TimeUtil>().now();
   eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
     const Value& times = player.at(path + "timeStamp");
-    // One of a wrong date would keep out all runs until then.
+    // An activity that began later than now, because the clock was wrong, would keep out all runs until then.
     const bool isAhead = world.get<TimeUtil>().isAhead(times["openTs"].integer() / 1000);
     if (isAhead || times["finishTs"].integer() <= now * 1000) close(player, path, row);
   });
@@ -120,7 +121,7 @@ void Activities::openAndClose(PlayerData& player) const {
   eachRunning(player, [&](const std::string& path, const ActivityRow& row) { turnDay(player, path, row); });
 }
 
-/// Most of the time nothing begins or ends, and looking at all activities of everybody takes a while.
+/// Calls openAndClose only when something may begin or end, because looking at all activities takes a while.
 void Activities::settleWhatIsDue(PlayerData& player) const {
   const std::int64_t now = player.world().get<TimeUtil>().now();
   const auto opens = [&](const std::string& id) {
@@ -180,24 +181,24 @@ void Activities::close(PlayerData& player, const std::string& path, const Activi
   const Kind& kind = kindOf(row);
   if (kind.end && isOver) kind.end(player, path, row);
   Value left = player.at(whole);
-  // open() brings them again.
+  // open() writes these fields again.
   for (const char* field : {"timeStamp", "todayOpen"}) left.erase(field);
   for (const std::string& field : kind.lists) left.erase(field);
   keepLeft(player.secret(leftRuns(path)), player.at(path + "timeStamp.openTs").integer(), std::move(left));
   player.remove(whole);
 }
 
-/// Many open in the middle of a day, with a new level.
+/// Calls newDay once a day. The first call may be in the middle of a day, when the player reaches a new level.
 void Activities::turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const {
   const std::int64_t now = livedDay(player), before = player.at(path + "day").integer();
   if (before == now) return;
   const auto& time = player.world().get<TimeUtil>();
-  // It is as it was left on another date, to which the clock has come back: that day has brought all that it brings.
+  // The clock has come back to an earlier day, for which newDay was called already.
   if (before != 0 && time.today() != now) return;
   player.set(path + "day", now);
   const Kind& kind = kindOf(row);
   if (kind.newDay) kind.newDay(player, path, row);
-  // Whom a new level opens it to has looked in already.
+  // The player has logged in today before the activity opened. That login counts for it, too.
   if (before == 0 && kind.deed && std::as_const(player).secret(kLookedIn).integer() == now)
     kind.deed(player, path, row, {DeedKind::kLogin});
 }

@@ -59,7 +59,7 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& sea
   for (int i = static_cast<int>(_orders.size()); i < (camps ? kCamps : 1); ++i)
     _orders.push_back(std::make_unique<Contest>(
         _server, Contest::Rules{.id = _kind.part + (camps ? "." + campOf(i) : std::string()),
-                                // A camp is all of its people.
+                                // Neighbours who can use the Arena have a place in the Camp Arena, too.
                                 .function = ArenaKind::of(ArenaSystemType::kArena).unlock,
                                 .teamType = std::string(_kind.team),
                                 .battle = _server.world().config().getRecordById(_kind.seasons, season.id),
@@ -91,7 +91,7 @@ void ArenaHouse::begins(const ArenaSeason& season) {
   followAll();
 }
 
-/// The places of now are the final ones. Whoever has fought gets a prize.
+/// Ends a season: the present places are final, and all players who have fought get a prize.
 void ArenaHouse::rests(const ArenaSeason& season) {
   for (const auto& order : orders(season))
     for (const std::string& id : order->people())
@@ -100,14 +100,14 @@ void ArenaHouse::rests(const ArenaSeason& season) {
   followAll();
 }
 
-/// Those who are here; the others when they are back.
+/// Does it for all players who are online. The others follow when they are back.
 void ArenaHouse::followAll() {
   _server.forEverybody([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
   });
 }
 
-/// A new season for the player. What the last one left comes by mail.
+/// Begins a season for the player, and mails what was not taken in the last one.
 void ArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
   if (const Prize* waits = _prizes.find(player.roleId())) {
     player.set(at("prize"), writeFields(*waits));
@@ -119,7 +119,7 @@ void ArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
   for (const ArenaRewardEntry& entry : arena.getArenaRewardList(ArenaRewardType::kRank)) {
     if (entry.status != ArenaRewardStatus::kFinishNotGet) continue;
     append(left, writeFields(arena.getRewards(entry)));
-    // A clock that is put right may lead back to this season.
+    // Marked as taken, because a clock that is put right may lead back to this season.
     player.set(at("steps." + std::to_string(entry.goal)), 1);
   }
   const Value prize = player.at(at("prize"));
@@ -189,7 +189,7 @@ ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
   if (!now.resting)
     for (const Contest::Rival& rival : order.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
-  // Only the podium shows how strong they are, above the player's own team.
+  // The first three show their teams only between seasons.
   for (const std::string& id : order.places(1, kPodium))
     now.members.push_back(side(id, now.resting ? defence(id) : Value()));
   return now;
@@ -209,11 +209,11 @@ ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const std::string& 
   if (_seasons.resting()) return kArenaChanged;
   Contest& order = orderOf(player);
   if (!player.at(at("times")).present() || player.at(at("times")).integer() <= 0) return codes::kNoTimesLeft;
-  // Whom the player chose is whoever stood there: somebody else gets no blow that was meant for him.
+  // Refused when the rival has another place by now, because the player has chosen the place, too.
   if (way != Contest::Way::Revenge && order.placeOf(rival) != place) return kRivalsChanged;
   if (way == Contest::Way::Sweep) {
     const auto combat = [&](std::string_view id) { return team(id)["combat"].number(); };
-    // People may at least defend themselves.
+    // Only neighbours can be swept. A real player's team always gets to fight.
     const bool weak = Neighbours::isNeighbour(rival) &&
                       Arena(player.world(), _kind.type).canWipe(combat(player.roleId()), combat(rival));
     if (!weak) return codes::kConditionMissing;
@@ -226,14 +226,14 @@ ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const std::string& 
 ArenaHouse::Fought ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
   const Arena arena(player.world(), _kind.type);
   const double left = player.add(at("times"), -1);
-  // The day's own go first.
+  // Free tries are used before those that were bought.
   if (player.at(at("paid")).number() > left) player.set(at("paid"), left);
   player.add(at("score"), arena.getFightScore(fight.won));
   noteBest(player, fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
   noteGreatFight(_server, orderOf(player), fight);
   ArenaFight seen{arenaReport(_server, fight, _kind.part), fight.records};
-  // Nobody fought, but somebody bows and somebody lies there.
+  // A sweep has no battle, so both teams are added here: the player's unhurt, the rival's beaten.
   if (seen.report.isWipe)
     for (ArenaReport::Side* side : {&seen.report.attacker, &seen.report.defender}) {
       side->heroes = arenaHeroes(team(side->rid));
@@ -242,7 +242,7 @@ ArenaHouse::Fought ArenaHouse::fought(PlayerData& player, const Contest::Fight& 
   return ArenaFought{describe(player), std::move(seen), {}};
 }
 
-/// Sweeps on with all tries that are left, for as long as somebody weak enough stands above.
+/// Sweeps with all tries that are left, as long as a rival on a higher place is weak enough.
 ArenaHouse::Fought ArenaHouse::wipeAll(PlayerData& player) {
   const int before = placeOf(player);
   int wins = 0;
@@ -327,19 +327,19 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const Bow& bow) {
   return this->bow(player, bow.rid);
 }
 
-/// {rid: 1} holds before whom the player has bowed today.
+/// `worships`, {rid: 1}, has those before whom the player has bowed today.
 ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
   Value rewards = Value::list();
   const bool first = player.at(at("worships")).empty();
   for (const std::string& id : orderOf(player).places(1, kPodium)) {
     if ((!rid.empty() && rid != id) || id == player.roleId() || player.at(at("worships")).has(id)) continue;
-    // Others may have climbed up there since the first bow.
+    // Others may have reached the first three places since the first bow.
     if (player.at(at("worships")).size() >= kPodium) break;
     player.set(at("worships." + id), 1);
     append(rewards, give(player, Worship(player.world()).reward()));
   }
   if (rewards.empty()) return codes::kNoTimesLeft;
-  // Nobody can fight between seasons, but the day's quests ask for it: applause then counts as all fights of a day.
+  // Between seasons nobody can fight, but daily tasks ask for it. So the first bow counts as all fights of a day.
   if (first && _seasons.resting())
     player.did(
         {DeedKind::kArena, static_cast<double>(Arena(player.world(), _kind.type).getMaxChallengeTime()), {_kind.part}});
@@ -357,7 +357,7 @@ ArenaReportLists ArenaHouse::reports(PlayerData& player) {
 
 AnswerTo<ShownFight> ArenaHouse::watch(PlayerData& player, const OneReport& report) {
   const auto fight = findReport(_server, orderOf(player), player, report.reportId);
-  // The list was opened yesterday.
+  // The client's list may be from yesterday.
   if (!fight) return kFightForgotten;
   const Value records = orderOf(player).replay(*fight)["records"];
   if (records.isNull()) return kFightForgotten;

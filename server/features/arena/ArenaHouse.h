@@ -23,7 +23,7 @@ class ArenaHouse {
   ArenaHouse& operator=(const ArenaHouse&) = delete;
 
   const ArenaKind& kind() const { return _kind; }
-  /// 0 when the player may do anything here now, else why not. Brings the player's part up to the season.
+  /// 0 when the player may use this arena, else the ResultCode to refuse with. Also begins the present season.
   int admit(PlayerData& player);
   ArenaNow describe(PlayerData& player) { return describe(player, false); }
   ArenaNow otherRivals(PlayerData& player) { return describe(player, true); }
@@ -54,15 +54,15 @@ class ArenaHouse {
   protocol::develop::TeamNow lineUp(PlayerData& player);
   int offTip(PlayerData& player);
 
-  /// Between two seasons nobody fights.
+  /// True between two seasons, when nobody fights.
   bool resting() { return _seasons.resting(); }
   ArenaSeasons& seasons() { return _seasons; }
-  /// Whom somebody sends in this season.
+  /// Somebody's team in this season, for attacks and for the defence.
   Value team(std::string_view roleId) { return _seasons.team(roleId, _kind.team); }
   Value defence(std::string_view roleId) { return _seasons.team(roleId, _kind.team, true); }
-  /// 0 when the player is in no order.
+  /// The player's place; 0 for none.
   int placeOf(PlayerData& player);
-  /// For makers. It counts like a place that was fought for.
+  /// A debug operation. The place counts like one that was fought for.
   void moveTo(PlayerData& player, int place);
   /// The order of a camp; the Arena has one for all.
   Contest& order(const std::string& camp = {});
@@ -88,7 +88,7 @@ class ArenaHouse {
   ArenaNow describe(PlayerData& player, bool otherRivals);
   Fought challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way);
   Fought fought(PlayerData& player, const Contest::Fight& fight);
-  /// All that are ready when `goal` is 0.
+  /// Gives the reward for `goal`, or all that are ready when that is 0.
   Given takeRewards(PlayerData& player, ArenaRewardType type, std::int64_t goal);
   Given bow(PlayerData& player, const std::string& rid);
   std::vector<Contest::Fight> great(PlayerData& player);
@@ -97,11 +97,11 @@ class ArenaHouse {
   const ArenaKind& _kind;
   std::vector<std::unique_ptr<Contest>> _orders;
   ArenaSeasons _seasons;
-  // Of a season, for who has not been here since: by role id.
+  // Prizes of the last season for players who were not online since, by role id.
   Kept<Prize> _prizes;
 };
 
-/// Both of them, which features share.
+/// Both arenas, for all features.
 struct ArenaHouses {
   explicit ArenaHouses(Server& server)
       : arena(server, ArenaSystemType::kArena), camps(server, ArenaSystemType::kGroupArena) {}

@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// How a player appears in one arena: the words that rivals read, and whose puppet stands there. `part` names the
-/// arena's part of the player's data.
+/// Change how a player appears in one arena: the motto that rivals read, and the portrait, whose hero stands there.
+/// `part` names the arena's part of the player's data.
 AnswerTo<protocol::arena::MottoNow> changeMotto(Server& server, PlayerData& player, std::string_view part,
                                                 const std::string& words);
 int changeArenaHead(PlayerData& player, std::string_view part, const std::string& head);

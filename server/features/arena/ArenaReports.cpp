@@ -81,10 +81,10 @@ namespace {
 
 constexpr std::size_t kGreat = 5;
 
-/// {day, people: fights, town: fights, hearts: {id: number}}; each day has its own.
+/// The server's secret with the best fights of a day: {day, people: fights, town: fights, hearts: {id: number}}.
 std::string greatKey(const Contest& order) { return order.rules().id + ".great"; }
 
-/// From the day on which the theatre opened.
+/// The game day, counted from the town's first one.
 std::int64_t today(Server& server) {
   const auto& time = server.world().get<TimeUtil>();
   return time.daysBetween(server.get<Neighbours>().began(), time.now());
@@ -97,7 +97,7 @@ Value& editGreat(Server& server, const Contest& order) {
   return stored;
 }
 
-/// The first of the town against whoever follows. Nobody of them has moved, so only defences that held are shown.
+/// Fights among the first neighbours. They change no places, so only those are shown that the defender has won.
 std::vector<ContestFight> townFights(Server& server, Contest& order) {
   constexpr int kTries = 15;
   std::vector<ContestFight> fights;
@@ -106,7 +106,7 @@ std::vector<ContestFight> townFights(Server& server, Contest& order) {
     if (!Neighbours::isNeighbour(two[0]) || !Neighbours::isNeighbour(two[1])) continue;
     ContestFight fight = order.exhibition(two[1], two[0]);
     if (fight.won) continue;
-    // An open list never plays tomorrow's.
+    // The id has the day in it, so a list that was opened yesterday never plays another fight.
     fight.id = -(today(server) * 100 + std::ssize(fights) + 1);
     fights.push_back(std::move(fight));
   }
@@ -147,7 +147,7 @@ std::vector<ContestFight> greatFights(Server& server, Contest& order) {
 
 ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player, std::string_view path) {
   ArenaReportLists lists;
-  // The last one that the player has seen.
+  // The player's secret with the id of the last report that was seen.
   const std::string read = order.rules().id + ".read";
   const std::int64_t last = std::as_const(player).secret(read).integer();
   for (const ContestFight& fight : order.reports(player)) {

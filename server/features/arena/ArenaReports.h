@@ -15,22 +15,22 @@ struct ContestFight;
 /// ("arena"), which may hold a head and a motto of their own.
 ArenaReport arenaReport(Server& server, const ContestFight& fight, std::string_view path);
 
-/// Anybody as the arena shows them, without a fight; with a team, if there is one to be met.
+/// Somebody as the arena shows them, without a fight. With a `team` it shows that team's heroes and combat, too.
 ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string_view path, const Value& team = {});
 std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left = {});
 
 /// Keeps a person's fight among the best of today, if it was for a place high enough.
 void noteGreatFight(Server& server, const Contest& order, const ContestFight& fight);
-/// The best of today: what people fought, the highest places first, then the town's. More than a list shows, as one
-/// that was opened earlier has others.
+/// Today's best fights: first those of real players, the highest places first, then those of neighbours. They are more
+/// than a list shows, because a list that was opened earlier may have others.
 std::vector<ContestFight> greatFights(Server& server, Contest& order);
 
-/// The player's own are new until this was asked once.
+/// Both lists of reports. The player's own fights are new until the first call.
 ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player, std::string_view path);
-/// One of them.
+/// A fight in these lists; nothing when it isn't there any more.
 std::optional<ContestFight> findReport(Server& server, Contest& order, const PlayerData& player,
                                        std::string_view reportId);
-/// One of the player's own for the chat, as ChatShares::Reports wants it.
+/// One of the player's own fights for the chat, as ChatShares::Reports wants it.
 Value shownReport(Server& server, const Contest& order, const PlayerData& player, std::string_view reportId);
 
 }  // namespace qel

@@ -25,7 +25,7 @@ std::int64_t ArenaSeasons::opened() {
   const std::string key = _rules.id + ".opened";
   const Value& stored = std::as_const(_server).secret(key);
   Value life = stored;
-  // Earlier versions kept it with the season.
+  // Earlier versions stored this time with the season.
   if (const Value& before = std::as_const(_server).secret(_rules.id + ".season")["opened"];
       life.isNull() && before.present())
     life.set("began", before.integer() * 1000);
@@ -34,7 +34,7 @@ std::int64_t ArenaSeasons::opened() {
   return opened / 1000;
 }
 
-/// {season: the one that was begun last, rested: whether it is decided}
+/// The server's secret has {season: the one that was begun last, rested: whether it is decided}.
 const ArenaSeason& ArenaSeasons::now() {
   World& world = _server.world();
   const std::int64_t time = world.get<TimeUtil>().now();
@@ -48,7 +48,7 @@ const ArenaSeason& ArenaSeasons::now() {
   if (time < begun.begins && begun.begins - time < kPutRight) _season = begun;
   const bool isNew = begun.number != _season.number, rests = time >= _season.rests;
   if (!isNew && rests == stored["rested"].present()) return _season;
-  // Written first: what the steps ask for may lead here again.
+  // Stored first, because the calls below may lead here again.
   _server.secret(key).set("season", writeFields(_season));
   _server.secret(key).set("rested", rests);
   if (isNew && begun.number && begun.number < _season.number && !stored["rested"].present()) _rules.rests(begun);

@@ -14,38 +14,38 @@ class Server;
 
 class PlayerData;
 
-/// Leads an arena through its seasons. Each step comes once: on time, or as soon as the server is back. After a wrong
-/// date the season of today goes on, and none of them pays anybody twice.
+/// Leads an arena through its seasons. Each step comes once: on time, or as soon as the server is back. If the clock
+/// was wrong, today's season goes on afterwards, and no season pays anybody twice.
 class ArenaSeasons {
  public:
   struct Rules {
-    // Under which it is stored, and the name of the players' part.
+    // The name of the arena's secrets, and of its part of the players' data.
     std::string id;
-    // Of the seasons
+    // The table of the seasons, and the id of the first one.
     std::string table, first;
     /// A season begins: everybody starts anew.
     std::function<void(const ArenaSeason&)> begins;
-    /// It is decided, and prizes are due. A season that ended while the server was off comes here first, too, and one
-    /// that only a wrong date had ended comes again.
+    /// A season is decided, and prizes are due. Also called for one that ended while the server was off. If a season
+    /// had ended only because the clock was wrong, this is called again at its real end.
     std::function<void(const ArenaSeason&)> rests;
   };
   ArenaSeasons(Server& server, Rules rules);
 
   /// The season of now, with all steps done that are due. The first one begins with the first call.
   const ArenaSeason& now();
-  /// Decided, and nobody fights until the next one.
+  /// True when the season is decided, and nobody fights until the next one.
   bool resting();
-  /// Whether a player's part has that field for the season of this number, also when only a wrong date has led him to
-  /// another one since.
+  /// Whether a player's part has that field for the season of this number, even if the player is in another one now.
   bool hasDone(std::string_view roleId, std::string_view field, std::int64_t season) const;
-  /// Whoever has earned a season's prizes asks this once, when they are handed out.
+  /// True once for each player and season. Call it when you pay a season's prizes.
   bool paysFirst(const ArenaSeason& season, const std::string& roleId);
   /// The row of "BattleMatrix" by which teams stand in this season.
   std::string layout();
-  /// A player goes on to another season: these fields begin anew, or as they were left if he was there already.
+  /// Takes a player to another season: these fields begin anew, or as they were left if the player was there before.
   void beginAnew(PlayerData& player, std::int64_t left, std::int64_t begun,
                  std::initializer_list<const char*> fields) const;
-  /// Whom somebody sends in this season, or has defend his place: whoever is away has not heard of its layout.
+  /// Somebody's team in this season, for an attack or for the defence. A player who was away may not know the season's
+  /// layout yet, so it is written into the player's data.
   Value team(std::string_view roleId, std::string_view teamType, bool defends = false);
 
  private:
@@ -53,7 +53,7 @@ class ArenaSeasons {
 
   Server& _server;
   Rules _rules;
-  // The one under way, and when the first one began.
+  // The present season, and when the first one began.
   ArenaSeason _season;
   std::int64_t _opened = 0;
 };

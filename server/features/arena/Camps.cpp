@@ -29,7 +29,7 @@ Camps describe(Server& server) {
     all.groups.push_back({camp.id, people.inCamp(camp.id)});
   std::ranges::sort(all.groups, {}, &Camp::id);
   all.recommended = std::ranges::min_element(all.groups, {}, &Camp::count)->id;
-  // Neighbours are no less of a camp's company; which camp needs somebody, people alone decide.
+  // Neighbours count, too, but only now: the recommended camp is the one with the fewest real players.
   for (int number = 1; number <= Neighbours::kTown; ++number) {
     const std::string theirs = Neighbours::campOf(number);
     for (Camp& camp : all.groups) camp.count += camp.id == theirs;

@@ -4,7 +4,7 @@ namespace qel {
 
 class Server;
 
-/// The four camps: whoever is grown enough joins one, once and for good.
+/// The four camps. A player who has reached the level for it joins one, for good.
 void camps(Server& server);
 
 }  // namespace qel

@@ -24,7 +24,7 @@ std::int64_t GuessBoard::day(std::int64_t time) const { return _server.world().g
 void GuessBoard::addTodaysFights(const Value& scenes, std::int64_t time) {
   const std::string today = std::to_string(day(time / 1000));
   if (_nights.find(today)) return;
-  // What happened stays for who comes back late and is still to be paid; by what it could be watched does not.
+  // Results stay, for players who come back late and have yet to be paid. Fights can be watched for so many days only.
   constexpr std::int64_t kShown = 7;
   for (const std::string& id : _nights.ids()) {
     const std::vector<Fight>& old = _nights.find(id)->fights;
@@ -45,7 +45,7 @@ void GuessBoard::addTodaysFights(const Value& scenes, std::int64_t time) {
   _nights.edit(today) = std::move(night);
 }
 
-/// Two who are not yet on the board, so close that nobody can be sure.
+/// Draws a fight between two who are in no other fight of the day, and so equal that nobody can be sure.
 std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, const Night& night) const {
   const auto scene = _scenes.find(sceneType);
   if (scene == _scenes.end()) return std::nullopt;
@@ -85,7 +85,7 @@ std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, 
   return fight;
 }
 
-/// A hundred neighbours have said something before any person comes, and more of them lean to the stronger.
+/// Adds the stakes of a hundred neighbours, before any player comes. Most of them believe in the stronger side.
 void GuessBoard::askTheTown(Fight& fight, double chance) const {
   constexpr int kNeighbours = 100;
   const double leaning = chance * chance / (chance * chance + (1 - chance) * (1 - chance));

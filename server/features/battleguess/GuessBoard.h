@@ -14,8 +14,8 @@
 
 namespace qel {
 
-/// The fights that hang up each morning for all to guess about: who has them, what the town believes, and how they end
-/// in the evening. They come from contests, each of which lends its own people:
+/// The fights of each day on which players can bet: who fights, what the town believes, and how they end in the
+/// evening. They come from contests, each of which offers its own fighters:
 ///
 ///   server.get<GuessBoard>().add(GameEnvType::kArena, {.card = ..., .fight = ...});
 class GuessBoard {
@@ -25,7 +25,7 @@ class GuessBoard {
     double combat = 0;
   };
   struct Scene {
-    /// Who could fight there tonight, and by which theme if there are several. Nobody while the contest rests.
+    /// Who could fight tonight, and by which theme if there are several. Without fighters while the contest rests.
     struct Card {
       std::string theme;
       std::vector<Fighter> fighters;
@@ -51,19 +51,19 @@ class GuessBoard {
 
   /// The game day of a server second, from the 1st of January 1970 on.
   std::int64_t day(std::int64_t time) const;
-  /// Today's fights, if they don't hang yet: one for each of `scenes`, from the first of them where another has nobody.
-  /// They are fought at `time`, server ms.
+  /// Adds today's fights, if there are none yet: one for each of `scenes`. Where a scene has no fighters, the fight is
+  /// from the first one. All are fought at `time`, server ms.
   void addTodaysFights(const Value& scenes, std::int64_t time);
-  /// Fights what is due, and never before.
+  /// Runs the fights whose time has come.
   void fightDue();
 
-  /// Those of the days from one server second to another.
+  /// All fights of the days from one server second to another.
   std::vector<BattleGuessRecord> fights(std::int64_t from, std::int64_t to) const;
-  /// Null for an id that never was.
+  /// Null for an unknown id.
   const BattleGuessRecord* find(std::string_view battleId) const;
-  /// Somebody has staked so much on one side: from now on the town believes a little more in it.
+  /// Adds a player's stake on one side, in which the town then believes a little more.
   void addStake(std::string_view battleId, std::string_view rid, int coins);
-  /// Null before it was fought, and once the next ones hang.
+  /// The fight, to be watched; null before its time, and again after some days.
   Value watch(std::string_view battleId) const;
 
  private:
@@ -74,7 +74,7 @@ class GuessBoard {
     FIELDS(record, attackerCoins, defenderCoins, fought)
     void weigh();
   };
-  /// Of one game day, by its number.
+  /// The fights of one game day, whose number is the record's id.
   struct Night {
     std::vector<Fight> fights;
     FIELDS(fights)

@@ -1,4 +1,4 @@
-// The armies that somebody sends through the hall.
+// Requests about the player's armies in the Seat War.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -57,7 +57,7 @@ AnswerTo<Own> saveTeams(SeatVisit& visit, const Teams& asked) {
           !taken.insert(hero).second)
         return codes::kBadRequest;
   }
-  // All of them at once: heroes may change places.
+  // All armies are emptied first, because heroes may change from one to another.
   for (CampWarArmy* army : changed) visit.dismiss(*army);
   for (const auto& [name, places] : asked.teams)
     if (const int code = visit.line(std::stoi(name), places)) return code;
@@ -98,7 +98,7 @@ AnswerTo<Marched> callBack(SeatVisit& visit, const CallBack& asked) {
     if (spend(visit.player, {{kOil, minutes * visit.rules()["HurryOil"].integer()}})) return kNoOil;
     visit.war.goHome(*army);
   } else if (army->onTheWay()) {
-    // It has turned back already.
+    // The army has turned back already.
     if (army->to == army->at) return kChanged;
     World& world = visit.player.world();
     const bool early = hasCampWarArmyJustLeft(world, *army);
@@ -107,7 +107,7 @@ AnswerTo<Marched> callBack(SeatVisit& visit, const CallBack& asked) {
       give(visit.player, Amounts{{kOil, oil}});
     visit.war.turnBack(*army);
   } else if (army->state == CampWarTeamState::kSeated) {
-    // Over the balcony
+    // An army whose way home is cut off is there at once.
     if (!visit.war.depart(*army, visit.home())) visit.war.goHome(*army);
   } else {
     return kChanged;
@@ -137,7 +137,7 @@ AnswerTo<Own> mend(SeatVisit& visit, const OfTeam& asked) {
   return Own{visit.own()};
 }
 
-/// Whoever sits in a seat or marches is seen by all.
+/// The heroes of an army that sits in a seat or marches. Everybody may see them.
 AnswerTo<ArmyHeroes> heroesOf(SeatVisit& visit, const ArmyOf& asked) {
   const CampWarArmy* army = visit.war.armies().find(asked.rid + ":" + std::to_string(asked.team.value_or(1)));
   if (!army || (army->state != CampWarTeamState::kSeated && !army->onTheWay())) return codes::kBadRequest;

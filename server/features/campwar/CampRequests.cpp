@@ -1,4 +1,4 @@
-// A camp: what it invents, what it says to its people, and who counts how much in it.
+// Requests about the player's camp: its technologies, notice, letters and rankings.
 #include <algorithm>
 
 #include "common/Number.h"
@@ -18,20 +18,20 @@ namespace {
 using namespace protocol::campwar;
 namespace codes = protocol::develop;
 
-/// From 0 for the highest title; -1 for none.
+/// The player's title: 0 for the highest one, -1 for none.
 int titleOf(const SeatVisit& visit) {
   const std::vector<std::string>& titles = visit.camp().titles;
   const auto own = std::ranges::find(titles, visit.player.roleId());
   return own == titles.end() ? -1 : static_cast<int>(own - titles.begin());
 }
 
-// --- inventions
+// --- technologies
 
 AnswerTo<Own> raiseBox(SeatVisit& visit, const OfTech& asked) {
   const auto next = visit.techs().getBase(visit.member().base + 1);
   if (next.isNull() || next["Id"].view() != asked.id) return codes::kBadRequest;
   if (const int code = spend(visit.player, {visit.techs().getBasePrice()})) return code;
-  // Until now seats and box have earned by the old level.
+  // Brings the seats up to date, as payBox does with the box: until now they have earned by the old level.
   visit.armies();
   CampWarMember& member = visit.changeMember();
   visit.war.payBox(member);
@@ -43,11 +43,11 @@ AnswerTo<Own> raise(SeatVisit& visit, const OfTech& asked) {
   const CampWarTechnology techs = visit.techs();
   if (techs.isShared(asked.id) || !techs.isTechPointCanUnlock(asked.id)) return codes::kBadRequest;
   if (const int code = spend(visit.player, {{techs.getCurrency(asked.id), techs.getPrice(asked.id)}})) return code;
-  // Until now their seats have earned by the old level.
+  // Brings the seats up to date: until now they have earned by the old level.
   visit.armies();
   ++visit.changeMember().techs[asked.id];
   for (int number = 1; number <= visit.techs().getTeamCount(); ++number)
-    // A new army waits for heroes.
+    // The new level may allow another army, which begins without heroes.
     if (!visit.army(number)) visit.line(number, {});
   visit.renewAll();
   return Own{visit.own()};
@@ -76,9 +76,9 @@ AnswerTo<SharedTechs> recommend(SeatVisit& visit, const OfTech& asked) {
   return sharedTechs(visit);
 }
 
-// --- words
+// --- notice and letters
 
-/// "" for what can't stand.
+/// The text as the camp may read it; "" when it isn't allowed.
 std::string wordsForCamp(const SeatVisit& visit, const std::string& sent) {
   return wordsForOthers(visit.server, sent, visit.rules()["NoticeLetters"].integer()).value_or("");
 }
@@ -86,7 +86,7 @@ std::string wordsForCamp(const SeatVisit& visit, const std::string& sent) {
 AnswerTo<Notice> writeNotice(SeatVisit& visit, const NewNotice& asked) {
   SeatCamp::Notice& notice = visit.war.changeCamp(visit.member().camp).notice;
   const std::string words = wordsForCamp(visit, asked.notice);
-  // An empty one takes the old one down.
+  // An empty text removes the notice.
   const bool takesDown = cleanText(asked.notice).empty();
   if ((words.empty() && !takesDown) || titleOf(visit) < 0) return codes::kBadRequest;
   if (asked.createTime && std::max<std::int64_t>(0, asked.createTime) != notice.createTime) return kNoticeChanged;
@@ -109,7 +109,7 @@ void nameSeat(SeatVisit& visit, int place) {
   visit.war.audience().tell(kDefendChange, told, camp);
 }
 
-/// To everybody of the camp.
+/// Writes a letter to everybody of the camp.
 AnswerTo<LettersLeft> sendLetter(SeatVisit& visit, const CampLetter& asked) {
   const int title = titleOf(visit);
   const std::int64_t most = title < 0 ? 0 : visit.rules()["Mails"].at(static_cast<std::size_t>(title)).integer();

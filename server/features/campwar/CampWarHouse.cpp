@@ -29,21 +29,21 @@ using namespace protocol::campwar;
 namespace {
 
 constexpr std::int64_t kWeek = 7 * kDay;
-// Of a season
+// Weeks of a season
 constexpr int kWeeks = 4;
-// Events between two polls: players wait meanwhile.
+// Events that run in one poll. Players wait meanwhile, so there are few.
 constexpr int kAtOnce = 20;
 constexpr int kTitles = 3;
 
 /// The server's secret that says whom the last weeks have paid, by their Mondays.
 constexpr const char* kPaidWeeks = "seatWeek.paid";
 
-/// A wrong date has begun the week, or opened its doors, though that is still to come.
+/// True when the week has begun, or opened its doors, too early, because the clock was wrong.
 bool beganTooEarly(const SeatWeek& week, std::int64_t now) {
   return week.monday + (week.dark ? 0 : kDay) - now > 1000 * kPutRight;
 }
 
-/// As letters about a camp name it.
+/// The camp as parameters of a letter.
 Value campOfLetter(World& world, int camp) {
   const std::string id = SeatHall::groupOf(camp);
   const std::string name = campWarCampName(CampWarGameModeType::kCampMode, id);
@@ -98,7 +98,7 @@ void CampWarHouse::catchUp() {
   announce();
 }
 
-/// The hall is as old as the town: whoever comes first finds a week under way.
+/// The first season begins with the town, so the first player finds a week under way.
 void CampWarHouse::begin() {
   const auto& time = _server.world().get<TimeUtil>();
   SeatWeek& week = changeWeek();
@@ -109,7 +109,7 @@ void CampWarHouse::begin() {
   emptyHall();
 }
 
-/// Neighbours whose armies are no longer there stay at home until the next draft.
+/// Takes neighbours whose armies could not be read out of the hall, until the next draft.
 void CampWarHouse::dismissLost() {
   if (!_weeks.find(kHall)) return;
   const auto isLost = [this](const std::string& army) { return !_armies.find(army); };
@@ -125,7 +125,6 @@ std::int64_t CampWarHouse::sinceMorning(const Value& clock) {
   return (TimeUtil::getSecByString(clock.text() + ":00") - TimeUtil::kResetSeconds) * std::int64_t{1000};
 }
 
-/// When the next bell rings.
 std::int64_t CampWarHouse::bell() const {
   const SeatWeek& week = this->week();
   const Value& bells = _server.world().config().constant("GB_Events");
@@ -134,7 +133,7 @@ std::int64_t CampWarHouse::bell() const {
   return week.monday + day * kDay + sinceMorning(bells.at(static_cast<std::size_t>(week.rung % count)).at(1));
 }
 
-/// Its row of "GBCEvent".
+/// The next bell's row of "GBCEvent".
 std::string CampWarHouse::bellId() const {
   const int bells = static_cast<int>(_server.world().config().constant("GB_Events").size()), rung = week().rung;
   return "Event_Event_D" + std::to_string(rung / bells + 1) + "_" + std::to_string(rung % bells + 1);
@@ -158,7 +157,7 @@ void CampWarHouse::run(int most) {
   const std::int64_t now = _server.world().serverMillis();
   const auto& time = _server.world().get<TimeUtil>();
   if (beganTooEarly(week(), now)) {
-    // It has lived no further than this.
+    // The week has run no further than to its next event.
     _time = next();
     closeDoors(time.weekBegins(now / 1000) * 1000);
   } else if (time.isAhead(week().happened / 1000)) {
@@ -173,8 +172,8 @@ void CampWarHouse::run(int most) {
   if (most > 0) _time = now;
 }
 
-/// The clock was ahead, and the hall would stand still until it is as late again. All stays as it was then, and what is
-/// under way takes as long as ever.
+/// Moves all times back after the clock was ahead, since nothing would happen until it is as late again. Everything
+/// stays where it is, and armies on their way need as long as before.
 void CampWarHouse::goBack(std::int64_t now) {
   SeatWeek& week = changeWeek();
   const std::int64_t ahead = week.happened - now;
@@ -194,7 +193,7 @@ void CampWarHouse::goBack(std::int64_t now) {
     for (auto& [hero, rest] : _members.edit(rid).fighters) rest.time = std::min(rest.time, now);
 }
 
-/// One thing that is due, in the order in which nobody is wronged.
+/// Runs one event that is due, in this order: begin or end of the week, bell, arrival, follower, marching out.
 void CampWarHouse::happen() {
   SeatWeek& week = changeWeek();
   week.happened = _time;
@@ -202,7 +201,7 @@ void CampWarHouse::happen() {
   if (_time >= week.monday + kWeek) return closeDoors(nextWeek());
   if (_time >= bell()) return ring();
   const auto first = std::ranges::min_element(week.marching, [](const auto& a, const auto& b) {
-    // Of equal ones the first key.
+    // Of armies that arrive together the one with the first key.
     return a.second < b.second;
   });
   if (first != week.marching.end() && first->second <= _time) return arrive(_armies.edit(std::string(first->first)));
@@ -214,7 +213,7 @@ void CampWarHouse::happen() {
   _companies.marchOut();
 }
 
-/// Whoever holds the marked seats now has something of it; nobody has to be there.
+/// Rewards those who hold the marked seats now. They needn't be online.
 void CampWarHouse::ring() {
   const auto event = _server.world().config().row<"GBCEvent">(bellId());
   SeatWeek& week = changeWeek();
@@ -248,7 +247,7 @@ void CampWarHouse::openDoors() {
   _audience.tell(kGroupPhaseChange, {season()});
 }
 
-/// Nobody has been there in whole seasons that went by, so they needn't be lived.
+/// The Monday after this week. Whole seasons that have passed since are skipped, because no player was there.
 std::int64_t CampWarHouse::nextWeek() const {
   const std::int64_t next = week().monday + kWeek;
   if (week().week < kWeeks) return next;
@@ -256,7 +255,8 @@ std::int64_t CampWarHouse::nextWeek() const {
   return next + std::max<std::int64_t>(0, _server.world().serverMillis() - next) / kSeason * kSeason;
 }
 
-/// The week ends; or only the clock has left it, and then its prizes wait until it is really over.
+/// Ends the week and begins that of `nextMonday`. If this isn't later, only the clock was wrong, and the prizes wait
+/// until the week is really over.
 void CampWarHouse::closeDoors(std::int64_t nextMonday) {
   countPoints();
   for (const std::string& key : _armies.ids()) {
@@ -286,7 +286,7 @@ void CampWarHouse::closeDoors(std::int64_t nextMonday) {
   _audience.tell(kGroupTitle, {camps()});
 }
 
-/// A Monday: all seats are free, and everybody is at home and well.
+/// Begins a Monday: all seats are free, and all armies are at home and unhurt.
 void CampWarHouse::emptyHall() {
   SeatWeek& week = changeWeek();
   week.dark = true;
@@ -314,7 +314,7 @@ void CampWarHouse::emptyHall() {
   }
 }
 
-/// To another Monday, before or after this one. Every date has its season, whichever way the clock has come there.
+/// Changes to another Monday, before or after this one. The season follows from the date alone.
 void CampWarHouse::enterWeek(std::int64_t monday) {
   SeatWeek& week = changeWeek();
   const std::int64_t weeks = week.week - 1 + (monday - week.monday) / kWeek;
@@ -325,7 +325,8 @@ void CampWarHouse::enterWeek(std::int64_t monday) {
   if (seasons != 0) turnSeason(week.season + static_cast<int>(seasons));
 }
 
-/// Seasons follow each other; after the last one the chain begins again. What a camp has invented in one waits there.
+/// Changes to another season. Each row of "GBCSeason" names the next one, and after the last one they begin again. A
+/// camp's technologies stay with their season.
 void CampWarHouse::turnSeason(int season) {
   ConfigReader& config = _server.world().config();
   SeatWeek& week = changeWeek();
@@ -349,7 +350,7 @@ void CampWarHouse::turnSeason(int season) {
 void CampWarHouse::endSeason() {
   changeWeek().week = kWeeks;
   closeDoors(week().monday + kWeek);
-  // The house stays dark until the day that it would have opened anyway.
+  // The hall stays closed until the day on which it would have opened anyway.
   changeWeek().monday = _server.world().get<TimeUtil>().weekBegins(_time / 1000) * 1000;
 }
 
@@ -383,7 +384,7 @@ std::vector<int> CampWarHouse::byPoints() const {
   return camps;
 }
 
-/// Whoever belongs to a season has something left of it, also when the last week went by without them.
+/// Pays the members who have marched in this week. At the end of a season all its members get a letter.
 void CampWarHouse::payWeek() {
   const SeatWeek& week = this->week();
   const bool seasonEnds = week.week >= kWeeks;
@@ -426,7 +427,7 @@ void CampWarHouse::sayFarewell(const std::string& rid, int campPlace) {
   _posts.sayFarewell(rid, about);
 }
 
-/// To the keenest of the week, people first.
+/// Gives each camp's titles to those with the most honour of the week, real players first.
 void CampWarHouse::giveTitles() {
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
     auto keen = byHonour(camp);
@@ -518,7 +519,7 @@ void CampWarHouse::countPoints() {
 }
 
 void CampWarHouse::payBox(CampWarMember& member) const {
-  // A clock that was ahead has paid for other hours than those until now.
+  // A time later than now comes from a wrong clock, and doesn't count.
   const double hours = storedHours(member, member.boxPaid > _time ? 0 : member.boxPaid);
   member.boxPaid = _time;
   const auto box = techs(member).getBase(member.season == week().season ? member.base : 0);
@@ -528,7 +529,7 @@ void CampWarHouse::payBox(CampWarMember& member) const {
       member.stored[id] += amount * hours;
 }
 
-/// Each hour, to who looks: what has come in.
+/// Called each hour: tells players who have the hall open what they have earned.
 void CampWarHouse::tellStored() {
   std::set<std::string> whom;
   for (const std::string& rid : _audience.all())
@@ -544,11 +545,11 @@ void CampWarHouse::tellStored() {
   }
 }
 
-/// Hours since then for which the can had room. Those that a calendar shows twice fill it once.
+/// Hours after `since` for which the member's store had room. Hours that a wrong clock shows twice count once.
 double CampWarHouse::storedHours(CampWarMember& member, std::int64_t since) const {
   member.filledUntil = std::max(std::min(member.filledUntil, _time), 1000 * filledUntil(member.filled, _time / 1000));
   member.taken = std::min(member.taken, _time);
-  // An empty one has room for the first hour that can fill it.
+  // The hours of an empty store begin with the first one that can fill it.
   if (member.takeable().empty()) member.taken = std::max(member.taken, member.filledUntil);
   const std::int64_t full = member.taken + rules()["StoredHours"].integer() * kHour;
   since = std::max({since, member.taken, member.filledUntil});
@@ -567,7 +568,7 @@ SharedTech CampWarHouse::help(int camp, const std::string& tech, std::int64_t am
   return told;
 }
 
-// --- who looks
+// --- what clients are told
 
 void CampWarHouse::tellHome(PlayerData& player) const {
   const CampWarMember* member = person(player.roleId());
@@ -640,7 +641,7 @@ CampWarMarch CampWarHouse::march(const CampWarArmy& army) const {
   if (banner(army.camp) > 1) march.prTypeCode = CampPlayerNameType::kQiangXi;
   for (const int place : hall.way(week().owners, army.camp, army.at, goal)) march.way.push_back(hall.seat(place).key);
   if (march.way.empty())
-    // Somebody took the seats behind it.
+    // Another camp has taken seats on the way, so only its end is known.
     march.way = {march.toXy};
   else if (back) {
     march.way.back() = march.toXy;

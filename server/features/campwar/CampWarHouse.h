@@ -21,28 +21,28 @@ namespace qel {
 
 class Neighbours;
 
-/// The Seat War: what happens in the hall as time goes by, whoever looks. A server that was off makes up for all that
-/// it has missed, in the order in which it was due.
+/// The Seat War: runs all that happens in the hall, the map of its seats, as time goes by, with or without players. A
+/// server that was off makes up for all that it has missed, in the order in which it was due.
 ///
-/// What earns or heals by the hour is worked out when somebody asks, or just before the rate changes. So nobody's
-/// record is touched for another one's sake.
+/// What seats earn and armies heal by the hour is worked out when somebody asks for it, or just before the rate
+/// changes. So a player's record isn't changed for another player's sake.
 class CampWarHouse {
  public:
   explicit CampWarHouse(Server& server);
   CampWarHouse(const CampWarHouse&) = delete;
   CampWarHouse& operator=(const CampWarHouse&) = delete;
 
-  /// Plays all that is due. Every request begins with it; the first person opens the hall.
+  /// Runs all that is due, and begins the first week if there is none. Every request calls it first.
   void catchUp();
-  /// Tells whoever looks what has changed since the last time. Every request ends with it.
+  /// Pushes what has changed since the last call to all players who have the hall open. Every request ends with it.
   void announce();
   SeatAudience& audience() { return _audience; }
   SeatPosts& posts() { return _posts; }
   SeatCompanies& companies() { return _companies; }
-  /// When what is happening happens: now, or when it was due. Server milliseconds.
+  /// Server milliseconds: when the event that runs was due, else the present.
   std::int64_t time() const { return _time; }
 
-  // --- what is kept
+  // --- stored records
   const SeatWeek& week() const { return *_weeks.find(kHall); }
   SeatWeek& changeWeek() { return _weeks.edit(kHall); }
   const SeatCamp& camp(int number) const { return *_camps.find(std::to_string(number)); }
@@ -54,75 +54,75 @@ class CampWarHouse {
 
   // --- rules
   const SeatHall& hall() const;
-  // "GB_Rules"
+  // The constant "GB_Rules".
   const Value& rules() const;
   CampWarTechnology techs(const CampWarMember& member) const;
-  /// By how much the smallest camps hit harder: 1 and more.
+  /// Factor on the attributes of a camp's heroes: 1, or more for a camp with few seats.
   double banner(int camp) const;
   double points(int camp) const;
-  /// The row of "Reward" that lies under a seat; "" for none.
+  /// The row of "Reward" for the first camp that takes the seat; "" for none.
   std::string rewardUnder(int place) const;
-  /// Rows of "Reward" for what the camp has found and the member has yet to take: this week's are for who marched.
+  /// Rows of "Reward" that the camp has found and the member can take; this week's only after marching.
   std::vector<std::string> finds(const CampWarMember& member) const;
 
   // --- armies
-  /// Heals until now, and is home when its ironing is over.
+  /// Brings the army's health up to date. An army that was beaten is home again when its rest is over.
   void heal(CampWarArmy& army) const;
-  /// The same, and takes what its seat has earned into the can.
+  /// Like heal, and stores what the army's seat has earned until now.
   void rest(CampWarArmy& army);
   /// The health of a hero who is in no army.
   double healed(const CampWarMember::Rest& hero) const;
-  /// What the own box has earned.
+  /// Stores what the member's box (GBCTechBase) has earned until now.
   void payBox(CampWarMember& member) const;
-  /// Something for one of a camp's inventions, no more than its level needs; as it stands then.
+  /// Gives `amount` to a technology of the camp, which may be no more than the next level needs. Returns its new state.
   protocol::campwar::SharedTech help(int camp, const std::string& tech, std::int64_t amount);
-  /// Off to a seat. False when there is no way.
+  /// Sends the army to a seat. False when there is no way.
   bool depart(CampWarArmy& army, int to);
-  /// Back to where it came from, as long as it has been on its way.
+  /// Makes the army walk back to where it came from, which takes as long as it has walked.
   void turnBack(CampWarArmy& army);
   void goHome(CampWarArmy& army);
-  /// Keys of armies.
+  /// Keys of the armies in a seat.
   std::vector<std::string> sitting(int place) const;
-  /// As reckoning takes it.
+  /// How strong the army is in fights that are only calculated.
   double strength(const CampWarArmy& army) const;
-  /// The chance of an army against whoever sits there, from 0 to 1.
+  /// The chance of an army to beat all who defend a seat, from 0 to 1.
   double chance(const CampWarArmy& army, int place);
 
-  /// "Usher 12": what a defender is called who is nobody in person.
+  /// "Usher 12": the name of the guard who defends a seat without armies.
   std::string keeperName(CampPlayerNameType who, int place) const;
 
-  // --- bells
-  /// When the next one rings; far away after the last one of the week.
+  // --- bells, which reward those who hold certain seats at certain times
+  /// When the next bell rings, in server milliseconds; far away after the last one of the week.
   std::int64_t bell() const;
-  /// The seats that it marks.
+  /// The seats that the next bell rewards.
   std::vector<int> bellPlaces() const;
-  /// "10:30", in ms after the game day's beginning.
+  /// Milliseconds from the beginning of the game day until a time such as "10:30".
   static std::int64_t sinceMorning(const Value& clock);
 
-  // --- what others learn
-  /// What home shows of the hall.
+  // --- what clients are told
+  /// Updates what the player's home screen shows of the Seat War.
   void tellHome(PlayerData& player) const;
-  /// For the next push to them.
+  /// Makes the next announce() tell of a seat.
   void changed(int place) { _cells.insert(place); }
   Value cell(int place) const;
   CampWarMarch march(const CampWarArmy& army) const;
   Value marches() const;
   Value season() const;
   Value camps() const;
-  /// {rid: honour}, the keenest first, of one camp or of all.
+  /// {role id: honour}, the highest first, of one camp or of all.
   std::vector<std::pair<std::string, double>> byHonour(int camp = 0) const;
   /// Camps, the best first.
   std::vector<int> byPoints() const;
 
-  // --- short ways for makers
-  /// To the beginning of the next season, as if its weeks were over.
+  // --- debug operations
+  /// Ends the season now, as if its weeks were over.
   void endSeason();
 
  private:
   static constexpr const char* kHall = "hall";
   const CampWarMember* person(std::string_view rid) const { return _members.find(rid); }
   void changed(const CampWarArmy& army) { _marches.insert(army.key()); }
-  // A share of all health, by the hour.
+  // The share of full health that armies at home regain in an hour.
   double homeRecover() const;
   void addHonour(CampWarArmy& army, double amount);
   double storedHours(CampWarMember& member, std::int64_t since) const;
@@ -154,23 +154,24 @@ class CampWarHouse {
   bool bringOilHome(const CampWarArmy& army);
   void arrive(CampWarArmy& army);
   void sit(CampWarArmy& army, int place);
-  /// Off its seat or its way.
+  /// Takes the army off its seat or its way.
   void leave(CampWarArmy& army);
-  /// At its goal if there is room, else where its camp has some on the way back.
+  /// Seats an army that has reached its goal. If that is full, it takes a seat with room on the way back, or goes home.
   void seatArmy(CampWarArmy& army);
   void conquer(const CampWarArmy& army, int place);
-  /// The town hears of what has just happened to a neighbour: a row of "ChatOccasion".
+  /// Lets the town's chat talk of what has just happened to a neighbour. `occasion` is a row of "ChatOccasion".
   void talk(const char* occasion, const std::string& rid, int camp, Value facts);
   void talkOfSeat(const char* occasion, const std::string& rid, int camp, const SeatHall::Seat& seat);
   void thank(const SeatWeek::Follow& follow, const std::string& follower);
-  /// Seats that can walk home, after one has changed hands. Whatever they earned until then counts by the old ways.
+  /// Works out which seats are connected with their camp's home, after one has changed hands. Seats for which that
+  /// changes are paid until now by the old state.
   void relink();
   void countPoints();
   bool storm(CampWarArmy& army, int place);
   void tellFolded(const std::string& rid, int place, bool held);
   bool fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who);
   void fold(CampWarArmy& army);
-  /// Whoever keeps a seat where nobody of flesh or paper sits.
+  /// The guard who defends a seat without armies.
   CampWarArmy usher(int place) const;
   Value stand(const CampWarArmy& army, double confetti);
   double teamCombat(const CampWarArmy& army);
@@ -192,9 +193,9 @@ class CampWarHouse {
   mutable std::string _hallId;
   std::set<int> _cells;
   std::set<std::string> _marches;
-  // Of neighbours' armies as they fight.
+  // Combat of neighbours' armies by role id, on the day `_combatsDay`.
   std::map<std::string, double> _combats;
-  // Of the town: neighbours grow from day to day.
+  // In days since the town began. Neighbours grow from day to day.
   double _combatsDay = -1;
 };
 

@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-/// A clock that went back says nothing about who has stayed: clients come again within half a minute.
+/// True within 90 seconds, also when the clock has gone back. Clients come again within half a minute.
 bool isRecent(std::int64_t heard, std::int64_t now) { return std::abs(now - heard) <= 90'000; }
 
 }  // namespace

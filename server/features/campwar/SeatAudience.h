@@ -11,21 +11,21 @@
 
 namespace qel {
 
-/// Who has the hall open: a client says so every half minute, and hears at once what happens there. Nobody else is
-/// loaded for a word about it.
+/// The players who have the hall open. Their clients say so every half minute, and hear at once what happens there. No
+/// other player's data is loaded to tell of it.
 class SeatAudience {
  public:
   explicit SeatAudience(Server& server) : _server(server) {}
 
-  /// False when so long has passed since the last word that pushes went elsewhere: then everything is to be told anew.
+  /// Notes that the player has the hall open. False after a pause in which the client has missed pushes.
   bool looks(const std::string& rid);
-  /// Null for who doesn't look.
+  /// Null for players who don't have the hall open.
   PlayerData* find(const std::string& rid) const;
-  /// Nobody has looked since the server began.
+  /// True when nobody has the hall open. Players who have left count until the next tell().
   bool isEmpty() const { return _heard.empty(); }
   std::vector<std::string> all() const;
 
-  /// To everybody who looks, or those of a camp.
+  /// Tells all players who have the hall open, or only those of a camp.
   template <class Data>
   void tell(const Push<Data>& push, const std::type_identity_t<Data>& data, int camp = 0) {
     if (const std::vector<PlayerData*> whom = ofCamp(camp); !whom.empty()) _server.tell(whom, push, data);
@@ -35,7 +35,7 @@ class SeatAudience {
   std::vector<PlayerData*> ofCamp(int camp);
 
   Server& _server;
-  // Server ms, by role id.
+  // When each player's client last said that the hall is open: server milliseconds by role id.
   std::map<std::string, std::int64_t> _heard;
 };
 

@@ -15,10 +15,10 @@ namespace {
 
 constexpr std::int64_t kMinute = 60'000;
 constexpr std::int64_t kGoalHours = 2;
-// Drawn by lot, and the best of them follows.
+// So many free neighbours are drawn by lot, and the strongest of them follows.
 constexpr int kFollowers = 3;
 
-/// The one whose number comes nearest.
+/// The entry whose number is nearest to `wanted`.
 template <class List, class Number>
 auto nearestTo(List& list, double wanted, Number number) {
   return std::ranges::min_element(
@@ -48,7 +48,7 @@ std::int64_t SeatCompanies::slotAfter(std::int64_t time) const {
   return time - morning + (next < ends() ? next : kDay + begins);
 }
 
-// --- who they are
+// --- who fights for each camp
 
 std::vector<double> SeatCompanies::people(std::vector<int>& marched) const {
   std::vector<double> people;
@@ -57,7 +57,7 @@ std::vector<double> SeatCompanies::people(std::vector<int>& marched) const {
       people.push_back(_town.combat(rid));
       ++marched.at(static_cast<std::size_t>(member.camp));
     }
-  // Whoever has a camp may come any day.
+  // When nobody has marched, all active players with a camp count.
   if (people.empty())
     for (const auto& [rid, camp] : _server.readAll("player.groupId"))
       if (SeatHall::campOf(camp.view()) && !_town.staysAway(rid)) people.push_back(_town.combat(rid));
@@ -102,7 +102,8 @@ void SeatCompanies::draft() {
   draftUshers(drafted, middle);
 }
 
-/// By the level of the seat that they keep; the first one is as strong as a coat on a chair.
+/// Chooses neighbours as models for the guards of seats without armies. The first one is for seats that a camp holds,
+/// the others are for free seats by their level.
 void SeatCompanies::draftUshers(const std::vector<CampWarArmy>& drafted, double middle) {
   // Level of a seat.
   constexpr int kHighest = 5;
@@ -120,12 +121,12 @@ void SeatCompanies::draftUshers(const std::vector<CampWarArmy>& drafted, double 
   }
 }
 
-// --- whither they march
+// --- where they march
 
 void SeatCompanies::marchOut() {
   GeneralRandom& random = _server.world().random();
   SeatWeek& week = _war.changeWeek();
-  // Since 05:00
+  // Milliseconds since 05:00
   const std::int64_t morning = (week.slot - week.monday) % kDay;
   const std::int64_t begins = this->begins();
   const bool goals = (morning - begins) % (kGoalHours * kHour) == 0;
@@ -167,8 +168,8 @@ int SeatCompanies::drawSeat(int camp) const {
   return drawn;
 }
 
-/// Somebody who is free goes there, or to the nearest seat that can be had when that one can't: who it was, or "". Of
-/// several lots the strongest one goes.
+/// Sends a free neighbour to a seat, or to the nearest one that can be taken if that one can't. `lots` neighbours are
+/// drawn, and the strongest of them goes. Returns the role id; "" for nobody.
 std::string SeatCompanies::send(int camp, int to, int lots) {
   const SeatHall& hall = _war.hall();
   const SeatWeek& week = _war.week();
@@ -224,7 +225,7 @@ std::string SeatCompanies::sendFollower(const SeatWeek::Follow& follow) {
   return send(follow.camp, follow.to, kFollowers);
 }
 
-// --- what they give
+// --- what they give to technologies
 
 void SeatCompanies::give() {
   for (int number = 1; number <= SeatHall::kCamps; ++number) {

@@ -12,39 +12,40 @@ class Neighbours;
 class CampWarHouse;
 class Server;
 
-/// The neighbours who fight for each camp: companies of like strength, whatever the town's age. They march all day, and
-/// follow whoever of their camp marches.
+/// The neighbours who fight for each camp. All camps have companies of similar strength, which fit the real players.
+/// They march all day, and some follow each real player of their camp who marches.
 class SeatCompanies {
  public:
   SeatCompanies(Server& server, CampWarHouse& war);
 
-  /// Each week's company, and who keeps the free seats.
+  /// Chooses the companies of the week, and the guards who defend seats without armies.
   void draft();
-  /// When they march next.
+  /// When neighbours march out next after `time`. Both are server milliseconds.
   std::int64_t slotAfter(std::int64_t time) const;
   /// Each camp sends somebody, in an order that favours nobody.
   void marchOut();
   /// A foreign seat that the camp can reach, by lot; -1 for none.
   int drawSeat(int camp) const;
-  /// Whoever marches now has company before the week ends.
+  /// True when neighbours could still follow an army that leaves now, before the week ends.
   bool stillFollow() const;
-  /// Two come after this army.
+  /// Plans that neighbours follow this army.
   void follow(const CampWarArmy& army);
-  /// The time has come for one of them: who goes, or "".
+  /// Sends the neighbour whose turn it is to follow. Returns the role id; "" when nobody can go.
   std::string sendFollower(const SeatWeek::Follow& follow);
 
  private:
-  /// Combats of the people who marched last week, or may come any day; `marched` counts them by camp.
+  /// Combat of the real players who marched last week, whom `marched` counts by camp. If there are none, of all active
+  /// players with a camp.
   std::vector<double> people(std::vector<int>& marched) const;
   void draftUshers(const std::vector<CampWarArmy>& drafted, double middle);
   std::string send(int camp, int to, int lots = 1);
-  /// When the first or second one comes after an army that leaves now.
+  /// When the neighbour with this number, from 1, follows an army that leaves now.
   std::int64_t whenFollows(int number) const;
-  /// What the neighbours give to their camp's inventions each day.
+  /// Gives the neighbours' daily gifts to their camps' technologies.
   void give();
-  // "GB_Paper"
+  // The constant "GB_Paper".
   const Value& rules() const;
-  /// When they begin and end, in ms since the game day began.
+  /// When neighbours begin and stop marching, in milliseconds since the game day began.
   std::int64_t begins() const;
   std::int64_t ends() const;
 

@@ -1,4 +1,4 @@
-// Who comes to a seat, who sat there, and who sits there afterwards.
+// Armies on their way, their fights for seats, and what they hold afterwards.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -27,7 +27,8 @@ namespace {
 constexpr const char* kBattle = "GB_Battle";
 constexpr std::size_t kReports = 10, kCampReports = 20;
 
-/// A share of all its health, from whatever it had.
+/// Sets the army's health to what a battle has left of it: shares by hero id. Armies of neighbours name no heroes, and
+/// have one share for all.
 void hurt(CampWarArmy& army, const Value& left) {
   if (army.heroes.empty()) {
     double sum = 0;
@@ -38,7 +39,7 @@ void hurt(CampWarArmy& army, const Value& left) {
     if (left.contains(hero)) army.hp[hero] = left[hero].number();
 }
 
-/// Whoever wins gets back a part of what the fights have cost.
+/// Gives a victor back a share of the health that the fights have cost.
 void breathe(CampWarArmy& army, const CampWarArmy& before, double share) {
   for (auto& [hero, left] : army.hp) left += std::max(0.0, before.left(hero) - left) * share;
 }
@@ -63,7 +64,7 @@ void CampWarHouse::heal(CampWarArmy& army) const {
     army.state = CampWarTeamState::kHome;
     army.rested = army.end;
   }
-  // Nothing to write down.
+  // An unhurt army that is not in a seat has nothing to update.
   if (army.hp.empty() && army.state != CampWarTeamState::kSeated) return;
   const double hours = static_cast<double>(_time - army.rested) / kHour;
   const double rate = army.state == CampWarTeamState::kHome     ? homeRecover()
@@ -113,7 +114,7 @@ bool CampWarHouse::depart(CampWarArmy& army, int to) {
   return true;
 }
 
-/// It walks back what it has walked, and its times are those of somebody who has come all the way from the goal.
+/// The army walks back as long as it has walked. `start` becomes the time at which it would have left its goal.
 void CampWarHouse::turnBack(CampWarArmy& army) {
   const std::int64_t gone = _time - army.start, whole = army.end - army.start;
   army.state = CampWarTeamState::kMovement;
@@ -140,15 +141,15 @@ void CampWarHouse::goHome(CampWarArmy& army) {
   army.to = -1;
 }
 
-/// Whoever turned back has taken part in nothing.
+/// Notes that the player has marched in this week. An army that has turned back doesn't count.
 void CampWarHouse::countMarch(const CampWarArmy& army) {
   if (!person(army.rid) || army.turned >= 0) return;
   CampWarMember& member = _members.edit(army.rid);
-  // Honour is of one week.
+  // Honour counts for one week.
   if (std::exchange(member.marched, week().monday) != week().monday) member.honour = 0;
 }
 
-/// What the way has cost waits for its owner. False when that is nothing.
+/// Puts the oil that the way has cost into the player's store. False when that is nothing.
 bool CampWarHouse::bringOilHome(const CampWarArmy& army) {
   const std::int64_t oil = campWarOil(_server.world(), hall(), army);
   if (army.turned >= 0 || oil <= 0 || !person(army.rid)) return false;
@@ -166,10 +167,10 @@ void CampWarHouse::arrive(CampWarArmy& army) {
   if (!storm(army, place)) return fold(army);
   breathe(army, before, rules()["VictorGetsBack"].number());
   const double least = _server.world().config().row<GBCMapRow>(week().mapId).conquerLeastHP;
-  // Too tired to sit through a play.
+  // An army that is hurt too badly can't keep the seat.
   if (army.health() < least) return goHome(army);
   conquer(army, place);
-  // A reckoned one has no report.
+  // A fight that was only calculated has no report.
   if (week().fights > fought) _fights.edit(std::to_string(week().fights)).taken = true;
   sit(army, place);
   addHonour(army, rules()["Honour"]["Taken"].number() * hall().seat(place).level);
@@ -200,7 +201,7 @@ void CampWarHouse::conquer(const CampWarArmy& army, int place) {
 
 void CampWarHouse::talk(const char* occasion, const std::string& rid, int camp, Value facts) {
   if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000)
-    // No news any more.
+    // After ten minutes it is no news any more.
     return;
   const std::string group = SeatHall::groupOf(camp);
   facts.set("camp", _server.world().strings().get(_server.world().config().row<GroupRow>(group).name));
@@ -252,7 +253,7 @@ void CampWarHouse::seatArmy(CampWarArmy& army) {
     if (week().owner(*place) == army.camp && static_cast<int>(sitting(*place).size()) < seat.room)
       return sit(army, *place);
   }
-  // A friend was faster, to a foreign seat or to a free chair of the camp: that costs nothing.
+  // Another army of the camp was faster, and has taken the last place. The oil for the way comes back.
   if (bringOilHome(army))
     if (PlayerData* owner = _audience.find(army.rid))
       _server.tell({owner}, kBattleDataUpdate,
@@ -272,7 +273,7 @@ void CampWarHouse::fold(CampWarArmy& army) {
   army.end = _time + rules()["RestMinutes"].integer() * 60'000;
 }
 
-/// Against everybody who sits there, the healthiest first.
+/// Fights all who defend the seat, the healthiest first. True when the army has beaten them.
 bool CampWarHouse::storm(CampWarArmy& army, int place) {
   std::vector<CampWarArmy*> rivals;
   for (const std::string& key : sitting(place)) {
@@ -303,7 +304,7 @@ bool CampWarHouse::storm(CampWarArmy& army, int place) {
   return !held;
 }
 
-/// Whether the seat is lost, too, or others of the camp hold it.
+/// Tells the player whose army was beaten whether the seat is lost, too, or others of the camp hold it.
 void CampWarHouse::tellFolded(const std::string& rid, int place, bool held) {
   const CampWarMember* owner = person(rid);
   PlayerData* looks = owner ? _audience.find(rid) : nullptr;
@@ -323,7 +324,6 @@ CampWarArmy CampWarHouse::usher(int place) const {
   return level < week().ushers.size() ? week().ushers[level] : CampWarArmy();
 }
 
-/// As reckoning takes it.
 double CampWarHouse::strength(const CampWarArmy& army) const {
   return army.combat * (army.camp ? banner(army.camp) : 1) * std::cbrt(std::max(0.001, army.health()));
 }
@@ -350,7 +350,8 @@ double CampWarHouse::chance(const CampWarArmy& army, int place) {
   return chance;
 }
 
-/// The army as it walks into a fight: what is left of it, with banner and title. Inventions are in its heroes.
+/// The army as a battle takes it: with the health that it has, and with what banner and title add. Its heroes have the
+/// effects of technologies already. `confetti` is the share of health that the rival's technology takes before.
 Value CampWarHouse::stand(const CampWarArmy& army, double confetti) {
   const SeatTeam* kept = _teams.find(army.key());
   Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
@@ -378,8 +379,8 @@ Value CampWarHouse::stand(const CampWarArmy& army, double confetti) {
   return team;
 }
 
-/// A real battle, which can be watched afterwards, as soon as a person fights or looks on. What neighbours do among
-/// themselves in an empty hall is reckoned: it ends as often one way or the other.
+/// A real battle, which can be watched afterwards, if a real player fights or anybody has the hall open. Other fights
+/// are only calculated, with the same chances. True when the attacker wins.
 bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
   const CampWarMember *attacking = person(attacker.rid), *defending = person(defender.rid);
   if (!attacking && !defending && _audience.isEmpty()) {
@@ -406,7 +407,7 @@ bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place
     fought.defenders.set("prof", profile);
   }
   if (attacker.rid == defender.rid) {
-    // His own coat
+    // The guard of the seat has this neighbour as a model, and needs an id of its own.
     fought.defender += "'";
     fought.defenders.set("rid", fought.defender);
   }
@@ -419,7 +420,7 @@ bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place
   return fought.won;
 }
 
-/// Among the fights of both sides and of their camps. Nobody keeps more than the latest.
+/// Adds a fight to the reports of both sides and of their camps. Each list keeps only the latest ones.
 void CampWarHouse::report(SeatFight fight, const std::set<int>& camps) {
   const std::int64_t id = fight.fight.id = ++changeWeek().fights;
   const auto note = [&](std::vector<std::int64_t>& reports, std::size_t most) {

@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-// Letters for who is away.
+// Milliseconds. Older letters don't wait for members who are away.
 constexpr std::int64_t kKept = std::int64_t{14} * TimeUtil::kDaySeconds * 1000;
 
 }  // namespace
@@ -31,7 +31,7 @@ void SeatPosts::sayFarewell(const std::string& rid, const Value& about) { _farew
 void SeatPosts::deliver(PlayerData& reader) {
   if (const SeatFarewell* farewell = _farewells.find(reader.roleId())) {
     CampWarMember& member = _members.edit(reader.roleId());
-    // Earlier versions emptied the can when they wrote the letter.
+    // Earlier versions took the stored goods into the letter, so they are put back first.
     member.stored["IR_PlayerTech"] += static_cast<double>(farewell->left);
     sendMail(reader, "Mail_CampWar_Season", farewell->about, leaveSeatSeason(reader, member));
     _farewells.erase(reader.roleId());

@@ -9,19 +9,19 @@
 
 namespace qel {
 
-/// Letters of the Seat War. Whoever is here has them at once, everybody else when they come: nobody is loaded for a
-/// letter.
+/// Letters of the Seat War. Players who are online get them at once, the others when they are back, so no player's data
+/// is loaded for a letter.
 class SeatPosts {
  public:
   SeatPosts(Server& server, Kept<CampWarMember>& members);
 
-  /// To a whole camp.
+  /// Writes to a whole camp.
   void write(int camp, const std::string& author, const std::string& text, std::int64_t now);
-  /// The season's last letter, with which it ends for the player.
+  /// Writes the letter with which a season ends for the player.
   void sayFarewell(const std::string& rid, const Value& about);
-  /// Only a wrong date had ended it.
+  /// The season goes on after all: it had ended only because the clock was wrong.
   void takeBackFarewell(const std::string& rid) { _farewells.erase(rid); }
-  /// What has come since the last time.
+  /// Mails the reader all letters that are new since the last call.
   void deliver(PlayerData& reader);
 
  private:

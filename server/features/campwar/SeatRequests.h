@@ -11,21 +11,21 @@
 
 namespace qel {
 
-/// 0 for who may look into the hall: whoever has a camp.
+/// 0 for players who may enter the hall, which takes a camp; else the ResultCode to refuse with.
 inline int whyNoVisit(PlayerData& player) {
   if (const int code = refuseLocked(player, "GroupBattle")) return code;
   return SeatHall::campOf(player.at("player.groupId").view()) ? 0 : int(protocol::campwar::kNoCamp);
 }
 
-/// What somebody asks for in the hall. All that was due has happened before, and who looks hears what has changed.
-/// Handlers take (visit, asked), or the visit alone.
+/// Handles a request of the Seat War. All that is due happens before it, and afterwards everybody who has the hall open
+/// hears what has changed. Handlers take (visit, asked), or the visit alone.
 template <class Params, class Reply>
 void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
                  std::source_location owner = std::source_location::current()) {
   const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
     if (const int code = whyNoVisit(player)) return code;
     auto& war = server.get<CampWarHouse>();
-    // Most has happened beforehand. What failed there fails here again, and refuses the request.
+    // Most of it was done by server.beforehand. What failed there fails here again, and refuses the request.
     war.catchUp();
     SeatVisit visit{server, war, player};
     visit.arrive();
@@ -35,7 +35,7 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
     return answered;
   };
   server.handle(ask, answer, owner);
-  // After a long rest that may be weeks of fights.
+  // After a long rest this may be weeks of fights. They stay, even if the request is refused.
   server.beforehand(ask.opcode, [&server](PlayerData& player) {
     if (!whyNoVisit(player)) server.get<CampWarHouse>().catchUp();
   });

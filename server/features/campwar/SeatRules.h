@@ -6,26 +6,26 @@
 
 namespace qel {
 
-// The Seat War's arithmetic, which needs nobody and nothing but its tables.
+// The formulas of the Seat War. They need nothing but numbers from its tables.
 
 // In milliseconds
 inline constexpr std::int64_t kHour = 3'600'000, kDay = 24 * kHour;
 
-/// How many tickets a foreign seat has when neighbours draw whither they march: every kind is fought for as often as it
-/// is worth it. `wanted` is the camp's goal, or a seat whose bell rings soon. `rules` is "GB_Paper".
+/// How many tickets a foreign seat has when neighbours draw lots where to march: the better the seat, the more.
+/// `wanted` is the camp's goal, or a seat whose bell rings soon. `rules` is "GB_Paper".
 double seatTickets(const Value& rules, int level, bool heldByLeader, bool wanted);
 
-/// The strength that is looked for at one step of a camp's company, as a share of the middle person's. `missing` is by
-/// how many people the fullest camp is ahead. `rules` is "GB_Paper".
+/// How strong the neighbour at one step of a camp's company should be, as a share of the median real player's combat.
+/// `missing` is how many real players more the fullest camp has. `rules` is "GB_Paper".
 double companyStep(const Value& rules, int step, int missing);
 
-/// By how much a camp with so few seats hits harder: 1 and more. `rules` is "GroupAttr" of the map.
+/// Factor on the attributes of a camp's heroes: 1, or more with few seats. `rules` is "GroupAttr" of the map.
 double bannerFor(const Value& rules, int seats);
 
-/// What a victor keeps of his health when a fight is only reckoned. `rules` is "GB_Rules".
+/// The share of health that a victor keeps in a fight that is only calculated. `rules` is "GB_Rules".
 double keptAfterWin(const Value& rules, double victor, double loser);
 
-/// Glass for what a season has left. `rules` is "GB_SeasonChange".
+/// Glass (IR_CrystalStone) for the goods that are left of a season. `rules` is "GB_SeasonChange".
 std::int64_t glassFor(const Value& rules, std::int64_t left);
 
 }  // namespace qel

@@ -24,7 +24,7 @@ constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};
 struct SeatLeft {
   int base = 0;
   std::map<std::string, int> techs;
-  // Goods that have become Glass, and how much that was.
+  // Goods that have become Glass, from the bag and the store, and how much Glass that was.
   std::map<std::string, std::int64_t> bag;
   std::map<std::string, double> can;
   std::int64_t glass = 0;
@@ -47,7 +47,7 @@ Value leaveSeatSeason(PlayerData& player, CampWarMember& member) {
     if (const auto whole = waiting.find(id); whole != waiting.end()) sum += whole->second;
     left.can.insert(member.stored.extract(id));
   }
-  // Nobody gets it twice for what has come back to him.
+  // Goods that have come back with their season were paid before.
   const std::int64_t glass = glassFor(player.world().config().constant("GB_SeasonChange"), sum) - left.glass;
   left.glass += std::max<std::int64_t>(0, glass);
   left.base = std::exchange(member.base, 0);

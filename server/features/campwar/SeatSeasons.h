@@ -7,12 +7,12 @@ namespace qel {
 struct CampWarMember;
 class PlayerData;
 
-// A player's way from one season of the Seat War to another. Goods and levels belong to one; if only a wrong date had
-// ended it, they are there again.
+// How a player goes from one season of the Seat War to another. Goods and levels belong to a season. They come back if
+// the season had ended only because the clock was wrong.
 
-/// What is left of the season's goods, in the can and in the bag, becomes something that lasts: reward entries.
+/// Ends the season for the player. Its goods that are left, in the bag or stored, become Glass: reward entries.
 Value leaveSeatSeason(PlayerData& player, CampWarMember& member);
-/// As the player has left it. False for one that is new.
+/// Begins a season for the player, with the goods and levels that the player has left there. False for a new one.
 bool enterSeatSeason(PlayerData& player, CampWarMember& member, int season);
 
 }  // namespace qel

@@ -45,14 +45,14 @@ void SeatVisit::arrive() {
   if (isNew) {
     member.taken = member.boxPaid = member.read = war.time();
   } else {
-    // The last season's letter pays for what it has left.
+    // If the last season's letter still waits, it exchanges what that season has left.
     war.posts().deliver(player);
     give(player, leaveSeatSeason(player, member));
   }
   if (!enterSeatSeason(player, member, week().season))
     give(player, readFields<Amounts>(player.world().config().constant("GB_Welcome")));
   if (!army(1)) return lineUp();
-  // What has made room for more heroes and armies went with the season.
+  // The technologies that allowed more heroes and armies have ended with the last season.
   const auto room = static_cast<std::size_t>(layout().room());
   for (int number = 1; army(number); ++number) {
     std::map<std::string, std::string> heroes = army(number)->heroes;
@@ -136,7 +136,7 @@ protocol::campwar::Member SeatVisit::own() const {
   }
   CampWarMember& known = changeMember();
   war.payBox(known);
-  // An empty can can't be taken, so it would stay full of nothing: its hours begin when something can come in.
+  // An empty store can't be emptied, so its hours would run out with nothing in it. They begin now instead.
   if (known.takeable().empty()) known.taken = war.time();
   Value data = writeFields(member());
   for (const char* ours : {"filled", "filledUntil"}) data.erase(ours);

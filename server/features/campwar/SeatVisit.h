@@ -12,8 +12,8 @@ namespace qel {
 
 struct BattleMatrixRow;
 
-/// Somebody who asks for something in the hall: their part of the season and their armies. What belongs to others is
-/// only looked at.
+/// A player who makes a request in the Seat War, with the player's part of the season and armies. What belongs to
+/// others is only read.
 struct SeatVisit {
   Server& server;
   CampWarHouse& war;
@@ -29,23 +29,23 @@ struct SeatVisit {
   int home() const { return hall().homeOf(member().camp); }
 
   std::string key(int number) const { return player.roleId() + ":" + std::to_string(number); }
-  /// As it is now; null for one that the player doesn't have.
+  /// The army as it is now; null for one that the player doesn't have.
   CampWarArmy* army(int number) const;
   std::vector<CampWarArmy*> armies() const;
-  /// Of what armies are made of, as long as there are heroes.
+  /// The places that the player's armies have for heroes.
   const BattleMatrixRow& layout() const;
 
-  /// Before anything else, though it matters once a season. A new one exchanges what the last one has left, and gives a
-  /// welcome gift.
+  /// Called before every request. With the first one of a season it exchanges what the last season has left, and gives
+  /// a welcome gift.
   void arrive();
-  /// Everybody steps out of an army at home, as hurt as they are. Whoever lines up several armies begins with this, or
-  /// heroes who change places would leave their wounds behind.
+  /// Takes all heroes out of an army at home, and notes their health. Before you fill several armies, dismiss all of
+  /// them: heroes who change from one to another would lose their wounds otherwise.
   void dismiss(CampWarArmy& army) const;
-  /// Puts these heroes into an army at home. Their health comes along, and that of the others stays with them.
+  /// Puts these heroes, {position: hero}, into an army at home instead of those who are there. All keep their health.
   int line(int number, const std::map<std::string, std::string>& heroes);
   /// Fills all armies at home with the strongest who are free, army 1 first.
   void lineUp();
-  /// As its heroes are today: fights ask nobody else.
+  /// Stores the army's heroes as they are now, because fights read only what is stored.
   void renew(CampWarArmy& army);
   void renewAll();
 

@@ -18,45 +18,45 @@ namespace qel {
 
 /// The one hall that the whole town shares, from Monday to Monday. Times are server milliseconds.
 struct SeatWeek {
-  /// Neighbours who come after somebody's army.
+  /// A neighbour who is going to follow a real player's army.
   struct Follow {
     std::int64_t time = 0;
     int camp = 0, to = -1;
-    // The person who marched first.
+    // Role id of the real player.
     std::string leader;
-    // Remembered for an hour: so many follow, and no more.
+    // The neighbour has left. The entry stays for an hour more, since only so many may follow in an hour.
     bool done = false;
     FIELDS(time, camp, to, leader, done)
   };
-  /// Something that lay under a seat, for everybody of the camp that marched this week.
+  /// A reward that a camp has found under a seat. All members who have marched in this week get it.
   struct Found {
     int place = 0, camp = 0;
     FIELDS(place, camp)
   };
-  // When it began
+  // When the week began.
   std::int64_t monday = 0;
-  // When something last happened in it, and when neighbours march next.
+  // When something last happened in the hall, and when neighbours march next.
   std::int64_t happened = 0, slot = 0;
   int season = 1, week = 1;
-  // Monday: nobody marches
+  // True on Mondays, when nobody marches.
   bool dark = true;
   std::string seasonId, mapId;
-  // Bells of this week.
+  // How many bells have rung in this week.
   int rung = 0;
-  // Ever
+  // Counts all fights that have a report, in all weeks.
   std::int64_t fights = 0;
-  // A camp for each place.
+  // The camp that holds each seat; 0 for none.
   std::vector<int> owners;
   // 1 for seats whose camp can walk home from them: only they earn something.
   std::vector<int> linked;
-  // Of each camp, until `counted`
+  // Points of each camp until the time `counted`.
   std::vector<double> points;
   std::int64_t counted = 0;
-  // Army: place
+  // {key of an army: its seat}
   std::map<std::string, int> sitting;
-  // Army: when it arrives.
+  // {key of an army: when it arrives}
   std::map<std::string, std::int64_t> marching;
-  // As strong as a coat on a chair, then by the level of a free seat.
+  // Guards of seats without armies: the first for seats that a camp holds, the others by the level of a free seat.
   std::vector<CampWarArmy> ushers;
   std::vector<Found> found;
   std::vector<Follow> follows;
@@ -65,7 +65,7 @@ struct SeatWeek {
 
   int owner(int place) const { return owners.at(static_cast<std::size_t>(place)); }
   bool isLinked(int place) const { return linked.at(static_cast<std::size_t>(place)) != 0; }
-  /// How many seats it holds, its home not among them.
+  /// How many seats a camp holds, without its home.
   int seats(int camp) const { return static_cast<int>(std::ranges::count(owners, camp)) - 1; }
 };
 
@@ -76,26 +76,27 @@ struct SeatCamp {
     std::int64_t createTime = 0;
     FIELDS(releasePerson, notice, createTime)
   };
-  // A place
+  // The seat that the camp wants to take next; -1 for none.
   int goal = -1;
-  // By a title holder: the neighbours don't choose another one.
+  // A title holder has chosen the goal, so neighbours don't choose another one.
   bool named = false;
+  // Own seats that title holders want to be defended.
   std::vector<int> hold;
   // Role ids of who bears a title, the highest first.
   std::vector<std::string> titles;
   CampWarTechnology::SharedLevels techs;
-  // Of other seasons, as Lived.h keeps what a date has begun.
+  // Technologies of other seasons, as keepLeft in Lived.h stores them.
   Value left;
   std::string recommended;
   Notice notice;
-  // This week's neighbours, as armies.
+  // Keys of the armies of this week's neighbours.
   std::vector<std::string> company;
   // The camp's latest fights, the newest first.
   std::vector<std::int64_t> reports;
   FIELDS(goal, named, hold, titles, techs, left, recommended, notice, company, reports)
 };
 
-/// A person's army as it stood at its last departure or visit: a fight loads nobody.
+/// A real player's army as it was at its last departure or visit, so that a fight needn't load the player's data.
 struct SeatTeam {
   // As battlePlayerData gives it.
   Value data;
@@ -104,25 +105,26 @@ struct SeatTeam {
 
 struct SeatFight {
   ContestFight fight;
+  // The seat's key on the map.
   int xy = 0;
-  // CampPlayerNameType of a defender who is nobody in person.
+  // CampPlayerNameType of the guard who has defended the seat; 0 if it was an army.
   int usher = 0;
-  // Nobody else sat there, and the victor stayed.
+  // The attacker has taken the seat with this fight.
   bool taken = false;
-  // Lists of reports that have it.
+  // How many lists of reports have this fight. Without any it is deleted.
   int readers = 0;
   FIELDS(fight, xy, usher, taken, readers)
 };
 
-/// The letter of a season's end, until its reader is here.
+/// The letter with which a season ends, kept until the player is online.
 struct SeatFarewell {
   Value about;
-  // Goods from his can, in letters of earlier versions.
+  // Stored goods of the player, in letters of earlier versions.
   std::int64_t left = 0;
   FIELDS(about, left)
 };
 
-/// Letters to a whole camp, the latest last: for members who have not been here since.
+/// Letters to a whole camp, the latest last, kept for members who have been away since.
 struct SeatPost {
   struct Letter {
     // Server ms; no two have the same.

@@ -22,24 +22,24 @@ using namespace protocol::chat;
 
 namespace {
 
-/// Of a player: {with: {rid: [messages]}, read: {roomType: {roomId: id}}}.
+/// The player's secret {with: {rid: [private messages]}, read: {roomType: {roomId: id of the last one read}}}.
 constexpr const char* kOwn = "chat";
 constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostStrangers = 30;
-// All friends, and those strangers.
+// Rooms for which the last message that was read is kept: those of all friends, and of those strangers.
 constexpr std::size_t kMostRead = 100;
-// ms
+// ms between two messages of a player, and in which messages are counted.
 constexpr std::int64_t kPause = 700, kPaceTime = 60'000;
-// Between two frames to the same people.
+// ms between two pushes to the same players: with the chat open (eyes), and without (ears).
 constexpr std::int64_t kPauseForEyes = 250, kPauseForEars = 1000;
 constexpr std::int64_t kPauseForACrowd = 3000;
 constexpr std::size_t kCrowd = 1000;
-// In one of them: where more is said, it is a crowd.
+// Messages in a push to players without the chat open. Where more are said, most are left out.
 constexpr std::size_t kNewsForEars = 5;
 constexpr std::size_t kLinesAMinute = 12;
 constexpr std::int64_t kBusyTime = 3'600'000;
 
 std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
-/// The chat's other secrets have a name there.
+/// Rooms have their type there, a number. The chat's other secrets have a name.
 bool isRoom(std::string_view secret) { return secret.starts_with("chat.") && secret.find_first_of("0123456789") == 5; }
 
 const char* channelOf(int roomType) {
@@ -67,8 +67,7 @@ bool canReachIn(const Value& message) {
          params["opened"].size() < static_cast<std::size_t>(params["total"].integer());
 }
 
-/// The oldest go. Envelopes in which something is left are counted apart: they stay longer than talk, and leave it
-/// room.
+/// Adds a message, and drops the oldest. Red pockets with something left are counted apart, so they stay longer.
 void keep(Value& messages, Value message, std::size_t most) {
   messages.push(std::move(message));
   std::size_t talk = 0, open = 0;
@@ -76,8 +75,8 @@ void keep(Value& messages, Value message, std::size_t most) {
     if (++(canReachIn(messages.at(i)) ? open : talk) > most) messages.eraseAt(i);
 }
 
-/// Where more is said in an hour than is kept, whoever has said most loses a line for each new one: a few who write
-/// without a pause must not wipe away what others say.
+/// Removes a message from a full room, where more is said in an hour than is kept. It is one of the player who has said
+/// most, so that a few can't wipe away what all others say.
 void makeRoom(Value& messages, std::int64_t now) {
   std::map<std::string, int> linesOf;
   int most = 0, talk = 0;
@@ -181,13 +180,13 @@ void ChatHall::poll() {
 }
 
 std::size_t ChatHall::sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook) {
-  // As they stand now: what a refused request said is not there.
+  // The messages are read only now, so those of requests that were refused since are not among them.
   std::vector<const Value*> lines;
   for (const Value& message : std::as_const(_server).secret(key(room)).items())
     if (messages.contains(message["id"].integer())) lines.push_back(&message);
   const std::size_t all = lines.size();
   if (!toThoseWhoLook && all > kNewsForEars) {
-    // The last that was said, and what more than talk there was: an envelope, a duel.
+    // The last line of talk, and all other messages: red pockets, duels.
     const auto isTalk = [](const Value* line) {
       return (*line)["type"] == Value(static_cast<int>(MessageType::kPlayer));
     };
@@ -243,7 +242,7 @@ std::int64_t ChatHall::news(int roomType, std::string_view roomId, std::string_v
   return post({roomType, std::string(roomId)}, std::move(message));
 }
 
-/// Talk with friends stays, however many others write.
+/// Forgets the oldest talk with strangers. Talk with friends stays, however many others write.
 void ChatHall::forgetStrangers(const PlayerData& player, Value& partners) const {
   const auto& friends = _server.get<Friends>();
   std::vector<std::string> strangers;
@@ -299,7 +298,7 @@ int ChatHall::say(PlayerData& player, int roomType, const std::string& roomId, s
     if (Neighbours::isNeighbour(roomId)) {
       if (const int code = mayPost(player, line, roomId)) return code;
       sendMail(player, "Mail_Paper", Value::map({{"name", _server.get<Neighbours>().resident(roomId).name}}));
-      // The doorman tells that paper can't read.
+      // A letter tells the player that neighbours can't read.
       return 0;
     }
     other = _server.player(roomId);
@@ -354,7 +353,7 @@ bool ChatHall::hasRead(const PlayerData& player, std::string_view writer, std::s
 }
 
 void ChatHall::change(const Room& room, Value message) {
-  // By this number, whoever was away learns of the change later.
+  // Players who were away learn of the change by this number, see history().
   message.set("changed", nextNumber());
   Value changed = Value::list();
   for (const Value& old : std::as_const(_server).secret(key(room)).items())
@@ -379,7 +378,7 @@ History ChatHall::history(const PlayerData& player, std::int64_t since) const {
     rooms.edit(std::to_string(type)).set(id, Value::map({{"messages", messages}}));
   };
   for (const auto& [partner, said] : player.secret(kOwn)["with"].members()) {
-    // The player's own half alone would bring him back among those met lately.
+    // The player's own messages alone would bring an ignored player back into the list of private talks.
     if (friends.ignores(player, partner)) continue;
     add(ChatRoomType::kPrivate, std::string(partner), said);
     if (!members.contains(partner)) members.set(partner, sender(partner));

@@ -35,19 +35,19 @@ class ChatHall {
     bool operator==(const Room&) const = default;
   };
 
-  /// An empty id is no room.
+  /// Adds a kind of rooms. `roomOf` gives the id of the player's room; "" for none.
   void open(int roomType, std::function<std::string(const PlayerData&)> roomOf);
   std::string roomOf(int roomType, const PlayerData& player) const;
-  /// Forgets what was said in those rooms of a kind whose people have parted for good.
+  /// Deletes those rooms of a kind whose members have parted for good.
   void close(int roomType, const std::function<bool(std::string_view roomId)>& haveParted);
 
   /// Puts a message, {type, sender, content, params ...}, into a room and tells whoever is there. Gives its id.
   std::int64_t post(const Room& room, Value message);
-  /// A wording of ours: the key of a text and what fills it. A `link` among that, "view://...", is where a tap leads.
-  /// Whoever ignores the `sender` does not hear it.
+  /// Posts a text of the game: its key, and what fills it. When that has a `link`, "view://...", a tap on the message
+  /// opens it. Players who ignore the `sender` don't get the message.
   std::int64_t news(int roomType, std::string_view roomId, std::string_view key, Value params,
                     std::string_view sender = {});
-  /// Between two people; both keep it.
+  /// Sends a message from one player to another. Both keep it.
   std::int64_t whisper(PlayerData& from, PlayerData& to, Value message);
 
   /// A line that a player typed. 0, or the ResultCode to refuse it with.
@@ -58,38 +58,39 @@ class ChatHall {
 
   /// A message that the player can hear; null for any other. `found` gets its room.
   const Value& find(const PlayerData& player, std::int64_t id, Room* found = nullptr) const;
-  /// Of any room; null when it was forgotten.
+  /// A message of any room; null when it was forgotten.
   const Value& find(const Room& room, std::int64_t id) const;
   /// Whether somebody has written this where the player could read it, as far as the chat remembers.
   bool hasRead(const PlayerData& player, std::string_view writer, std::string_view words) const;
-  /// Takes the place of the message with its id, and everybody sees the change.
+  /// Replaces the message with the same id, and everybody in the room sees the change.
   void change(const Room& room, Value message);
 
   /// What was said or changed after the number `since`, for somebody who comes, or comes back.
   protocol::chat::History history(const PlayerData& player, std::int64_t since) const;
-  /// Everybody has one room of a kind at most, so shared rooms need no id. 0, or the ResultCode to refuse with.
+  /// Notes the last message that the player has read. Shared rooms need no id, since a player has one of a kind at
+  /// most. 0, or the ResultCode to refuse with.
   int markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id);
   /// Who somebody is, as messages show it.
   Value sender(std::string_view roleId) const;
 
-  /// A person has just said something where all can hear it.
+  /// `heard` is called when a real player has just said something in a shared room.
   void onSaid(std::function<void(PlayerData& person, const Room& room, const std::string& line)> heard) {
     _heard.push_back(std::move(heard));
   }
 
-  /// Whether somebody has the chat open, and wants to hear it all.
+  /// Notes whether the player has the chat open, and so gets all messages.
   void look(const PlayerData& player, bool looks);
-  /// Tells what is new to whoever is there.
+  /// Sends new messages to the players in their rooms.
   void poll();
 
  private:
-  /// Whoever runs the game has switched it off: people can still read.
+  /// The server's owner has switched the chat off. Players can still read.
   bool isClosed() const;
   Value record(int roomType, const std::string& roomId, Value message) const;
   void forgetStrangers(const PlayerData& player, Value& partners) const;
   void announce(const Room& room, std::int64_t id);
   Value line(const Room& room, const Value& message) const;
-  /// How many have heard it.
+  /// Returns how many players have got the messages.
   std::size_t sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);
   std::int64_t nextNumber();
   std::int64_t number(Value& message);
@@ -98,21 +99,23 @@ class ChatHall {
   std::map<int, std::function<std::string(const PlayerData&)>> _roomOf;
   std::vector<std::function<void(PlayerData&, const Room&, const std::string&)>> _heard;
   struct Pace {
-    // ms, of the last minute.
+    // When the player's messages of the last minute came, ms.
     std::deque<std::int64_t> times;
     // What was said, and where.
     std::string last;
   };
-  // Of those who have written in the last minute.
+  // Of players who have written in the last minute, by role id.
   std::map<std::string, Pace, std::less<>> _paces;
-  /// What those who look, or those who don't, have not heard yet in a room.
+  /// Messages that players with the chat open, or those without, have not got yet.
   struct News {
     Room room;
     std::set<std::int64_t> messages;
-    // ms
+    // The next push comes no earlier, ms.
     std::int64_t notBefore = 0;
   };
+  // By room, and whether it is for players with the chat open.
   std::map<std::pair<std::string, bool>, News> _news;
+  // Role ids of players who have the chat open.
   std::set<std::string, std::less<>> _looking;
 };
 

@@ -16,11 +16,11 @@ class PlayerData;
 class Server;
 class World;
 
-/// A hero as it stands, with its Shadows, Creases and relations: the `params` of a kHero message.
+/// A hero with souls, potential and relations: the `params` of a kHero message.
 Value heroCard(World& world, const Hero& hero);
 
 /// What players show each other in the chat. The server looks it up among what the player owns, so nobody shows what he
-/// doesn't have. Whoever keeps reports of fights lets them be shown:
+/// doesn't have. A feature that keeps reports of fights lets players show them:
 ///
 ///   server.get<ChatShares>().reports(GameEnvType::kArena, {
 ///       .show = [](PlayerData& player, const Value& reportId) { return Value::map({{"names", ...}, {"won", true},
@@ -40,7 +40,7 @@ class ChatShares {
   void newDay(PlayerData& player);
   /// 0, or the ResultCode to refuse with.
   int share(PlayerData& player, int roomType, int messageType, const Value& object);
-  /// Of a report that somebody showed; null when it is gone.
+  /// Records of a fight that somebody has shown; null when they are gone.
   Value records(const PlayerData& player, std::int64_t messageId) const;
 
  private:

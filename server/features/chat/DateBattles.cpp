@@ -28,11 +28,11 @@ namespace codes = protocol::develop;
 namespace {
 
 const ChatHall::Room kRing{ChatRoomType::kDateBattle, "all"};
-// {messageId: {caller, since, cost}}
+// The server's secret with calls that nobody has accepted yet: {messageId: {caller, since, cost}}
 constexpr const char* kWaiting = "chat.dates";
-// The same, of those who have met and not fought yet.
+// The same for duels that were accepted and are not over yet.
 constexpr const char* kStakes = "chat.stakes";
-// ms, before paper comes.
+// ms, before a neighbour accepts.
 constexpr std::int64_t kForPeople = 12'000;
 
 bool isOpen(PlayerData& player) {
@@ -40,7 +40,7 @@ bool isOpen(PlayerData& player) {
          !player.world().get<GameConfigs>().has("closeDateBattle");
 }
 
-/// Of a call that nobody has taken.
+/// Gives back what a call has cost that led to no duel.
 void returnCost(PlayerData& caller, const Value& call) {
   if (call["cost"].isMap()) payBack(caller, {readFields<Amount>(call["cost"])}, call["since"].integer() / 1000);
 }
@@ -108,7 +108,7 @@ int DateBattles::cancel(PlayerData& player, std::int64_t id) {
 
 void DateBattles::pay(PlayerData& player, bool won) {
   const std::int64_t left = player.at("player.dateBattle.times").integer();
-  // For the honour of it.
+  // Without any tries left there is no reward.
   if (left <= 0) return;
   player.set("player.dateBattle.times", left - 1);
   const std::int64_t row = player.at("player.dateBattle.maxTimes").integer() - left + 1;
@@ -125,7 +125,7 @@ Value DateBattles::fight(std::int64_t id, std::string_view guest) {
   return Value::map({{"won", !duel.won}, {"records", recordsOf(_server, duel)}});
 }
 
-/// Two people play it themselves, in a room of their own. Parted before that, they were never there.
+/// Lets two real players fight the duel themselves, in their own room. If they part before it, the stake goes back.
 void DateBattles::meet(std::int64_t id, const std::string& caller, const std::string& guest) {
   const std::string key = std::to_string(id);
   const Value waiting = std::as_const(_server).secret(kWaiting)[key];
@@ -147,7 +147,7 @@ void DateBattles::returnStake(const std::string& key) {
   if (caller) returnCost(*caller, stake);
 }
 
-/// The chat tells of it, and both are paid.
+/// Ends a duel: the chat tells of it, and both are rewarded.
 void DateBattles::fought(std::int64_t id, const Fought& how, Value kept) {
   const auto& [caller, guest, won, live] = how;
   _fights.keep(id, std::move(kept));
@@ -195,13 +195,13 @@ void DateBattles::lookAfter(std::int64_t id, const Value& call) {
   const std::int64_t waited = _server.world().serverMillis() - call["since"].integer();
   const std::int64_t most = _server.world().config().constant("DateBattle_WaitTime").integer() * 1000;
   PlayerData* caller = _server.player(call["caller"].text());
-  // One of later than now was called on a wrong date.
+  // A call later than now comes from a wrong clock.
   if (!caller || waited >= most || waited < 0) {
     end(id);
     // Nobody came
     if (caller) returnCost(*caller, call);
   } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {
-    // Who lost his line may be back soon.
+    // While the caller is offline no neighbour accepts, since the connection may soon be back.
     for (const std::string& guest :
          _server.get<Neighbours>().company(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))
       fight(id, guest);

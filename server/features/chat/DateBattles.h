@@ -14,9 +14,9 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// Duels by open invitation: somebody calls, whoever is first comes, and both main teams fight. Two people who are here
-/// play it themselves; everybody else's teams fight alone. Neighbours come when no person did for a while. A call that
-/// nobody took up costs nothing.
+/// Duels by open invitation: a player calls in the chat, the first one to accept comes, and both main teams fight. Two
+/// real players who are online play the duel themselves, any other teams fight alone. A neighbour accepts when no real
+/// player did for a while. A call that nobody has accepted costs nothing.
 class DateBattles {
  public:
   explicit DateBattles(Server& server);
@@ -25,8 +25,8 @@ class DateBattles {
   /// 0, or the ResultCode to refuse with; so does cancel().
   int call(PlayerData& player, const Value& cry);
   int cancel(PlayerData& player, std::int64_t id);
-  /// {won, records}, seen by who came; {live} when both are people and here, and play it themselves. Null when somebody
-  /// else was faster, or the ResultCode to refuse with.
+  /// {won: whether the player who accepts has, records}, or {live} when both play the duel themselves. Null when
+  /// somebody else was faster, or the ResultCode to refuse with.
   Value accept(PlayerData& player, std::int64_t id);
   /// {records}, or null when the fight was forgotten.
   Value report(PlayerData& player, std::int64_t id) const;
@@ -35,9 +35,9 @@ class DateBattles {
  private:
   struct Fought {
     std::string caller, guest;
-    // By the caller
+    // The caller has won.
     bool won = false;
-    // Both were there and know how it ended.
+    // Both have played the duel themselves, and know how it ended.
     bool live = false;
   };
   Value fight(std::int64_t id, std::string_view guest);
@@ -45,7 +45,7 @@ class DateBattles {
   void fought(std::int64_t id, const Fought& how, Value kept);
   void pay(PlayerData& player, bool won);
   void end(std::int64_t id);
-  /// What the chat says of a call, if it has said `before`.
+  /// Changes a call's status in the chat from `before` to `status`. Does nothing when it has another one.
   void turn(std::int64_t id, int before, int status);
   void returnStake(const std::string& key);
   /// A neighbour comes, or the call ends because nobody did.
@@ -53,7 +53,8 @@ class DateBattles {
   Server& _server;
   KeptFights _fights;
   Beat _beat{1000};
-  // Who had met there when the server stopped fights no more: rooms are gone then. These get their stakes back.
+  // Keys of duels that were accepted, but not over when the server stopped. Their rooms are gone, so the callers get
+  // their stakes back.
   std::vector<std::string> _parted;
 };
 

@@ -21,7 +21,7 @@ namespace {
 // ms
 constexpr std::int64_t kMinute = 60'000;
 constexpr int kAnswersInARow = 3;
-// The occasion, in place of a hello.
+// The occasion of the lines for a player who is back after a long time.
 constexpr const char* kBack = "AnswerBack";
 const ChatHall::Room kWorld{ChatRoomType::kWorld, "all"};
 
@@ -82,13 +82,13 @@ std::string Gossip::answerTo(std::string_view line, bool question) const {
     const std::string name = _server.world().strings().get(config.row<HeroBaseRow>(id).name);
     if (holds(line, inSmallLetters(name))) return tip;
   }
-  // Among people, a question may well have been for one of them.
+  // With several players online, a question may well have been for one of them.
   return _server.online().size() > 1 ? "" : "Neighbour_Answer_Lost";
 }
 
 void Gossip::hear(PlayerData& person, const ChatHall::Room& room, const std::string& line) {
   if (room.type != ChatRoomType::kWorld) return;
-  // People were faster
+  // Another player was faster than the neighbour.
   if (_answer && _answer->asked != person.roleId()) _answer.reset();
   const bool question = line.find('?') != std::string::npos;
   std::string key = answerTo(inSmallLetters(line), question);
@@ -136,12 +136,12 @@ void Gossip::poll() {
     if (const auto line = _talk.reply(said)) say(*line);
   }
   if (const auto thanks = _talk.thank()) say(*thanks);
-  // Later than that: the clock was turned back.
+  // A time much later than now comes from a clock that was turned back since.
   if (now < _nextLine && _nextLine < now + 24 * 60 * kMinute) return;
   const double pause = _talk.pause() * static_cast<double>(kMinute);
   // The town sleeps
   if (pause == 0) return;
-  // Whoever comes first finds somebody talking.
+  // After a long silence the next line comes soon, so that the first player finds somebody talking.
   const bool first = _nextLine == 0 || now - _nextLine > 30 * kMinute;
   _nextLine =
       now + (first ? kMinute : static_cast<std::int64_t>(pause * (0.6 + 0.8 * _server.world().random().rand())));

@@ -15,8 +15,8 @@ namespace qel {
 
 class Neighbour;
 
-/// Puts what the neighbours have to say into the chat: SmallTalk's lines, and an answer to who greets or asks. They are
-/// silent while nobody is there to hear them, and leave the word to people.
+/// Lets neighbours write in the chat: SmallTalk's lines, and answers to players who greet or ask. They are silent while
+/// no player is online, and let real players answer first.
 class Gossip {
  public:
   explicit Gossip(Server& server);
@@ -30,27 +30,28 @@ class Gossip {
   void say(const SmallTalk::Line& line);
   /// One of "key_1", "key_2" ..., not the one that was said last; empty when there is none.
   std::string wording(const std::string& key, const Value& params);
-  /// Somebody of the town who likes to talk, those who are up first.
+  /// A neighbour who likes to talk, if possible one who is online.
   const Neighbour* talker() const;
 
   Server& _server;
   SmallTalk& _talk;
   Beat _beat{500};
-  // ms
+  // When a neighbour begins to talk again, ms.
   std::int64_t _nextLine = 0;
-  // Somebody may still answer it,
+  // The last line, as long as another neighbour may answer it.
   std::optional<SmallTalk::Line> _said;
-  // At this time
+  // When that answer comes, ms.
   std::int64_t _reply = 0;
   struct Answer {
     std::int64_t due = 0;
     ChatHall::Room room;
+    // The player who gets the answer, and the key of its wordings.
     std::string asked, key;
   };
   std::optional<Answer> _answer;
   // The text key of what was said last, so that it is not said twice in a row.
   std::string _lastWording;
-  // Of those who are here: their greetings since their last question.
+  // How many greetings of a player were answered since the player's last question, by role id.
   std::map<std::string, int, std::less<>> _answered;
 };
 

@@ -25,7 +25,7 @@ namespace {
 
 /// {messageId: {sender, type, room, gold: what is left in it, closes}}
 constexpr const char* kOpen = "chat.pockets";
-// Of a player: {messageId: 1}
+// The player's secret with the red pockets that were opened: {messageId: 1}
 constexpr const char* kHadTheirs = "chat.opened";
 constexpr std::size_t kRemembered = 100;
 constexpr std::int64_t kPeopleFirst = 60'000, kLifetime = 24 * 60 * 60'000;
@@ -158,11 +158,11 @@ void RedPockets::close(std::int64_t id) {
 
 void RedPockets::lookAfter(std::int64_t id, const Value& pocket) {
   const std::int64_t now = _server.world().serverMillis(), opened = pocket["closes"].integer() - kLifetime;
-  // One of much later was given on a wrong date.
+  // A red pocket is closed after a day, and also when it comes from much later than now, because the clock was wrong.
   if (std::abs(now - opened) >= kLifetime) return close(id);
   const ChatHall::Room room{pocket["type"].asInt(), pocket["room"].text()};
   if (now < opened + kPeopleFirst || room.type != ChatRoomType::kWorld) return;
-  // Nobody loses a share to paper: as many stay as people might still come for, and always half.
+  // Neighbours leave at least half of the shares, and at least as many as players are online.
   const Value& params = _server.get<ChatHall>().find(room, id)["params"];
   const auto left = params["total"].integer() - static_cast<std::int64_t>(params["opened"].size());
   if (left <= std::max<std::int64_t>(params["total"].integer() / 2, static_cast<std::int64_t>(_server.online().size())))

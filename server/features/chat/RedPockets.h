@@ -10,27 +10,27 @@
 
 namespace qel {
 
-/// Gifts of gold in the chat: so many may reach in, each once, and luck decides who finds how much. What nobody took
-/// within a day goes back.
+/// Red pockets: gifts of gold in the chat. A few players may open one, each once, and luck decides how much each finds.
+/// What is left after a day goes back.
 class RedPockets {
  public:
   explicit RedPockets(Server& server) : _server(server) {}
 
-  /// Hands an item of the player's over to the chat that it is for. 0, or the ResultCode to refuse with.
+  /// Sends a red pocket, one of the player's items, to its room. 0, or the ResultCode to refuse with.
   int send(PlayerData& player, std::string_view itemId);
-  /// {message}: as it is now, whether or not there was something left.
+  /// {message}: the red pocket as it is now, even if the player has found nothing.
   Value open(PlayerData& player, std::int64_t id);
-  /// Neighbours give one in the evening, and reach in when people had their minute.
+  /// Sends a neighbour's red pocket to everybody.
   void give(std::string_view neighbour);
   void poll();
 
  private:
   std::int64_t post(const ChatHall::Room& room, std::string_view sender, std::string_view itemId, int shares,
                     std::int64_t gold);
-  /// What is found: {type, code, amount} entries. Null when nothing is left or they had theirs.
+  /// What somebody finds in a red pocket: {type, code, amount} entries. Null when it is empty or was opened by them.
   Value reachIn(const ChatHall::Room& room, std::int64_t id, std::string_view roleId);
   void close(std::int64_t id);
-  /// A neighbour reaches in, or it closes.
+  /// Lets a neighbour open the red pocket when real players had their time, or closes it after a day.
   void lookAfter(std::int64_t id, const Value& pocket);
   void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key);
   Server& _server;

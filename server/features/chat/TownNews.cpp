@@ -18,7 +18,7 @@
 namespace qel {
 namespace {
 
-// of "HeroBase": whose card trembles before it turns.
+// Heroes of this rarity in "HeroBase", or a higher one, are news.
 constexpr std::int64_t kRare = 13;
 
 }  // namespace

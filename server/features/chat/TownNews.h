@@ -8,7 +8,7 @@ class PlayerData;
 class Server;
 struct Deed;
 
-/// What everybody should hear: who was cast, and who leads the ranking by now. It stands in the chat among the news,
+/// News for everybody: rare heroes that players have drawn, and who leads the ranking by now. They are in the chat,
 /// where features add their own with ChatHall::news.
 class TownNews {
  public:

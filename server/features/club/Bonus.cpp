@@ -1,4 +1,4 @@
-// Club Week: what the members do together, everybody may take.
+// The activity "ClubBonus", called Club Week: members do tasks together, and each may take the rewards.
 #include <algorithm>
 #include <numeric>
 
@@ -18,11 +18,11 @@ namespace {
 
 TaskBook bookAt(const std::string& path) { return {"ActivityClubTask", path + "taskList."}; }
 
-/// Who of the club has done a deed in the week of this activity, and how often: people before neighbours, each with the
-/// most helpful first. Of a week that is over the club alone is known, and of stars what the members have now.
+/// Members who have done a deed in the activity's week, and how often: real players before neighbours, each with the
+/// most helpful first. For a week that is over only the club's sum is known. Stars are those that the members have now.
 std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const std::string& deed,
                                         std::int64_t startTime) {
-  // By role id
+  // Role ids, and how often each has done it.
   std::vector<std::pair<std::string, int>> done;
   const std::int64_t week = clubWeekOf(server.world().get<TimeUtil>().dayNumber(startTime / 1000));
   if (deed == ClubDeed::kStars) {
@@ -44,7 +44,7 @@ std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const 
   return helpers;
 }
 
-/// The list is short, but its numbers make the whole.
+/// Adds up the last helpers in one entry without a name, so that the list is short and its sum still right.
 void showOthersAsOne(std::vector<ClubContribution>& helpers) {
   for (; helpers.size() > ClubBonusActivity::kMostShown; helpers.pop_back()) {
     ClubContribution& others = helpers[ClubBonusActivity::kMostShown - 1];
@@ -64,7 +64,7 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
     };
     if (!before.empty() && statusOf(book.path + before) == ActivityTaskStatus::kUnfinish) continue;
     book.begin(player, id.text());
-    // A scarf that is done stays as it is.
+    // A task that is done doesn't change any more.
     if (statusOf(own) != ActivityTaskStatus::kUnfinish) continue;
 
     const Value& condition = task["Condition"].at(0);
@@ -81,7 +81,7 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
   }
 }
 
-/// A claim that names no task takes what all bring that are done.
+/// Takes the rewards of all tasks that are done.
 Answer claimAll(PlayerData& player, const TaskBook& book, const ActivityRow& row) {
   Value rewards = Value::list();
   for (const Value& id : row.activityConfig["tasks"].items())

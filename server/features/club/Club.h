@@ -16,24 +16,24 @@ struct ClubMember {
   ClubPosition position = ClubPosition::kMember;
   // Server seconds
   std::int64_t joined = 0;
-  // Of this week, and of the last one.
+  // Gifts to the club in this week, and in the last one.
   int gifts = 0, giftsBefore = 0;
   FIELDS(position, joined, gifts, giftsBefore)
 };
 
 using ClubLine = protocol::club::LogLine;
 
-/// How the members cheer each other on. All but the latest speeds are of today.
+/// Cheers among the members, which speed up everybody's training. All but `speeds` is of today.
 struct ClubTraining {
   int cheers = 0;
-  // Whose cheers count double.
+  // Role id of the member for whom each cheer counts twice; "" for none. The leader chooses.
   std::string star;
-  // By whom
+  // Who has cheered for each member: role ids by role id.
   std::map<std::string, std::vector<std::string>> cheered;
   struct Speed {
     // Server seconds
     std::int64_t since = 0;
-    // Faster
+    // Training runs this many percent faster from `since` on.
     int percent = 0;
     FIELDS(since, percent)
   };
@@ -42,57 +42,58 @@ struct ClubTraining {
   FIELDS(cheers, star, cheered, speeds)
 };
 
-/// The Giant at the window. Health is what all members together have left of him.
+/// The club boss that all members fight together, and what they have done to it.
 struct ClubBossRecord {
-  // A row of "ClubStagePoint"; "" until the club is large enough.
+  // The boss's row of "ClubStagePoint"; "" while the club has none, for example because its level is too low.
   std::string point;
   double hp = 0, hpMax = 0;
-  // Server seconds when he came.
+  // Server seconds when the boss came.
   std::int64_t since = 0;
-  // What neighbours will take of him in all.
+  // Health that neighbours take off this boss in all, and what they have taken of it so far.
   double paper = 0;
   double paperTaken = 0;
-  // Since when only the last blow is left, which people may have first.
+  // Server seconds since when only the last blow is left, which real players may deal first; 0 before.
   std::int64_t held = 0;
-  // Of people, by role id.
+  // What real players have dealt to this boss, by role id.
   std::map<std::string, double> damage;
-  // Fights
+  // Fights of real players today, by role id.
   std::map<std::string, int> cameToday;
-  // The club that has the same one.
+  // Id of the club that races against this one to fell the same boss; "" for none.
   std::string rival;
-  // Who hits hardest there, of a club of the town.
+  // Role ids of the neighbours who hit hardest for the rival, if that is a club of the town.
   std::vector<std::string> rivalBest;
 
   struct Fallen {
-    // Server seconds
+    // Server seconds when the boss fell.
     std::int64_t time = 0;
     double hpMax = 0, paper = 0;
     std::map<std::string, double> damage;
     FIELDS(time, hpMax, paper, damage)
   };
-  // Of this round, by point.
+  // Bosses that have fallen in this round, by row of "ClubStagePoint". Once all have, a new round begins.
   std::map<std::string, Fallen> fallen;
+  // Server seconds
   std::int64_t roundSince = 0;
 
   FIELDS(point, hp, hpMax, since, paper, paperTaken, held, damage, cameToday, rival, rivalBest, fallen, roundSince)
-  /// Of kWholeGiant; 0 only for a fallen one.
+  /// Health that is left, in parts of kWholeGiant; 0 only for a fallen boss.
   int hpPct() const {
     return hp <= 0 || hpMax <= 0 ? 0 : std::max(1, static_cast<int>(hp / hpMax * protocol::club::kWholeGiant));
   }
 };
 
-/// What clubs count together, as "ActivityClubTask" names it.
+/// What members do for the tasks of "ActivityClubTask", with the names that its conditions use.
 struct ClubDeed {
   static constexpr const char *kDonate = "clubDonate", *kOrange = "tolvekOrange", *kFight = "clubBossFight",
                               *kPass = "clubBossPass";
-  // No deed: what the members have now.
+  // Not something that is done in a week, but the stars that the members have now.
   static constexpr const char* kStars = "totalStageStar";
 };
 /// What the members have done in a week, people and neighbours: times by deed and role id.
 using ClubWeek = std::map<std::string, std::map<std::string, int>>;
-/// Weeks begin on Mondays, with the game day.
+/// The number of the week that a game day belongs to. Weeks begin on Mondays.
 inline std::int64_t clubWeekOf(std::int64_t day) {
-  // On which 1970 began.
+  // Day 0, the first of 1970, was a Thursday.
   constexpr std::int64_t kThursday = 3;
   return (day + kThursday) / 7;
 }
@@ -103,16 +104,16 @@ struct Club {
   ClubAuditCondition door;
   // By role id, people and neighbours.
   std::map<std::string, ClubMember> members;
-  // Who stands at the door, since when.
+  // Players who have applied, by role id, with server seconds when they did.
   std::map<std::string, std::int64_t> asking;
-  // Who would lead in a neighbour's place.
+  // Members who want to lead in place of a neighbour, by role id, with server seconds when they asked.
   std::map<std::string, std::int64_t> askingKey;
   // {branch: {points: {point: {level, exp}}}}
   Value techs = Value::map();
-  // The point for which the leader asks gifts.
+  // The technology point for which the leader asks gifts; "" for none.
   std::string recommend;
   std::int64_t recruitTime = 0;
-  // of "Club_WelcomeMsg"; 0 for the leader's own words.
+  // Number of the greeting for new members in "Club_WelcomeMsg"; 0 for the leader's own words in `welcome`.
   int welcomeIndex = 1;
   std::string welcome;
 
@@ -120,11 +121,11 @@ struct Club {
   std::int64_t day = 0;
   std::int64_t expToday = 0;
   int mails = 0;
-  // By point and role id.
+  // Gifts of today, by technology point and role id.
   std::map<std::string, std::map<std::string, int>> givers;
-  // From Monday on
+  // What the members have done since Monday.
   ClubWeek week;
-  // By week: times by deed, for members long away.
+  // Sums of the weeks before, by week number and deed, for members who were away.
   std::map<std::string, std::map<std::string, int>> weeksBefore;
   // The newest last
   std::vector<ClubLine> log;

@@ -26,19 +26,19 @@ namespace {
 
 using namespace protocol::club;
 
-// The id of the one week.
+// The id of the only record in _weeks.
 constexpr const char* kStored = "now";
-// The server's secrets that hold a theme's order of places begin so.
+// Prefix of the server's secrets that hold the rankings.
 constexpr const char* kOrders = "contest.derby.";
-// As contests, their ids begin so.
+// Prefix of the ids that the rankings have as contests.
 constexpr const char* kContests = "derby.";
-// A player's secrets that say which reports he has seen begin so.
+// Prefix of the player's secrets that tell which reports were seen.
 constexpr const char* kRead = "derby.";
-// The week to which a player's own part belongs.
+// The player's secret with the number of the week that kPart belongs to.
 constexpr const char* kFollowed = "derbyWeek";
 /// The server's secret that says whom the last weeks have paid.
 constexpr const char* kPaidWeeks = "derby.paidWeeks";
-/// And how the last ones were left.
+/// The server's secret with the last weeks as they were left, see comeBackTo.
 constexpr const char* kLeftWeeks = "derby.leftWeeks";
 constexpr const char* kPunish = "Club_PowPunish";
 constexpr int kBestLeague = 1;
@@ -79,7 +79,7 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
   server.onEveryRequest([this](PlayerData& player) { follow(player); });
   every(server, "club.derby", 600, 0, [this](std::int64_t) { bringUpToDate(); });
   server.onPoll([this] {
-    // It rests until Monday.
+    // Rankings rest once the week is decided.
     if (stored().decided) return;
     for (const auto& [key, order] : _orders) order->poll(std::chrono::microseconds(200));
   });
@@ -133,7 +133,7 @@ std::vector<std::string> ClubArenaHouse::themesOf(std::int64_t week) const {
 void ClubArenaHouse::bringUpToDate() {
   const Week week = this->week();
   if (const std::int64_t before = stored().number; before != week.number) {
-    // The server was off on Sunday.
+    // The server was off on Sunday, so the last week is not decided yet.
     if (before && !stored().decided) decide();
     if (before) leave();
     if (!comeBackTo(week.number)) begin(week.number);
@@ -141,12 +141,12 @@ void ClubArenaHouse::bringUpToDate() {
   }
   const bool isOver = _server.world().get<TimeUtil>().now() >= week.decided;
   if (isOver && !stored().decided) decide();
-  // A wrong date had ended it.
+  // The week was decided too early, because the clock was wrong.
   if (!isOver && stored().decided) _weeks.edit(kStored).decided = false;
 }
 
-/// What somebody has left in the box comes by letter. All places are open again, but who stood where is kept: only a
-/// wrong date may have ended the week.
+/// Ends the stored week: mails the prizes that nobody has taken, and empties the rankings. Keeps all of it for
+/// comeBackTo, since the week may have ended only because the clock was wrong.
 void ClubArenaHouse::leave() {
   Value fighters = Value::map(), orders = Value::map();
   for (const std::string& rid : _fighters.ids()) {
@@ -182,7 +182,7 @@ bool ClubArenaHouse::comeBackTo(std::int64_t number) {
   return true;
 }
 
-/// Clubs of like strength meet.
+/// Begins a week: the strongest clubs form the first league, the next ones the second, and so on.
 void ClubArenaHouse::begin(std::int64_t number) {
   const Value& rules = _server.world().config().constant("ClubArena_League");
   auto clubs = _server.get<ClubStreet>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
@@ -194,7 +194,7 @@ void ClubArenaHouse::begin(std::int64_t number) {
   tellThemes();
 }
 
-/// Clubs with people in them read what this week asks of them.
+/// Writes the week's themes into the log of all clubs that have real players.
 void ClubArenaHouse::tellThemes() const {
   ConfigReader& config = _server.world().config();
   std::string themes;
@@ -209,14 +209,14 @@ void ClubArenaHouse::tellThemes() const {
   }
 }
 
-/// Places in the themes are paid at once, those of the clubs lie in the box.
+/// Mails the prizes for places in the themes. Those for the clubs' places are taken by request, see boxOf.
 void ClubArenaHouse::decide() {
   std::map<int, std::vector<ClubArena::Club>> tables;
   for (const std::string& rid : _fighters.ids()) {
     ClubArenaFighter& fighter = _fighters.edit(rid);
     const int league = leagueOf(fighter.club);
     if (!league) continue;
-    // Else it was on a wrong date, before it was over.
+    // False when this week was decided before, while the clock was wrong.
     const bool pays = paysFirst(_server.secret(kPaidWeeks), stored().number, rid);
     for (const ClubArenaResult& one : resultsOf(rid, league))
       if (const std::string reward = rankRewardOf(_server.world(), storedSeason()["ThemeRankReward"], one.place);
@@ -244,7 +244,7 @@ void ClubArenaHouse::follow(PlayerData& player) {
   const std::int64_t now = stored().number;
   if (std::as_const(player).secret(kFollowed).integer() != now) {
     player.secret(kFollowed) = now;
-    // The week's fights are numbered anew: under such a number nobody may find one of the last.
+    // Reports are numbered anew each week, so those of the last week must go before they are mistaken for new ones.
     Contest::forget(_server, player, kContests);
     for (const std::string& old : player.secretKeys(kRead)) player.secret(old) = {};
   }
@@ -253,7 +253,7 @@ void ClubArenaHouse::follow(PlayerData& player) {
     if (value)
       player.set(kPart + field, value);
     else if (player.at(kPart + field).present())
-      // To remove nothing would be a change to store, at every request.
+      // Only what is there, because removing counts as a change to store, and this runs at every request.
       player.remove(kPart + field);
   };
   tell(".clubRank", fighter ? fighter->clubRank : 0);
@@ -261,7 +261,7 @@ void ClubArenaHouse::follow(PlayerData& player) {
   tell(".league", leagueOf(clubOf(player.roleId())));
 }
 
-/// Those who are here; the others when they are back.
+/// Does it for everybody who is online. The others follow with their next request.
 void ClubArenaHouse::followAll() {
   _server.forEverybody([this](PlayerData& player) { follow(player); });
 }
@@ -309,7 +309,8 @@ Contest& ClubArenaHouse::order(int league, const std::string& theme) {
                       league](std::string_view rid) { return leagueOf(_server.get<Clubs>().clubOf(rid)) == league; },
           .team = team(false),
           .defence = team(true),
-          // Two of one club would only change places. One that is left over in its league fights itself.
+          // Members of one club don't fight each other, since they would only swap places, unless theirs is alone in
+          // its league.
           .spares =
               [this, league](std::string_view person, std::string_view rival) {
                 return clubOf(person) == clubOf(rival) && clubsOf(league).size() > 1;
@@ -356,7 +357,7 @@ std::vector<ClubArena::Club> ClubArenaHouse::table(int league) {
   const auto& clubs = _server.get<Clubs>();
   std::map<std::string, std::int64_t> scores;
   for (const std::string& id : clubsOf(league))
-    // Others have closed since Monday.
+    // Clubs that have closed since Monday are left out.
     if (!clubs.nameOf(id).empty()) scores[id] = 0;
   std::map<std::string, bool> seen;
   for (const std::string& theme : themesOf(stored().number)) {

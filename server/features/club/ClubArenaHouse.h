@@ -21,116 +21,118 @@
 
 namespace qel {
 
-/// What the house knows of the week that was begun last.
+/// The latest week of the club arena, which all clubs share.
 struct ClubArenaWeek {
   std::int64_t number = 0;
   bool decided = false;
-  // By club
+  // By club id; 1 is the league of the strongest clubs.
   std::map<std::string, int> leagues;
   FIELDS(number, decided, leagues)
 };
 
-/// Somebody who has fought in that week.
+/// A real player who has fought in this week.
 struct ClubArenaFighter {
-  // With which he stays until Monday.
+  // The club that the player fights for until Monday, even after leaving it.
   std::string club;
-  // Steps of the box that were taken.
+  // How many steps of the score have had their prizes taken.
   int steps = 0;
   // The prize of the club's place was taken, too.
   bool extra = false;
-  // Once it is decided:
+  // Both are 0 until the week is decided.
   int clubRank = 0;
   std::int64_t score = 0;
   FIELDS(club, steps, extra, clubRank, score)
 };
 
-/// The Derby: from Monday to Saturday clubs of like strength fight by three odd rules, and on Sunday it is decided.
-/// Each league has an order of places a theme; what all members reach there is their club's.
+/// The club arena, called Derby. Clubs of similar strength form leagues and fight from Monday to Saturday by the rules
+/// of the week's three themes. In each league every theme has a ranking of its own, and the members' places there bring
+/// their club points. The week is decided when Sunday begins.
 class ClubArenaHouse {
  public:
   explicit ClubArenaHouse(Server& server);
   ClubArenaHouse(const ClubArenaHouse&) = delete;
   ClubArenaHouse& operator=(const ClubArenaHouse&) = delete;
 
-  /// Where somebody stands in that theme among his league; 0 for nowhere.
+  /// The player's place in a theme's ranking; 0 for none.
   int placeOf(const std::string& roleId, const std::string& theme);
   /// 0 while the player's club fights, or the ResultCode to refuse fights with.
   int whyNot(const PlayerData& player) const;
-  /// Fights of today.
+  /// Fights that everybody has each day without buying any.
   std::int64_t timesOfADay() const;
   std::int64_t timesLeft(const PlayerData& player) const;
 
  private:
   // A row of "UnlockSystem".
   static constexpr const char* kFunction = "ClubArena";
-  /// A player's own part: {challengeTimes, paidTimes: those of them that were bought, buyChallengeTimes: today,
-  /// clubRank, extra, league, teams: see ClubArenaTeams}
+  /// The player's own data: {challengeTimes: fights left today, paidTimes: how many of them were bought,
+  /// buyChallengeTimes: fights bought today, clubRank, extra, league, teams: see ClubArenaTeams}
   static inline const std::string kPart = "player.playerClubArena";
   static inline const std::string kTimes = kPart + ".challengeTimes", kPaid = kPart + ".paidTimes",
                                   kBought = kPart + ".buyChallengeTimes";
-  /// The id of a report begins with the theme that it was fought by: "3.17".
+  /// Splits a report's id, such as "3.17", into the theme of the fight and the id within that theme.
   static std::pair<std::string, std::string> reportOf(std::string_view id);
 
-  /// Of now: weeks count from Mondays at 05:00.
+  /// The present week. It begins on Monday at 05:00.
   struct Week {
-    // Server seconds
+    // `number` counts weeks, the others are server seconds.
     std::int64_t number = 0, begins = 0, decided = 0, ends = 0;
   };
   Week week() const;
   const ClubArenaWeek& stored() const;
-  /// A row of "ClubArenaSeason".
+  /// The week's row of "ClubArenaSeason". The rows take turns.
   RowOf<"ClubArenaSeason"> seasonOf(std::int64_t week) const;
   RowOf<"ClubArenaSeason"> storedSeason() const { return seasonOf(stored().number); }
   bool isTheme(const std::string& theme) const;
-  /// The ids of its themes.
+  /// Ids of the week's themes, which are rows of "ClubArenaTheme".
   std::vector<std::string> themesOf(std::int64_t week) const;
-  /// Does what time has brought: a week begins, or is decided.
+  /// Begins a new week, or decides the present one, when it is time.
   void bringUpToDate();
   void leave();
-  /// False for a week that is new.
+  /// Restores a week that ended only because the clock was wrong. False when there is none with this number.
   bool comeBackTo(std::int64_t number);
   void begin(std::int64_t number);
   void tellThemes() const;
   void decide();
-  /// Tells the player's own part what has become of the week.
+  /// Updates the player's own data to the state of the week.
   void follow(PlayerData& player);
   void followAll();
 
-  /// Of a club in this week; 0 for none.
+  /// The club's league in this week; 0 for none.
   int leagueOf(std::string_view clubId) const;
   std::vector<std::string> clubsOf(int league) const;
-  /// Whoever has fought stays with his club until Monday.
+  /// The club that somebody fights for in this week: the one already fought for, else the first one left since Monday,
+  /// else the present one.
   std::string clubOf(std::string_view roleId) const;
   Contest& order(int league, const std::string& theme);
 
-  /// The first of the strongest league, by another theme each day.
+  /// Fighters for the guessing game: the best of the strongest league, in another theme each day.
   GuessBoard::Scene::Card guessAmong();
 
-  /// The best first.
+  /// The player's result in each theme, the best first.
   std::vector<ClubArenaResult> resultsOf(std::string_view roleId, int league);
   std::int64_t sumOf(std::string_view roleId, int league);
   std::vector<ClubArena::Club> table(int league);
-  /// The clubs of all leagues that have people in them.
+  /// Scores and ids of the clubs in all leagues that have real players, the best first.
   std::vector<std::pair<std::int64_t, std::string>> ranked();
 
-  /// What waits for a fighter: prizes of the steps that he has reached, and of the club's place.
+  /// What a fighter can take: prizes for steps of the score, and for the club's place.
   struct Box {
     std::vector<std::string> rewards;
-    // Reached, or taken before.
+    // Steps that the score has reached, or whose prizes were taken before.
     int steps = 0;
   };
   Box boxOf(const std::string& rid);
 
   int admit(PlayerData& player);
-  /// Whoever looks in takes part in all themes, from the last place on.
+  /// Enters the player at the end of each theme's ranking, if not there yet.
   void takePart(PlayerData& player);
-  /// A ClubArena; with other rivals in one theme.
+  /// A ClubArena for the client. `otherRivals` is a theme whose rivals are chosen anew.
   Value describe(PlayerData& player, const std::string& otherRivals = {});
   /// One of the week's themes, without its rivals.
   ClubArenaThemeRecord describeTheme(const PlayerData& player, const std::string& theme, int league);
   std::vector<ClubArenaThemeRecord::Rival> rivalsOf(PlayerData& player, const std::string& theme, int league,
                                                     bool others);
-  /// What the highest rival whom somebody would rather beat than not would add to their sum.
+  /// What the player's score would gain by beating the highest rival who is more likely beaten than not; 0 for none.
   int gainOf(const std::string& rid, const ClubArenaThemeRecord& theme, int league);
   void handleRequests();
   AnswerTo<protocol::club::ClubArenaFought> fight(PlayerData& player, const protocol::club::ClubArenaRival& asked);
@@ -147,6 +149,7 @@ class ClubArenaHouse {
   Kept<ClubArenaWeek> _weeks;
   // By role id
   Kept<ClubArenaFighter> _fighters;
+  // Rankings by league and theme, such as "1.3".
   std::map<std::string, std::unique_ptr<Contest>> _orders;
 };
 

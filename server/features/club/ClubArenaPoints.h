@@ -9,19 +9,19 @@ namespace qel {
 class Value;
 class World;
 
-/// What somebody has reached in one of the Derby's themes.
+/// A player's result in one theme of the club arena.
 struct ClubArenaResult {
   std::string theme;
   int place = 0, score = 0;
-  // Of the score, how much counts.
+  // How much of the score counts for the club; 1 for all of it.
   double weight = 0;
 };
 
 /// The score of a place in a theme; 0 for nowhere.
 int clubArenaScore(World& world, int place);
-/// The best first: the better one is, the more it counts. `weights` are the season's.
+/// Sorts results, the best first, and gives each its weight. `weights` is the season's "ScoreWeight".
 std::vector<ClubArenaResult> weighClubArena(const Value& weights, std::vector<ClubArenaResult> results);
-/// What all of them together bring the club.
+/// What a player's results bring the club together.
 std::int64_t sumOfClubArena(const std::vector<ClubArenaResult>& results);
 
 }  // namespace qel

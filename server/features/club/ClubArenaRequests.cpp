@@ -1,4 +1,4 @@
-// What members ask of the Derby, and what they are told.
+// The requests of the club arena.
 #include "server/features/club/ClubArenaHouse.h"
 
 #include <algorithm>
@@ -71,7 +71,7 @@ Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRival
   if (const auto club = _server.get<Clubs>().read(id))
     for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kFunction);
   if (!league) {
-    // What the others play, for whoever wonders what a Derby is.
+    // Players of clubs that don't take part see the week's themes, too.
     for (const std::string& theme : themesOf(week.number)) arena.themes.push_back({.id = theme});
     return writeFields(arena);
   }
@@ -148,7 +148,7 @@ AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubAr
   const auto fought = order.challenge(player, asked.rid);
   if (!fought) return kRivalMoved;
   player.set(kTimes, times - 1);
-  // The day's own go first.
+  // Free fights are used before those that were bought.
   if (player.at(kPaid).integer() >= times) player.set(kPaid, times - 1);
   _fighters.edit(player.roleId()).club = club;
   player.did({DeedKind::kArena, 1, {"clubArena"}});
@@ -193,7 +193,7 @@ AnswerTo<ClubArenaBox> ClubArenaHouse::takeBox(PlayerData& player) {
 }
 
 AnswerTo<ClubArenaNow> ClubArenaHouse::buyTimes(PlayerData& player) {
-  // He could not use it.
+  // While the player can't fight, a bought fight would be lost.
   if (const int code = whyNot(player)) return code;
   const int bought = player.at(kBought).asInt();
   const Value& price = priceOfClubArenaTry(_server.world(), bought);
@@ -219,7 +219,7 @@ ClubArenaScores ClubArenaHouse::scores(const PlayerData& player) {
   return scores;
 }
 
-/// Of all themes, the newest first.
+/// Reports of all themes, the newest first.
 ClubArenaReports ClubArenaHouse::reports(PlayerData& player) {
   std::vector<ArenaReport> all;
   if (const int league = leagueOf(clubOf(player.roleId())))
@@ -227,7 +227,7 @@ ClubArenaReports ClubArenaHouse::reports(PlayerData& player) {
       for (ArenaReport& report : arenaReports(_server, order(league, theme), player, "playerClubArena").own) {
         report.reportId = theme + "." + report.reportId;
         report.attacker.stage = report.defender.stage = std::stoi(theme);
-        // Rivals stand on the boards.
+        // A rival can be fought again only from the theme's ranking, not from the report.
         report.inReach = false;
         all.push_back(std::move(report));
       }
@@ -241,7 +241,7 @@ AnswerTo<ClubArenaReplay> ClubArenaHouse::replay(PlayerData& player, const OfRep
   if (!isTheme(theme)) return codes::kBadRequest;
   const int league = leagueOf(clubOf(player.roleId()));
   const auto fight = league ? findReport(_server, order(league, theme), player, id) : std::nullopt;
-  // The list was opened last week.
+  // The client's list of reports may be from last week.
   if (!fight) return protocol::arena::kFightForgotten;
   const Value records = order(league, theme).replay(*fight)["records"];
   return ClubArenaReplay{writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})};

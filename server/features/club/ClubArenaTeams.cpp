@@ -20,7 +20,7 @@ namespace {
 
 std::string teamPath(const std::string& theme) { return "player.playerClubArena.teams." + theme; }
 
-/// Of those whom a player has chosen, the ones whom the theme takes, as many as have room.
+/// Of the heroes that a player has chosen, those that the theme allows, as many as have room.
 std::vector<std::string> heroesOf(World& world, const std::string& theme, const Value& chosen) {
   const ClubArenaThemeRow& row = world.config().row<ClubArenaThemeRow>(theme);
   const BattleMatrixRow& layout = world.config().row<BattleMatrixRow>(row.battleMatrix);

@@ -13,23 +13,23 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// Whom people and neighbours send for each of the Derby's themes: those whom they have chosen, else the strongest whom
-/// the theme takes. server.get<ClubArenaTeams>() is the only one.
+/// The teams of real players and neighbours for each theme of the club arena: the heroes that a player has chosen, else
+/// the strongest that the theme allows. server.get<ClubArenaTeams>() is the only one.
 class ClubArenaTeams {
  public:
   explicit ClubArenaTeams(Server& server) : _server(server) {}
 
-  /// As fights take a team. Whoever defends sends the strongest where the chosen ones are too weak for that, so nobody
-  /// lets a friend's Club win.
+  /// The team as battles take it. A chosen team that defends, but is far too weak, is replaced by the strongest one, so
+  /// that nobody lets a friend's club win.
   Value teamOf(std::string_view roleId, const std::string& theme, bool defends = false) const;
-  /// How strong the team is that rivals meet. Neighbours' are worked out once a day.
+  /// Combat of the team that rivals meet. For neighbours it is worked out once a day.
   double strengthOf(const std::string& roleId, const std::string& theme);
-  /// False when the theme doesn't take them all.
+  /// Stores the heroes that a player has chosen for a theme. False when the theme doesn't allow all of them.
   bool choose(PlayerData& player, const std::string& theme, const std::vector<std::string>& heroes) const;
 
  private:
   Server& _server;
-  // Of neighbours on this day, by theme and role id.
+  // Combat of neighbours' teams by theme and role id, on the game day `_strengthsOf`.
   std::map<std::string, double> _strengths;
   std::int64_t _strengthsOf = -1;
 };

@@ -27,11 +27,12 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 const std::string kTriesLeft = ClubBossHouse::kInfo + ".challengeTimes.value";
-// Keeps {club}
+// Fights that players have begun. Each keeps {club}: the id of the club that it counts for.
 const OpenFight kFight("clubGiant");
-// {rid: server seconds}: of all players.
+// The server's secret with all open fights: {role id: server seconds when it began}.
 constexpr const char* kOpenFights = "clubFights";
-// {battle: seed, left}: the player's last fight that ended by itself.
+// The player's secret about the last fight that ended without the player: {battle: its seed, left: 1 if it had no
+// result}.
 constexpr const char* kExpired = "club.expired";
 constexpr std::int64_t kFightTime = 30 * 60;
 
@@ -93,7 +94,7 @@ bool ClubBossFights::stands(const PlayerData& player, const Club& club) const {
 }
 
 AnswerTo<protocol::BegunFight> ClubBossFights::begin(PlayerData& player, Club& club, const std::string& point) {
-  // The game was closed in the middle of it.
+  // The player has closed the game during this fight, and now goes on with it.
   if (stands(player, club)) {
     Value fight = kFight.opened(player);
     for (const char* kept : {"club", "begun"}) fight.erase(kept);
@@ -137,7 +138,7 @@ ClubBossFight ClubBossFights::count(PlayerData& player, Club& club, BattleSimula
   ++club.week[ClubDeed::kFight][player.roleId()];
   _giants.hit(club, player.roleId(), dealt);
   _server.get<Clubs>().keep(club);
-  // By hand, or by the team alone.
+  // From now on the team may fight this boss by itself.
   player.set(ClubBossHouse::kInfo + ".fought." + fight["stageId"].text(), true);
   const Value& rewards = player.world().config().constant("ClubBoss_Rewards");
   return {.damage = floorFixed(damage),
@@ -157,7 +158,7 @@ bool ClubBossFights::hasFallenMeanwhile(PlayerData& player, const Club& club, co
 
 AnswerTo<ClubBossFight> ClubBossFights::fightAlone(PlayerData& player, Club& club, const std::string& point) {
   if (!player.at(ClubBossHouse::kInfo + ".fought." + point).present()) return codes::kConditionMissing;
-  // It is among the tries that the player sees.
+  // The open fight counts among the tries that the player sees, so it is given back and fought anew.
   if (stands(player, club)) {
     kFight.leave(player);
     _server.secret(kOpenFights).erase(player.roleId());
@@ -194,7 +195,7 @@ void ClubBossFights::endOld() {
   const Value open = std::as_const(_server).secret(kOpenFights);
   for (const auto& [rid, since] : open.members())
     if (now - since.integer() > kFightTime || !time.isSameDay(since.integer(), now))
-      // One that fails ends without a result, and all others go on.
+      // When the battle fails, the fight ends without a result, and the other fights are not harmed.
       if (!_server.attempt([&] { expire(rid, true); })) _server.attempt([&] { expire(rid, false); });
 }
 

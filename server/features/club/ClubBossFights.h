@@ -14,8 +14,8 @@ namespace qel {
 class BattleSimulator;
 class ClubBossHouse;
 
-/// Fights with the Giant: each member alone, a few times a day, and all take off the same health. One that nobody ends
-/// goes on by itself after half an hour.
+/// Fights with the club boss. Each member fights alone, a few times a day, and all take off the same health. When a
+/// player leaves a fight open for half an hour, the team ends it by itself.
 class ClubBossFights {
  public:
   explicit ClubBossFights(Server& server);
@@ -24,9 +24,9 @@ class ClubBossFights {
 
   AnswerTo<protocol::BegunFight> begin(PlayerData& player, Club& club, const std::string& point);
   AnswerTo<protocol::club::ClubBossFight> end(PlayerData& player, const protocol::FightReport& report);
-  /// All tries that are left, by the team alone.
+  /// Uses up all tries that are left: the team fights by itself.
   AnswerTo<protocol::club::ClubBossFight> fightAlone(PlayerData& player, Club& club, const std::string& point);
-  /// As the player sees them: whoever was interrupted finds his try again, even if it was the last one.
+  /// Tries left, as the player sees them: a fight that was interrupted and can go on counts as one.
   int triesOf(const PlayerData& player, const Club& club) const;
   void setTries(PlayerData& player, int tries) const;
 
@@ -37,15 +37,15 @@ class ClubBossFights {
   /// The open fight can still be fought to its end.
   bool stands(const PlayerData& player, const Club& club) const;
   Value battleOf(const PlayerData& player, const Club& club) const;
-  /// What a battle took off, told and rewarded.
+  /// Takes what a battle has dealt off the boss's health, and gives the rewards.
   protocol::club::ClubBossFight count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight);
-  /// Nobody pays for a fight with a Giant whom somebody else has felled: the try comes back.
+  /// True when somebody else has felled the boss since the fight began. The player then gets the try back.
   bool hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const;
-  /// Fights that nobody has ended.
+  /// Ends all fights that players have left open for too long.
   void endOld();
-  /// One of them, fought to its end or dropped without a result.
+  /// Ends one such fight. With `goesOn` the team fights it to its end, else it has no result.
   void expire(std::string_view rid, bool goesOn);
-  /// Lets the team end a fight that the player has left. False when it was for another club than his.
+  /// Lets the team end a fight that the player has left. False when the player has changed clubs since.
   bool fightOn(PlayerData& player, Club& club, const Value& fight);
 
   Server& _server;

@@ -21,7 +21,7 @@ void ClubBossHealth::grow(ClubBossRecord& giant, double damage, double neighbour
 double ClubBossHealth::neighboursBlow(ClubBossRecord& giant, std::int64_t now, std::int64_t awake) const {
   constexpr double kDay = TimeUtil::kDaySeconds, kAwake = kDay - TimeUtil::kResetSeconds;
   const double passed = static_cast<double>(awake) / (_rules["NeighboursDays"].number(1) * kAwake);
-  // Whoever was to do most may have left, or stay away: the others don't stand before him for weeks.
+  // After some days neighbours help more and more, because the strongest players may have left or stay away.
   const double waited = static_cast<double>(now - giant.since) / kDay - _rules["PatienceDays"].number();
   const double helped = std::clamp(waited / _rules["HelpDays"].number(1), 0.0, 1.0);
   const double left = std::ceil((giant.hpMax - giant.paper) * (1 - helped));
@@ -29,7 +29,7 @@ double ClubBossHealth::neighboursBlow(ClubBossRecord& giant, std::int64_t now, s
       std::max(floorFixed(giant.paper * std::min(passed, 1.0)) - giant.paperTaken, helped > 0 ? giant.hp - left : 0.0);
   const double least = std::ceil(giant.hpMax * _rules["LastBlow"].number());
   if (giant.held == 0 && passed >= 1 && giant.hp - due <= least) giant.held = now;
-  // Once nobody has come for the last blow, a neighbour gives it, if there are any.
+  // When no real player deals the last blow within some hours, a neighbour does.
   const bool open = giant.paper > 0 && giant.held != 0 && now - giant.held >= 3600 * _rules["LastBlowHours"].integer();
   return std::max(open ? giant.hp : std::min(due, giant.hp - least), 0.0);
 }

@@ -8,17 +8,19 @@ namespace qel {
 
 struct ClubBossRecord;
 
-/// How large a Giant is, and what neighbours take off him as time goes by: by the numbers of "ClubBoss_Health". Health
-/// is what people deal who come, and neighbours take their part evenly.
+/// How much health a club boss has, and how much neighbours take off it as time goes by. The numbers are in
+/// "ClubBoss_Health". Health grows with what active players deal, and neighbours take their share evenly.
 class ClubBossHealth {
  public:
   explicit ClubBossHealth(const Value& rules) : _rules(rules) {}
 
-  /// A new one. `damage` is what people do to him in one fight each, `neighbours` their share of the members.
+  /// Sets the health of a new boss. `damage` is what all active players deal with one fight each, `neighbours` the
+  /// share of neighbours among the members, from 0 to 1.
   void grow(ClubBossRecord& giant, double damage, double neighbours) const;
-  /// What neighbours strike off him now; 0 for nothing. He has been awake for so many seconds since he came.
+  /// What neighbours deal now; 0 for nothing. `awake` counts the seconds that the boss was awake since it came.
   double neighboursBlow(ClubBossRecord& giant, std::int64_t now, std::int64_t awake) const;
-  /// He sleeps from midnight to five. Both are seconds by the town's clock.
+  /// Seconds between two moments in which a boss is awake. It sleeps from midnight to 05:00, so both are in seconds of
+  /// the town's time zone.
   static std::int64_t awakeBetween(std::int64_t from, std::int64_t until);
 
  private:

@@ -24,7 +24,7 @@ namespace {
 
 using namespace protocol::club;
 
-/// The Giant is the first of his army; the town says "he" or "she" of him.
+/// Whether texts call the boss "she". The boss is the first enemy of its army.
 bool isShe(World& world, std::string_view point) {
   const auto army = world.config().row<"StageArmy">(ClubBossRules(world).getPoint(point)["StageArmy"].at(0).view());
   return world.config().row<"StageEnemy">(army["enemies"].at(0)["id"].view())["Sex"].integer(1) == 0;
@@ -34,7 +34,7 @@ std::string nameOf(World& world, std::string_view point) {
   return world.strings().get(ClubBossRules(world).getPoint(point)["EnemyName"].view());
 }
 
-/// Of his health what is left, in quarters.
+/// How many quarters of the boss's health are left, rounded up.
 int quartersOf(const ClubBossRecord& giant) {
   constexpr int kQuarter = kWholeGiant / 4;
   return (giant.hpPct() + kQuarter - 1) / kQuarter;
@@ -46,7 +46,7 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
   auto& clubs = server.get<Clubs>();
   clubs.onClubDay([this](Club& club) {
     club.giant.cameToday.clear();
-    // He comes though nobody looks.
+    // A boss comes even when no member asks for it.
     if (club.giant.point.empty()) bringUpToDate(club);
     if (club.giant.point.empty()) return;
     for (const auto& [rid, member] : club.members)
@@ -59,18 +59,18 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
     };
     if (std::ranges::any_of(club.members, stays)) return;
     _server.get<ClubBossRace>().giveUp(club.id);
-    // Whoever comes next finds one of his own size.
+    // The next player who joins gets a boss of fitting health.
     club.giant = {};
   });
   clubs.onJoined([this](PlayerData& player, Club& club) {
-    // If the round ends right now, its parcels are sent.
+    // Before, too, because bringUpToDate may end the round, which mails all rewards that are not marked as taken.
     leaveToOthers(player, club);
     bringUpToDate(club);
     leaveToOthers(player, club);
   });
 }
 
-// --- who stands there
+// --- the present boss
 
 void ClubBossHouse::bringUpToDate(Club& club) {
   auto& clubs = _server.get<Clubs>();
@@ -79,7 +79,7 @@ void ClubBossHouse::bringUpToDate(Club& club) {
   ClubBossRecord& giant = club.giant;
   if (giant.point.empty()) {
     const ClubBossRules rules(_server.world());
-    // By the people who come he is measured, so without any he waits.
+    // The boss's health follows from the strength of active players, so without any of them no boss comes.
     if (combatOfPeople(club) <= 0 || technologyOf(_server, club).getClubLevel() < rules.getOpenLevel()) return;
     const std::vector<std::string> points = rules.getClubBossPoint();
     auto next = std::ranges::find_if(points, [&](const auto& point) { return !giant.fallen.contains(point); });
@@ -111,7 +111,7 @@ double ClubBossHouse::combatOfPeople(const Club& club) const {
   return combat;
 }
 
-/// His health is what the people who come deal in some days, and what neighbours add to it.
+/// The boss's health is what active players deal in some days, and what neighbours add.
 void ClubBossHouse::come(Club& club, const std::string& point) {
   ClubBossRecord& giant = club.giant;
   giant.point = point;
@@ -141,7 +141,7 @@ void ClubBossHouse::hit(Club& club, const std::string& rid, double damage) {
     fall(club, rid);
   else
     _server.get<ClubBossRace>().tellOthers(club, hitters(club, point));
-  // Neighbours take a little whenever somebody looks.
+  // Neighbours deal a little at almost every request, so members hear of it only at each quarter.
   if (!rid.empty() || quarters != before) _server.get<Clubs>().tell(club, kPushBossPoint, told, rid);
 }
 
@@ -150,7 +150,7 @@ void ClubBossHouse::fall(Club& club, const std::string& last) {
   ClubBossRecord& giant = club.giant;
   const std::string point = giant.point;
   giant.fallen[point] = {_server.world().get<TimeUtil>().now(), giant.hpMax, giant.paperTaken, giant.damage};
-  // Of the last blow; a neighbour's is the keenest one's.
+  // Who dealt the last blow. If neighbours did, the most loyal of them is named.
   std::string hero = last;
   for (const auto& [rid, member] : club.members)
     if (last.empty() && Neighbours::isNeighbour(rid) &&
@@ -191,7 +191,7 @@ std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& c
   const auto& town = _server.get<Neighbours>();
   const auto fallen = club.giant.fallen.find(point);
   const bool over = fallen != club.giant.fallen.end() && point != club.giant.point;
-  // He hasn't come yet, or went with a round that is over.
+  // In this round the boss has not come yet.
   if (!over && point != club.giant.point) return {};
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [rid, dealt] : over ? fallen->second.damage : club.giant.damage) order.emplace_back(dealt, rid);
@@ -204,12 +204,12 @@ std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& c
   std::vector<Visitor> neighbours;
   for (const auto& [rid, member] : club.members)
     if (const Neighbour* one = town.neighbour(rid)) {
-      // By strength and zeal.
+      // Strong and active neighbours deal more.
       neighbours.push_back({one->lot(point), town.combat(rid) * one->keen(town.age()), rid});
       all += neighbours.back().weight;
     }
   std::ranges::sort(neighbours, {}, &Visitor::turn);
-  // Their part goes evenly, but is told fight by fight, as often as people come: a bit of one would look like nothing.
+  // Neighbours' damage grows evenly, but is shown in whole fights, because a part of one would look too small.
   const double taken = over ? fallen->second.paper : club.giant.paperTaken;
   const double whole = over ? taken : std::max(taken, club.giant.paper);
   const int fights = _server.world().config().constant("ClubBoss_Health")["Fights"].asInt(1);
@@ -235,7 +235,7 @@ bool ClubBossHouse::comesToday(const Club& club, const std::string& rid) const {
 std::map<std::string, int> ClubBossHouse::cameToday(const Club& club) const {
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now(), since = std::max(time.dayBegins(now), club.giant.roundSince);
-  // At midnight he falls asleep.
+  // The boss sleeps from midnight to 05:00.
   constexpr double kAwake = TimeUtil::kDaySeconds - TimeUtil::kResetSeconds;
   const double passed = static_cast<double>(now - since) / kAwake;
   std::map<std::string, int> came = club.giant.cameToday;
@@ -245,7 +245,7 @@ std::map<std::string, int> ClubBossHouse::cameToday(const Club& club) const {
   return came;
 }
 
-// --- parcels
+// --- rewards
 
 ClubBoss ClubBossHouse::bossOf(const PlayerData& player, const Club& club) const {
   ClubBoss boss;

@@ -13,50 +13,51 @@ namespace qel {
 
 class ClubBoss;
 
-/// The Giants at the clubs' windows: one after the other comes, is hit by everybody, falls, and leaves parcels for all
-/// who were members then. server.get<ClubBossHouse>() is the only one. ClubBossFights has the fights, ClubBossRace what
-/// other clubs do.
+/// The bosses of all clubs. One after the other comes to a club, is fought by all members, falls, and leaves rewards
+/// for everybody who is a member then. ClubBossFights has the fights, ClubBossRace the races against other clubs.
+/// server.get<ClubBossHouse>() is the only one.
 class ClubBossHouse {
  public:
   explicit ClubBossHouse(Server& server);
   ClubBossHouse(const ClubBossHouse&) = delete;
   ClubBossHouse& operator=(const ClubBossHouse&) = delete;
 
-  /// Neighbours have taken their part meanwhile, and the first one has come if the club's level is high enough and
-  /// people look in. Whoever looks at a club's Giant begins with it.
+  /// Subtracts what neighbours have dealt since the last call. If the club has no boss, the next one comes, provided
+  /// that the club's level is high enough and real players are active. Call it before you use club.giant.
   void bringUpToDate(Club& club);
-  /// Somebody's blow; "" for the neighbours together.
+  /// Takes damage off the boss. `rid` is who has dealt it; "" for the neighbours together.
   void hit(Club& club, const std::string& rid, double damage);
-  /// This one stands at the window now.
+  /// Lets the boss of this row of "ClubStagePoint" come now.
   void come(Club& club, const std::string& point);
-  /// What nobody has taken comes by letter, and all begins anew.
+  /// Mails the rewards that members haven't taken, and begins a new round with no boss fallen.
   void endRound(Club& club);
 
-  /// Everybody who has hit a Giant of this round, the hardest first; neighbours share what they took. Those who
-  /// have only begun come last, with 0.
+  /// Damage and role id of everybody who has fought this boss in the present round, the most damage first. Neighbours
+  /// share what they have dealt together. Some may have dealt 0.
   std::vector<std::pair<double, std::string>> hitters(const Club& club, const std::string& point) const;
 
-  /// Who has come to him today, and how often; neighbours in the course of the day.
+  /// Members who have fought the boss today, with the number of their fights. Neighbours come in the course of the day.
   std::map<std::string, int> cameToday(const Club& club) const;
 
-  // --- the player's part
-  /// His parcels hang on it.
+  // --- a player's rewards
+  /// The boss as the player sees it. The rewards that the player can take follow from it.
   ClubBoss bossOf(const PlayerData& player, const Club& club) const;
-  /// Takes those parcels that are wanted, by their key: what was in them, or nothing.
+  /// Gives those rewards whose keys are `wanted`. Returns what was in them; empty for nothing.
   Value take(PlayerData& player, const Club& club, const std::function<bool(const std::string& key)>& wanted);
 
-  /// Where the player's own part stands.
+  /// Path of the player's own data about the boss.
   static inline const std::string kInfo = "player.playerClub.clubBossInfo";
 
  private:
-  /// Of the people who come, together.
+  /// Combat of all active players in the club together.
   double combatOfPeople(const Club& club) const;
-  /// Of a neighbour, at some hour.
+  /// True for a neighbour who fights the boss at some hour of today.
   bool comesToday(const Club& club, const std::string& rid) const;
   void fall(Club& club, const std::string& last);
   void tellTown(Club& club, const std::string& hero);
   void sendLeft(PlayerData& player, const Club& club);
-  /// What the others had done before somebody came is not his: nobody goes from club to club to collect.
+  /// Marks all rewards that wait now as taken, because a new member has no part in them. Otherwise players could go
+  /// from club to club to collect.
   void leaveToOthers(PlayerData& player, const Club& club);
 
   Server& _server;

@@ -24,12 +24,12 @@ using protocol::club::kWholeGiant;
 
 /// {club: {point, since, pct, level, top: [{rid, damage}]}}: how far people's clubs are.
 constexpr const char* kOthers = "clubGiants";
-/// {month, points: {point: {club: server seconds}}}
+/// The server's secret with this month's fallen bosses: {month, points: {point: {club: server seconds}}}.
 constexpr const char* kFelled = "clubPassed";
-// So many of each club, who hit hardest, are shown.
+// How many of those who hit hardest are shown for each club.
 constexpr std::size_t kTop = 3;
 
-/// Next year's is another one.
+/// Counts months since year 0, so that the same month of next year is another one.
 int monthOf(const DateTime& date) { return date.year * 12 + date.month; }
 
 int livelyClubs(Server& server) { return server.world().config().constant("Club_Neighbours")["Lively"].asInt(1); }
@@ -42,7 +42,7 @@ double ClubBossRace::daysFor(double lot) const {
 }
 
 void ClubBossRace::findRival(Club& club) {
-  // Levels
+  // Rivals' leaders are fewer levels apart than this.
   constexpr std::int64_t kAlike = 12;
   const int level = _server.get<Neighbours>().level(club.leader());
   ClubBossRecord& giant = club.giant;
@@ -54,7 +54,7 @@ void ClubBossRace::findRival(Club& club) {
   const auto& time = _server.world().get<TimeUtil>();
   for (const auto& [id, one] : others.members())
     if (clubs.nameOf(id).empty())
-      // It has closed
+      // The club was closed.
       giveUp(std::string(id));
     else if (const std::int64_t apart = std::abs(one["level"].integer() - level);
              id != club.id && one["point"].view() == giant.point && apart < least &&
@@ -62,7 +62,7 @@ void ClubBossRace::findRival(Club& club) {
       giant.rival = id;
       least = apart;
     }
-  // The lively ones of the town race, each in its turn; but where people are, another Giant may stand.
+  // Else the lively clubs of the town take turns, except those with real players, which may have another boss.
   const auto& town = _server.get<Neighbours>();
   const int racing = livelyClubs(_server);
   for (int i = 0; i < racing && giant.rival.empty(); ++i) {
@@ -90,7 +90,7 @@ std::vector<std::pair<double, std::string>> ClubBossRace::rivalBest(const ClubBo
   std::vector<std::pair<double, std::string>> best;
   for (const Value& one : std::as_const(_server).secret(kOthers)[giant.rival]["top"].items())
     best.emplace_back(one["damage"].number(), one["rid"].text());
-  // A bit of a fight would look like nothing beside whole ones.
+  // The damage grows in steps, because a part of a fight would look too small beside whole ones.
   constexpr int kSteps = 10;
   const double taken =
       giant.hpMax * (kSteps - std::ceil(rivalPct(giant) * kSteps / static_cast<double>(kWholeGiant))) / kSteps;
@@ -129,7 +129,7 @@ void ClubBossRace::end(Club& club) {
   if (felled["month"].integer() != month) felled = Value::map({{"month", month}, {"points", Value::map()}});
   Value& clubs = felled.edit("points").edit(point);
   if (!clubs.contains(club.id)) clubs.set(club.id, time.now());
-  // The list tells the same as the race did, though its end may be still to come.
+  // A rival of the town is noted already, with the time when it will fell the boss, so that whoFelled fits the race.
   const std::string& rival = club.giant.rival;
   if (!rival.empty() && !std::as_const(_server).secret(kOthers).contains(rival) && !clubs.contains(rival))
     clubs.set(rival, club.giant.since + townNeeds(club.giant));
@@ -160,7 +160,7 @@ std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoFelled(const 
         time.remoteTime(first) + static_cast<std::int64_t>(days * static_cast<double>(TimeUtil::kDaySeconds));
     const std::string id = town.roleId(number);
     const bool counted = known["month"].integer() == monthOf(today) && known["points"][point].contains(id);
-    // Where people are, only what they did counts.
+    // For clubs with real players only what they have done counts.
     if (when <= time.now() && !counted && !withPeople.contains(id)) felled.emplace_back(when, id);
   }
   std::ranges::sort(felled);

@@ -13,35 +13,36 @@ struct Club;
 struct ClubBossRecord;
 class Server;
 
-/// Clubs to which the same Giant came on the same day race to fell him: people's clubs against each other, else against
-/// the lively ones of the town, which are reckoned. server.get<ClubBossRace>() is the only one.
+/// Two clubs to which the same boss came on the same day race to fell it. A club's rival is one with real players if
+/// there is any, else an active club of the town, whose progress is only calculated. server.get<ClubBossRace>() is the
+/// only one.
 class ClubBossRace {
  public:
   explicit ClubBossRace(Server& server) : _server(server) {}
   ClubBossRace(const ClubBossRace&) = delete;
   ClubBossRace& operator=(const ClubBossRace&) = delete;
 
-  /// Against whom the club's new Giant is raced for.
+  /// Chooses a rival for the club, whose new boss has just come.
   void findRival(Club& club);
-  /// Health left of the rival's Giant, in ten-thousandths.
+  /// Health left of the rival's boss, in parts of kWholeGiant.
   int rivalPct(const ClubBossRecord& giant) const;
-  /// Who hits hardest there: people by what they have dealt, neighbours by what they would have.
+  /// Damage and role ids of those who hit hardest for the rival. For neighbours the damage is an estimate.
   std::vector<std::pair<double, std::string>> rivalBest(const ClubBossRecord& giant) const;
-  /// Others learn how far the club is. `hitters` has the hardest first.
+  /// Stores how far the club is, so that its rivals see it. `hitters` has the most damage first.
   void tellOthers(const Club& club, const std::vector<std::pair<double, std::string>>& hitters);
-  /// Nobody fights on, so the club races no more.
+  /// Takes a club out of the race when no real player is left in it.
   void giveUp(const std::string& clubId);
 
-  /// The club's Giant has fallen: who was faster.
+  /// Call it when the club's boss has fallen. Tells the club whether it has won, and notes the date for whoFelled.
   void end(Club& club);
-  /// Clubs that have felled this one in this month, the first first: {server seconds, club}.
+  /// Clubs that have felled this boss in this month, the first one first: {server seconds, club}.
   std::vector<std::pair<std::int64_t, std::string>> whoFelled(const std::string& point) const;
   void forgetWhoFelled();
 
  private:
-  /// What a club of the town takes for a Giant; `lot` from 0 to 1 makes the difference.
+  /// Days that a club of the town takes for a boss. `lot`, from 0 to 1, chooses between the fewest and the most.
   double daysFor(double lot) const;
-  /// Seconds that a rival of the town takes for the Giant they race for.
+  /// Seconds that a rival of the town takes for the boss that both race for.
   std::int64_t townNeeds(const ClubBossRecord& giant) const;
 
   Server& _server;

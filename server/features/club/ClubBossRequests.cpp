@@ -1,4 +1,4 @@
-// What members ask about their Giant: how he stands, who hits hardest, and their parcels.
+// Requests about the club boss: its health, who hits hardest, rewards and likes.
 #include <algorithm>
 
 #include "config/ConfigReader.h"
@@ -24,7 +24,7 @@ using Order = std::vector<std::pair<double, std::string>>;
 
 const std::string kLikes = ClubBossHouse::kInfo + ".likeTimes", kLiked = ClubBossHouse::kInfo + ".likedIds";
 
-// --- how he stands
+// --- the boss and both clubs
 
 Value topPlayers(Server& server, const Order& order) {
   constexpr std::size_t kTop = 3;
@@ -115,7 +115,7 @@ Hitters pointInfo(Server& server, PlayerData& player, const Club& club, const Po
 Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& asked) {
   auto& clubs = server.get<Clubs>();
   auto felled = server.get<ClubBossRace>().whoFelled(asked.pointId);
-  // Whoever races for this one still has it before them.
+  // whoFelled only estimates when clubs of the town fell a boss. A rival that is still racing has not felled it yet.
   if (asked.pointId == club.giant.point && server.get<ClubBossRace>().rivalPct(club.giant) > 0)
     std::erase_if(felled, [&](const auto& one) { return one.second == club.giant.rival; });
   const auto row = [&](std::size_t place) {
@@ -132,7 +132,7 @@ Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& 
   return ranking;
 }
 
-/// Nobody is named for staying away.
+/// Only those who came are listed, so that nobody is blamed for staying away.
 WhoCame whoCame(Server& server, PlayerData&, const Club& club) {
   WhoCame came;
   for (const auto& [rid, fights] : server.get<ClubBossHouse>().cameToday(club)) {
@@ -144,7 +144,7 @@ WhoCame whoCame(Server& server, PlayerData&, const Club& club) {
   return came;
 }
 
-// --- parcels, and claps for others
+// --- rewards and likes
 
 AnswerTo<Got> takeOne(Server& server, PlayerData& player, const Club& club, const std::string& wanted) {
   const Value rewards =
@@ -158,7 +158,7 @@ AllGot takeAll(Server& server, PlayerData& player, const Club& club) {
   return rewards.empty() ? AllGot() : AllGot{rewards};
 }
 
-/// For somebody of the two clubs that race.
+/// Likes a member of the player's club or of its rival.
 AnswerTo<Got> clap(Server& server, PlayerData& player, const Club& club, const Clap& asked) {
   if (const int code = refuseLocked(player, "ClubStage_System")) return code;
   ConfigReader& config = player.world().config();
@@ -176,7 +176,7 @@ AnswerTo<Got> clap(Server& server, PlayerData& player, const Club& club, const C
   return Got{give(player, config.constant("ClubBoss_Rewards")["like"].view())};
 }
 
-/// He may have lost health meanwhile, or be another one.
+/// Like handleMember, but the club's boss is up to date when the handler runs.
 template <class Params, class Reply>
 void handleClubBoss(Server& server, const Ask<Params, Reply>& ask, auto handler,
                     std::source_location owner = std::source_location::current()) {

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::size_t kWeeksRemembered = 10;
 
-/// What the members did together waits for those who were away.
+/// Begins a new week. The sums of the old one are kept for members who were away.
 void closeWeek(Club& club, std::int64_t week) {
   for (auto& [rid, member] : club.members) member.giftsBefore = std::exchange(member.gifts, 0);
   auto& sums = club.weeksBefore[std::to_string(week)];
@@ -24,11 +24,11 @@ void closeWeek(Club& club, std::int64_t week) {
   if (club.weeksBefore.size() > kWeeksRemembered) club.weeksBefore.erase(club.weeksBefore.begin());
 }
 
-/// Neighbours give for what the leader asks, else for the house and the cheapest other point in turn; and never more
-/// than half of what the hat holds, so that people's gifts count.
+/// Adds the neighbours' gifts of a day to the point that the leader recommends, else in turn to the clubhouse and the
+/// cheapest other point. They fill at most half of the daily limit, so that real players' gifts count. Returns the exp.
 std::int64_t takeNeighboursGifts(Server& server, Club& club, ClubTechnologyList& points, std::int64_t day) {
   const auto& town = server.get<Neighbours>();
-  // By whole days: it must not matter when somebody looks.
+  // In whole days, so that the result doesn't depend on the hour when it is worked out.
   const auto age = static_cast<double>(std::max<std::int64_t>(day - townFounded(server), 0));
   double gifts = 0;
   for (auto& [rid, member] : club.members) {
@@ -72,13 +72,13 @@ std::vector<std::string> passDays(Server& server, Club& club) {
 
   std::int64_t week = clubWeekOf(club.day);
   int idleDays = 0;
-  // Before the town began nobody gave, though a wrong date may have been there.
+  // Days before the town began don't count, though club.day may be one when the clock was wrong.
   for (std::int64_t day = std::max(club.day + 1, townFounded(server)); day <= today; ++day) {
     if (const std::int64_t last = std::exchange(week, clubWeekOf(day)); last != week) closeWeek(club, last);
     club.expToday = takeNeighboursGifts(server, club, points, day);
     idleDays = club.expToday == 0 ? idleDays + 1 : 0;
-    // Zeal only falls: when neither of the two points that take turns has got anything, nothing grows any more. Only
-    // this week and those that are remembered still count.
+    // Neighbours' gifts only get fewer. After two days without any, one for each of the points that take turns, none
+    // will follow. So the days between are skipped, up to the weeks that are still remembered.
     constexpr std::int64_t kRemembered = 7 * (kWeeksRemembered + 1);
     if (idleDays >= 2) day = std::max(day, today - kRemembered);
   }

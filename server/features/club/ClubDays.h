@@ -9,13 +9,13 @@ namespace qel {
 struct Club;
 class Server;
 
-/// What days bring to a club, whether somebody looks or not: gifts of neighbours, counts that begin anew, a new week.
-/// Gives the points that have grown.
+/// Brings a club from the last day it was used to today: adds the neighbours' gifts, resets daily counts, begins a new
+/// week. Returns the ids of the technology points that have reached a new level.
 std::vector<std::string> passDays(Server& server, Club& club);
 
-/// The game day of now.
+/// The present game day.
 std::int64_t clubToday(Server& server);
-/// The town's first one.
+/// The first game day of the town.
 std::int64_t townFounded(Server& server);
 
 }  // namespace qel

@@ -14,22 +14,22 @@ class Server;
 
 // What follows from a club's record, and from who its members are today.
 
-/// What they have built.
+/// The club's technology points with their levels.
 ClubTechnologyList technologyOf(Server& server, const Club& club);
 int memberLimit(Server& server, const Club& club);
 int countPeople(const Club& club);
-/// So many people that not even a neighbour's chair is left.
+/// True when real players have all places. Neighbours don't count, since they make room.
 bool isFull(Server& server, const Club& club);
-/// Half of the members have reached it.
+/// The level that half of the members have reached.
 int usualLevel(Server& server, const Club& club);
-/// So many members may fight in the Derby.
+/// How many members may fight in the club arena.
 int countFighters(Server& server, const Club& club);
-/// The first Monday on which they will be enough for it, in server seconds, with one more who comes in; 0 when that is
-/// too far away to wait for.
+/// Server seconds of the first Monday on which enough members may fight in the club arena, if `guest` joins; 0 when
+/// that is many weeks away.
 std::int64_t derbyFrom(Server& server, const Club& club, std::string_view guest);
-/// How strong the ten best are who may fight in the Derby.
+/// Combat of the ten strongest members who may fight in the club arena, the highest first.
 std::vector<double> bestOf(Server& server, const Club& club);
-/// All but who came last, and how strong the best were this morning.
+/// The club's card, without `seen` and `combats`.
 ClubCard describeShortly(Server& server, const Club& club);
 
 }  // namespace qel

@@ -17,10 +17,9 @@
 
 namespace qel {
 
-// Handlers are functions of the server, the player, for members of their club, and of what was asked for, if they need
-// that.
+// Handlers take the server, the player, for members also their club, and the request's parameters if they need them.
 
-/// What anybody may ask.
+/// Handles a request that players without a club may make, too.
 template <class Params, class Reply>
 void handleAnybody(Server& server, const Ask<Params, Reply>& ask, auto handler,
                    std::source_location owner = std::source_location::current()) {
@@ -30,7 +29,8 @@ void handleAnybody(Server& server, const Ask<Params, Reply>& ask, auto handler,
   server.handle(ask, answer, owner);
 }
 
-/// What members ask about their club: refused to whoever is in none. A handler that changes the club keeps it.
+/// Handles a request about the player's own club, and refuses it to players without one. A handler that changes the
+/// club stores it with Clubs::keep.
 template <class Params, class Reply>
 void handleMember(Server& server, const Ask<Params, Reply>& ask, auto handler,
                   std::source_location owner = std::source_location::current()) {
@@ -60,15 +60,14 @@ auto clubPage(const Page& page, std::size_t size, const RowAt& rowAt) {
   return rows;
 }
 
-/// A ranking of clubs: a row is of whoever leads one, and tells its emblem. `clubs` gives what they are ranked by, the
-/// best first.
+/// A ranking of clubs; rows show the leader and the emblem. `clubs` returns scores and club ids, the best first.
 Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::int64_t, std::string>>()> clubs);
 
 // The parts of a club, each with its own requests.
 void clubDoor(Server& server);
 void clubMembers(Server& server);
 void clubGifts(Server& server);
-/// Nobody has tapped it today.
+/// True until the player has tapped the kettle today.
 bool kettleWhistles(const PlayerData& player);
 void clubTrunk(Server& server);
 void clubTraining(Server& server);

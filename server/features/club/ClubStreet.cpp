@@ -19,14 +19,14 @@ namespace qel {
 
 ClubStreet::ClubStreet(Server& server) : _server(server), _clubs(server.get<Clubs>()), _town(server.get<TownClubs>()) {}
 
-/// 0 for a club where somebody was lately.
+/// Days since a real player came; 0 when that was lately.
 std::int64_t ClubStreet::daysAway(const ClubCard& club) const {
   const std::int64_t days = _clubs.today() - club.seen;
   return days <= _server.world().config().constant("Club_Away")["Seen"].integer() ? 0 : days;
 }
 
 std::vector<std::string> ClubStreet::withChairs() const {
-  // Where people come: those with the most first.
+  // {days since a real player came, minus the number of real players, id}: sorted like this, the liveliest come first.
   std::vector<std::tuple<std::int64_t, int, std::string>> found;
   const Value cards = _clubs.cards();
   for (const auto& [id, card] : cards.members())
@@ -75,7 +75,7 @@ void ClubStreet::makeWay(std::string_view name) {
     Club club = *_clubs.read(id);
     const std::string once = _server.world().strings().get("Club_NameBefore", Value::map({{"name", club.name}}));
     club.name = once;
-    // People may leave one of that name again and again.
+    // Several clubs that were left may have had this name.
     for (int number = 2; isNameTaken(club.name, id); ++number) club.name = once + " " + std::to_string(number);
     _clubs.keep(club);
   }
@@ -89,7 +89,7 @@ std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t me
   const Value cards = _clubs.cards();
   for (const auto& [id, card] : cards.members()) {
     const std::vector<double> combats = readFields<ClubCard>(card).combats;
-    // Founded, or joined for the first time, since the morning: then its list is not written yet.
+    // The card of a club that was founded, or first joined by a real player, today has no combats yet.
     const Club* club = combats.size() < members ? _clubs.asKept(id) : nullptr;
     add(club ? bestOf(_server, *club) : combats, id);
   }
@@ -103,7 +103,7 @@ std::string ClubStreet::bestFor(const PlayerData& player) {
   const double combat = _server.get<Neighbours>().combat(player.roleId());
   const auto needed = static_cast<std::size_t>(membersForClubArena(_server.world()));
   const bool fights = _server.get<Neighbours>().canUse(player.roleId(), "ClubArena");
-  // Whoever may fight in the Derby wants to. He is one more who does.
+  // True when a player who may fight in the club arena would find too few others there who may.
   const auto lacksClubArena = [&](std::size_t fighters) { return fights && fighters + 1 < needed; };
   enum class Kind { kWithPeople, kLively, kOther };
   std::vector<std::tuple<Kind, bool, std::int64_t, std::string>> found;

@@ -10,26 +10,26 @@
 
 namespace qel {
 
-/// All clubs side by side, for whoever looks for one: people's, and those of the town that nobody has joined yet.
-/// server.get<ClubStreet>() is the only one.
+/// Finds clubs for players who look for one: clubs with real players, and those of the town that no real player has
+/// joined yet. server.get<ClubStreet>() is the only one.
 class ClubStreet {
  public:
   explicit ClubStreet(Server& server);
   ClubStreet(const ClubStreet&) = delete;
   ClubStreet& operator=(const ClubStreet&) = delete;
 
-  /// Everybody who may want members, people's clubs first.
+  /// Ids of the clubs with room for a real player, those that have real players first.
   std::vector<std::string> withChairs() const;
   std::vector<std::string> named(std::string_view part) const;
-  /// By another club than the one that asks; "" for one that is still to be founded.
+  /// True when another club has the name. `asker` is the id of the club that wants it; "" for a new one.
   bool isNameTaken(std::string_view name, std::string_view asker) const;
-  /// A person wants to call a club that: one that people have left to neighbours finds another name. It stays, since
-  /// those who fought for it this week still have prizes to come.
+  /// Renames clubs that only neighbours are left in, so that a club of real players can have the name. Such a club
+  /// isn't closed, since those who fought for it in this week still have prizes to come.
   void makeWay(std::string_view name);
-  /// Where a newcomer is best off; "" for nowhere.
+  /// Id of the club that suits a new member best; "" for none.
   std::string bestFor(const PlayerData& player);
-  /// Of each club with so many members who may fight in the Derby: how strong its ten best are together. People's clubs
-  /// are as strong as this morning.
+  /// Combat and id of each club where at least `members` members may fight in the club arena. Combat is that of the ten
+  /// strongest of them, for clubs with real players as of this morning.
   std::vector<std::pair<double, std::string>> strengths(std::size_t members) const;
 
  private:

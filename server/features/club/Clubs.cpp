@@ -27,14 +27,14 @@ using protocol::chat::MessageType;
 namespace {
 
 constexpr const char* kIndex = TownClubs::kIndex;
-// Of a player: his last club.
+// The player's secret with the id of the club that was left last.
 constexpr const char* kLeft = "club.left";
 constexpr std::size_t kLogLines = 50;
 constexpr std::int64_t kHour = 3600, kWeek = 7 * TimeUtil::kDaySeconds;
 
 bool isNeighbour(std::string_view roleId) { return Neighbours::isNeighbour(roleId); }
 
-/// Days after which a person counts as "Seen" lately no more, and so on.
+/// A number of days from "Club_Away", such as "Quiet": after so many a player no longer counts as active.
 int daysOf(Server& server, const char* what) { return server.world().config().constant("Club_Away")[what].asInt(); }
 int neighboursRule(Server& server, const char* what) {
   return server.world().config().constant("Club_Neighbours")[what].asInt();
@@ -55,7 +55,7 @@ std::int64_t Clubs::todaySince() const {
   return time.dayBegins(time.now());
 }
 
-// --- who is where
+// --- who is in which club
 
 std::string Clubs::clubOf(const PlayerData& player) const { return player.at("player.clubId").text(); }
 
@@ -73,7 +73,7 @@ std::string Clubs::clubOf(std::string_view roleId) const {
   return neighbour && town.roleId(neighbour->number()) == roleId ? _town.idOf(town.clubOf(*neighbour)) : std::string();
 }
 
-/// Every list of people asks for it, so no club is worked out for its name.
+/// Reads the card, because every list of players asks for names of clubs and none should be worked out for that.
 std::string Clubs::nameOf(std::string_view clubId) const {
   if (const Value* card = cards().find(clubId)) return (*card)["name"].text();
   const int number = _town.numberOf(clubId);
@@ -145,7 +145,7 @@ void Clubs::beginClubDay(Club& club) {
     note(club, "Club_News_Tech", Value::map({{"tech", grown.getName()}, {"level", grown.getLevel()}}));
   }
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  // Nobody waits for a day that a wrong date has named.
+  // Times later than now come from a day when the clock was wrong. Nothing may wait for them.
   if (club.recruitTime > now) club.recruitTime = 0;
   for (std::int64_t* time : {&club.giant.since, &club.giant.held, &club.giant.roundSince}) *time = std::min(*time, now);
   for (auto& [rid, member] : club.members) member.joined = std::min(member.joined, now);
@@ -208,11 +208,11 @@ void Clubs::close(const Club& club) {
 void Clubs::beginDay(PlayerData& player) {
   auto club = of(player);
   if (!club) {
-    // It closed, or forgot him, while he was away: then he is in none, and that is no error.
+    // The club was closed, or has lost this member, while the player was away. That is no error.
     if (!clubOf(player).empty()) player.set("player.clubId", "");
     return;
   }
-  // Nor is its news from before he came, whatever date it was then.
+  // A time later than now comes from a day when the clock was wrong, and would hide the club's news.
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   if (player.at("player.playerClub.lastJoinTime").integer() > now) player.set("player.playerClub.lastJoinTime", now);
   if (ClubCard card = *cardOf(club->id); card.seen != today()) {
@@ -222,14 +222,15 @@ void Clubs::beginDay(PlayerData& player) {
   if (passKeyOn(*club)) keep(*club);
 }
 
-/// From a leader who stays away to people who come, else to neighbours: somebody has to answer at the door.
+/// Replaces a leader who stays away, by an active real player if there is one, else by a neighbour, because somebody
+/// has to answer those who want to join.
 bool Clubs::passKeyOn(Club& club) {
   const auto& town = _server.get<Neighbours>();
   const std::string leader = club.leader();
   if (isNeighbour(leader) || (!leader.empty() && town.daysMissed(leader) < daysOf(_server, "LosesKey"))) return false;
   const std::string heir = heirOf(club, leader);
   if (heir.empty()) return false;
-  // He may come no more than the leader does.
+  // An heir who stays away, too, would be no better leader.
   if (!leader.empty() && !isNeighbour(heir) && town.daysAway(heir) >= daysOf(_server, "Quiet")) return false;
   if (!leader.empty())
     sendMail(_server, leader, "Mail_Club_Lent",
@@ -245,7 +246,7 @@ int Clubs::join(PlayerData& player, Club& club) {
   if (isFull(_server, club)) return kClubFull;
   if (static_cast<int>(club.members.size()) >= memberLimit(_server, club)) makeRoom(club);
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  // Nobody else could ever hand him the key.
+  // The first member leads, because nobody else could make somebody the leader.
   const bool leads = club.leader().empty();
   club.members[player.roleId()] = {.position = leads ? ClubPosition::kProprieter : ClubPosition::kMember,
                                    .joined = now};
@@ -263,7 +264,7 @@ int Clubs::join(PlayerData& player, Club& club) {
   ClubCard card = *cardOf(club.id);
   card.seen = today();
   keepCard(club.id, card);
-  // He stands at no other door any more.
+  // The other clubs that the player has asked need not answer any more.
   for (const auto& [id, since] : asked.members())
     if (auto other = id == club.id ? std::nullopt : read(id); other && other->asking.erase(player.roleId()))
       keep(*other);
@@ -277,7 +278,7 @@ void Clubs::makeRoom(Club& club) {
     if (isNeighbour(rid) && member.position != ClubPosition::kProprieter &&
         (least.empty() || town.neighbour(rid)->stay() < town.neighbour(least)->stay()))
       least = rid;
-  // The last neighbour leads.
+  // The only neighbour left is the leader.
   if (least.empty()) {
     least = club.leader();
     lead(heirOf(club, least), club);
@@ -297,9 +298,9 @@ void Clubs::greet(Club& club, const PlayerData& player) {
       Value::map({{"type", static_cast<int>(MessageType::kPlayer)}, {"sender", club.leader()}, {"content", words}}));
 }
 
-/// Whoever runs in and out all the time is no news any more, or nobody else would be heard.
+/// False for a player who has joined and left too often in this hour, so that the log has room for other news.
 bool Clubs::isNews(PlayerData& player) const {
-  // An hour
+  // Times in an hour
   constexpr std::int64_t kMost = 6;
   const std::int64_t hour = _server.world().get<TimeUtil>().now() / kHour;
   const Value before = std::as_const(player).secret("club.moves");
@@ -333,7 +334,7 @@ bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
 
 void Clubs::sayNotToday(PlayerData& player, std::string_view clubId) const {
   const auto& time = _server.world().get<TimeUtil>();
-  // An invitation holds for a week; this one ends with the day.
+  // An invitation holds for a week, so it is dated back to end with this game day.
   if (isInvited(player, clubId))
     player.secret(kInvited).set(clubId, time.dayBegins(time.now() + TimeUtil::kDaySeconds) - kWeek);
 }
@@ -382,14 +383,14 @@ void Clubs::disband(Club& club) {
       leave(*person, club);
       person->push(kPushClubChange, Value::map());
     }
-  // The last person out has closed it behind him.
+  // If there were real players, the last one to leave has closed the club already.
   if (people.empty() && club.members.empty()) close(club);
 }
 
 std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
   const auto& town = _server.get<Neighbours>();
   std::string heir;
-  // Neighbours before people who come no more.
+  // Active real players come first, then neighbours, then real players who stay away.
   std::tuple<bool, bool, bool, int> best;
   for (const auto& [rid, member] : club.members) {
     if (rid == leaving) continue;
@@ -409,7 +410,7 @@ void Clubs::lead(const std::string& rid, Club& club) {
   const std::string before = club.leader();
   Positions told{{{rid, static_cast<int>(ClubPosition::kProprieter)}}};
   if (!before.empty()) {
-    // The new leader's place among the helpers is free by now.
+    // Done first, because it may free a helper's place for the leader before.
     club.members[rid].position = ClubPosition::kMember;
     const bool room = club.count(ClubPosition::kElite) < technologyOf(_server, club).getEliteLimit();
     club.members[before].position = room ? ClubPosition::kElite : ClubPosition::kMember;
@@ -417,7 +418,7 @@ void Clubs::lead(const std::string& rid, Club& club) {
   }
   club.members[rid].position = ClubPosition::kProprieter;
   club.askingKey.clear();
-  // Whoever closed it has gone.
+  // Neighbours who lead let everybody in, whatever the leader before has demanded.
   if (isNeighbour(rid)) club.door = {};
   const auto& town = _server.get<Neighbours>();
   note(club, "Club_News_Lead", Value::map({{"name", town.resident(rid).name}}));
@@ -445,13 +446,13 @@ int Clubs::askForKey(PlayerData& player, Club& club) {
   const bool alone = std::ranges::none_of(club.members, [&](const auto& other) {
     return !isNeighbour(other.first) && other.first != player.roleId() && mayLead(other.second);
   });
-  // Nobody else could ask.
+  // With nobody else who could ask, the player need not wait for others.
   if (alone) lead(player.roleId(), club);
   keep(club);
   return 0;
 }
 
-/// Who asks within the same hour is judged together: the longest member leads.
+/// An hour after the first request to lead, the longest member among those who have asked becomes the leader.
 void Clubs::giveKeyToWhoAsked(Club& club) {
   std::string longest;
   std::int64_t first = 0;
@@ -475,7 +476,7 @@ bool Clubs::isFree(std::string_view neighbour) const {
   const auto card = cardOf(home);
   if (!card || card->people > 0 || card->leader == neighbour) return false;
   const int number = _town.numberOf(home);
-  // Its people have left.
+  // Real players have founded this club and left it, so all its neighbours are free.
   if (!number) return true;
   const Club* kept = _kept.find(home);
   return number > neighboursRule(_server, "Lively") &&
@@ -496,8 +497,8 @@ void Clubs::invite(std::string_view neighbour, Club& club) {
   club.members[std::string(neighbour)] = {.joined = _server.world().get<TimeUtil>().now()};
 }
 
-/// Whoever has founded a club does not sit there alone: the liveliest who are free come, some each day. Those who have
-/// moved before come last, so that nobody who was sent home is back the next morning.
+/// Fills a club that real players have founded with neighbours, a few each day, the most active first. Those who have
+/// moved before come last, so that nobody who was sent away is back the next morning.
 void Clubs::fillUp(Club& club) {
   const int all = static_cast<int>(club.members.size()), neighbours = all - countPeople(club);
   if (_town.numberOf(club.id) || neighbours == all) return;
@@ -506,7 +507,7 @@ void Clubs::fillUp(Club& club) {
                           memberLimit(_server, club) - all});
   for (const bool moved : {false, true})
     for (int i = 0; i < town.clubs(); ++i) {
-      // The lively clubs have only those who have left them.
+      // The lively clubs come last: only the neighbours who have left them are free.
       const int number = (neighboursRule(_server, "Lively") + i) % town.clubs() + 1;
       for (const std::string& one : town.clubMembers(number)) {
         if (coming <= 0) return;
@@ -543,7 +544,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.memberLimit = points.getMemberLimit();
   info.eliteLimit = points.getEliteLimit();
   info.recruitTime = club.recruitTime;
-  // What is finished asks for nothing.
+  // A point at its highest level needs no gifts any more.
   if (const ClubTechPoint* asked = points.getPointById(club.recommend); asked && !asked->isTop())
     info.recommend = club.recommend;
   info.expToday = club.expToday;

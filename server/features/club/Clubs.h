@@ -20,24 +20,24 @@ class PlayerData;
 class Server;
 class TownClubs;
 
-/// Who is in which club, for people and neighbours, and what comes of it when somebody comes or goes. Each club is a
-/// record of its own; those of the town (TownClubs) are kept only once a person has to do with them.
-/// server.get<Clubs>() is the only one.
+/// All clubs with their members, who are real players (`people`) or neighbours, and what happens when somebody joins or
+/// leaves. Each club is a record of its own; those of the town (TownClubs) are stored only once a real player has to do
+/// with them. server.get<Clubs>() is the only one.
 ///
-/// People come first: a neighbour never keeps a chair that a person wants.
+/// Real players come first: a neighbour leaves when a real player needs the place.
 class Clubs {
  public:
   explicit Clubs(Server& server);
   Clubs(const Clubs&) = delete;
   Clubs& operator=(const Clubs&) = delete;
 
-  // --- for whoever has to do with clubs
-  /// "" for who is in none.
+  // --- for all features
+  /// Id of the club that somebody is in; "" for none.
   std::string clubOf(std::string_view roleId) const;
   std::string nameOf(std::string_view clubId) const;
   std::string iconOf(std::string_view clubId) const;
   std::string leaderOf(std::string_view clubId) const;
-  /// The members who are people.
+  /// Role ids of the members who are real players.
   std::vector<std::string> people(std::string_view clubId) const;
   /// All clubs with their levels, the highest first.
   std::vector<std::pair<std::int64_t, std::string>> byLevel() const;
@@ -46,80 +46,82 @@ class Clubs {
   std::int64_t todaySince() const;
 
   // --- the records
-  /// As it is today. Nothing for an id that no club has.
+  /// The club as it is today; nothing for an id that no club has.
   std::optional<Club> read(std::string_view clubId);
-  /// The player's own.
+  /// The club that the player is in; nothing for none.
   std::optional<Club> of(const PlayerData& player) { return read(clubOf(player)); }
   std::string clubOf(const PlayerData& player) const;
-  /// The club that the player was in at a moment of the past, in server seconds; of the last two, or "".
+  /// The club that the player was in at a moment of the past, in server seconds; "" before the last two clubs.
   std::string clubAt(const PlayerData& player, std::int64_t time) const;
-  /// Stores what has changed in it.
+  /// Stores a club that was changed.
   void keep(const Club& club);
-  /// As it was stored last, without what days have brought since; null for one that is not kept.
+  /// The club as it was stored last, without what the days since have changed; null for one that is not stored.
   const Club* asKept(std::string_view clubId) const { return _kept.find(clubId); }
-  /// A new one that nobody is in yet.
+  /// A new club without members.
   Club begin(std::string_view name, std::string_view icon);
-  /// A new one, led by the player, with the first neighbours in it.
+  /// A new club, led by the player, with the first neighbours in it.
   Club found(PlayerData& player, std::string_view name, std::string_view icon);
 
-  // --- coming and going. They keep the club; 0, or the ResultCode to refuse with.
+  // --- joining and leaving. These functions store the club. An int is 0, or the ResultCode to refuse with.
   int join(PlayerData& player, Club& club);
-  /// Somebody who has asked for it: his screen shows the house at once, and a letter waits for him if he is away.
+  /// Accepts a player who has applied. The player's screen shows the club at once, and a letter tells of it.
   int letIn(PlayerData& applicant, Club& club);
-  /// His question is still open: he has neither taken it back nor found another club.
+  /// True while the player still wants to join: the question was not taken back, and no other club was found.
   bool isAsking(const PlayerData& applicant, const Club& club) const;
-  /// Questions stand for a week. Those that nobody has answered hinder no others.
+  /// Drops the player's questions that no club has answered for a week, so that they don't hinder new ones.
   void forgetOldQuestions(PlayerData& player) const;
-  // Secrets of players, {club: server seconds}.
+  // Secrets of players, {club: server seconds}: clubs that the player has asked, and that have invited the player.
   static constexpr const char *kAsked = "club.asked", *kInvited = "club.invited";
-  /// For a week.
+  /// An invitation holds for a week.
   bool isInvited(const PlayerData& player, std::string_view clubId) const;
-  /// Until the day turns he may still change his mind, and the club can't ask him again.
+  /// Declines an invitation. The player may still accept it until the game day ends, and the club can't invite again
+  /// before.
   void sayNotToday(PlayerData& player, std::string_view clubId) const;
   void leave(PlayerData& player, Club& club);
-  /// All people leave. Only a club of the town goes on without them.
+  /// Makes all real players leave. A club of the town goes on without them, any other one is closed.
   void disband(Club& club);
-  /// Somebody goes: what the club owes him is settled now.
+  /// `pay` runs before a player leaves, and settles what the club owes.
   void onLeaving(std::function<void(PlayerData&, Club&)> pay) { _leaving.push_back(std::move(pay)); }
-  /// Somebody has come in.
+  /// `begin` runs when a player has joined.
   void onJoined(std::function<void(PlayerData&, Club&)> begin) { _joined.push_back(std::move(begin)); }
-  /// A day of the club begins, before anybody does anything.
+  /// `begin` runs once a game day for each club, before anything else happens there.
   void onClubDay(std::function<void(Club&)> begin) { _days.push_back(std::move(begin)); }
 
   // --- neighbours
-  /// One who could come into a person's club.
+  /// True for a neighbour who could move to a club with real players.
   bool isFree(std::string_view neighbour) const;
-  /// He changes clubs.
+  /// Moves a neighbour into this club, which the caller stores.
   void invite(std::string_view neighbour, Club& club);
   void sendHome(std::string_view neighbour, Club& club);
 
-  // --- the key
-  /// It goes to somebody: the leader becomes a helper, or a member when there are enough.
+  // --- who leads
+  /// Makes a member the leader. The one before becomes a helper (kElite) if there is room, else a plain member.
   void lead(const std::string& rid, Club& club);
-  /// What only the leader sees of the club stands in his own data.
+  /// Writes what only the leader sees of the club into the leader's own data.
   void tellLeader(PlayerData& leader, const Club& club) const;
-  /// Whoever has been there for a week may have the key of a neighbour. 0, or the ResultCode to refuse with.
+  /// A member asks to lead in place of a neighbour, which takes some days in the club (leadsClubFrom). 0, or the
+  /// ResultCode to refuse with.
   int askForKey(PlayerData& player, Club& club);
 
-  // --- what others learn
-  /// What a ClubInfo is made of; members see more.
+  // --- what clients are told
+  /// The fields of a ClubInfo. Members get more of them than others.
   Value describe(const Club& club, std::string_view forWhom) const;
   protocol::club::ClubNow now(const Club& club, const PlayerData& player) const;
   /// Puts a line into the log and the club's room in the chat.
   void note(Club& club, std::string_view key, Value params);
-  /// To all people of the club who are here.
+  /// Sends news to all members who are online.
   template <class Data>
   void push(const Club& club, const Push<Data>& push, const std::type_identity_t<Data>& data,
             std::string_view except = {}) const {
     for (PlayerData* player : peopleHere(club, except)) player->push(push, data);
   }
-  /// The same for what many do all evening: the next one says it anew, so it need not arrive.
+  /// The same for news that comes often. It may get lost, because the next one replaces it.
   template <class Data>
   void tell(const Club& club, const Push<Data>& push, const std::type_identity_t<Data>& data,
             std::string_view except) const {
     _server.tell(peopleHere(club, except), push, data);
   }
-  /// To those who open the door.
+  /// Sends news to the leader and the helpers who are online, since they answer those who want to join.
   template <class Data>
   void pushHelpers(const Club& club, const Push<Data>& push, const std::type_identity_t<Data>& data) const {
     for (PlayerData* player : peopleHere(club))
@@ -127,7 +129,7 @@ class Clubs {
   }
 
   // --- for ClubStreet
-  /// {club: ClubCard} of all that are kept.
+  /// {club: ClubCard} of all clubs that are stored.
   const Value& cards() const;
   std::optional<ClubCard> cardOf(std::string_view clubId) const;
 
@@ -138,7 +140,7 @@ class Clubs {
   void beginClubDay(Club& club);
   void beginDay(PlayerData& player);
   void fillUp(Club& club);
-  /// Somebody's chair goes to a person.
+  /// Removes a neighbour, so that a real player can join.
   void makeRoom(Club& club);
   void greet(Club& club, const PlayerData& player);
   bool isNews(PlayerData& player) const;

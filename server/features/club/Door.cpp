@@ -1,4 +1,4 @@
-// The door of a club: finding one, asking, being let in, and invitations.
+// Joining a club: search, questions to join, answers and invitations.
 #include <algorithm>
 
 #include "common/Utf8.h"
@@ -34,7 +34,7 @@ std::int64_t now(Server& server) { return server.world().get<TimeUtil>().now(); 
 bool opensDoor(const Club& club, const PlayerData& player) {
   return club.positionOf(player.roleId()) <= ClubPosition::kElite;
 }
-/// With a line in the chat that leads to the club.
+/// Parameters of a chat line that opens the club when tapped.
 Value linkTo(const Club& club) {
   return Value::map({{"club", club.name}, {"link", "view://ClubView&viewType=push&clubId=" + club.id}});
 }
@@ -53,7 +53,7 @@ void forgetQuestion(PlayerData& player, std::string_view clubId) {
   if (std::as_const(player).secret(Clubs::kAsked).contains(clubId)) player.secret(Clubs::kAsked).erase(clubId);
 }
 
-/// Neighbours come at once; people find a question. 0, or the ResultCode to refuse with.
+/// Neighbours join at once, real players get an invitation. 0, or the ResultCode to refuse with.
 int invite(Server& server, PlayerData& player, Club& club, const std::string& rid) {
   auto& clubs = server.get<Clubs>();
   if (isFull(server, club)) return kClubFull;
@@ -71,7 +71,7 @@ int invite(Server& server, PlayerData& player, Club& club, const std::string& ri
   PlayerData* guest = server.player(rid);
   if (!guest || !isOpen(*guest)) return codes::kBadRequest;
   if (clubs.isInvited(*guest, club.id)) return kAskedAlready;
-  // He need not know.
+  // A guest who ignores the player gets no invitation, and the player isn't told.
   if (server.get<Friends>().ignores(*guest, player.roleId())) return 0;
   guest->secret(Clubs::kInvited).set(club.id, now(server));
   const Value line = Value::map({{"key", "Club_Invited"}, {"params", linkTo(club)}});
@@ -82,7 +82,7 @@ int invite(Server& server, PlayerData& player, Club& club, const std::string& ri
   return 0;
 }
 
-// --- for who looks for a club
+// --- for players who look for a club
 
 AnswerTo<ClubNow> knock(Server& server, PlayerData& player, const OfClub& asked) {
   auto& clubs = server.get<Clubs>();
@@ -119,7 +119,7 @@ int takeBack(Server& server, PlayerData& player, const OfClub& asked) {
   return 0;
 }
 
-/// Clubs that have closed since are no question any more.
+/// The clubs that the player has asked. Those that were closed since are dropped.
 Rows questions(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   Rows rows;
@@ -148,7 +148,7 @@ Rows search(Server& server, PlayerData& player, const ClubSearch& asked) {
   std::vector<std::string> found = name.empty() ? street.withChairs() : street.named(name);
   const std::string best = name.empty() ? street.bestFor(player) : std::string();
   std::ranges::stable_partition(found, [&](const std::string& id) { return id == best; });
-  // Where the player is welcome comes before it, and where he has asked, so that he can take it back.
+  // Clubs that have invited the player come first, then those that the player has asked, then the best one to join.
   const Value& open = std::as_const(player).secret(Clubs::kAsked);
   const auto after = std::stable_partition(found.begin(), found.end(),
                                            [&](const std::string& id) { return clubs.isInvited(player, id); });
@@ -202,7 +202,7 @@ AnswerTo<LetIn> letIn(Server& server, PlayerData& player, Club& club, const OfPl
   }
   PlayerData* applicant = waits ? server.player(rid) : nullptr;
   if (!applicant || !clubs.isAsking(*applicant, club)) {
-    // He has gone, found another club, or another helper was faster: no chair is lost.
+    // The applicant has taken the question back or found another club, or another helper has answered before.
     if (club.asking.erase(rid)) clubs.keep(club);
     return LetIn{.gone = true, .club = clubs.describe(club, player.roleId())};
   }
@@ -226,7 +226,7 @@ AnswerTo<ClubNow> sendAway(Server& server, PlayerData& player, Club& club, const
   return clubs.now(club, player);
 }
 
-/// More than the strongest member has would shut the door for good.
+/// The highest conditions that a leader may set: what the strongest members have. With more, nobody could ever join.
 Terms highestTerms(Server& server, const Club& club) {
   const auto& town = server.get<Neighbours>();
   int level = 0;
@@ -247,7 +247,7 @@ AnswerTo<ClubNow> setTerms(Server& server, PlayerData& player, Club& club, const
       !(door.combat >= 0))
     return codes::kBadRequest;
   const Terms most = highestTerms(server, club);
-  // The strongest may have left since the leader began.
+  // The strongest member may have left while the leader was choosing.
   if (door.level > *most.level || door.combat > *most.combat) return codes::kBadRequest;
   club.door = door;
   clubs.keep(club);
@@ -269,7 +269,7 @@ AnswerTo<CalledOut> recruit(Server& server, PlayerData& player, Club& club) {
   return CalledOut{club.recruitTime};
 }
 
-/// Friends, people who look for a club, then neighbours who would come.
+/// Whom the club can invite: friends, real players without a club, then neighbours.
 Rows guests(Server& server, PlayerData& player, const Club& club, const Guests& asked) {
   auto& clubs = server.get<Clubs>();
   const auto& friends = server.get<Friends>();
@@ -305,7 +305,7 @@ Rows guests(Server& server, PlayerData& player, const Club& club, const Guests& 
   return rows;
 }
 
-/// Who was asked before stands in the same list, and the others still get theirs.
+/// Invites all who can be invited. Refused only when that is nobody, since some may have been invited before.
 AnswerTo<ClubNow> inviteAll(Server& server, PlayerData& player, Club& club, const SomePlayers& asked) {
   auto& clubs = server.get<Clubs>();
   const std::vector<std::string>& rids = asked.rids;

@@ -1,4 +1,4 @@
-// What members give to their club, and the kettle that thanks them.
+// Gifts to the club, and the kettle of the clubhouse, which brings a reward each day.
 #include <algorithm>
 
 #include "config/ConfigReader.h"
@@ -21,7 +21,7 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 constexpr const char* kGiftsLeft = "player.playerClub.donateCount.value";
-// {day: the last one, row: days without a gap}
+// The player's secret about the kettle: {day: when it was tapped last, row: days without a gap}.
 constexpr const char* kEgg = "club.egg";
 
 AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gift& asked) {
@@ -42,7 +42,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   if (const int code = spend(player, {{way->type, way->demand * times}})) return code;
   player.set(kGiftsLeft, left - times);
 
-  // What no longer fits into the hat is thanked for all the same.
+  // The club takes exp only up to its daily limit, but the player is rewarded for the whole gift.
   const std::int64_t room = std::max<std::int64_t>(points.getDailyExpLimit() - club.expToday, 0);
   const std::int64_t worth = point->getExpOf(*way, times);
   const std::int64_t exp = std::min(worth, room);
@@ -56,7 +56,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
     clubs.note(club, "Club_News_Tech", Value::map({{"tech", point->getName()}, {"level", point->getLevel()}}));
   clubs.keep(club);
   const Value now = clubs.describe(club, player.roleId());
-  // All that a gift changes. Else everybody who is here would ask for the whole club, three times for each member.
+  // Only what a gift changes. Without it every member who is online would ask for the whole club anew.
   Value changed = Value::map();
   for (const char* part :
        {"clubId", "level", "memberLimit", "eliteLimit", "recommend", "expToday", "expLimit", "techs"})

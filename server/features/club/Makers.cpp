@@ -1,4 +1,4 @@
-// Short ways for makers: a street full of clubs, a queue at the door, a house of any size.
+// Debug operations of clubs: they make clubs, applicants, members, levels and bosses.
 #include <algorithm>
 
 #include "config/ConfigReader.h"
@@ -22,7 +22,7 @@ std::int64_t typed(const Value& values, const char* name) {
   return std::clamp<std::int64_t>(values[name].integer(), 0, kMost);
 }
 
-/// Neighbours who would come: as many as `count` says, from the number `uid` on.
+/// Neighbours who are free to join a club: as many as `count` says, from the number `uid` on.
 std::vector<std::string> company(Server& server, const Value& values) {
   std::vector<std::string> found;
   for (auto number = static_cast<int>(std::max<std::int64_t>(typed(values, "uid"), 1)); number <= Neighbours::kTown;
@@ -35,7 +35,7 @@ std::vector<std::string> company(Server& server, const Value& values) {
 
 }  // namespace
 
-/// A Giant of any kind, as large as one likes.
+/// Debug operations of the club boss.
 static void clubBossMakers(Server& server) {
   auto& giants = server.get<ClubBossHouse>();
   const auto add = [&](int number, std::function<std::string(PlayerData&, Club&, const Value&)> work) {
@@ -63,7 +63,7 @@ static void clubBossMakers(Server& server) {
     const std::vector<std::string> all = points();
     const auto place = static_cast<std::size_t>(
         std::clamp<std::int64_t>(values["count"].integer(1), 1, static_cast<std::int64_t>(all.size())));
-    // All before him have, and none behind him.
+    // All bosses before this one have fallen, and none after it.
     club.giant.fallen.clear();
     for (std::size_t i = 0; i + 1 < place; ++i) club.giant.fallen[all[i]].time = server.world().get<TimeUtil>().now();
     giants.come(club, all[place - 1]);

@@ -21,7 +21,7 @@ AnswerTo<Rows> members(Server& server, PlayerData& player, const MemberPage& ask
   const auto& town = server.get<Neighbours>();
   const auto club = asked.clubId ? clubs.read(*asked.clubId) : clubs.of(player);
   if (!club) return kClubGone;
-  // Who is here comes first, then people.
+  // {offline, neighbour, position, minus the gifts}: members who are online come first, then real players.
   using Merits = std::tuple<bool, bool, int, int>;
   std::vector<std::pair<Merits, std::string>> order;
   for (const auto& [rid, member] : club->members)
@@ -72,7 +72,7 @@ AnswerTo<ClubNow> changePosition(Server& server, PlayerData& player, Club& club,
       position > ClubPosition::kMember)
     return codes::kBadRequest;
   if (position == ClubPosition::kProprieter) {
-    // People first, on every chair.
+    // Only a real player can be made the leader.
     if (Neighbours::isNeighbour(rid)) return kNotAllowed;
     clubs.lead(rid, club);
   } else if (club.positionOf(rid) != position) {

@@ -65,7 +65,7 @@ void TownClubs::build() {
   _day = -1;
 }
 
-/// Whoever has moved is gone; of the others the most faithful lead.
+/// Works out the club without the neighbours who have moved. The most loyal of the others get the leading positions.
 void TownClubs::seat(TownClub& one) const {
   one.club = one.grown;
   one.card = {};

@@ -13,9 +13,9 @@ namespace qel {
 
 class Server;
 
-/// The clubs that the town had before anybody came. They follow from its seed and are worked out once a day, without
-/// the neighbours who have moved since; Clubs keeps those that people have to do with. server.get<TownClubs>() is the
-/// only one.
+/// The clubs that existed before any player came. They follow from the town's seed and are worked out once a day,
+/// without neighbours who have moved to another club. Clubs stores those that real players have to do with.
+/// server.get<TownClubs>() is the only one.
 class TownClubs {
  public:
   explicit TownClubs(Server& server) : _server(server) {}
@@ -24,17 +24,17 @@ class TownClubs {
 
   int count() const;
   std::string idOf(int number) const;
-  /// From 1; 0 for a club that people have founded.
+  /// The club's number, from 1; 0 for a club that real players have founded.
   int numberOf(std::string_view clubId) const;
   std::string nameOf(int number) const;
-  /// As it is today.
+  /// The club as it is today.
   const Club& club(int number);
-  /// Of that club; without a name until somebody has filled it in.
+  /// The club's card; its name is empty until somebody has filled the card in.
   ClubCard& card(int number);
 
-  /// A neighbour changes clubs; "" for none.
+  /// Notes that a neighbour has moved to another club; "" for none.
   void move(std::string_view neighbour, std::string_view clubId);
-  /// Where somebody has moved to; null for who has stayed.
+  /// Id of the club that a neighbour has moved to; null for one who has never moved.
   const Value* movedTo(std::string_view neighbour) const;
 
   /// The server's secret {last: number of the newest club, cards: {club: ClubCard}, moved: {neighbour: club}}.
@@ -42,22 +42,22 @@ class TownClubs {
 
  private:
   struct TownClub {
-    // With all who were there when the town began.
+    // The club as if no neighbour had ever left it.
     Club grown;
-    // The most faithful first.
+    // Role ids of the club's neighbours, the most loyal first.
     std::vector<std::string> residents;
-    // Without those who have moved.
+    // The same club without the neighbours who have moved.
     Club club;
     ClubCard card;
   };
-  /// As it is today.
+  /// The club as it is today.
   TownClub& find(int number);
   void build();
   void seat(TownClub& one) const;
 
   Server& _server;
   std::vector<TownClub> _clubs;
-  // As it was when members were seated: who had moved to another club.
+  // Neighbours who had changed clubs when `club` was last worked out, with their new clubs.
   Value _moved;
   std::int64_t _day = -1, _founded = 0;
 };

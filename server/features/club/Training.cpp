@@ -1,4 +1,4 @@
-// Heroes beat the dummies of the clubhouse, and members cheer each other on.
+// Heroes train at the dummies of the clubhouse, and members speed that up by cheers.
 #include <algorithm>
 #include <cmath>
 
@@ -30,15 +30,15 @@ RowOf<"ClubSpeedUp"> rowOfCheers(ConfigReader& config, int cheers) {
   return config.row<"ClubSpeedUp">(std::to_string(std::clamp(cheers, 1, std::max(rows, 1))));
 }
 
-/// In percent, beyond the usual.
+/// Percent by which so many cheers speed up training.
 int speedOf(ConfigReader& config, int cheers) { return cheers > 0 ? rowOfCheers(config, cheers)["Speed"].asInt() : 0; }
 
-/// A hero at a dummy. What he has learnt is never written down: it follows from the time and the club's speeds since.
+/// A hero who trains at a dummy. The exp isn't stored: it follows from the time and the club's speeds since then.
 struct DummySpot {
   std::string heroId;
   // Server seconds
   std::int64_t since = 0;
-  // What cheers have added.
+  // Minutes of training that cheers have added.
   double minutes = 0;
   FIELDS(heroId, since, minutes)
 };
@@ -84,7 +84,7 @@ class Training {
     take(place);
     _player.set(pathOf(place), writeFields(DummySpot{heroId, _now, 0}));
   }
-  /// Whoever stands there takes what he has learnt.
+  /// Ends the training at a dummy. The hero who was there gets the exp.
   void take(int place) {
     const DummySpot known = spot(place);
     if (known.heroId.empty()) return;
@@ -94,7 +94,7 @@ class Training {
     const HeroGrowth growth(_player.world());
     if (hero && learnt > 0) develop::learn(_player, *hero, growth.fed(*hero, learnt, growth.levelLimit(false)));
   }
-  /// In Prisms, of the next place; null when all are bought.
+  /// Price of the next place in diamonds; null when all are bought.
   const Value& price() const {
     return _config.constant("Club_TrainSpot")["cost"].at(static_cast<std::size_t>(bought()));
   }
@@ -141,7 +141,7 @@ class Training {
     return found == _club.training.cheered.end() ||
            std::ranges::find(found->second, _player.roleId()) == found->second.end();
   }
-  /// Whoever has heard the fewest, people first; "" when everybody was cheered.
+  /// Role id of the member with the fewest cheers, real players first; "" when the player has cheered for everybody.
   std::string fewest() const {
     std::string best;
     std::pair<bool, std::size_t> least;
@@ -188,7 +188,7 @@ class Training {
   std::int64_t _now;
 };
 
-/// Neighbours cheer in the morning, as many as still come: all hear it.
+/// Begins the club's day. Neighbours cheer for all members together, the more often the more active they are.
 void beginDay(Server& server, Club& club) {
   ConfigReader& config = server.world().config();
   const auto& town = server.get<Neighbours>();
@@ -196,10 +196,10 @@ void beginDay(Server& server, Club& club) {
   for (const auto& [rid, member] : club.members)
     if (const Neighbour* neighbour = town.neighbour(rid)) cheers += 2 * neighbour->keen(town.age());
   ClubTraining& training = club.training;
-  // Nobody may have come since the day began, but yesterday's cheers end there.
+  // Yesterday's cheers end when the game day begins, even if this runs hours later.
   const std::int64_t morning = server.get<Clubs>().todaySince();
   std::erase_if(training.speeds,
-                // Later ones are a wrong date's.
+                // Speeds later than this morning come from a day when the clock was wrong.
                 [&](const ClubTraining::Speed& speed) {
                   return speed.since < morning - TimeUtil::kDaySeconds || speed.since > morning;
                 });
@@ -209,20 +209,20 @@ void beginDay(Server& server, Club& club) {
   training.speeds.push_back({morning, speedOf(config, training.cheers)});
 }
 
-/// Of those cheers everybody who is a person gets a share.
+/// Gives the player a share of the neighbours' cheers, as minutes of training.
 void hearNeighbours(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   auto club = clubs.of(player);
   if (!club) return;
   const auto people =
       std::ranges::count_if(club->members, [](const auto& one) { return !Neighbours::isNeighbour(one.first); });
-  // Cheers for one
+  // The share is no more than so many cheers.
   constexpr int kMost = 6;
   const double share = std::min<double>(kMost, floorFixed(club->training.cheers / static_cast<double>(people)));
   Training(server, player, *club).cheerUp(share * server.world().config().constant("Club_TrainBoostMinutes").number());
 }
 
-/// Whoever was put there on a wrong date would learn nothing until that comes.
+/// Heroes whose training began later than now, because the clock was wrong, begin now, or they would learn nothing.
 void leaveWrongDate(PlayerData& player) {
   const std::int64_t now = player.world().get<TimeUtil>().now();
   const Value spots = player.at(kTraining)["spots"];
@@ -252,7 +252,7 @@ Rows board(Server& server, PlayerData& player, Club& club, const Page& asked) {
   return {.lb = clubPage(asked, order.size(), row)};
 }
 
-/// Whoever has the fewest cheers, unless somebody is named.
+/// Cheers for the member `rid`, or, when that is "", for those with the fewest cheers.
 AnswerTo<Trained> cheerSome(Server& server, PlayerData& player, Club& club, const std::string& rid, int times) {
   Training training(server, player, club);
   if (training.timesLeft() < 1) return codes::kNoTimesLeft;

@@ -25,9 +25,9 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 const std::string kToday = "player.playerClub.playerTVInfo";
-// [{time (ms), rid, itemId, amount}]
+// The server's secret with the orange beads that real players have found: [{time (ms), rid, itemId, amount}]
 constexpr const char* kFinds = "clubFinds";
-// {day, scores: {rid: score}}
+// The server's secret with real players' scores: {day, scores: {rid: score}}
 constexpr const char* kScores = "clubScores";
 constexpr std::size_t kMostFinds = 50;
 // Seconds between two finds of neighbours.
@@ -169,7 +169,7 @@ AnswerTo<Got> Trunk::finish(PlayerData& player) {
   return Got{give(player, writeFields(all))};
 }
 
-/// What was forgotten comes by letter.
+/// Mails the rewards that the player has not taken, and begins the day anew.
 void Trunk::newDay(PlayerData& player) {
   if (player.at(kToday).isNull()) return;
   const ClubTolvek trunk(player.world());
@@ -178,7 +178,7 @@ void Trunk::newDay(PlayerData& player) {
   player.remove(kToday);
 }
 
-// --- what others find
+// --- announcements and the ranking
 
 void Trunk::announce(PlayerData& player, int orange) {
   if (!orange) return;
@@ -205,7 +205,7 @@ const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
   const Value &chances = config.constant("TolVek_GemChance"), &scores = config.constant("TolVek_RankScoreRule");
   const std::int64_t begin = _server.get<Clubs>().todaySince();
   constexpr int kBeads = 25;
-  // From eight in the morning until ten at night.
+  // Neighbours open their packs from 08:00 to 22:00. In seconds, from 05:00 on.
   constexpr double kFrom = 3 * 3600, kLong = 14 * 3600;
   for (int number = 1; number <= Neighbours::kTown; ++number) {
     const std::string rid = town.roleId(number);

@@ -18,13 +18,13 @@ class Trunk {
   explicit Trunk(Server& server);
 
  private:
-  /// What the club's points add.
+  /// What the club's technology points add.
   struct Help {
     double luck = 0, better = 0;
     int ribbons = 0, free = 0;
   };
   Help helpOf(const PlayerData& player) const;
-  /// As often as a new day does.
+  /// Gives the player all reopenings of a day.
   void allowReopening(PlayerData& player);
   AnswerTo<Written<TolvekPack>> open(PlayerData& player);
   AnswerTo<Written<TolvekPack>> reopen(PlayerData& player, const protocol::club::PackIndex& asked);
@@ -32,7 +32,7 @@ class Trunk {
   void newDay(PlayerData& player);
   void store(PlayerData& player, const std::vector<TolvekPack>& packs);
 
-  /// What neighbours find today, by the time of day. They have five packs like everybody.
+  /// What a neighbour finds today, in five packs like everybody.
   struct Find {
     // Server seconds
     std::int64_t time = 0;
@@ -41,14 +41,14 @@ class Trunk {
     std::int64_t score = 0;
   };
   const std::vector<Find>& neighboursFinds();
-  /// The house hears of orange beads.
+  /// Notes orange beads that the player has found, in the club's log and for announces().
   void announce(PlayerData& player, int orange);
-  /// What was found since then: people's finds, and between them now and then a neighbour's.
+  /// Orange beads found since then, by real players and now and then by a neighbour.
   protocol::club::Finds announces(const protocol::club::Since& asked);
   protocol::club::Finders rank(const PlayerData& player, const protocol::club::Page& asked);
-  /// Of this day, by role id.
+  /// Scores of this game day, by role id.
   Value& scoresToday();
-  /// Neighbours who have found nothing today get scores, for makers who need a long list.
+  /// A debug operation: gives scores to neighbours who have found nothing today, for a long ranking.
   std::string fillRanking(const Value& values);
 
   Server& _server;

@@ -31,10 +31,10 @@ constexpr int kPodium = 3;
 
 std::string at(std::string_view field) { return "player." + std::string(kPart) + "." + std::string(field); }
 
-/// {season: number, rid, stage, rank, sent}: how far the best of the town came, and 1 once letters have brought the
-/// reward to those who had not taken it.
+/// {season: number, rid, stage, rank, sent}: how far the best player of this town came. `sent` is 1 once letters have
+/// brought the reward to those who had not taken it.
 constexpr const char* kBestOfTown = "crossArena.best";
-/// {rid: number} of this season.
+/// {rid: how popular somebody is in this season}
 constexpr const char* kPopularity = "crossArena.popularity";
 /// {rid, since: server seconds}: who leads.
 constexpr const char* kLeader = "crossArena.leader";
@@ -76,7 +76,7 @@ Contest& CrossArenaHouse::order(const ArenaSeason& season) {
   _order = std::make_unique<Contest>(
       _server, Contest::Rules{
                    .id = kPart,
-                   // A young town sends its best, too.
+                   // Neighbours take part as soon as they can use the Arena, so a young town sends some, too.
                    .function = "Arena_System",
                    .teamType = std::string(TeamType::kCrossArena),
                    .battle = row,
@@ -102,7 +102,7 @@ Contest& CrossArenaHouse::order(const ArenaSeason& season) {
   return *_order;
 }
 
-/// Rivals are of the player's own grade, and two of the next one as soon as it accepts him.
+/// The places of the player's rivals: in the own grade, and two in the next one as soon as the player may rise.
 std::vector<ContestSpan> CrossArenaHouse::rivalsOf(PlayerData& player, int place) const {
   const CrossArenaGrades::Place own = _grades.at(place);
   const double first = _grades.firstOf(own.stage);
@@ -143,7 +143,7 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
   _server.forEverybody([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
   });
-  // The town's reward has waited a day for everybody.
+  // Players had a day to take the town's reward. Now it goes by letter.
   const Value best = std::as_const(_server).secret(kBestOfTown);
   if (best.isNull() || best["sent"].present()) return;
   _server.secret(kBestOfTown).set("sent", 1);
@@ -154,13 +154,13 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
       sendMail(_server, id, "Mail_CrossArena_Town", mailData(reached), reward);
 }
 
-/// The places of now are the final ones. Whoever has fought gets the last day's reward and the season's.
+/// Ends a season: the present places are final. All players who have fought get the last day's reward and the season's.
 void CrossArenaHouse::rests(const ArenaSeason& season) {
-  // The server may have been off.
+  // Mornings on which the server was off are paid first.
   payMornings(season, season.rests - 1);
   _server.get<Neighbours>().happened({.occasion = "Season_World"});
   Contest& order = this->order(season);
-  // After a wrong date the town may have had its reward.
+  // If the clock was wrong, the town may have had this reward already.
   if (const Value& known = std::as_const(_server).secret(kBestOfTown);
       known["season"].integer() != season.number || !known["sent"].present()) {
     const std::string best = bestOfTown();
@@ -177,7 +177,7 @@ void CrossArenaHouse::rests(const ArenaSeason& season) {
   }
 }
 
-/// A new season for the player. What the last one left comes by mail.
+/// Begins a season for the player, and mails what was not taken in the last one.
 void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
   if (player.at(at("season.number")).integer() == season.number) return;
   const CrossArena arena(player.world());
@@ -192,7 +192,7 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
                      {"highest", "winTimes", "totalTimes", "town"});
   player.set(at("season"), writeFields(season));
   player.set(at("matrix"), _server.world().config().row<"CrossArenaSeason">(season.id)["BattleMatrix"]);
-  // After a wrong date this one may have paid already.
+  // If the clock was wrong, this season's town reward may have been paid already.
   if (const Value& best = std::as_const(_server).secret(kBestOfTown);
       best["sent"].present() && best["season"].integer() == season.number)
     player.set(at("town"), 1);
@@ -248,7 +248,7 @@ int CrossArenaHouse::admit(PlayerData& player) {
   return 0;
 }
 
-/// Tells the player's grade of now. Victories in a row count within a grade.
+/// Writes the present grade into the player's data. Victories in a row count within one grade.
 void CrossArenaHouse::note(PlayerData& player) {
   const CrossArenaGrades::Place place = placeOf(player.roleId());
   if (place.stage != player.at(at("stage")).integer()) player.remove(at("winTimes"));
@@ -301,7 +301,7 @@ CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
   if (fights())
     for (const Contest::Rival& rival : order.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
-  // Only the podium shows how strong they are, above the player's own teams.
+  // The first three show their teams only while nobody fights.
   for (const std::string& id : order.places(1, kPodium))
     now.members.push_back(side(id, fights() ? Value() : defence(id)));
   return now;
@@ -345,11 +345,11 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
   if (!fight) return kRivalsChanged;
 
   const double left = player.add(at("times"), -1);
-  // The day's own go first.
+  // Free tries are used before those that were bought.
   if (player.at(at("paid")).number() > left) player.set(at("paid"), left);
   player.add(at("score"), CrossArena(player.world()).getFightScore(fight->won));
   player.add(at("totalTimes"), 1);
-  // Whoever loses against the next grade may try again.
+  // Fights against another grade don't change the victories in a row, so that players can try to rise.
   if (_grades.at(fight->rivalBefore).stage == _grades.at(fight->before).stage) {
     if (fight->won)
       player.add(at("winTimes"), 1);
@@ -359,7 +359,7 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
   note(player);
   player.did({DeedKind::kArena, 1, {kPart}});
   noteGreatFight(_server, order(), *fight);
-  // More or other grades may be open by now.
+  // New rivals, because other grades may be open by now.
   return CrossArenaFought{describe(player, true), {report(*fight), fight->records}};
 }
 
@@ -380,7 +380,7 @@ int CrossArenaHouse::buyTimes(PlayerData& player) {
   return 0;
 }
 
-/// A cheer for somebody else: he grows popular, and some of it falls back on the player.
+/// Cheers for somebody else, who becomes more popular. The player gets gold for it.
 AnswerTo<Cheered> CrossArenaHouse::boost(PlayerData& player, const std::string& rid) {
   const CrossArena arena(player.world());
   if (!order().placeOf(rid) || rid == player.roleId()) return codes::kBadRequest;
@@ -435,7 +435,7 @@ ArenaReportLists CrossArenaHouse::reports(PlayerData& player) {
 
 AnswerTo<protocol::arena::ShownFight> CrossArenaHouse::watch(PlayerData& player, const std::string& reportId) {
   const std::optional<Contest::Fight> fight = findReport(_server, order(), player, reportId);
-  // The list was opened yesterday.
+  // The client's list may be from yesterday.
   if (!fight) return kFightForgotten;
   const Value records = order().replay(*fight)["records"];
   if (records.isNull()) return kFightForgotten;

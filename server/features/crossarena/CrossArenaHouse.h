@@ -14,8 +14,8 @@
 
 namespace qel {
 
-/// The World Stage: the best companies of eight towns in one order, cut into grades. Whoever wins takes the loser's
-/// place, and with it the grade. Other towns exist as their neighbours alone.
+/// The World Stage: the best of eight towns in one ranking, which is divided into grades. The winner takes the loser's
+/// place, and with it the grade. Other towns have only neighbours.
 ///
 /// Nothing that a player has earned is lost: what stays untaken comes by mail.
 class CrossArenaHouse {
@@ -24,7 +24,7 @@ class CrossArenaHouse {
   CrossArenaHouse(const CrossArenaHouse&) = delete;
   CrossArenaHouse& operator=(const CrossArenaHouse&) = delete;
 
-  /// 0 when the player may do anything here now, else why not. Brings the player's part up to the season.
+  /// 0 when the player may use this arena, else the ResultCode to refuse with. Also begins the present season.
   int admit(PlayerData& player);
   CrossArenaNow describe(PlayerData& player, bool otherRivals = false);
 
@@ -39,17 +39,17 @@ class CrossArenaHouse {
   ArenaReportLists reports(PlayerData& player);
   AnswerTo<protocol::arena::ShownFight> watch(PlayerData& player, const std::string& reportId);
 
-  /// For makers. Whoever stood there gets the player's old place.
+  /// A debug operation. Whoever had that place gets the player's old one.
   void moveTo(PlayerData& player, int place);
-  /// The order of all companies.
+  /// The ranking of all towns.
   Contest& order();
   CrossArenaGrades::Place placeOf(std::string_view roleId) { return _grades.at(order().placeOf(roleId)); }
   ArenaSeasons& seasons() { return _seasons; }
-  /// Whom somebody sends in this season.
+  /// Somebody's team in this season, for attacks and for the defence.
   Value team(std::string_view roleId) { return _seasons.team(roleId, TeamType::kCrossArena); }
   Value defence(std::string_view roleId) { return _seasons.team(roleId, TeamType::kCrossArena, true); }
-  /// What the ranking's rows tell besides: the grade and the place in it, who leads for how long, and the portrait that
-  /// somebody has chosen for this stage.
+  /// Adds to a row of the ranking: the grade and the place in it, for how long the first one has led, and the portrait
+  /// that a player has chosen for this arena.
   void describe(std::string_view roleId, Value& row);
 
  private:

@@ -11,12 +11,12 @@
 
 namespace qel {
 
-/// Short ways for makers: a stage further on, a full club, tomorrow's evening. Each feature adds its own by the numbers
-/// in its table "DebugEntry", from which the client's debug box shows them:
+/// Short ways for those who develop the game: to a later stage, to a full club, to tomorrow's evening. Each feature
+/// adds its own by the numbers in its table "DebugEntry", from which the client's debug box shows them:
 ///
 ///   server.get<DebugOperations>().add(172, [](PlayerData& player, const Value& values) { ... return "done"; });
 ///
-/// Nobody can ask for one unless the server was started for it.
+/// All are refused unless the server was started with --debug.
 class DebugOperations {
  public:
   /// Gets what was typed, all of it text. What it returns is shown; an empty text is just "done".
@@ -24,9 +24,9 @@ class DebugOperations {
 
   explicit DebugOperations(Server&) {}
   void add(int number, Operation operation) { add(number, 0, std::move(operation)); }
-  /// Operations on rankings share a number: what is typed for "rankType" tells whose it is.
+  /// Operations on rankings share a number. The "rankType" that is typed chooses among them.
   void add(int number, int rankType, Operation operation);
-  /// All that can be asked for.
+  /// The numbers of all operations.
   std::set<int> numbers() const;
   void allow() { _allowed = true; }
   Answer run(Request request) const;

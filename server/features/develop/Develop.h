@@ -12,8 +12,8 @@
 #include "server/core/Goods.h"
 #include "server/core/Server.h"
 
-/// What the files of this folder share. Each answers the requests of one part of a player's growth; the rules behind
-/// the answers are the models'.
+/// What the files of this folder share. Each file answers the requests about one part of a player's growth. The rules
+/// are in the models.
 namespace qel::develop {
 
 using namespace protocol::develop;
@@ -31,14 +31,14 @@ void recruit(Server& server);
 void teams(Server& server);
 void profile(Server& server);
 
-/// Of the strongest heroes, as others see it.
+/// Stores the combat of the player's strongest heroes, as others see it.
 void writeStrength(PlayerData& player);
 
 /// The text key that tells why a player can't be called that, or "".
 std::string refusedName(Server& server, PlayerData& player, const std::string& name);
 
-/// A refined number that a fresh sheet has put out of reach doesn't count until its piece has grown back. To be called
-/// after every change of a piece's stars, quality or refining.
+/// Locks refined attributes that a piece of equipment may not have since it was reset, and unlocks them once it has
+/// grown back. Call it after every change of a piece's stars, quality or refining.
 void holdBackRefined(PlayerData& player, const HeroEquip& equip);
 
 /// A request about a hero: its handler gets the player, the hero, and what was asked for, if it wants that. Heroes that
@@ -57,14 +57,14 @@ inline int pay(PlayerData& player, const GrowthStep& step) {
   return step.refusal ? step.refusal : spend(player, step.costs);
 }
 
-/// The same for growth that a fresh sheet can take back: `type` is a HeroRebornType. What was paid is written down;
-/// `worth` stands for it where something else was paid in its place. Stars also name their piece, from 1.
+/// pay() for growth that a reset can take back: `type` is a HeroRebornType. The costs are noted, because the reset
+/// gives them back; `worth` is noted instead where something else was paid. For stars of equipment, `equipType` is the
+/// piece, from 1.
 int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step);
 int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step, const Amounts& worth,
               int equipType = 1);
 
-/// A hero has learnt something without cocoa, and it comes back as cocoa from a fresh sheet: HeroGrowth tells what
-/// becomes of him.
+/// Gives a hero experience that comes from no items; a reset gives it back as items. HeroGrowth works out `learnt`.
 void learn(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt);
 
 }  // namespace qel::develop

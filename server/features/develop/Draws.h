@@ -6,20 +6,20 @@
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "server/core/Server.h"
 
-/// Draws for whoever has pools: recruiting, and activities with pools of their own.
+/// Draws from pools: for recruiting, and for activities with pools of their own.
 namespace qel::develop {
 
-/// A draw of that pool as often as it says, for somebody who has paid. What comes is the player's, and counts towards
-/// the promises of the pool's counter. The answer tells what arrived, one entry a draw.
+/// Draws from a pool as often as the pool says, without payment, and gives the player what comes. The draws count
+/// towards the guarantees of the pool's counter. Returns what arrived, one entry a draw.
 Value drawFrom(PlayerData& player, const std::string& poolId);
 
-/// Pays, draws, and leaves the result for the screen that turns over the cards.
+/// Pays, draws, and stores the result for the screen that turns over the cards. `savesCoupons`: see Recruit::price().
 Answer callFrom(PlayerData& player, const std::string& poolId, bool savesCoupons = false);
 
 /// In how many draws the pool's promised hero comes at the latest; 0 when it promises nobody by name.
 int drawsUntilPromised(PlayerData& player, const std::string& poolId);
 
-/// What lies in boxes for many draws that stand open, for a letter when their time ends.
+/// The rewards of boxes that are open and were not taken, for a letter when their time ends.
 Value leftIn(const std::vector<Recruit::Box>& boxes);
 
 }  // namespace qel::develop

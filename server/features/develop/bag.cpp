@@ -11,7 +11,7 @@
 namespace qel::develop {
 namespace {
 
-/// So much of something that exists.
+/// The item that a request names, and how many of it. False when there is no such item.
 struct Goods {
   std::string id;
   int amount = 0;
@@ -21,7 +21,7 @@ struct Goods {
   explicit operator bool() const { return !item.getConfig().isNull(); }
 };
 
-/// Takes what is used. The next one has to wait, which is remembered even when none is left.
+/// Takes the used items from the player. When the next one has to wait, that is stored even if none is left.
 int useUp(PlayerData& player, const Goods& goods) {
   if (player.world().get<Bag>().secondsToUse(goods.id) > 0) return kCoolingDown;
   if (const int code = spend(player, {{goods.id, goods.amount}})) return code;
@@ -67,7 +67,7 @@ AnswerTo<Given> sell(PlayerData& player, const Thing& asked) {
   return trade(player, {{goods.id, goods.amount}}, Amounts{{std::string(CurrencyIdKind::kGold), gold}});
 }
 
-/// So many whole things from their pieces.
+/// Makes whole items from their pieces.
 AnswerTo<Given> compose(PlayerData& player, const Thing& asked) {
   const Goods goods(player, asked.itemId, asked.amount);
   const std::string whole = goods.item.getTargetId()["item"].text();
@@ -88,7 +88,7 @@ AnswerTo<Given> composeHero(PlayerData& player, const Thing& asked) {
       Value::list({Value::map({{"type", static_cast<int>(RewardType::kHero)}, {"code", hero}, {"amount", 1}})}));
 }
 
-/// Pieces of a soul that the player has already become crystals.
+/// Changes pieces of a soul into crystals, once the player has that soul.
 AnswerTo<Given> dissolve(PlayerData& player, const Thing& asked) {
   World& world = player.world();
   const Goods goods(player, asked.itemId, asked.amount);

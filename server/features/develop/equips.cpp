@@ -22,7 +22,7 @@ HeroEquip* pieceOf(Hero& hero, const Params& asked) {
   return hero.getEquipById(asked.equipId);
 }
 
-/// The same as handleHero for a piece of a hero's costume.
+/// handleHero() for a request about a piece of a hero's equipment.
 template <class Params, class Reply, class Handler>
 void handlePiece(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
   handleHero(server, ask,
@@ -80,7 +80,7 @@ int sewCostume(PlayerData& player, Hero& hero, const std::string& first) {
 }
 
 int raisePiece(PlayerData& player, HeroEquip& equip, const GrowthStep& step) {
-  // Diamonds stand for missing materials; a fresh sheet gives materials back.
+  // Diamonds may stand for missing materials. The materials are noted all the same, because a reset gives these back.
   const Amounts worth = EquipGrowth(player.world()).qualityStep(equip).costs;
   if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality, step, worth)) return code;
   setCut(player, equip, equip.getNextQualityId());
@@ -108,8 +108,8 @@ std::string slotPath(const HeroEquip& equip, std::string_view slot, std::string_
   return piecePath(equip, "equipRefineInfo." + std::string(slot) + "." + std::string(field));
 }
 
-/// Results wait in a place of their own until they are taken; new ones replace all that waited, but for the `kept`
-/// slots.
+/// Stores results of refining in `place` of each slot, where they wait until the player takes them. Results that waited
+/// there before are removed, but for those in the `kept` slots.
 void leaveWaiting(PlayerData& player, const HeroEquip& equip, const std::string& place, const char* field,
                   const EquipGrowth::Refined& results, const std::vector<std::string>& kept = {}) {
   std::vector<std::string> old;
@@ -140,7 +140,7 @@ int raiseLimit(PlayerData& player, HeroEquip& equip) {
   return 0;
 }
 
-/// Takes over what waits in a place, or only throws it away.
+/// Clears what waits in `place` of each slot. With `take` it replaces the present attributes.
 int clearWaiting(PlayerData& player, const HeroEquip& equip, const char* place, bool take) {
   std::vector<std::string> cleared;
   for (const auto& slot : equip.getRefineSlotList()) {
@@ -154,7 +154,7 @@ int clearWaiting(PlayerData& player, const HeroEquip& equip, const char* place, 
   }
   if (cleared.empty()) return kAlreadyDone;
   holdBackRefined(player, equip);
-  // Last: a removal makes the pieces anew.
+  // This comes last, because a removal makes the HeroEquip objects anew.
   for (const std::string& path : cleared) player.remove(path);
   return 0;
 }

@@ -1,4 +1,4 @@
-// Mask halls.
+// Heritage halls, which players know as Mask Halls.
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/activity/model/ActivityRow.h"
@@ -9,7 +9,7 @@
 namespace qel::develop {
 namespace {
 
-// {row of "Activity": server ms until when its letter waits}
+// The goals that were reached: {row of "Activity": server ms until when its letter waits}
 const std::string kTasks = kDevelop + "heritageTasks.";
 
 /// A request about a hall: its handler gets the hall, or the request is refused.
@@ -72,7 +72,7 @@ int openHall(PlayerData& player, HeritageHallModel& hall, const OneHall&) {
   return 0;
 }
 
-/// A new mask is paid for first.
+/// Puts a mask into a slot of a hall. One that the player hasn't activated yet is paid for first.
 int hang(PlayerData& player, HeritageHallModel& hall, const HungMask& asked) {
   const std::string& id = asked.heritageId;
   const HeritageSlotModel* slot = hall.getSlotById(asked.slotId);
@@ -89,7 +89,7 @@ int hang(PlayerData& player, HeritageHallModel& hall, const HungMask& asked) {
   return 0;
 }
 
-/// The dance of a hall: unlocked and raised by the worth of its masks.
+/// Unlocks or raises the skill of a hall, if its masks are worth enough.
 int raiseSkill(PlayerData& player, HeritageHallModel& hall, const OneHall&) {
   const HeritageHallSkill& skill = hall.getSkill();
   if (skill.getLevel() >= skill.getMaxLevel()) return kLevelLimit;

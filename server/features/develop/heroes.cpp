@@ -34,7 +34,7 @@ int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
   if (items.empty()) return kBadRequest;
   const int limit = growth.levelLimit(special);
   const HeroGrowth::Fed fed = growth.fed(hero, exp, limit);
-  // Nothing would go in, or only a better cocoa.
+  // The hero has no room for this experience, or only special items would still work.
   if (hero.getLevel() > limit || (fed.level == hero.getLevel() && fed.exp == hero.getExp())) return kLevelLimit;
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroExp, {items})) return code;
   teach(player, hero, fed);
@@ -56,7 +56,7 @@ int raiseStar(PlayerData& player, Hero& hero) {
   return 0;
 }
 
-/// These materials stay when stars rise, and no others.
+/// Keeps these materials, and no others, from being used up when stars rise.
 int lockStarItems(PlayerData& player, const LockedItems& asked) {
   for (const std::string& id : asked.items)
     if (player.world().config().row<"Item">(id)["SubType"].view() != ItemType::kUpHeroStar) return kBadRequest;
@@ -89,7 +89,7 @@ int turnInnerPage(PlayerData& player, Hero& hero) {
   return 0;
 }
 
-/// Snippets of any hero of a rarity become those of one hero.
+/// Changes universal Snippets of a rarity into those of one hero.
 AnswerTo<Given> changeDebris(PlayerData& player, const Thing& asked) {
   ConfigReader& config = player.world().config();
   const std::string hero = config.row<"Item">(asked.itemId)["TargetId"]["hero"].text();
@@ -114,7 +114,7 @@ HeroToShow relationsToShow(PlayerData& player, const Hero& hero) {
       {{"nickName", player.world().get<Player>().getNickName()}, {"relations", relations}, {"hero", shown}})};
 }
 
-/// How strong each hero is with everybody, as of their last login or question.
+/// The combat of all players' heroes, as of their last login or request, to rank a player's heroes by.
 class HeroCombats {
  public:
   explicit HeroCombats(Server& server) : _server(server) {}
@@ -157,7 +157,7 @@ class HeroCombats {
   }
 
   Server& _server;
-  // By hero, the weakest first.
+  // The combats of all players with a hero, by hero, the lowest first.
   std::map<std::string, std::vector<double>, std::less<>> _all;
   std::map<std::string, Value> _players;
   bool _known = false;

@@ -1,11 +1,11 @@
-// The eight creases of a hero.
+// The eight potentials of a hero.
 #include "qel/gameplay/develop/model/potential/HeroPotential.h"
 #include "server/features/develop/Develop.h"
 
 namespace qel::develop {
 namespace {
 
-/// Acts on a potential that is in the state for it.
+/// Handles a request about a potential, which is refused in any other state than this one.
 void handlePotential(Server& server, const Ask<OneCrease>& ask, PotentialState state,
                      int (*act)(PlayerData&, const HeroPotential&, const std::string& path)) {
   handleHero(server, ask, [state, act](PlayerData& player, Hero& hero, const OneCrease& asked) -> int {
@@ -34,7 +34,7 @@ int foldThrough(PlayerData& player, const HeroPotential& potential, const std::s
   return 0;
 }
 
-/// What that brought can be put aside and taken up again.
+/// Switches the skill of a completed potential off, or on again.
 int putSkillAside(PlayerData& player, const HeroPotential& potential, const std::string& path) {
   player.set(path + "cancelled", potential.getSkillStatus() == PotentialSkillStatus::KSkillCancel ? 0 : 1);
   return 0;

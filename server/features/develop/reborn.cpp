@@ -1,4 +1,4 @@
-// Fresh sheets: growth taken back, its materials returned.
+// Resets, which take back a hero's growth and return its materials.
 #include "qel/gameplay/develop/model/hero/Reborn.h"
 
 #include "qel/gameplay/develop/model/Paid.h"

@@ -1,4 +1,4 @@
-// Drawing heroes and equipment, and the boxes for it.
+// Drawing heroes and equipment, and the boxes that many draws open.
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 
 #include "config/ConfigReader.h"
@@ -13,15 +13,15 @@ namespace qel::develop {
 namespace {
 
 const std::string kDraws = kPlayer + "drawInfo.";
-/// Secrets, by counter: calls since somebody of each rarity came.
+/// Secrets, one for each counter: the draws since a hero of each rarity came.
 const std::string kCounts = "draws.";
-/// Secrets, by pool: when a call that comes back after some days was free, in server seconds as Lived.h keeps them.
+/// Secrets, one for each pool with a free draw every few days: when it was drawn, in server seconds, as in Lived.h.
 const std::string kFreeCalls = "freeDraws.";
 
 Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
   const Recruit recruit(player.world());
   const std::string& id = asked.poolId;
-  // Drawn there, on its days.
+  // An activity has its own request for its pools.
   if (recruit.pool(id).has("OfActivity")) return Answer::refuse(kLocked);
   const bool free = recruit.isFree(id);
   if (mustBeFree && !free) return Answer::refuse(kNoTimesLeft);
@@ -34,13 +34,14 @@ Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
     player.set(kDraws + "pools." + id + ".freeTime", now);
     player.add(kDraws + "pools." + id + ".freeCount", 1);
   } else if (costs.back().id == recruit.pool(id)["Currency"].view()) {
-    // Only what is bought has a limit.
+    // Only draws that the pool's own currency pays for have a daily limit.
     player.add(kDraws + "daily." + recruit.pool(id)["Counter"].text(), recruit.timesOfDraw(id));
   }
   return answer;
 }
 
-/// A free call on a wrong date keeps nobody waiting until that comes, and none is had twice.
+/// Sets when each free draw was used last, as the date is now. One on a wrong date doesn't block the next until that
+/// date comes, and none comes twice.
 void followDate(PlayerData& player) {
   World& world = player.world();
   for (const std::string& key : player.secretKeys(kFreeCalls)) {
@@ -52,7 +53,7 @@ void followDate(PlayerData& player) {
   }
 }
 
-/// The box of that many draws.
+/// Gives the rewards in the box for so many draws.
 AnswerTo<Given> openBox(PlayerData& player, const DrawBox& asked) {
   for (const Recruit::Box& box : Recruit(player.world()).boxes()) {
     if (box.times != asked.times) continue;
@@ -64,7 +65,7 @@ AnswerTo<Given> openBox(PlayerData& player, const DrawBox& asked) {
   return kBadRequest;
 }
 
-/// What stands open when the week ends goes by letter.
+/// Ends a week: the rewards of open boxes go out by letter, and the draws count from 0.
 void endWeek(PlayerData& player) {
   const Value left = leftIn(Recruit(player.world()).boxes());
   if (!left.empty()) sendMail(player, "Mail_Casting_Left", {}, left);
@@ -88,11 +89,11 @@ Value drawFrom(PlayerData& player, const std::string& poolId) {
     for (const Value& one : came.items()) given.push(one);
   }
   player.secret(kCounts + counter) = counts;
-  // What is promised can be counted on, and counted down.
+  // The client gets the counts, too, to show how many draws are left until a guaranteed hero.
   if (!counts.empty()) player.set(kDraws + "waited." + counter, counts);
   player.add(kDraws + "counters." + counter, times);
   if (pool["Type"].view() == "DIAMOND") player.add(kDraws + "boxTimes", times);
-  // And whoever is new in the company.
+  // The deed also names the heroes who came.
   std::vector<std::string_view> with{poolId, pool["Type"].view()};
   for (const Value& one : given.items())
     if (one["type"].integer() == static_cast<int>(RewardType::kHero)) with.push_back(one["code"].view());
@@ -129,7 +130,7 @@ void recruit(Server& server) {
   server.handle(kOpenRecruitBox, openBox);
   resetBy(server, "DrawCard_DiamondTimes", endWeek);
   server.onLogin(followDate);
-  // Players of before the promise was counted down on the screen would hear of it with their next call.
+  // The client shows these counts. Players from before that would only get them with their next draw.
   server.onLogin([](PlayerData& player) {
     for (const std::string& key : player.secretKeys(kCounts))
       if (const Value counts = std::as_const(player).secret(key); !counts.empty())

@@ -1,4 +1,4 @@
-// Sects with their poses, and boards of signets.
+// Sects with their postures, and boards of signets.
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -14,21 +14,21 @@ std::string posturePath(const SectPosture& posture) {
   return kDevelop + "sectInfo.sects." + posture.getSectId() + ".postures." + posture.getId() + ".";
 }
 
-/// All that its book shows by now.
+/// Unlocks all postures that the sect's catalog shows at its level.
 void openPostures(PlayerData& player, const Sect& sect) {
   for (const auto& posture : sect.postures)
     if (posture->getLock() == SectLockType::kLock && SectGrowth(player.world()).isInCatalog(sect, *posture))
       player.set(posturePath(*posture) + "lock", static_cast<int>(SectLockType::kUnLock));
 }
 
-/// Whatever was raised rests; `id` is a key of the queue.
+/// Begins the pause after a catalog or a posture was raised; `id` is that of the sect or the posture.
 void rest(PlayerData& player, const std::string& id, const SectCoolDown& coolDown) {
   if (coolDown.cd > 0)
     player.set(kDevelop + "sectInfo.cdQueue." + id,
                player.world().serverMillis() + static_cast<std::int64_t>(coolDown.cd * 1000));
 }
 
-/// None lasts a day, but for one that began on a wrong date.
+/// Ends pauses that began on a wrong date. No other lasts longer than a day.
 void endWrongRests(PlayerData& player) {
   const Value queue = player.at(kDevelop + "sectInfo.cdQueue");
   for (const auto& [id, end] : queue.members())
@@ -93,7 +93,7 @@ int putSignet(PlayerData& player, const PutPiece& asked) {
   return 0;
 }
 
-/// Idle signets feed another one.
+/// Raises a signet by using up others that are idle.
 int feedSignet(PlayerData& player, const FedPiece& asked) {
   SignetBag& bag = player.world().get<SignetBag>();
   const SignetPiece* piece = bag.getPieceById(asked.pieceId);
@@ -120,7 +120,7 @@ int feedSignet(PlayerData& player, const FedPiece& asked) {
 }  // namespace
 
 void sects(Server& server) {
-  // An update may have added poses to books that were read before.
+  // An update may have added postures for levels that a catalog has already.
   server.onLogin([](PlayerData& player) {
     for (const auto& sect : player.world().get<SectList>().getSects()) openPostures(player, *sect);
   });

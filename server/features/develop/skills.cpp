@@ -1,4 +1,4 @@
-// Skill levels and Tricks.
+// Skill levels and skill points.
 #include "qel/gameplay/develop/model/bag/Purchases.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
@@ -28,7 +28,7 @@ int unlock(PlayerData& player, Hero& hero, const HeroSlot& asked) {
   return 0;
 }
 
-/// What keeps all skills of a hero from rising.
+/// The code that tells why none of a hero's skills can rise.
 int refuseAll(PlayerData& player, const Hero& hero) {
   for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
     if (const GrowthStep step = HeroGrowth(player.world()).skillStep(hero, skill->getSlotId(), 1); !step.refusal)
@@ -36,7 +36,7 @@ int refuseAll(PlayerData& player, const Hero& hero) {
   return kLevelLimit;
 }
 
-/// The lowest first, as far as gold and Tricks go.
+/// Raises all skills of a hero, the lowest first, as far as gold and skill points go.
 int raiseAll(PlayerData& player, Hero& hero, const AllSkillSteps& asked) {
   const HeroGrowth::QuickSkills quick = HeroGrowth(player.world()).quickSkills(hero, static_cast<int>(asked.upTimes));
   if (quick.levels.empty()) return refuseAll(player, hero);

@@ -32,7 +32,7 @@ int make(PlayerData& player, const OneSoul& asked) {
   return 0;
 }
 
-/// With diamonds, the price is the worth of the materials.
+/// Raises a soul by a level. With `diamonds`, the price is the worth of the materials.
 int raise(PlayerData& player, const SoulOrSlot& asked, bool diamonds) {
   World& world = player.world();
   const HeroSoulItem* soul = soulOf(player, asked.soulId.value_or(""));
@@ -43,7 +43,7 @@ int raise(PlayerData& player, const SoulOrSlot& asked, bool diamonds) {
   if (!soul) return kBadRequest;
   Amounts costs = soul->getCostByUpLevel();
   if (costs.empty()) return kLevelLimit;
-  // Written down, so that prices of another day give nobody more or less.
+  // What was paid is noted, so that a reset gives back just that, also when prices have changed.
   Amounts paid = soul->getCostsBack(true);
   paid.insert(paid.end(), costs.begin(), costs.end());
   if (diamonds) {
@@ -58,7 +58,7 @@ int raise(PlayerData& player, const SoulOrSlot& asked, bool diamonds) {
   return 0;
 }
 
-/// `left` is the slot that the soul comes from.
+/// 0 when the hero can wear the soul in this slot, else the code to refuse with. `left` is the slot that it comes from.
 int refusalToWear(PlayerData& player, const Hero& hero, const std::string& slotId, const HeroSoulItem& soul,
                   const HeroSoulSlot* left = nullptr) {
   const HeroSoulSlot* slot = hero.getSoulSlotById(slotId);
@@ -91,7 +91,7 @@ int move(PlayerData& player, Hero& hero, const MovedSoul& asked) {
   const HeroSoulItem* soul = soulOf(player, asked.soulId);
   const Hero* from = player.world().get<HeroList>().getHeroById(asked.fromHeroId);
   const HeroSoulSlot* left = from ? from->getSoulSlotById(asked.fromSlotId) : nullptr;
-  // What a hero was born with stays where it is.
+  // A soul that belongs to its slot can't be moved.
   if (!soul || !left || !left->getFixedSoulId().empty() || left->getSoulId() != soul->getId()) return kBadRequest;
   const std::string leftPath = slotPath(*from, left->getId());
   if (const int code = refusalToWear(player, hero, asked.slotId, *soul, left)) return code;
@@ -100,7 +100,8 @@ int move(PlayerData& player, Hero& hero, const MovedSoul& asked) {
   return 0;
 }
 
-/// The own soul of a hero whose quality has opened the slot. It comes by itself; asking mends what an old save lacks.
+/// Gives the soul that belongs to a slot, once the hero's quality has opened that. Normally it comes by itself; the
+/// request mends what old data lack.
 int awakenSlot(PlayerData& player, Hero& hero, const HeroSlot& asked) {
   const HeroSoulSlot* slot = hero.getSoulSlotById(asked.slotId);
   if (!slot || slot->getFixedSoulId().empty()) return kBadRequest;
@@ -110,7 +111,7 @@ int awakenSlot(PlayerData& player, Hero& hero, const HeroSlot& asked) {
   return 0;
 }
 
-/// What one cost slot of the temple takes, checked against its recipe. Nothing when the choice does not fit.
+/// What the player gives for one part of a soul's recipe.
 struct Offering {
   Amounts items;
   std::vector<std::string> souls;
@@ -126,7 +127,7 @@ std::optional<Offering> offeringFor(World& world, const Value& recipe, const std
   if (chosen.size() != needed) return {};
   for (const std::string& id : chosen) {
     const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(id);
-    // Pieces count as their soul.
+    // Pieces count as the soul that they make.
     const std::string made = soul ? id : Item(world, id).getTargetId()["soul"].text();
     bool listed = type == "SoulStar" && (!soul || soul->getHeroCondition().empty()) &&
                   world.config().row<HeroSoulLibRow>(made).star == recipe["Star"].integer();
@@ -168,7 +169,7 @@ AnswerTo<OneSoul> makeInTemple(PlayerData& player, const SoulFromOthers& asked) 
   return OneSoul{asked.soulId};
 }
 
-/// Back to level 1. For nothing a fifth of the materials is lost, a few times a day; paid, all come back.
+/// Puts a soul back to level 1. All materials come back when `paid`, else four fifths, and only a few times a day.
 AnswerTo<Given> startAnew(PlayerData& player, const OneSoul& asked, bool paid) {
   World& world = player.world();
   const HeroSoulItem* soul = soulOf(player, asked.soulId);

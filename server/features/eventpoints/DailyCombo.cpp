@@ -17,9 +17,9 @@ namespace qel {
 namespace {
 
 constexpr const char* kRewarded = "player.globalEggs.customEgg.comboArtData.todayRewarded";
-// Of the last fight that began: it may end on another day.
+// The player's secret with the combo of the last fight that has begun. The fight may end on another day.
 constexpr const char* kArt = "eventpoints.comboArt";
-// The last fight had it.
+// The player's secret: whether that fight had the combo.
 constexpr const char* kEarned = "eventpoints.comboEarned";
 
 AnswerTo<protocol::eventpoints::Found> takePrize(PlayerData& player, const Nothing&) {
@@ -30,7 +30,7 @@ AnswerTo<protocol::eventpoints::Found> takePrize(PlayerData& player, const Nothi
   return protocol::eventpoints::Found{give(player, player.world().config().constant("Combo_Reward").view())};
 }
 
-/// Whoever was called away between the fight and its prize finds it in a letter.
+/// Mails a prize that was earned and not taken.
 void postPrize(PlayerData& player) {
   if (player.at(kRewarded).boolean() || !std::as_const(player).secret(kEarned).boolean()) return;
   player.secret(kEarned) = false;

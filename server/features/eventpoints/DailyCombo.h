@@ -6,16 +6,16 @@ namespace qel {
 
 class BattleRecorder;
 
-/// The chain of the day, for every mode whose fights can hold it:
+/// The combo of the day, which brings a prize in the fights of all modes that call these:
 ///
 ///   answer.set("comboArt", beginDailyCombo(player));                // as a fight begins
 ///   endDailyCombo(player, verified->records());                     // when the server has fought it again
 ///
-/// The prize is asked for by kTriggerComboReward, and there once a day. Who didn't come to ask gets it by letter.
+/// Clients ask for the prize by kTriggerComboReward, once a day. If they don't, it goes by letter.
 Value beginDailyCombo(PlayerData& player);
 void endDailyCombo(PlayerData& player, const BattleRecorder& records);
 
-/// The request for the prize, and its new day.
+/// Handles the request for the prize, and begins each new day.
 void serveDailyCombo(Server& server);
 
 }  // namespace qel

@@ -41,7 +41,7 @@ Value& edit(PlayerData& player, const char* name) {
   if (found.isNull()) found = Value::map();
   return found;
 }
-/// Role ids come from outside, and a map's key is all that they ever are.
+/// Role ids come from clients, so they are used as a map's key and never in a path.
 bool known(const PlayerData& player, const char* name, std::string_view other) {
   return branch(player, name).contains(other);
 }
@@ -172,16 +172,16 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
   if (ignores(player, other)) return kNotForFriends;
   if (known(player, "applies", other)) return answer(player, other, true);
-  // Nobody meets others before that, and accounts that have played nothing would fill everybody's list.
+  // Accounts that have hardly played can't ask, since they would fill everybody's list.
   if (const int code = refuseLocked(player, "Chat_System")) return code;
   const bool again = hasAsked(player, other);
   if (!again && branch(player, "asked").size() >= kAsksADay) return kTooManyApplies;
   const std::int64_t now = _server.world().serverMillis();
 
   if (const Neighbour* paper = _server.get<Neighbours>().neighbour(other)) {
-    // Nobody answers later for being asked twice.
+    // Asking a neighbour again doesn't delay the answer.
     if (again) return 0;
-    // The bold ones say yes within minutes, the careful ones sleep on it.
+    // Brave neighbours answer within minutes, the others after most of a day.
     const double minutes =
         paper->brave() > 0.3 ? 1 + 4 * paper->lot("answers", now) : 60 * (16 + 6 * paper->lot("answers", now));
     edit(player, "asked").set(other, now + static_cast<std::int64_t>(minutes * 60'000));
@@ -199,8 +199,8 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   return 0;
 }
 
-/// Many accounts are soon made. Whoever has got further is heard all the same: the first of the lowest level makes
-/// room.
+/// Drops the first request of the lowest level from a full list, unless all are of a higher level than `forWhom`. So
+/// nobody can fill the list with new accounts.
 bool Friends::makeRoom(PlayerData& player, const PlayerData& forWhom) {
   std::pair<std::int64_t, std::string> lowest{forWhom.at("player.level").integer() + 1, ""};
   for (const auto& [rid, application] : branch(player, "applies").members())
@@ -253,7 +253,7 @@ int Friends::ignore(PlayerData& player, std::string_view other, bool on) {
   if (branch(player, "ignored").size() >= kMostIgnored) return kFriendsFull;
   if (areFriends(player, other)) part(player, other);
   edit(player, "ignored").set(other, 1);
-  // Whatever one of them has asked the other is answered with that.
+  // Requests between the two end with that.
   edit(player, "applies").erase(other);
   if (Neighbours::isNeighbour(other))
     edit(player, "asked").erase(other);
@@ -281,7 +281,7 @@ int Friends::give(PlayerData& player, const std::vector<std::string>& others) {
     edit(player, "friends").edit(other).set("close", bond["close"].integer() + 1);
     player.add("player.friendInfo.given", 1);
     ++given;
-    // Paper gives back tomorrow.
+    // Neighbours give something back on the next day.
     if (!person) continue;
     Value& theirs = edit(*person, "friends").edit(player.roleId());
     theirs.set("got", giftsOf(theirs) + 1);
@@ -358,7 +358,7 @@ void Friends::addGifts(PlayerData& player, int count) {
 void Friends::letNeighboursAccept(PlayerData& player) {
   const std::int64_t now = _server.world().serverMillis();
   std::vector<std::string> accepted;
-  // Nobody thinks for longer than a day: whoever would was asked on a wrong date.
+  // Neighbours answer within a day. A later answer was noted when the clock was wrong, and is given now.
   const std::int64_t longest = now + TimeUtil::kDaySeconds * 1000LL;
   for (const auto& [rid, time] : branch(player, "asked").members())
     if (Neighbours::isNeighbour(rid) && (time.integer() <= now || time.integer() > longest)) accepted.emplace_back(rid);
@@ -385,7 +385,7 @@ void Friends::newDay(PlayerData& player) {
     if (!Neighbours::isNeighbour(rid)) old.emplace_back(rid);
   for (const std::string& rid : old) edit(player, "asked").erase(rid);
 
-  // Every third day somebody of the town asks, as long as few wait, and nobody a second time.
+  // Every third day a neighbour asks to become a friend, as long as few requests wait. Each asks only once.
   constexpr std::size_t kMostWaiting = 3;
   const auto day = static_cast<std::int64_t>(_server.get<Neighbours>().age());
   if (day == 0 || day % 3 != 0 || branch(player, "applies").size() >= kMostWaiting) return;

@@ -12,7 +12,7 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// Who is whose friend, who asked, and who is not spoken to. The same for people and neighbours.
+/// Who is whose friend, who has asked for it, and who ignores whom. The same for real players and neighbours.
 class Friends {
  public:
   explicit Friends(Server& server);
@@ -20,41 +20,41 @@ class Friends {
   bool areFriends(const PlayerData& player, std::string_view other) const;
   /// Role ids, people first.
   std::vector<std::string> of(const PlayerData& player) const;
-  /// `player` waits for an answer.
+  /// True while `player` waits for an answer of `other`.
   bool hasAsked(const PlayerData& player, std::string_view other) const;
   /// `player` does not want to hear of `other`.
   bool ignores(const PlayerData& player, std::string_view other) const;
-  /// The other way round; paper ignores nobody.
+  /// True when `other` ignores `player`. Neighbours ignore nobody.
   bool isIgnoredBy(const PlayerData& player, std::string_view other) const;
-  /// Either way.
+  /// True when one of them ignores the other.
   bool areApart(const PlayerData& player, std::string_view other) const;
-  /// How well they know each other.
+  /// Counts the gifts between two friends.
   std::int64_t closeness(const PlayerData& player, std::string_view other) const;
   /// What lists and cards tell of anybody.
   Value card(std::string_view roleId) const;
 
   protocol::friends::FriendLists list(PlayerData& player);
-  /// Cards; without a name of those who might fit.
+  /// Cards of players with this name; without a name, of players who could become friends.
   Value find(PlayerData& player, std::string_view name) const;
-  /// 0, or the ResultCode to refuse with; so do all that follow.
+  /// The following return 0, or the ResultCode to refuse with.
   int apply(PlayerData& player, std::string_view other, std::string_view message);
   int answer(PlayerData& player, std::string_view other, bool yes);
   int part(PlayerData& player, std::string_view other);
   int ignore(PlayerData& player, std::string_view other, bool on);
   int remark(PlayerData& player, std::string_view other, std::string_view remark);
   int give(PlayerData& player, const std::vector<std::string>& others);
-  /// How many were taken, at most `most`. The others wait.
+  /// Takes gifts from these friends, no more than `most`, and returns how many. The others wait.
   int take(PlayerData& player, const std::vector<std::string>& others, std::int64_t most);
   protocol::friends::Ignored ignored(const PlayerData& player, std::int64_t start, std::int64_t count) const;
 
-  // For makers. Neighbours of the town, from a number on, who are no friends yet: they join, or ask.
+  // Debug operations. In the first two, neighbours who are no friends yet become friends, or ask for it.
   void addFriends(PlayerData& player, int count);
   void addApplies(PlayerData& player, int first, int count);
   void partFromAll(PlayerData& player);
-  /// So many friends have each sent one.
+  /// So many friends have sent a gift each.
   void addGifts(PlayerData& player, int count);
 
-  /// Neighbours answer in their own time, and sometimes ask.
+  /// Neighbours whom the player has asked become friends when they had their time to think.
   void letNeighboursAccept(PlayerData& player);
   void newDay(PlayerData& player);
 

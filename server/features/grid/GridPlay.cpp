@@ -109,11 +109,11 @@ Answer GridPlay::act(const Value& params) {
 }
 
 int GridPlay::perform(const Value& action) {
-  // Who could still be refused after a fight could undo it, and fight until the dice are kind.
+  // Nothing may follow a fight in its batch: if it were refused, the fight would be undone and could be fought again.
   if (_decided) return codes::kBadRequest;
   const std::string type = action["type"].text();
   const Value& params = action["params"];
-  // What is pending comes first: a sweep that waits for a word, or a battle that was never ended.
+  // What is pending comes first: a sweep that waits for the player's answer, or a battle that was never ended.
   if (_status.isMap())
     return type == ActionType::kSweepConfirmType ? sweepConfirm(params["accept"].integer() == 1)
                                                  : static_cast<int>(codes::kConditionMissing);
@@ -274,7 +274,7 @@ RowOf<"MythBuyBuff"> GridPlay::buyBuff(const Value& row) const {
   return _mode.tables().config->requireRow<"MythBuyBuff">(row["Factor"]["buff"].text());
 }
 
-/// No fault of the client: it learns of it as of anything else that happened.
+/// Shows that the player can't pay. That is no fault of the client, so nothing is refused.
 int GridPlay::costFailed(const Value& costs) {
   _inVain = true;
   show(MythEffectType::kCostFail, Value::map({{"cost", costs}}));
@@ -294,7 +294,7 @@ int GridPlay::showPanel(GridCell& cell) {
   panel.set("id", id);
   panel.set("type", reward ? "REWARD" : "OPTION");
   panel.set("pos", cell.getLogicPos().code());
-  // What is paid behind an option is said before.
+  // The panel also names prices that only the next step of an option takes.
   for (std::size_t i = 0; i < panel["option"].size(); ++i) {
     const auto next = config.row<"MythMapEvent">(row["Next"].at(i).at(0).view());
     if (next["Type"].view() == EventStep::kBuyBuff)
@@ -333,7 +333,8 @@ int GridPlay::takeReward(GridCell& cell) {
   return 0;
 }
 
-/// Goes on until a panel waits for an answer or the chain ends; then the element, if it is still there, starts anew.
+/// Runs an event from step `id` on, until a panel waits for an answer or the chain ends. After its end the element, if
+/// it is still there, starts anew.
 void GridPlay::run(GridCell& cell, std::string id) {
   for (;;) {
     const auto row = _mode.tables().config->row<"MythMapEvent">(id);
@@ -410,7 +411,7 @@ int GridPlay::fightBegin(GridCell& cell, const Value& params) {
     endFight();
     return 0;
   } else {
-    // The same battle once more, and only once.
+    // A client that comes back gets the same battle once more, and only once.
     _fight.set("resumed", true);
   }
   _result = _fight;
@@ -438,7 +439,7 @@ GridFight GridPlay::outcome(const BattleSimulator& battle) const {
 int GridPlay::fightFinish(const Value& params) {
   const std::string kept = _name + ".lastFight";
   const std::int64_t reported = params["battle"].integer();
-  // Whoever missed the answer hears it again: after a restart the client counts its batches anew.
+  // A client that missed the answer gets it again here, because after a restart it counts its batches anew.
   if (const Value& last = std::as_const(_player).secret(kept); last.isMap() && last["battle"].integer() == reported) {
     _result = last["result"];
     return 0;
@@ -477,7 +478,8 @@ GridFight GridPlay::granted(const Value& fight) {
   return result;
 }
 
-/// Answers {result, reward, star}. Who is beaten goes, and leaves what the table says.
+/// Lets a fight count, and returns {result, reward, star}. A beaten enemy is removed, and leaves what the table says.
+/// `known` is the reward, if it was worked out before.
 Value GridPlay::finish(const Value& fight, const GridFight& result, const Value& known) {
   _decided = true;
   GridCell& cell = *_floor.getGrid(GridPos::of(fight["pos"].asInt()));
@@ -494,7 +496,7 @@ Value GridPlay::finish(const Value& fight, const GridFight& result, const Value&
     }
     reveal([this] { _floor.liftFog(); });
   } else {
-    // Who hid attacks once; from now on the player asks.
+    // A hidden enemy attacks by itself only once. From now on the player has to begin the fight.
     cell.getElement()->set("fought", true);
   }
   return Value::map({{"result", writeFields(result)}, {"reward", reward}, {"star", stars}});
@@ -546,7 +548,7 @@ int GridPlay::sweep(GridCell& cell, const Value& params) {
 int GridPlay::sweepConfirm(bool accept) {
   if (!accept && !_mode.mayRefuseSweep()) return codes::kBadRequest;
   const Value status = std::exchange(_status, {});
-  // Once is enough: who could sweep until the dice are kind would never lose.
+  // An enemy is swept only once, because a player who could sweep until the dice are kind would never lose.
   if (!accept) {
     _floor.getGrid(GridPos::of(status["fight"]["pos"].asInt()))->getElement()->set("sweepDone", true);
     return 0;

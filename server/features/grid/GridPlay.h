@@ -9,13 +9,14 @@ namespace qel {
 
 /// One player's floor on the server: does what a batch of actions asks for, if it is possible.
 ///
-///   server.handle(kSyncActions, [](Request request) {
-///     MythMode mode(request.player);                      // a GridMode
-///     return GridPlay(request.player, "myth", mode).act(request.params);
+///   server.handle(kSyncActions, [](PlayerData& player, const Value& asked) {
+///     TowerMode mode(player);  // a GridMode
+///     return GridPlay(player, "tower", mode).act(asked);
 ///   });
 ///
-/// The floor is kept whole in the secret "<name>.floor", covered patches too: nothing is ever made again from a seed,
-/// so a restart, new tables or a second device find it as it was. A client only ever gets record(true).
+/// The floor is kept whole in the secret "<name>.floor", covered cells too: nothing is ever made again from a seed, so
+/// a restart, new tables or a second device find it as it was. A client only ever gets record(true), without what lies
+/// under a cover.
 class GridPlay {
  public:
   GridPlay(PlayerData& player, std::string name, GridMode& mode);
@@ -24,15 +25,15 @@ class GridPlay {
   ///
   /// The result of a fight is the last thing in its batch.
   ///
-  /// `number` grows by one with each batch; the last one again gets its answer again, so a lost line never pays twice.
+  /// `number` grows by one with each batch. Repeating the last one gets the same answer, so nothing is paid twice.
   Answer act(const Value& params);
 
   GridFloor& floor() { return _floor; }
-  /// Everything goes on here, from now on.
+  /// Puts the player on this floor.
   void enter(GridFloor floor);
   void leave();
 
-  /// The screen shows it after the actions, in this order.
+  /// Adds an effect that the screen shows after the actions, in the order of these calls.
   void show(const char* effect, Value content = Value::map());
   const Value& shown() const { return _display; }
 
@@ -40,14 +41,13 @@ class GridPlay {
   ///   status  a sweep that waits for its answer: {pos: {xy}, index, fightInfo: {robotInfo}, result, reward}
   ///   fight   a battle that was begun and never ended: {pos, index, team}
   Value state() const;
-  /// A battle that was begun and never ended is fought by the automatic, and counts.
+  /// Lets an open battle be fought automatically, and counts its result.
   void endFight();
-  /// For makers: the open fight counts as won, with nobody hurt, however it is reported.
+  /// For debug commands: the open fight counts as won, with nobody hurt, whatever the client reports.
   void grantVictory();
-  /// The result of an open fight may still be on its way. It is waited for once: false when there is none, or when
-  /// somebody has waited before.
+  /// Whether the result of an open fight may still be on its way. True once for each fight; false when none is open.
   bool waitForResult();
-  /// A sweep that waits for a word counts as it was.
+  /// Accepts the result of a sweep, if one waits for the player's answer.
   void settleSweep() {
     if (_status.isMap()) sweepConfirm(true);
   }
@@ -56,7 +56,7 @@ class GridPlay {
  private:
   int perform(const Value& action);
   int act(GridCell& cell, const std::string& type, const Value& params);
-  /// Whoever comes out because of a change is told of to the mode.
+  /// Runs `change`, and tells the mode of all elements that come to light by it.
   void reveal(const std::function<void()>& change);
   int open(GridCell& cell);
   int pick(GridCell& cell);
@@ -92,10 +92,11 @@ class GridPlay {
   std::string _name;
   GridMode& _mode;
   GridFloor _floor;
-  // The client needs all cells.
+  // The player has entered a floor, so the client needs all its cells.
   bool _entered = false;
   // A fight has its result: nothing else happens in this batch.
   bool _decided = false;
+  // The open fight, and the sweep that waits for the player's answer; null when there is none.
   Value _fight, _status;
   Answer _refusal;
   Value _result = Value::map(), _display = Value::list();

@@ -21,14 +21,14 @@ namespace live = protocol::live;
 
 namespace {
 
-// Milliseconds.
+// Milliseconds of silence after which a player is gone, and in which both must confirm a fight.
 constexpr std::int64_t kSilent = 30000;
 constexpr std::int64_t kStartTime = 10000;
-// For who has lost the line at the end of a duel.
+// Milliseconds for which results are kept, for players who lost the connection at the end of a duel.
 constexpr std::int64_t kRemembered = 3'600'000;
-// Duels
+// Duels after which a neighbour leaves.
 constexpr int kNeighbourStays = 3;
-// Of the Ladder's grades.
+// The row of "RTPKGrade" that tells how well the computer plays.
 constexpr const char* kNeighbourHand = "4";
 
 }  // namespace
@@ -71,7 +71,7 @@ DuelRooms::Room* DuelRooms::find(std::string_view rid) const {
 
 bool DuelRooms::isBusy(std::string_view rid) const { return find(rid) || fightsElsewhere(rid); }
 
-/// Also out of a room of his own, in which he waits alone: perhaps for the one who asks him.
+/// True also for a host who waits alone in a room, perhaps for the very player who asks.
 bool DuelRooms::couldCome(std::string_view rid) const {
   const Room* room = find(rid);
   return (!room || room->guest.empty()) && !fightsElsewhere(rid);
@@ -98,7 +98,7 @@ Value DuelRooms::describe(const Room& room, State op) const {
   }
   return Value::map({{"roomId", room.id},
                      {"op", static_cast<int>(op)},
-                     // Only the first duel was called for.
+                     // Only the first duel after meet() is a date battle.
                      {"type", room.fought ? live::kDateBattle : live::kFriendPvp},
                      {"fighting", room.fighting},
                      {"playerInfo", people}});
@@ -135,7 +135,7 @@ void DuelRooms::meet(const std::string& host, const std::string& guest, Fought f
   enter(room, guest);
 }
 
-/// Tells whoever waits for the fight that there will be none.
+/// Tells whoever has called meet() that there will be no duel.
 void DuelRooms::part(Room& room) {
   if (const Fought fought = std::exchange(room.fought, {})) fought(nullptr, {});
 }
@@ -157,7 +157,7 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
     return Answer::refuse(kTheyAreBusy);
   const auto isSame = [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; };
   if (std::ranges::any_of(_invitations, isSame))
-    // The question still hangs there.
+    // The invitation is still open.
     return Value::map();
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
   _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
@@ -213,7 +213,7 @@ void DuelRooms::enter(Room& room, const std::string& guest) {
 }
 
 Answer DuelRooms::accept(PlayerData& player, const std::string& host) {
-  // The invitation still hangs there when he is free.
+  // The invitation stays open until the other fight is over.
   if (fightsElsewhere(player.roleId())) return Answer::refuse(kTheyAreBusy);
   const auto asked = std::ranges::find_if(_invitations, [&](const Invitation& one) {
     return one.host == host && one.guest == player.roleId() && one.until >= now();
@@ -262,13 +262,13 @@ void DuelRooms::close(Room& room) {
   part(room);
 }
 
-/// Out of a fight there is no other way than to give it up; the room is left when it is over.
+/// During a fight it is given up. The room can be left when that is over.
 void DuelRooms::leave(std::string_view rid) {
   Room* room = find(rid);
   if (!room) return;
   if (room->fighting) return void(_server.get<LiveFights>().leave(rid));
   if (room->host != rid) return removeGuest(*room, State::kGuestLeave);
-  // He knows that he goes.
+  // The host needs no push about leaving.
   room->host.clear();
   close(*room);
 }
@@ -278,7 +278,7 @@ Answer DuelRooms::refresh(PlayerData& player) {
   return room ? Answer(describe(*room, State::kEnter)) : Answer(Value::map({{"op", -1}}));
 }
 
-/// Also for who has lost the end of it from sight, and his room with it.
+/// Answers with the result of the last duel, even when the room is gone.
 Answer DuelRooms::finish(PlayerData& player) {
   const auto last = _results.find(player.roleId());
   if (last == _results.end()) return Answer::refuse(kRoomGone);
@@ -300,7 +300,7 @@ Answer DuelRooms::ready(PlayerData& player, bool ready) {
 Answer DuelRooms::start(PlayerData& player) {
   Room* room = find(player.roleId());
   if (!room || room->host != player.roleId()) return Answer::refuse(kRoomGone);
-  // Whoever taps twice means it once.
+  // The host has tapped twice.
   if (room->started || room->fighting) return Value::map();
   if (room->guest.empty() || !room->ready) return Answer::refuse(kNotReady);
   room->started = now();
@@ -340,12 +340,12 @@ void DuelRooms::fight(Room& room) {
       room->acts = now() + lot(4000, 9000);
       ++room->duels;
       if (room->fought) room->fought(&fight, match);
-      // Not before: when that fails, nothing was fought.
+      // Not earlier: if the call fails, the duel doesn't count, and `fought` has yet to hear of another one.
       room->fought = {};
       std::erase_if(_results, [this](const auto& one) { return now() - one.second.ended > kRemembered; });
       Value result = resultOfLive(fight, match);
       result.set("name", _server.get<Neighbours>().resident(result["winner"].view()).name);
-      // Whoever hears it late may find the room empty.
+      // Told along, since the room may be empty when the player asks.
       result.set("playerInfo", describe(*room, State::kBattle)["playerInfo"]);
       for (const std::string& rid : {room->host, room->guest})
         if (!Neighbours::isNeighbour(rid)) _results[rid] = {now(), result};
@@ -396,7 +396,7 @@ void DuelRooms::advance(Room& room) {
   if (room.started && now() - *room.started >= kStartTime) fail(room);
 }
 
-/// One of them can't, or did not say so in time. The room stays.
+/// Calls the fight off, because a player can't come or has not confirmed in time. The room stays.
 void DuelRooms::fail(Room& room) {
   room.started.reset();
   room.ready = false;

@@ -17,16 +17,16 @@ namespace qel {
 
 class LiveFight;
 
-/// Duels by invitation: a host's room, a guest who comes in, and a fight with the own teams, for nothing. Neighbours
-/// who are here come, too, and stay for three duels.
+/// Duels by invitation: a host opens a room, a guest comes in, and both fight with their own teams, without any reward.
+/// Neighbours who are online accept invitations, too, and stay for three duels.
 class DuelRooms {
  public:
   explicit DuelRooms(Server& server);
 
-  /// In a room or in a fight.
+  /// True while somebody is in a room or in a fight.
   bool isBusy(std::string_view rid) const;
-  /// Two people who have agreed on a duel elsewhere come into a room of their own. `fought` hears how the first one
-  /// ended, or gets null when they part without it.
+  /// Puts two real players, who have agreed on a duel elsewhere, into a room of their own. `fought` gets their first
+  /// duel when it is over, or null when they part without it.
   using Fought = std::function<void(const LiveFight* fight, const Value& match)>;
   void meet(const std::string& host, const std::string& guest, Fought fought);
 
@@ -35,23 +35,24 @@ class DuelRooms {
   struct Room {
     std::string id, host, guest;
     bool ready = false, fighting = false;
-    // Since the host has started it.
+    // Who has confirmed the fight since the host has started it.
     std::set<std::string> acknowledged;
+    // This and the times below are those of evenMillis().
     std::optional<std::int64_t> started;
     std::int64_t hostHeard = 0, guestHeard = 0;
-    // When a neighbour does what he is about to do.
+    // When the neighbour in the room acts next.
     std::int64_t acts = 0;
     int duels = 0;
     bool over = false;
-    // By an open call, not by invitation.
+    // Opened by meet(), not for invitations.
     bool called = false;
-    // Until it has heard.
+    // What meet() was given; empty once it was called.
     Fought fought;
   };
   struct Invitation {
     std::string host, guest;
     std::int64_t until;
-    // A neighbour's
+    // When a neighbour answers.
     std::int64_t answers;
   };
 
@@ -60,7 +61,7 @@ class DuelRooms {
     Value told;
   };
 
-  /// Whoever asks for something is still there.
+  /// Handles a request, and notes that the player is still there.
   template <class Params, class Reply, class Work>
   void handle(const Ask<Params, Reply>& ask, Work work) {
     _server.handle(ask, [this, work](PlayerData& player, const Params& asked) {
@@ -105,9 +106,9 @@ class DuelRooms {
   Server& _server;
   std::vector<std::unique_ptr<Room>> _rooms;
   std::vector<Invitation> _invitations;
-  // Of everybody's last duel, by role id.
+  // The result of each player's last duel, by role id.
   std::map<std::string, Result> _results;
-  // "guest host": the day on which nobody is to ask again.
+  // {"guest host": the game day on which this host can't invite this guest any more}
   std::map<std::string, std::int64_t> _quiet;
   int _numbers = 0;
 };

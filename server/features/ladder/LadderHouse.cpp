@@ -24,14 +24,15 @@ namespace {
 
 constexpr const char* kLastResult = "ladder.result";
 
-// Milliseconds.
+// Milliseconds in which both players must join their match.
 constexpr std::int64_t kJoinTime = 15000;
 // A choice that was made in time may still be on its way.
 constexpr std::int64_t kLate = 1000;
-// Both casts, before the arranging begins.
+// Milliseconds for which both teams are shown, before the players arrange theirs.
 constexpr std::int64_t kPassingBy = 5000;
-// After the last second of arranging.
+// Milliseconds after the time for arranging in which a player's team still counts.
 constexpr std::int64_t kLastCall = 3000;
+// Nobody is paid for a fight that a player leaves before this frame.
 constexpr int kEarlyFrames = 20 * rules::kFramesPerSecond;
 
 std::int64_t secondsOf(std::int64_t millis) { return millis / 1000; }
@@ -41,7 +42,7 @@ Value listOf(const std::vector<std::string>& texts) { return writeFields(texts);
 struct Combos {
   double points = 0, perfect = 0;
 };
-/// Of no fight, none.
+/// The energy points that a player's combo cards have cost, and the perfect timings; 0 without a fight.
 Combos combosOf(const LiveFight* fight, const std::string& rid) {
   Combos combos;
   if (const Timeline* line = fight ? fight->battle().records().find(rid) : nullptr)
@@ -66,10 +67,10 @@ std::int64_t LadderHouse::now() const { return evenMillis(_server); }
 int LadderHouse::lot(int from, int to) const { return _server.world().random().random(from, to); }
 const Value& LadderHouse::constant(std::string_view name) const { return _server.world().config().constant(name); }
 
-// --- from the entrance
+// --- before a match
 
 Answer LadderHouse::season(PlayerData& player) {
-  // A date that is put right begins no new day.
+  // Called here, too, because no new day begins when a clock is put right.
   _seasons.turn(player);
   const LadderSeasons::Season season = _seasons.current();
   const auto standing = readFields<LadderStanding>(player.at(kInfo));
@@ -99,7 +100,7 @@ Answer LadderHouse::season(PlayerData& player) {
 Answer LadderHouse::match(PlayerData& player) {
   if (const int code = refuseLocked(player, LadderSeasons::kFunction)) return Answer::refuse(code);
   const Match* match = find(player.roleId());
-  // A line that broke lets him ask again, and somebody was found meanwhile.
+  // After a broken connection the player may ask again, though a rival was found meanwhile.
   if (match && match->phase == Phase::kFound) return Value::map();
   if (match || _server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kBusy);
   _queue.join(player.roleId(), readFields<LadderStanding>(player.at(kInfo)).grade);
@@ -182,7 +183,7 @@ void LadderHouse::advance(Match& match) {
   } else if (match.phase == Phase::kArranging) {
     arrange(match);
   } else if (match.phase == Phase::kFighting) {
-    // It broke down. Both are free for another match.
+    // When no live fight is left, it has failed without a result. Both are free for another match.
     const auto& fights = _server.get<LiveFights>();
     if (std::ranges::none_of(match.sides, [&](const Side& side) { return fights.fightOf(side.rid); })) callOff(match);
   }
@@ -201,7 +202,7 @@ Answer LadderHouse::join(PlayerData& player, const std::string& ticket) {
   return Value::map();
 }
 
-/// Heroes of this step: step 0 sends them home.
+/// How many heroes each side chooses in this step. In step 0 they are banned.
 int LadderHouse::picksOf(const Match& match) const {
   const auto rule = _server.world().config().requireRow<"RTPKRule">(match.rule);
   return static_cast<int>(match.step == 0 ? rule["Ban"].integer()
@@ -256,7 +257,7 @@ void LadderHouse::choose(Match& match) {
     if (news) tellAll(match, live::kConfirmPick);
     return;
   }
-  // Cards up
+  // Both have chosen, so everybody sees the heroes.
   for (Side& side : match.sides) {
     std::vector<std::string>& to = match.step == 0 ? match.out : side.picks;
     for (const std::string& id : std::exchange(side.now, {}))
@@ -268,7 +269,7 @@ void LadderHouse::choose(Match& match) {
 Answer LadderHouse::pick(PlayerData& player, const std::string& hero) {
   Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
-  // Too late: the house has chosen.
+  // Too late: the server has chosen.
   if (match->phase != Phase::kChoosing) return Value::map();
   Side& side = own(*match, player.roleId());
   const std::vector<std::string> free = freeFor(*match, side);
@@ -279,7 +280,7 @@ Answer LadderHouse::pick(PlayerData& player, const std::string& hero) {
   return Value::map();
 }
 
-/// The rival's cards lie face down until both have chosen.
+/// What one side sees of the match. The rival's heroes are hidden until both have chosen.
 Value LadderHouse::stateFor(const Match& match, const Side& side) const {
   Value picks = Value::map(), done = Value::list();
   std::vector<std::string> out = match.out;
@@ -315,7 +316,7 @@ void LadderHouse::tellAll(const Match& match, int push) const {
 Answer LadderHouse::passTime(PlayerData& player) {
   const Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
-  // All of it
+  // The whole time for arranging is over.
   if (match->phase == Phase::kFighting) return Value::map({{"passTime", constant("RTPK_TeamUpTime")}});
   const std::int64_t passed = now() - match->since - (match->phase == Phase::kArranging ? kPassingBy : 0);
   return Value::map({{"passTime", secondsOf(std::max<std::int64_t>(0, passed))}});
@@ -327,11 +328,11 @@ Answer LadderHouse::pickStatus(PlayerData& player) {
   return stateFor(*match, own(*match, player.roleId()));
 }
 
-// --- on stage
+// --- the fight
 
 Answer LadderHouse::ready(PlayerData& player, const std::map<std::string, std::string>& team) {
   Match* match = find(player.roleId());
-  // Too late: the house has arranged them.
+  // Too late: the server has arranged the team.
   if (match && match->phase == Phase::kFighting) return Value::map();
   if (!match || match->phase != Phase::kArranging) return Answer::refuse(kMatchOver);
   Side& side = own(*match, player.roleId());
@@ -386,7 +387,7 @@ void LadderHouse::fight(Match& match) {
   plan.ticket = match.ticket;
   plan.battleType = live::kLadderPvp;
   plan.seasonRule = match.rule;
-  // Whoever stands in for a person plays a little worse than people of that grade.
+  // The computer that plays for a real player is that of the grade below.
   const auto hand = [&](const Side& side) -> const Value& {
     return LadderGrade(world, side.standing.grade - side.person).getConfig()["Hand"];
   };
@@ -421,7 +422,7 @@ bool LadderHouse::leave(PlayerData& player) {
   return true;
 }
 
-// --- up and down
+// --- results
 
 Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, bool pays) {
   PlayerData* player = personOf(side);
@@ -434,7 +435,7 @@ Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, 
     reward = give(*player, constant(won ? "RTPK_RewardWin" : "RTPK_RewardLose").text());
   }
   player->set(kInfo, writeFields(after));
-  // Whoever runs away at once has not fought.
+  // A player who gives up at once has not fought.
   if (won || pays) {
     player->did({kLadderDeed, 1, {"match"}});
     _queue.fought(side.rid);
@@ -479,7 +480,7 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
   }
 }
 
-/// With where it has led him, until he asks.
+/// Stores the result with the player's new standing, until the player asks for it.
 void LadderHouse::keepResult(const Side& side, const std::string& ticket, Value data, bool pays) {
   PlayerData* player = personOf(side);
   if (!player) return;

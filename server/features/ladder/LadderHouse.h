@@ -18,22 +18,21 @@ namespace qel {
 
 class LiveFight;
 
-/// The Ladder's matches: lets two whom LadderQueue has brought together choose and arrange at the same moment, has the
-/// fight led by LiveFights, and moves both up or down. Nobody waits for a rival who has gone: the house chooses for
-/// him.
+/// The Ladder's matches. Two players whom LadderQueue has brought together choose and arrange heroes at the same time,
+/// LiveFights runs the fight, and both move up or down. For a player who has gone the server chooses, so nobody waits.
 ///
-/// Matches live in memory: one that a stopped server leaves never was.
+/// Matches are in memory alone. When the server stops, they are lost and count for nothing.
 class LadderHouse {
  public:
   explicit LadderHouse(Server& server);
 
-  // --- from the entrance
+  // --- before a match
   Answer season(PlayerData& player);
   Answer match(PlayerData& player);
   Answer cancel(PlayerData& player);
-  /// The player is still there. False for who waits for nobody and has no match: the house forgets who was silent.
+  /// Notes that the player is still there. False without a match or a place in the queue, which forgets silent players.
   bool hear(const PlayerData& player);
-  /// Waits for a rival, or has one.
+  /// True while somebody waits for a rival, or has a match.
   bool isBusy(std::string_view rid) const;
   Answer result(PlayerData& player, const std::string& ticket);
 
@@ -43,29 +42,29 @@ class LadderHouse {
   Answer ready(PlayerData& player, const std::map<std::string, std::string>& team);
   Answer passTime(PlayerData& player);
   Answer pickStatus(PlayerData& player);
-  /// False for who is in no match that could be given up.
+  /// Gives the match up. False when the player has none that could be given up.
   bool leave(PlayerData& player);
 
  private:
   struct Side {
     std::string rid;
     bool person = true;
-    // As the rival sees him.
+    // What the rival sees of this player.
     Value info;
     LadderStanding standing;
     bool here = false;
-    // now: of this step, face down.
+    // Heroes that were chosen. Those in `now` are of this step, and the rival doesn't see them yet.
     std::vector<std::string> picks, now;
-    // When a neighbour has made up his mind.
+    // When a neighbour decides, as evenMillis() counts.
     std::int64_t acts = 0;
-    // Once he is ready.
+    // The team as it is arranged; null until this side is ready.
     Value waves;
   };
   enum class Phase { kFound, kChoosing, kArranging, kFighting, kOver };
   struct Match {
     std::string ticket, map, rule;
     std::array<Side, 2> sides;
-    // Sent home
+    // Banned heroes
     std::vector<std::string> out;
     Phase phase = Phase::kFound;
     int step = 0;
@@ -81,7 +80,7 @@ class LadderHouse {
   Side makeSide(const std::string& rid) const;
 
   Match* find(std::string_view rid) const;
-  /// Null for a neighbour, and for whom the server can't read any more.
+  /// The real player of a side; null for a neighbour, and when the server can't read the player any more.
   PlayerData* personOf(const Side& side) const { return side.person ? _server.player(side.rid) : nullptr; }
   static Side& own(Match& match, std::string_view rid) { return match.sides[match.sides[0].rid == rid ? 0 : 1]; }
   static const Side& rivalOf(const Match& match, std::string_view rid) {

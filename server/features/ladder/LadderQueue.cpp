@@ -80,7 +80,7 @@ std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
 }
 
 void LadderQueue::missed(const std::string& absent, const std::string& rival) {
-  // A neighbour has not waited.
+  // Only a real player has waited in vain.
   if (Neighbours::isNeighbour(rival)) return;
   _missedToday.insert(absent);
   _metToday.erase(std::minmax(absent, rival));
@@ -90,7 +90,7 @@ void LadderQueue::fought(const std::string& rid) {
   if (const auto one = _missedToday.find(rid); one != _missedToday.end()) _missedToday.erase(one);
 }
 
-/// One of the own grade, and nobody whom the player has just met, as long as there is anybody else.
+/// A neighbour of the nearest grade. The last ones whom the player has met don't come, as long as there are others.
 std::string LadderQueue::findNeighbour(PlayerData& player, int grade) {
   constexpr int kAsked = 200;
   constexpr std::size_t kRemembered = 5;
@@ -98,7 +98,7 @@ std::string LadderQueue::findNeighbour(PlayerData& player, int grade) {
   const auto& seasons = _server.get<LadderSeasons>();
   std::vector<std::string> company =
       town.company(player, LadderSeasons::kFunction, kAsked, Neighbours::Among::Neighbours);
-  // The town is still too young for it.
+  // In a young town no neighbour can use the Ladder yet. Then all of them will do.
   if (company.empty())
     for (int number = 1; number <= kAsked; ++number) company.push_back(town.roleId(number));
   const std::string mark = player.roleId() + " ";

@@ -13,29 +13,29 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// Milliseconds that go on evenly, whatever becomes of the date: for whoever waits for somebody.
+/// Milliseconds that go on evenly, even when the clock's date changes. For players who wait for each other.
 std::int64_t evenMillis(Server& server);
 
-/// Who waits for a match on the Ladder, and who meets whom: somebody of about the own grade, after a while anybody, and
-/// in the end a neighbour.
+/// The players who wait for a match on the Ladder, and who meets whom: a real player of about the same grade, after a
+/// while one of any grade, and in the end a neighbour.
 class LadderQueue {
  public:
   explicit LadderQueue(Server& server) : _server(server) {}
 
-  /// At its end, also for who waits already.
+  /// Puts a player at the end of the queue, also one who waits already.
   void join(const std::string& rid, int grade);
   void leave(std::string_view rid);
   bool contains(std::string_view rid) const;
-  /// Somebody is still there: whoever was silent is forgotten.
+  /// Notes that a player is still there. Players who are silent are forgotten.
   void hear(std::string_view rid);
-  /// His line has ended. Until he is heard again he meets neighbours alone: people would wait for him.
+  /// Notes that a player's connection has ended. Until hear() only neighbours are rivals, so that nobody waits in vain.
   void lose(std::string_view rid);
-  /// Two who have found each other, and wait no more. The second may be a neighbour.
+  /// Takes two players who suit each other out of the queue. The second may be a neighbour.
   std::optional<std::pair<std::string, std::string>> findRivals();
-  /// Somebody did not come to his match: a line may break. After the second time in a day he meets neighbours alone, so
-  /// that nobody waits for him in vain again and again.
+  /// Notes that a player has missed a match, perhaps by a broken connection. After the second time in a day such a
+  /// player meets neighbours alone, so that nobody waits in vain again and again.
   void missed(const std::string& absent, const std::string& rival);
-  /// Somebody came, and fought: that makes up for a match that he has missed.
+  /// Notes that a player has fought, which makes up for a missed match.
   void fought(const std::string& rid);
 
  private:
@@ -43,7 +43,7 @@ class LadderQueue {
     std::string rid;
     int grade;
     std::int64_t since, heard;
-    // Until a neighbour will do.
+    // Milliseconds after which a neighbour will do.
     std::int64_t patience;
     bool here = true;
   };
@@ -55,11 +55,11 @@ class LadderQueue {
 
   Server& _server;
   std::vector<Waiting> _waiting;
-  // "1_1 n12_1", the latest last.
+  // Players with the neighbours whom they have met, such as "1_1 n12_1", the latest last.
   std::vector<std::string> _met;
   // People who have met since five in the morning, each pair in the order of their ids.
   std::set<std::pair<std::string, std::string>> _metToday;
-  // Whoever has let people wait since then, once for each time that he has not made up for yet.
+  // Players who have missed a match since then, once for each match that they have not made up for.
   std::multiset<std::string> _missedToday;
   std::int64_t _today = 0;
 };

@@ -23,9 +23,9 @@ using namespace protocol::ladder;
 
 namespace {
 
-// Of a player: the seasons for which he had his prize.
+// The player's secret with the seasons that were paid.
 constexpr const char* kPaidSeasons = "ladder.paidSeasons";
-// And how he has left the last ones.
+// The player's secret with the standings at which the last seasons were left.
 constexpr const char* kLeftSeasons = "ladder.leftSeasons";
 
 }  // namespace
@@ -38,7 +38,7 @@ LadderSeasons::LadderSeasons(Server& server) : _server(server), _left(server, "l
 
 const Value& LadderSeasons::constant(std::string_view name) const { return _server.world().config().constant(name); }
 
-/// Four weeks from a Monday on.
+/// Seasons begin on Mondays.
 LadderSeasons::Season LadderSeasons::current() const {
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now();
@@ -75,6 +75,7 @@ LadderStanding LadderSeasons::standingOf(const Neighbour& neighbour, const Seaso
   constexpr double kNearest = 0.5;
   const double climbed = (grade - 1) * (1 - std::exp(-day / 7));
   LadderStanding standing{.season = season.order, .grade = static_cast<int>(floorFixed(1 + climbed + kNearest))};
+  // Neighbours' scores: steps of 10 within a grade, and the most that they gain in the last one.
   constexpr int kRungs = 9, kMoon = 250;
   const LadderGrade row(world, standing.grade);
   const double height = neighbour.lot("ladder.score", season.order);
@@ -137,7 +138,7 @@ void LadderSeasons::turn(PlayerData& player) {
     player.set(kInfo, writeFields(LadderStanding{.season = season.order, .paid = paid}));
     return;
   }
-  // He may have left one only for a wrong date, and come back when it was over.
+  // A season that was left only because the clock was wrong may be over by now, and is still to be paid.
   const Value left = std::as_const(player).secret(kLeftSeasons);
   for (const auto& [number, before] : left.members())
     if (before["season"].integer() < season.order) pay(player, readFields<LadderStanding>(before));
@@ -161,7 +162,8 @@ void LadderSeasons::pay(PlayerData& player, const LadderStanding& standing) {
   sendMail(player, "Mail_RTPK", {}, reward);
 }
 
-/// Down some grades with each new season. Whoever was here before, as after a wrong date, hangs no lower than then.
+/// The standing with which the player begins a season: some grades lower than in the last one. A player who was in this
+/// season before, because the clock was wrong, begins no lower than then.
 LadderStanding LadderSeasons::goOn(PlayerData& player, const LadderStanding& standing, int season) {
   LadderStanding next = season > standing.season ? afterSeason(player.world(), standing, season) : standing;
   Value& left = player.secret(kLeftSeasons);
@@ -172,7 +174,7 @@ LadderStanding LadderSeasons::goOn(PlayerData& player, const LadderStanding& sta
   next.best = std::max(next.best, before.best);
   next.played = before.played;
   next.paid = standing.paid;
-  // He hangs there himself again.
+  // The player is in this season again, so the stored score counts no more.
   if (_left.find(std::to_string(season))) _left.edit(std::to_string(season)).scores.erase(player.roleId());
   return next;
 }
@@ -182,7 +184,7 @@ void LadderSeasons::tellTheTown() const {
   auto& town = _server.get<Neighbours>();
   const Season season = current();
   const double day = dayOf(season);
-  // The last one ended in the night.
+  // On the first day of a season the town talks of the last one, which has ended in the night.
   if (day < 1) {
     if (season.order > 1) town.happened({.roleId = {}, .occasion = "Season_Ladder"});
     return;

@@ -17,8 +17,8 @@ class Neighbour;
 class PlayerData;
 class Server;
 
-/// The Ladder's seasons: which one it is, where people and neighbours hang in it, and what everybody takes over into
-/// the next. Matches are LadderHouse's.
+/// The Ladder's seasons: which one it is, the standing of players and neighbours, and what players keep in the next
+/// one. Matches are in LadderHouse.
 class LadderSeasons {
  public:
   explicit LadderSeasons(Server& server);
@@ -34,47 +34,47 @@ class LadderSeasons {
   };
   Season current() const;
   LadderStanding standingOf(std::string_view rid) const;
-  /// Among all who have reached the last grade. Whoever has begun another season since still counts for this one, and
-  /// neighbours stand where they stood at its end.
+  /// The place that a score makes among all who have reached the last grade. Players who have begun another season
+  /// since still count, and so do neighbours, with the last scores that they had in it.
   int placeOf(std::string_view rid, int score, int season);
-  /// A new season gives what the last one has earned, and lets the player begin lower. After a wrong date he goes on
-  /// where he was.
+  /// Begins the present season for the player: pays for the last one, and lets the player begin lower. When the clock
+  /// was wrong and comes back to a season, the player goes on there.
   void turn(PlayerData& player);
-  /// Once a day: neighbours who have reached a new grade are proud of it.
+  /// Called once a day: lets neighbours chat about new grades that they have reached.
   void tellTheTown() const;
 
  private:
-  /// The scores with which people have left a season, among the best, when they began another.
+  /// Scores in the last grade of players who have begun another season since, by role id.
   struct LeftScores {
     std::map<std::string, int> scores;
     FIELDS(scores)
   };
-  /// Of a person in the last grade.
+  /// The score of a real player in the last grade.
   struct TopScore {
     int season = 0, score = 0;
   };
   struct NeighbourScores {
-    // In which they were worked out.
+    // The hour in which the scores were worked out.
     std::int64_t hour = -1;
     std::vector<int> scores;
   };
 
   const Value& constant(std::string_view name) const;
-  /// The prizes of a season that is over, if the player has not had them.
+  /// Mails the prizes of a season that is over, if the player has not had them.
   void pay(PlayerData& player, const LadderStanding& standing);
   LadderStanding goOn(PlayerData& player, const LadderStanding& standing, int season);
-  // The day of the season, with the part of it that has passed.
+  // Days since the season began, with fractions.
   double dayOf(const Season& season) const;
   LadderStanding standingOf(const Neighbour& neighbour, const Season& season, double day) const;
   const std::map<std::string, TopScore>& topPeople();
-  /// Those of neighbours in the last grade, the lowest first.
+  /// Scores of the neighbours in the last grade, the lowest first.
   const std::vector<int>& neighbourScores(int season);
 
   Server& _server;
   // By season
   Kept<LeftScores> _left;
   std::map<std::string, TopScore> _top;
-  // Whose standing has to be read again.
+  // Role ids of players whose standing has to be read again.
   std::set<std::string> _changed;
   bool _knowsTop = false;
   // By season

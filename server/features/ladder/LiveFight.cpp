@@ -11,12 +11,13 @@ namespace qel {
 
 namespace {
 
-// Frames: nobody reserves the future.
+// Frames by which a tap may be ahead at most.
 constexpr int kMostAhead = 15;
-// A second
+// Taps in a second
 constexpr int kMostTaps = 20;
 // Frames in which a tap that came a moment too soon still counts.
 constexpr int kPatience = 8;
+// How many of the last taps are measured for the lead.
 constexpr std::size_t kMeasured = 20;
 // Frames until a hand begins something.
 constexpr int kPauseFrom = 9, kPauseTo = 33;
@@ -34,7 +35,7 @@ LiveFight::LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std
     Side& side = _sides[i];
     side.rid = players[i]->id();
     side.person = std::ranges::find(neighbours, side.rid) == neighbours.end();
-    // What it plays goes the way of a person's taps, so clients learn it in the same way.
+    // The hand's input goes the way of a player's taps, so clients learn it in the same way.
     side.hand = makeAutoStrategy(_battle.battle().logic(), *players[i], seeds.ai + players[i]->side(),
                                  [this](const BattleInput& input) { return _battle.input(input); });
     if (side.hand) side.hand->enabled = true;
@@ -72,7 +73,7 @@ void LiveFight::playHand(Side& side) {
   if (!opens || _battle.frame() >= side.opensAt) side.hand->step();
 }
 
-/// Whose tap counts first changes with every frame.
+/// Plays the taps that are due. Which side comes first changes with every frame.
 void LiveFight::playTaps() {
   std::ranges::stable_sort(_taps, [&](const Tap& a, const Tap& b) {
     return (a.side ^ (_battle.frame() % 2)) < (b.side ^ (_battle.frame() % 2));
@@ -93,7 +94,8 @@ void LiveFight::playTaps() {
   _taps = std::move(later);
 }
 
-/// What the last taps needed, all but the slowest, and one more. A bar that is on the screen stays where it is.
+/// Sets the lead to what the last taps have needed, but for the slowest, and one frame more. During a combo it doesn't
+/// change, because its bar is on the screen.
 void LiveFight::measure() {
   if (_battle.battle().logic().combo()) return;
   int needed = 0;
@@ -130,7 +132,7 @@ void LiveFight::tap(std::string_view rid, int at, int id, BattleInput input) {
 bool LiveFight::here(std::string_view rid, int frame, double check) {
   Side* side = find(rid);
   if (!side) return true;
-  // Whoever is still catching up says nothing about his line.
+  // A client that is still catching up says nothing about its connection.
   const int behind = _battle.frame() - frame;
   heard(*side, behind > _rules.leadTo ? _lead - 1 : behind);
   return frame >= 0 && frame < static_cast<int>(_checks.size()) && _checks[static_cast<std::size_t>(frame)] == check;

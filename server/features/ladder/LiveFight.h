@@ -13,24 +13,25 @@
 
 namespace qel {
 
-/// A live fight as the server leads it, without any line: taps go in, frames come out, and it waits for nobody.
+/// A live fight as the server runs it, without any connection: taps go in, frames come out, and it waits for nobody.
 ///
-/// A tap names the frame in which it shall count: the one on that player's screen and the lead. Both sides play with
-/// the same lead, that of the slower line, so neither sees more than the other. Whoever falls silent has the house's
-/// hand on the sticks after a moment, and has lost after half a minute.
+/// A tap names the frame in which it shall count: the one on the player's screen plus the lead. Both sides have the
+/// same lead, which follows from the slower connection, so neither has an advantage. When a player is silent, the
+/// computer plays after some seconds, and after half a minute the fight is lost.
 class LiveFight {
  public:
   struct Rules {
-    // Frames
+    // Limits of the lead, in frames.
     int leadFrom = 4, leadTo = 12;
-    // Of silence, until the house plays.
+    // Frames of silence until the computer plays.
     int standIn = 3 * rules::kFramesPerSecond;
-    // Until the fight is lost.
+    // Frames of silence until the fight is lost.
     int gone = 30 * rules::kFramesPerSecond;
-    // Heroes may be called, and the player may let the house play.
+    // Both fight with teams of their own: they may call heroes, and switch Auto on.
     bool ownTeams = false;
   };
-  /// Each side of `setup` has an AISetup that sleeps: its hand. `neighbours` have nobody else to play.
+  /// Each side of `setup` has an AISetup that is switched off, its hand. This is the computer that plays for a player
+  /// who is silent, and always for `neighbours`.
   LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std::string>& neighbours, Rules rules);
 
   /// One frame of 1/30 s.
@@ -38,17 +39,17 @@ class LiveFight {
   bool isOver() const { return _battle.result().has_value(); }
   const BattleSimulator& battle() const { return _battle; }
 
-  /// What a player wants to do. Whatever is not his to do is left out without a word.
+  /// A player's input, which shall count in frame `at`. Whatever players may not do is ignored.
   void tap(std::string_view rid, int at, int id, BattleInput input);
-  /// A sign of life, with the frame on that screen. False when another battle is fought there.
+  /// A sign of life, with the frame and the check of the battle on the player's screen. False if that battle differs.
   bool here(std::string_view rid, int frame, double check);
-  /// The player's screen is built anew, and shows Auto off.
+  /// Switches Auto off, because the player's screen is built anew and shows it like that.
   void beginAnew(std::string_view rid);
   void leave(std::string_view rid, const char* how);
 
-  /// What has happened since this was asked last.
+  /// What has happened since the last call.
   LiveFrames news();
-  /// For who has missed something.
+  /// What has happened since a frame, for a player who has missed it.
   LiveFrames since(int frame) const;
   int lead() const { return _lead; }
 
@@ -56,13 +57,13 @@ class LiveFight {
   struct Side {
     std::string rid;
     bool person = true;
-    // Wants the house to play.
+    // The player has switched Auto on.
     bool resting = false;
     // Frame of the last sign of life.
     int heard = 0;
-    // The hand needs a moment before it begins something.
+    // The frame in which the hand begins a combo; -1 for none. Like a player it needs a moment first.
     int opensAt = -1;
-    // Of this second
+    // Taps in this second
     int taps = 0;
     // Frames that the last taps took.
     std::deque<int> needs;
@@ -83,7 +84,7 @@ class LiveFight {
 
   BattleSimulator _battle;
   const Rules _rules;
-  // Of the hands' pauses: the battle has its own.
+  // For the hands' pauses: the battle has its own.
   Random _random;
   std::array<Side, 2> _sides;
   std::vector<Tap> _taps;

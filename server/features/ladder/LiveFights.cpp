@@ -21,20 +21,20 @@ namespace {
 
 const Log kLog("live");
 
-// In one poll: others wait meanwhile.
+// Frames that a fight may run in one poll. Other players wait meanwhile.
 constexpr double kMostFrames = 8;
-// Frames until the first one, for stages to be built.
+// Frames until the first one, in which clients build their screens.
 constexpr double kCurtain = -60;
-// At once
+// Frames that clients get at once
 constexpr int kFramesTold = 2;
 
-/// The hand stands ready, and sleeps until somebody wants it.
+/// Gives a side its hand, which is switched off.
 void giveHand(World& world, const Value& hand, PlayerSetup& player) {
   player.ai = BattleBuilder(world).computer(AIKind::ComboHuman, hand["AiRules"], player, hand);
   player.ai.enabled = false;
 }
 
-/// Once in so many ms, also when the clock goes back meanwhile.
+/// True once in `pause` milliseconds, also when the clock goes back meanwhile.
 bool mayAgain(std::int64_t& last, std::int64_t now, std::int64_t pause) {
   if (std::abs(now - last) < pause) return false;
   last = now;
@@ -54,7 +54,7 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     Running* running = find(player.roleId());
     const int frame = said["frame"].asInt();
     if (!running || running->fight->here(player.roleId(), frame, said["check"].number())) return;
-    // Whoever keeps it up gets no more than that.
+    // A client whose battle differs again and again gets the right one only so often.
     constexpr std::int64_t kPause = 5000;
     if (!mayAgain(running->corrected[player.roleId()], _server.world().serverMillis(), kPause)) return;
     kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);
@@ -93,7 +93,7 @@ bool LiveFights::leave(std::string_view rid) {
   return running != nullptr;
 }
 
-/// To the other one, and not too often.
+/// Sends an emoji to the other player, and not too often.
 void LiveFights::wave(PlayerData& player, const std::string& emoji) {
   // The client counts 3 s, on a line that may be uneven.
   constexpr std::int64_t kPause = 2900;
@@ -152,7 +152,7 @@ void LiveFights::poll() {
   const std::int64_t now = _server.world().serverMillis();
   const auto passed = static_cast<double>(std::clamp<std::int64_t>(now - std::exchange(_polled, now), 0, 1000));
   const double frames = passed / rules::kFrame;
-  // One that fails ends, as if its first player had left, and all others go on.
+  // A fight that fails ends as if its first player had left, and all others go on.
   for (const auto& running : _running)
     if (!_server.attempt([&] { advance(*running, frames); }))
       running->fight->leave(running->people.front(), "disconnect");

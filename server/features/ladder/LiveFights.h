@@ -17,7 +17,7 @@ class PlayerData;
 class Server;
 class World;
 
-/// A fight to be led, by whatever mode. The sides' data are what battlePlayerData gives.
+/// A live fight that some mode begins. The sides' data are what battlePlayerData gives.
 struct LivePlan {
   std::string ticket;
   // live::kLadderPvp and the like.
@@ -28,29 +28,30 @@ struct LivePlan {
   /// How the computer plays a side, for a neighbour and for who has gone: {AiRules, autoCombo}.
   Value handA, handB;
   bool ownTeams = false;
-  /// It is over; the players hear of it right after this. `match` is what clients built it from.
+  /// Called when the fight is over, just before the players hear of it. `match` is what clients built the fight from.
   std::function<void(const LiveFight& fight, const Value& match)> ended;
 };
 
-/// Says something of a match or a room that is old news a minute later; to nobody when `player` is null.
+/// Pushes news of a match or a room, with the time, because it is out of date a minute later. Does nothing when
+/// `player` is null.
 void pushNews(PlayerData* player, int push, Value news);
 
 /// {ticket, winner, reason, detail} of a fight which is over.
 Value resultOfLive(const LiveFight& fight, const Value& match);
 
-/// All that a fight which is over can be shown from again, and its records.
+/// What is stored of a fight that is over, so that it can be watched again; and the records that follow from it.
 Value keepLive(const LiveFight& fight, const Value& match);
 Value recordsOfLive(World& world, const Value& kept);
 
-/// All live fights of the server. They are kept in memory alone: what a stopped server leaves never was.
+/// All live fights of the server. They are in memory alone: when the server stops, they are lost and count for nothing.
 class LiveFights {
  public:
   explicit LiveFights(Server& server);
 
   void begin(LivePlan plan);
-  /// Null for who is in none.
+  /// The fight that somebody is in; null for none.
   const LiveFight* fightOf(std::string_view rid) const;
-  /// Gives up. False for who is in no fight.
+  /// Gives up the fight that somebody is in. False for none.
   bool leave(std::string_view rid);
 
  private:
@@ -59,9 +60,9 @@ class LiveFights {
     Value match;
     std::vector<std::string> people;
     std::unique_ptr<LiveFight> fight;
-    // Frames
+    // Frames that are due and have not run yet; below 0 before the fight begins.
     double due = 0;
-    // When somebody sent his last picture, and was last told of the right battle; server ms.
+    // When each player has last sent an emoji, and when the right battle was last sent to each: server ms.
     std::map<std::string, std::int64_t, std::less<>> waved, corrected;
   };
   Running* find(std::string_view rid) const;

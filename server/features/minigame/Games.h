@@ -19,23 +19,24 @@ MiniGames::Game plumber();
 
 /// The activities of the kind "MINIGAME".
 void visits(Server& server);
-/// The one pick a day, which goes its own way.
+/// The game of pairs: one pick a day. It doesn't use MiniGames.
 void pairs(Server& server);
-/// Games on the way of the campaign.
+/// Points of the campaign that are games.
 void points(Server& server);
-/// What clubs do for the games that are always there: more plays, richer prizes, tasks of the day. That begins with
-/// each day, and with the first look of who has joined one; it ends with leaving.
+/// What a club adds to the permanent games: more plays, better prizes, daily tasks. A member has it from the next day
+/// on, or from the first look at the games, and until leaving the club.
 void clubTasks(Server& server);
+/// Writes what the player's club adds now into the player's data.
 void takeClubGains(Server& server, PlayerData& player);
 /// The best plays of the week among the members, a page of protocol/rank.h; empty for who is in no club.
 Value clubBoard(Server& server, PlayerData& player, const std::string& game, int from, int to);
-/// {op: "task", taskId} or {op: "week", score}
+/// Gives a reward for the club's tasks. `params` is {op: "task", taskId} or {op: "week", score}.
 Answer claimFromClub(Server& server, PlayerData& player, const ClubPlaneGame& kites, const Value& params);
 
-/// What a neighbour has reached at best since a board began: the keen ones on its first evening, all from the second.
+/// A neighbour's best score since a board began. On the first day only rich neighbours have one.
 double likelyBest(World& world, const std::string& game, const Neighbour& one, std::int64_t since, bool firstDay);
 
-/// The next board or show of a visit, up to the last one.
+/// Takes a visiting game to its next level, but not beyond `most`.
 void nextStep(const MiniGameReport& play, int most);
 
 }  // namespace qel

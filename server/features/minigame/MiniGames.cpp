@@ -23,12 +23,13 @@ namespace codes = protocol::develop;
 
 namespace {
 
-// open {game, seed, began (ms)}; cut {game: seed}: what was cut off by another game. And of today: prizes, bought,
-// again {game: 1}, paid {game: {code: amount}}.
+// The player's secret {open: {game, seed, began (ms)}, cut: {game: seed}, for plays that another game has cut off}. It
+// also has, of today: prizes, bought, again {game: 1}, paid {game: {code: amount}}.
 constexpr const char* kSecret = "minigame";
 /// Seconds into a new day, or after a visit, in which a play that was under way still counts.
 constexpr std::int64_t kGrace = 600;
-/// The player's screens have to know, or whoever lost the last play of a day would be sold another one.
+/// Tells the client that a play which is cut off can be begun again for free. Without it the client would offer to sell
+/// another one when that was the last play of the day.
 constexpr const char* kNextFree = "nextFree";
 
 std::string pathOf(const MiniGameStall& stall) {
@@ -51,7 +52,8 @@ void addToSums(PlayerData& player, const std::string& path, int score) {
   for (const char* sum : {"dailyTotalScore", "weeklyTotalScore"}) player.add(path + sum, score);
 }
 
-/// What a club gave and has taken back is not owed: whoever buys a play has all of it, with its prize.
+/// A player who has left a club may have used more than is allowed now. That is forgotten, so that a play that is
+/// bought counts fully, and has a prize.
 void forgiveDebts(PlayerData& player, const MiniGameStall& stall) {
   const std::string used = pathOf(stall) + "used";
   const int most = stall.allowed + stall.bought;
@@ -62,7 +64,7 @@ void forgiveDebts(PlayerData& player, const MiniGameStall& stall) {
       secretOf(player).edit("paid").edit(stall.id).set(code, limit);
 }
 
-/// As far as anybody can get in that time. Some games count in larger steps.
+/// Whether anybody can reach the score in that time. Some games count in larger steps.
 bool isPossible(const Value& settings, int score, double seconds) {
   const Value& most = settings["MaxScore"];
   return score >= 0 && score % most["step"].asInt(1) == 0 && score <= most["most"].number() &&
@@ -156,7 +158,7 @@ AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id
   const Game& game = gameOf(stall.type);
   std::optional<int> score = scoreOf(stall.type, report);
   if (!score) {
-    // A refusal takes back all that is written here.
+    // In memory alone, because a refusal takes back all that is written into the player's data.
     _spoiled[player.roleId()] = play->began;
     return kImpossibleScore;
   }
@@ -169,7 +171,7 @@ AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id
   }
   if (here && game.counted) game.counted(report, *score);
   Amounts rewards = pay(player, stall, game.picks ? game.picks(report) : Amounts{}, *score);
-  // Whether it was paid before is known only while the visit lasts.
+  // Whether the bonus was paid before is known only while the visit lasts.
   if (const std::string bonus = here && game.bonus ? game.bonus(report) : ""; !bonus.empty()) {
     const Amounts more = contentOf(player.world(), Value::map({{bonus, 1}}));
     give(player, more);
@@ -231,7 +233,7 @@ Amounts MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amo
   const Game& game = gameOf(stall.type);
   const int taken = std::min(prizesLeft(player), game.prizes);
   const int reached = stall.reached(score);
-  // A play without a prize takes none of the day's. Where no score brings anything, what is picked is the prize.
+  // A play without a prize uses up none of the day's. Where scores bring no reward, what is picked up is the prize.
   const bool hasPrize =
       reached > 0 || std::ranges::all_of(stall.steps, [](const auto& step) { return step.reward.empty(); });
   Amounts won;
@@ -256,8 +258,8 @@ Amounts MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amo
   return paid;
 }
 
-/// Cards tell that the day's prizes are won. Games that visit have a word for it; the others then show as if they had
-/// paid all they can.
+/// Tells clients when the day's prizes are used up. Visiting games have a field for that; permanent ones then look as
+/// if they had paid all they can.
 void MiniGames::showLimits(PlayerData& player) {
   const int left = prizesLeft(player);
   const bool done = left == 0;

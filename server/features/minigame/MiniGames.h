@@ -17,11 +17,11 @@ struct MiniGameReport {
   PlayerData& player;
   // As the client sent them.
   const Value& params;
-  // Since it began, by the server's clock.
+  // Since the play began, by the server's clock.
   double seconds = 0;
   // The game's row of "ClubGame", or its "ActivityConfig"
   const Value& settings;
-  // Where it keeps its data, with a dot behind.
+  // Where the player's data has the game's, with a dot at the end.
   std::string path;
 };
 
@@ -32,9 +32,9 @@ struct MiniGameReport {
 class MiniGames {
  public:
   struct Game {
-    /// The score, worked out again from what was reported; nothing for what can't be. Left out, it is "score".
+    /// Works the score out from a report; nothing for an impossible one. Without this it is the report's "score".
     std::function<std::optional<int>(const MiniGameReport& play)> score = {};
-    /// Won on the way, beside the prize for the score.
+    /// What was picked up during the play. It is paid beside the prize for the score.
     std::function<Amounts(const MiniGameReport& play)> picks = {};
     /// What was picked up is paid only with a prize for the score.
     bool picksNeedPrize = false;
@@ -42,14 +42,15 @@ class MiniGames {
     std::function<std::string(const MiniGameReport& play)> bonus = {};
     /// Writes down what the game keeps besides its scores.
     std::function<void(const MiniGameReport& play, int score)> counted = {};
-    /// Of the day's prizes, how many one play takes. Each step of "ScoreReward" then has a "single", too.
+    /// How many of the day's prizes one play uses up. Above 1, each step of "ScoreReward" has a "single", too.
     int prizes = 1;
   };
 
   explicit MiniGames(Server& server);
   void add(std::string_view type, Game game) { _games.insert_or_assign(std::string(type), std::move(game)); }
 
-  /// {seed, free}. One play is open at a time. One that was cut off is begun again as it was, once a day and game.
+  /// Begins a play: {seed, free}. One play is open at a time. A play that was cut off can be begun again for free, with
+  /// the same seed, once a day for each game.
   AnswerTo<protocol::minigame::BegunGame> start(PlayerData& player, const std::string& id);
   /// Ends the play that is open: a report counts once.
   AnswerTo<protocol::minigame::PlayedGame> finish(PlayerData& player, const std::string& id, const Value& params);
@@ -58,12 +59,12 @@ class MiniGames {
   /// Pays for a score that was not played: a play is used, the sums of day and week grow, and no record changes.
   Answer sweep(PlayerData& player, const std::string& id, int score);
 
-  /// What is to be believed of a report; nothing for one that can't be.
+  /// The score of a report; nothing for an impossible one.
   std::optional<int> scoreOf(const std::string& type, const MiniGameReport& play) const;
 
-  /// Three plays a day have a prize, whichever games they are of, and those that were bought.
+  /// How many plays still have a prize today: three for all games together, and those that were bought.
   int prizesLeft(PlayerData& player) const;
-  /// Tells the cards what is left to win, after a limit has changed.
+  /// Updates what the client shows of prizes that are left. Call it when a limit has changed.
   void showLimits(PlayerData& player);
 
  private:
@@ -76,14 +77,14 @@ class MiniGames {
   void beginDay(PlayerData& player);
 
   std::map<std::string, Game, std::less<>> _games;
-  // By role: a play whose report was not believed.
+  // When the play began whose report was impossible, by role id.
   std::map<std::string, std::int64_t> _spoiled;
 };
 
-/// What rows of "Reward" hold: {id: how many times}, as games report what was picked up.
+/// The goods in rows of "Reward". `rewards` is {id of the row: how many times}, as games report what was picked up.
 Amounts contentOf(World& world, const Value& rewards);
 
-/// By what boards order people: of equal scores the quicker play stands higher. The whole part is the score.
+/// The value by which boards are sorted: the score, and a fraction that is higher for a quicker play.
 double boardValue(double score, double seconds);
 
 /// The Monday on which the boards of clubs began, as the number of its game day.

@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-// Once in a visit.
+// The bonus was paid, which happens once in a visit.
 constexpr const char* kCaught = "caught";
 
 const Value& starWithReward(const MiniGameReport& play) {

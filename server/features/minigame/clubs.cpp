@@ -34,13 +34,13 @@ std::vector<std::string> planeTasks(PlayerData& player) {
   return ids;
 }
 
-/// The club's points that make a game better.
+/// Technology points of clubs that make a game better.
 constexpr struct {
   const char *game, *times, *limit, *score;
 } kPoints[] = {{"ClubGame_Plane", "Club_Plane_Times", "", "Club_Plane_Score"},
                {"ClubGame_Jump", "Club_Jump_5", "Club_Jump_2", ""}};
 
-/// What a club's points add to each game; nothing without a club.
+/// Writes what a club's technology points add to each game; nothing without a club.
 void keepGains(PlayerData& player, const ClubTechnologyList* club) {
   const auto effect = [club](std::string_view point, std::string_view name) {
     const ClubTechPoint* found = club ? club->getPointById(point) : nullptr;
@@ -59,7 +59,7 @@ double scoreOf(Server& server, const std::string& game, std::string_view roleId)
     const auto& time = server.world().get<TimeUtil>();
     return likelyBest(server.world(), game, *one, monday, time.getWeek(time.now()) == 1);
   }
-  // Who has stayed away still has the best of an earlier week.
+  // A player who has stayed away still has the best score of an earlier week.
   const Value played = server.read(roleId, kClubGames + game);
   if (played["week"].integer() != monday) return 0;
   return boardValue(played["weeklyHighScore"].number(), played["weeklyHighScoreSeconds"].number());
@@ -73,7 +73,8 @@ Rewards contentOf(PlayerData& player, std::string_view reward) {
   return RewardSystem(player.world()).getContent(reward);
 }
 
-/// What was earned for the club and not claimed: of the day's tasks, and of the week's steps. Both are taken with that.
+/// Rewards that were earned for the club and not claimed: those of the daily tasks, and below those of the week's
+/// steps. Both count as taken from then on.
 std::vector<Rewards> takeTasks(PlayerData& player) {
   std::vector<Rewards> left;
   for (const std::string& id : planeTasks(player))

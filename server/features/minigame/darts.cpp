@@ -19,7 +19,8 @@ std::optional<int> dartsScore(const MiniGameReport& play) {
   return count * rules.perScore;
 }
 
-/// What was reported, at most what the rounds hold that so many darts have reached, and no more things than darts.
+/// What the report says was picked up, but no more than there is in the rounds that so many darts reach, and no more
+/// things than darts.
 Amounts dartPicks(const MiniGameReport& play) {
   const DartsRules rules = readDartsRules(play.player.world().config());
   std::vector<std::string> seen;

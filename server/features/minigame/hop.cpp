@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-/// Seconds. Whoever presses again in the moment in which he lands needs 1.04 on average.
+/// The fewest seconds for a floor. A player who jumps again as soon as he lands needs 1.04 on average.
 constexpr double kRoof = 1;
 
 std::optional<int> hopScore(const MiniGameReport& play) {

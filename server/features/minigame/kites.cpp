@@ -9,7 +9,8 @@
 namespace qel {
 namespace {
 
-/// What had flown in by then and what it is worth, when the big one comes, and what is added for a victory at best.
+/// What is possible in a play: rewards and score of all enemies that have come by then, what a victory adds at most,
+/// and the second in which the boss comes.
 struct Sky {
   std::map<std::string, std::int64_t> rewards;
   int score = 0, victory = 0;
@@ -17,7 +18,7 @@ struct Sky {
 };
 Sky skyAfter(const MiniGameReport& play) {
   Sky sky;
-  // On the way of the campaign the settings are those of a point.
+  // In the campaign the settings are those of the point.
   const Value& onTheWay = play.settings["MiniGameConfig"]["point"];
   const MiniPlanePoint point =
       readMiniPlanePoint(play.player.world().config(), (onTheWay.present() ? onTheWay : play.settings["Point"]).view());

@@ -20,7 +20,7 @@ namespace {
 using namespace protocol::minigame;
 namespace codes = protocol::develop;
 
-// {pointId, began (ms)}
+// The player's secret with the play that is open: {pointId, began (ms)}
 constexpr const char* kPointSecret = "stageGame";
 
 const BaseStagePoint* pointOf(PlayerData& player, const std::string& id) {
@@ -41,7 +41,7 @@ bool isKept(const Value& condition, const Value& params) {
   return params["caught"].boolean();
 }
 
-/// Once for the first time that somebody gets through, and once with each star that has something of its own.
+/// Gives the reward for the first victory, and the rewards of new stars that have one.
 std::vector<WonThing> rewardsFor(PlayerData& player, const BaseStagePoint& point, const std::set<int>& newStars) {
   std::vector<Rewards> all;
   const auto& rewards = player.world().get<RewardSystem>();
@@ -73,7 +73,7 @@ AnswerTo<PlayedPoint> finish(const MiniGames& games, PlayerData& player, const P
   const int best = player.at(path("score")).asInt();
   std::vector<WonThing> rewards;
   int stars = 0;
-  // A game without an end of its own is got through by playing it.
+  // Games that can't be lost are passed by playing them.
   if (const Value* through = params.find("isWin"); !through || through->boolean()) {
     std::set<int> newStars;
     int all = 0;

@@ -1,4 +1,4 @@
-// Games that are in town for some days: plays, goals, the board of a visit, and what is left of it.
+// Games that visit for some days, as activities: their plays, tasks and boards.
 #include <algorithm>
 
 #include "common/Number.h"
@@ -126,13 +126,13 @@ void addDebug(Server& server) {
   debug.add(568, [pretend](PlayerData&, const Value& values) { return pretend(values["activityId"].text(), values); });
 }
 
-/// The town plays, too: it stands on the board of the visit, and talks of it.
+/// Lets neighbours play, too: they are on the board of the visit, and talk of it.
 void addTown(Server& server, const std::string& id) {
-  // After 05:00
+  // Seconds after 05:00
   constexpr int kEvening = 15 * 3600;
   every(server, "minigame.first." + id, TimeUtil::kDaySeconds, kEvening,
         [&server, id](std::int64_t) { tellWhoLeads(server, id); });
-  // A neighbour talks of his score when it is new: the keen ones play on the first day.
+  // A neighbour talks of a score when it is new: rich ones play on the first day, all others on the second.
   server.get<SmallTalk>().learn([&server, id](const Neighbour& one, Value& facts) {
     if (daysInTown(server.world(), id) == (one.rich() ? 0 : 1)) addFacts(server.world(), id, one, facts);
   });
@@ -152,7 +152,7 @@ void addTown(Server& server, const std::string& id) {
 
 double likelyBest(World& world, const std::string& id, const Neighbour& one, std::int64_t since, bool firstDay) {
   if (firstDay && !one.rich()) return 0;
-  // Of the most that a play can bring.
+  // The share of the highest possible score that a neighbour reaches at most.
   constexpr double kBestHand = 0.925;
   const Value& settings = miniGameSettings(world, id);
   const Value& steps = settings["ScoreReward"];

@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-/// Where such a strength leads: the end of the last stretch whose floors suit it.
+/// The deepest floor for such a combat: the end of the last point whose recommended combat it has.
 int floorOn(ConfigReader& config, const MythMapRow& map, double level, double combat) {
   if (level < map.unlockCondition["LEVEL"].number()) return 0;
   int floor = 0;
@@ -27,11 +27,11 @@ int floorOn(ConfigReader& config, const MythMapRow& map, double level, double co
 }  // namespace
 
 double likelyScore(Server& server, std::string_view map, const Neighbour& one, double level) {
-  // What a whole floor of parties brings, by its number.
+  // All parties of a floor together score so many times the floor's number.
   constexpr double kScoreOfFloor = 48;
   ConfigReader& config = server.world().config();
   const int floor = floorOn(config, config.row<MythMapRow>(map), level, server.get<Neighbours>().combat(one, level));
-  // Of its last five floors.
+  // The score of the last five floors.
   return floor == 0 ? 0 : kScoreOfFloor * (5 * floor - 10);
 }
 

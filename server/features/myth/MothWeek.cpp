@@ -19,15 +19,15 @@
 namespace qel {
 namespace {
 
-/// In the player's data, while there is a Moth Week.
+/// Where the player's data has both activities, while there is a Moth Week.
 constexpr const char* kRanking = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club.";
 constexpr const char* kClubTasks = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_ClubTask.";
 // {week: {club: place}}
 constexpr const char* kPlaces = "myth.weekPlaces";
-// Of a player, this week: {club: true}
+// The player's secret with the clubs that have got a run of this week: {club: true}
 constexpr const char* kCaughtFor = "myth.caughtFor";
 constexpr std::int64_t kWeek = 7 * TimeUtil::kDaySeconds * 1000;
-// Weeks, for who comes back late.
+// Weeks that are remembered, for players who come back late.
 constexpr std::size_t kRemembered = 4;
 // Clubs that the screen shows: as far as there are prizes.
 constexpr std::size_t kShelves = 50;
@@ -72,7 +72,7 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
                   .look = with(&MothWeek::showTasks),
                   .act = activitytasks::claim,
                   .end = [this, post](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                    // The others went on until the last minute.
+                    // Brings the tasks up to date, because the others have gone on until the last minute.
                     showTasks(player, path, row);
                     post(player, path, row);
                   }});
@@ -86,13 +86,13 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
                   .lists = {"clubs"},
                   .end = with(&MothWeek::payPlace)});
   server.get<Clubs>().onLeaving([this](PlayerData& player, Club&) {
-    // What the others have met until now stays his, also if he hasn't looked since.
+    // The player keeps what the club's tasks have reached until now.
     if (weekOf(player, kClubTasks) > 0)
       showTasks(player, kClubTasks, _server.world().config().row<ActivityRow>("Act_MythRank_ClubTask"));
   });
 }
 
-// --- what clubs have
+// --- what clubs have reached
 
 MothWeek::Catch MothWeek::catchOf(const std::string& club, std::int64_t week) const {
   const Catch* kept = _catches.find(club);
@@ -154,7 +154,7 @@ MothWeek::Table MothWeek::playersOf(const std::string& club, std::int64_t week) 
 
 int MothWeek::placeOf(const std::string& club, std::int64_t week) {
   const auto placed = [&](const Value& places) {
-    // A club that has closed leaves the last place to those who caught something for it.
+    // Players who had runs for a club that was closed since get the place after the last one.
     const bool hasClosed = _catches.find(club) && _server.get<Clubs>().nameOf(club).empty();
     return hasClosed && !places.contains(club) ? static_cast<int>(places.size()) + 1 : places[club].asInt();
   };
@@ -225,8 +225,8 @@ Answer MothWeek::showPlayers(PlayerData& player, const std::string& path, const 
   return Value::map({{"lb", rows}, {"pr", own}});
 }
 
-/// The best place among the clubs that the player caught something for. Who caught nothing shares that of the club in
-/// which he saw the week end.
+/// Pays for the best place among the clubs that have got a run of the player. Without any run it is the club that the
+/// player was in at the week's end.
 void MothWeek::payPlace(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const std::int64_t week = weekOf(player, path), end = player.at(path + "timeStamp.finishTs").integer() / 1000;
   Value clubs = std::exchange(player.secret(kCaughtFor), Value::map());
@@ -282,7 +282,7 @@ void MothWeek::showTasks(PlayerData& player, const std::string& path, const Acti
   }
 }
 
-// --- for makers
+// --- debug operations
 
 std::string MothWeek::sendOut(PlayerData& player, std::size_t clubs, std::size_t members) {
   const std::int64_t week = weekOf(player, kRanking);

@@ -14,31 +14,32 @@ namespace qel {
 struct ActivityRow;
 class Neighbour;
 
-/// The Moth Week between clubs: each member's best run counts for the club, and its tasks count what all members do. Of
-/// people this is kept; a neighbour sets out once a week, and what he brings home follows from his strength.
+/// The Moth Week, a contest of clubs on the Moth Map: each member's best run counts for the club, and the club's tasks
+/// count what all members do. For real players this is stored. A neighbour makes one run a week, whose score follows
+/// from combat.
 class MothWeek {
  public:
-  /// Somebody came home with so many points.
+  /// The deed of ending a run, with so many points.
   static constexpr std::string_view kHome = "mothHome";
 
   explicit MothWeek(Server& server);
 
-  // --- for makers. What they return is shown.
-  /// So many members of so many clubs are home at once, those of the player's own among them.
+  // --- debug operations. They return a message to show.
+  /// Ends the runs of so many neighbours in each of so many clubs, the player's own club among them.
   std::string sendOut(PlayerData& player, std::size_t clubs, std::size_t members);
-  /// A club has caught nothing yet; "" is the player's own.
+  /// Deletes what a club has reached; "" is the player's own.
   std::string empty(PlayerData& player, std::string club);
 
  private:
   struct Catch {
     using Done = std::map<std::string, double>;
-    // When it began, server ms.
+    // When the week began, in server milliseconds.
     std::int64_t week = 0;
-    // Of people, by role id.
+    // Scores of real players' best runs, by role id.
     std::map<std::string, double> best;
-    // By task
+    // What real players have done, by task.
     Done done;
-    // By week, for members long away.
+    // The same for the weeks before, by week, for members who were away.
     std::map<std::string, Done> weeksBefore;
     FIELDS(week, best, done, weeksBefore)
   };
@@ -47,12 +48,12 @@ class MothWeek {
 
   Catch catchOf(const std::string& club, std::int64_t week) const;
   double bestRun(const Neighbour& one) const;
-  /// Everybody of a club who has been out so far, by role id.
+  /// The best runs of all members who have been on the map in this week, by role id.
   Table playersOf(const std::string& club, std::int64_t week) const;
-  /// The neighbours among them.
+  /// The neighbours of a club who have been on the map in this week.
   std::vector<const Neighbour*> scouts(const std::string& club, std::int64_t week) const;
   const Table& table(std::int64_t week);
-  /// Final once the week is over, whoever asks when.
+  /// The club's place in a week. The first call after the week's end makes it final.
   int placeOf(const std::string& club, std::int64_t week);
 
   void beginRanking(PlayerData& player, const std::string& path, const ActivityRow& row);

@@ -29,18 +29,18 @@ constexpr std::size_t kCompany = 6;
 // What skills are worth beside bare strength, where a row doesn't say it.
 constexpr double kSkills = 1.2;
 constexpr const char* kWolf = "MythHeroM004";
-/// What the wolf carries; each wakes his passive of that number.
+/// Items that wake the wolf's passive skills: the first item the first skill, and so on.
 constexpr const char* kWolfThings[] = {"MI_Claw", "MI_Bone", "MI_Sinew", "MI_Tooth"};
-// Whom the features of the third map help.
+// The fighters whom the features of the third map help.
 constexpr const char* kBellRingers[] = {"MythHeroH004", "MythHeroH005"};
-// The one that gives them another great act.
+// The feature that gives them another unique skill.
 constexpr const char* kAwakens = "Myth_M03_opbuff_1";
 
 double strengthOf(const UnitData& unit) {
   return 0.4 * unit.values.atk * unit.values.atkrate + unit.values.def * unit.values.defrate + unit.hpMax / 20;
 }
 
-/// Half of the health is half of the strength: health itself is one part, blows and cover together the other.
+/// Leaves a unit this share of its health, and lowers attack and defence so that half the health is half the strength.
 void wound(UnitData& unit, double share) {
   unit.hp = std::ceil(unit.hpMax * share);
   unit.values.atk *= std::sqrt(share);
@@ -86,7 +86,7 @@ double MythCompany::recommended(int floor) const {
 int MythCompany::lastFloor() const { return static_cast<int>(point()["Room"].size()); }
 
 bool MythCompany::bringsGoods() const {
-  // Floors of the open end.
+  // Floors beyond the last one of the tables.
   constexpr int kStillPaid = 5;
   return !endless() || _run.floor - lastFloor() <= kStillPaid;
 }
@@ -148,7 +148,7 @@ const MythCompany::Member& MythCompany::member(const std::string& fighter) const
 
 namespace {
 
-/// What only this map makes of somebody: its marks, and the passive skills that he doesn't have from home.
+/// Adds what a hero has only on this map: tags, and passive skills that are not from home.
 void takeOver(const UnitData& lent, const Value& fromHome, UnitData& own) {
   for (const std::string& tag : lent.tags)
     if (std::ranges::find(own.tags, tag) == own.tags.end()) own.tags.push_back(tag);
@@ -179,9 +179,10 @@ double MythCompany::ownStrength() const {
   return *_ownStrength;
 }
 
-/// As he is at home, or as whoever only fills a place, whichever is better.
+/// The player's own hero is as strong as at home, or as a lent one if that is more.
 MythCompany::Member MythCompany::make(const std::string& fighter) const {
-  // Rows stand at about 100, leads above.
+  // Lent heroes have three quarters of the average of the player's six best. Rows of "MythEnemy" have a strength of
+  // about 100, leads more.
   constexpr double kFills = 0.75 / 100;
   const BattleBuilder builder(_world);
   Member member;
@@ -248,7 +249,7 @@ double MythCompany::teamCombat() const {
 
 std::vector<std::string> MythCompany::others(bool owned) const {
   std::vector<std::pair<double, std::string>> found;
-  // Nobody stands there twice, under whatever name.
+  // Several rows may stand for one hero, who is there only once.
   std::set<std::string> heroes;
   for (const auto& [id, fighter] : _run.company) heroes.insert(_world.config().row<MythEnemyRow>(id).inheritFlags);
   for (const MythEnemyRow& row : _world.config().rows<MythEnemyRow>()) {

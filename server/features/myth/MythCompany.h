@@ -17,70 +17,70 @@ namespace qel {
 
 class Hero;
 
-/// What people and parties on the Moth Map are worth: the player's own heroes, those the map lends, and who blocks the
-/// way. All of it grows with the player's own six: the map lends nobody more than they are worth.
+/// How strong everybody on the Moth Map is: the player's own heroes, those that the map lends, and enemies. The
+/// strength of lent heroes follows from the player's six best.
 ///
 /// A combat counts skills, too. Without them it is 0.4 attack + defence + health / 20, the bare strength.
 class MythCompany {
  public:
   MythCompany(PlayerData& player, const MythRun& run) : _player(player), _world(player.world()), _run(run) {}
 
-  // --- the run's place
+  // --- the run's map and floor
   RowOf<"MythPoint"> point() const;
   const MythMapRow& map() const;
   /// The row of "MythFloor"; beyond the last one the last five come again and again.
   RowOf<"MythFloor"> floorRow(int floor) const;
-  /// What a floor recommends.
+  /// The combat that a floor recommends.
   double recommended(int floor) const;
   bool endless() const { return point()["Endless"].integer() != 0; }
   int lastFloor() const;
-  /// Far out in the open end there is nothing but Moth Dust.
+  /// False on far floors of an endless point, where there is nothing but Moth Dust.
   bool bringsGoods() const;
-  /// The Moths that a party brings here.
+  /// The Moths that a fight with a party of enemies brings on this floor.
   double coinsOf(const MythStageRow& stage) const { return bringsGoods() ? stage.coin : 0; }
 
   // --- perks and pins
-  /// Of a perk that is no attribute: "tea", "rest" ...
+  /// What all perks and pins add to a feature that is no attribute: "tea", "rest" ...
   double perk(std::string_view feature) const;
   /// {HERO: {attrs, features}, ORSA, TEAM}: the sum of all perks and pins.
   Value effects() const;
 
-  // --- the company
+  // --- the company: the heroes who are on the map with the player
   /// The player's own hero behind a fighter, or null.
   Hero* own(std::string_view fighter) const;
-  /// Who one of the player's own heroes is here; empty for somebody else's. A lead has a row of his own, and nobody
-  /// comes along twice.
+  /// The fighter, a row of "MythEnemy", who stands for one of the player's own heroes; empty when the player doesn't
+  /// have that hero. Where a hero has two rows, one of them as a lead, it is the one in the company.
   std::string fighterOf(std::string_view hero) const;
-  /// Whether somebody is along already, under whatever name.
+  /// Whether this hero is in the company already, perhaps by another row.
   bool includes(std::string_view fighter) const;
-  /// In full health, with all that he brings and all that he has found here.
+  /// A fighter in full health, with everything that the hero has at home and has found on the map.
   struct Member {
     UnitData unit;
     double combat = 0;
   };
   const Member& member(const std::string& fighter) const;
-  /// Of somebody who is along, with the wounds he has: what he fights with, and what screens show.
+  /// Combat of somebody in the company with the health that is left. Battles and screens use it.
   double combatOf(const std::string& fighter) const;
-  /// Of all who stand in the team.
+  /// Combat of everybody in the team.
   double teamCombat() const;
-  /// Who sets out: the map's own, then the player's strongest, then lent ones, six in all.
+  /// The six with whom a run begins: the map's leads, then the player's strongest heroes, then lent ones.
   std::vector<std::string> firstSix() const;
-  /// Those who might join: the player's own, strongest first, or strangers.
+  /// Fighters who could join: the player's own heroes, the strongest first, or without `owned` all others.
   std::vector<std::string> others(bool owned) const;
-  /// Everybody who stands, Guards in front, the lead always.
+  /// {position: fighter} of the strongest who are alive, always with the lead. Tanks stand in front.
   std::map<std::string, std::string> bestTeam() const;
   int places() const;
-  /// What the client reads into its model of the player.
+  /// The company as clients get it.
   Value record() const;
 
-  // --- parties
-  /// In full health.
+  // --- parties of enemies
+  /// Combat of a party in full health.
   double partyCombat(const MythStageRow& stage) const;
-  /// {stageId, combat, coin, enemyStatus}; as many as the stage has, in full health.
+  /// A party in full health: {stageId, combat, coin, enemyStatus}.
   Value party(std::string_view stageId) const;
   PlayerSetup rivals(std::string_view stageId, const Value& enemyStatus) const;
 
-  /// With the fighters who stand; `ids` learns who is who in the battle.
+  /// A battle with those of `team` who are alive. `ids` gets {id in the battle: fighter}.
   BattleSetup battle(std::string_view stageId, const Value& enemyStatus, const std::map<std::string, std::string>& team,
                      Value& ids) const;
 
@@ -97,7 +97,7 @@ class MythCompany {
   PlayerData& _player;
   World& _world;
   const MythRun& _run;
-  // Asked for before; a change to the run wants another company.
+  // Results of earlier calls. They hold until the run changes, which takes a new MythCompany.
   mutable std::map<std::string, Member> _members;
   mutable std::optional<double> _inherited, _ownStrength;
 };

@@ -48,7 +48,7 @@ std::vector<Value> MythFinds::count(const std::string& map, const Deed& deed) {
   return score(map, before);
 }
 
-/// Points for those that are done now and were not before.
+/// Adds the points of all tasks that are done now and were not in `before`, and returns these tasks.
 std::vector<Value> MythFinds::score(const std::string& map, const Value& before) {
   std::vector<Value> done;
   const Value now = _player.at(trackPath(map) + ".tasks");

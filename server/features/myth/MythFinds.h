@@ -13,13 +13,13 @@ class MythFinds {
  public:
   explicit MythFinds(PlayerData& player) : _player(player) {}
 
-  /// From the first visit to a map on, everything there counts.
+  /// Begins a map's tasks, with the player's first visit.
   void begin(const std::string& map);
-  /// Answers those that are complete now: {id, currentValue, targetValue}.
+  /// Counts a deed, and returns the tasks that are complete by it: {id, currentValue, targetValue}.
   std::vector<Value> count(const std::string& map, const Deed& deed);
   /// The same for what would have been done on floors that were passed over: rows of "DPTaskSchedule".
   std::vector<Value> countPassed(const std::string& map, const Value& schedule);
-  /// The prize at a place, from 1; without a map, of all maps.
+  /// Gives the prize with this number, from 1, for the points of a map; without a map, for those of all maps.
   Answer take(const std::string& map, int index);
 
  private:

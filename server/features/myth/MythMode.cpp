@@ -44,7 +44,7 @@ std::string stageAt(const GridElement& enemy, int index) {
              : (index == 1 ? effect["stage"].text() : "");
 }
 
-/// One of several that can be chosen, or the only one.
+/// The party of enemies with this number, or the only one.
 const Value& partyOf(const GridElement& enemy, int index) {
   return enemy.getType() == ElementType::kElementEnemySel ? enemy.record()["robotPlayers"][std::to_string(index)]
                                                           : enemy.record()["robotPlayer"];
@@ -85,17 +85,17 @@ GridFloor MythMode::makeFloor() {
     if (const Value& troupe = config.row<"MythMapElement">(id)["StateEffect"]["heroes"];
         troupe.size() > 0 &&
         std::ranges::all_of(troupe.items(), [&](const Value& hero) { return company.includes(hero.view()); }))
-      // They are along already, so somebody else waits there.
+      // All of them are in the company already, so something else takes their place.
       id = "ME_Own";
     return id.empty() ? Value() : Value::map({{"id", id}});
   };
   const FloorMaker maker(tables(), kit, random);
-  // Where everybody learns to walk.
+  // The player's very first floor is always the same, and teaches how to walk.
   if (veryFirst) {
     run.drawings.push_back("Hem");
     GridFloor floor = maker.make("Hem", false);
     floor.put({2, 1}, Value::map({{"id", "ME_Strangers"}}));
-    // The price of the first perk.
+    // As much dust as the first perk costs.
     floor.put({1, 2}, Value::map({{"id", "ME_Dust_10"}}));
     return floor;
   }
@@ -175,7 +175,7 @@ void MythMode::report(Value& changes) {
 
 protocol::myth::Home MythMode::goHome(GridPlay& play) {
   const std::string map = company().map().id, best = mythPath("best." + map);
-  // The first one counts with nothing, too: whoever has been home needs no lesson in walking.
+  // The first run is stored even without any points, because after it the player needs no lesson in walking.
   if (_player.at(best).isNull() || run.score > _player.at(best)["score"].number())
     _player.set(best, Value::map({{"score", whole(run.score)}, {"floor", run.floor}}));
   Value rewards = Value::list();
@@ -256,7 +256,7 @@ int MythMode::keys() const {
 double MythMode::changeHp(double share, bool one) {
   if (share < 0) share *= std::max(0.0, 1 - company().perk("climb"));
   const auto heal = [&](MythRun::Fighter& fighter) {
-    // Nobody folds over a pile of chairs.
+    // Outside of fights nobody dies.
     constexpr double kLeast = 0.01;
     if (fighter.hp > 0) fighter.hp = std::clamp(fighter.hp + share, std::min(kLeast, fighter.hp), 1.0);
   };
@@ -285,7 +285,7 @@ void MythMode::addBuff(GridPlay& play) {
     const bool here = std::ranges::any_of(maps, [&](const Value& one) { return one.view() == map; });
     if (here && std::ranges::find(run.pins, id) == run.pins.end()) free.push_back(id);
   }
-  // Somebody may have paid for it.
+  // The player has all pins of this map, and gets dust instead, since this one may have had a price.
   if (free.empty()) {
     const Value dust = give(mapGoods("0", config.constant("Myth_Perks")["pin"].number()));
     return play.show(MythEffectType::kReward, Value::map({{"reward", dust}}));
@@ -369,7 +369,7 @@ void MythMode::appears(GridElement& element) {
   if (!own && element.getType() != ElementType::kElementNpcSel) return;
   std::vector<std::string> others = company.others(own);
   const bool ownAreLeft = own && !others.empty();
-  // Somebody has everybody, or nobody more.
+  // The player may have all of these heroes, or none that is left. Then the others are offered.
   if (others.empty()) others = company.others(!own);
   if (!ownAreLeft) {
     shuffle(others, _player.world().random());
@@ -439,7 +439,7 @@ Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team)
   const std::map<std::string, std::string> places = readTeam(team);
   if (stage.empty()) return Answer::refuse(codes::kBadRequest);
   if (const auto chosen = enemy.record()["selectedDifficult"].integer(); chosen > 0 && chosen != index)
-    // The others let nobody through who has begun with one of them.
+    // After a fight with one party the others can't be chosen any more.
     return Answer::refuse(codes::kLocked);
   if (const int code = checkTeam(places)) return Answer::refuse(code);
   const bool stands =
@@ -468,7 +468,7 @@ Value MythMode::spoils(const GridElement& enemy, int index, const GridFight& fig
   return spoils;
 }
 
-/// When nobody has folded in it.
+/// Additional dust for a fight in which no hero has fallen.
 double MythMode::dustForAll(const GridFight& fight) const {
   const bool whole =
       std::ranges::none_of(fight.playerUnitStatus, [](const auto& unit) { return unit.dead || unit.hp <= 0; });
@@ -488,7 +488,7 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
   if (fight.win) {
     changeHp(rest, false);
     bring(reward);
-    // What perks add beyond whole ones waits for the next find.
+    // Keeps the fractions that perks have added for the next goods.
     const Value found = spoils(enemy, index, fight);
     for (const Value& one : found.items()) withPerks(one, run.fractions);
     if (const double dust = dustForAll(fight); dust > 0)
@@ -499,7 +499,7 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
     if (enemy.getIsBoss()) did("Condi_mythBoss");
     return;
   }
-  // Who is left may try again, and both sides keep their wounds.
+  // After a defeat the others may try again, and both sides keep their wounds.
   const bool choice = enemy.getType() == ElementType::kElementEnemySel;
   Value parties = choice ? enemy.record()["robotPlayers"] : enemy.record()["robotPlayer"];
   Value& party = choice ? parties.edit(std::to_string(index)) : parties;

@@ -9,7 +9,7 @@ namespace qel {
 
 /// The Moth Map on its grid: what lies on a floor, what a fight costs and brings, and where it goes on.
 ///
-/// It reads the run when it is made, and whoever changes it calls store().
+/// Reads the run from the player's data when it is made. After a change to `run`, call store().
 class MythMode : public GridMode {
  public:
   static constexpr const char* kName = "myth";
@@ -17,7 +17,7 @@ class MythMode : public GridMode {
   explicit MythMode(PlayerData& player);
 
   MythRun run;
-  /// Anew after every change to the company, its pins or its perks.
+  /// Call it again after every change to the company, its pins or its perks, because a MythCompany keeps its results.
   MythCompany company() const { return MythCompany(_player, run); }
   void store();
 
@@ -28,14 +28,14 @@ class MythMode : public GridMode {
   Value gameInfo() const;
   /// Ends the run.
   protocol::myth::Home goHome(GridPlay& play);
-  /// Something was done that finds count. Answers for the map on which it happened.
+  /// Counts a deed for the map's tasks, see MythFinds, and for all others.
   void did(std::string_view kind, double times = 1, const std::vector<std::string_view>& with = {});
-  /// Not everybody can be in it: 0, or why not.
+  /// 0 if the company can fight in this team, else the ResultCode to refuse with.
   int checkTeam(const std::map<std::string, std::string>& team) const;
   static std::map<std::string, std::string> readTeam(const Value& team);
   static Value writeTeam(const std::map<std::string, std::string>& places);
   void add(const std::string& fighter, double extraFlair);
-  /// Just this much, whatever perks say. It stands in the list at home, too.
+  /// Gives the player exactly these goods, without what perks add. The list at the run's end has them, too.
   Value bring(const Value& goods);
   /// The finds that were completed just now: {id, currentValue, targetValue}.
   const Value& completed() const { return _done; }
@@ -66,9 +66,9 @@ class MythMode : public GridMode {
 
  private:
   double dustForAll(const GridFight& fight) const;
-  /// By the table, without perks.
+  /// What a fight brings by the tables, without what perks add.
   Value spoils(const GridElement& enemy, int index, const GridFight& fight) const;
-  /// With what perks add. Only whole ones arrive; `fractions` keeps the rest for the next find of its kind.
+  /// Goods with what perks add, rounded down. `fractions` keeps the rest for the next goods of this kind.
   Value withPerks(Value found, std::map<std::string, double>& fractions) const;
 
   PlayerData& _player;

@@ -29,24 +29,24 @@ struct MythRun {
   std::map<std::string, int> pockets;
   // Rows of "MythBuff"
   std::vector<std::string> pins;
-  // Of the floors so far.
+  // Names of the drawings from which the floors were made so far.
   std::vector<std::string> drawings;
-  // All since setting out.
+  // Goods that the run has brought, by code.
   std::map<std::string, double> rewards;
-  // Of goods, by code: what perks add and no whole one has come of yet.
+  // Fractions of goods that perks have added, by code. They wait until they make a whole one.
   std::map<std::string, double> fractions;
   int revives = 0, perksBought = 0;
   double score = 0;
   bool won = false;
-  // Somebody did, on this floor.
+  // A hero has fallen on this floor.
   bool folded = false;
-  // This run has had its letter.
+  // This run has had the one letter that can be found in it.
   bool letter = false;
   FIELDS(pointId, floor, company, team, pockets, pins, drawings, rewards, fractions, revives, perksBought, score, won,
          folded, letter)
 
   bool open() const { return !pointId.empty(); }
-  /// Nobody stands any more.
+  /// True when nobody in the company is alive.
   bool fallen() const {
     for (const auto& [id, fighter] : company)
       if (fighter.hp > 0) return false;

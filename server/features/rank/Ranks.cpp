@@ -12,12 +12,12 @@ namespace qel {
 namespace {
 
 constexpr const char* kReached = "ranks";
-// Of one page
+// Rows of one page
 constexpr int kMostRows = 100;
 
 struct GameDay {
   std::int64_t number;
-  // Of it, from 0 to 1.
+  // The part of the day that has passed, from 0 to 1.
   double passed;
 };
 GameDay gameDay(Server& server, std::int64_t at) {
@@ -79,7 +79,7 @@ void Ranks::refresh(PlayerData& person) {
   Person now = _people[person.roleId()];
   now.now = reached(person);
   store(person, std::move(now));
-  // store() has noted a change of the player, but he has reached nothing new.
+  // store() has changed the player's data, but there is nothing new to count.
   _changed.erase(person.roleId());
 }
 
@@ -99,7 +99,7 @@ void Ranks::countChanged() {
     if (PlayerData* person = _server.player(roleId)) refresh(*person);
 }
 
-/// What somebody has before doing anything on a day is what he had when it began.
+/// Stores the player's values as those of the day's beginning, because nothing was done since.
 void Ranks::beginDay(PlayerData& person) {
   knowPeople();
   const bool isNew = !_people.contains(person.roleId());
@@ -107,7 +107,7 @@ void Ranks::beginDay(PlayerData& person) {
   store(person, {values, isNew ? Value::map() : values, gameDay(_server).number});
 }
 
-/// Once a day; from then on people move by themselves.
+/// Sorts a list anew when the town has got a day older. In between, Standing::move keeps the order.
 void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool first) {
   if (std::exchange(standing.age, age) == age) return;
   standing.all.clear();

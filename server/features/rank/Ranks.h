@@ -17,10 +17,10 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// What every ranking tells of whoever stands in it.
+/// What rows of all rankings have in common.
 Value rankRow(int rank, const Resident& one);
 
-/// All rankings of the house, of people and neighbours. A feature adds its own and says what counts:
+/// All rankings, which have real players and neighbours. A feature adds its own and says what counts:
 ///
 ///   server.get<Ranks>().add(listKey(kInfiniteTower), {.person = [](PlayerData& player) { return floorOf(player); },
 ///                                                     .neighbour = [](const Neighbour& one, double level) { ... }});
@@ -33,24 +33,24 @@ class Ranks {
   Ranks& operator=(const Ranks&) = delete;
 
   struct Ranking {
-    /// 0 keeps somebody out.
+    /// The value that a real player is ranked by; 0 for one who is not in the list.
     std::function<double(PlayerData& person)> person;
     std::function<double(const Neighbour& one, double level)> neighbour;
-    /// What its rows tell besides.
+    /// Adds more fields to a row.
     std::function<void(std::string_view roleId, Value& row)> more = {};
-    /// For a list that begins anew now and then: since when, in server seconds. Who was not here since is not in it,
-    /// whatever he had reached before.
+    /// For a list that begins anew now and then: when it last did, in server seconds. Players who were not online since
+    /// are not in it, whatever they had reached before.
     std::function<std::int64_t()> since = {};
-    /// For a list that is over one day: neighbours grow no more from then on, in server seconds; 0 for never.
+    /// For a list that ends: when, in server seconds; 0 for never. From then on neighbours don't grow in it.
     std::int64_t until = 0;
   };
   void add(std::string key, Ranking ranking);
-  /// An order that somebody else keeps, such as the places of an arena. Its rows tell everybody's strength.
+  /// A ranking whose order a feature keeps itself, such as the places of an arena. Its rows show combat.
   struct Order {
     std::function<std::vector<std::string>(int from, int to)> places;
     std::function<int(std::string_view roleId)> placeOf;
     std::function<int()> size;
-    /// What its rows tell besides.
+    /// Adds more fields to a row.
     std::function<void(std::string_view roleId, Value& row)> more = {};
   };
   void add(std::string key, Order order) { _orders[std::move(key)] = std::move(order); }
@@ -58,65 +58,67 @@ class Ranks {
 
   /// The rows from one rank to another, and the asking player's own.
   Value page(PlayerData& asking, std::string_view key, int from, int to);
-  /// From 1; 0 for who is not in it.
+  /// Somebody's rank, from 1; 0 for none.
   int rankOf(std::string_view key, std::string_view roleId);
-  /// What somebody is ranked by; 0 for who is not in it, and in orders that others keep.
+  /// The value that somebody is ranked by; 0 for none, and in rankings that are an Order.
   double valueOf(std::string_view key, std::string_view roleId);
-  /// "" when nobody is in it.
+  /// Role id of the first one; "" when nobody is in the ranking.
   std::string head(std::string_view key);
 
-  /// What the player has reached since is counted.
+  /// Reads anew what a real player has reached.
   void refresh(PlayerData& person);
 
-  /// For makers: that many neighbours stand in a list, with scores up to `most`, and no others. It lasts until the
-  /// server starts again, and tells when there is no such list.
+  /// A debug operation: so many neighbours are in a list, with values from `least` to `most`, and no others, until the
+  /// server starts again. Returns a message when there is no such list.
   std::string pretend(std::string_view key, int neighbours, double least, double most);
 
  private:
   struct Entry {
     double value = 0;
-    // His number; of equals people come first.
+    // The neighbour's number; 0 for real players, who come first among equals.
     int neighbour = 0;
     std::string roleId;
-    /// Stands higher.
+    /// True when this entry ranks higher than the other.
     bool operator<(const Entry& other) const;
   };
   struct Standing {
     // Sorted
     std::vector<Entry> all;
-    // Of the town, in whole days; -1 before there was one, and less while nobody stands here.
+    // The age of the town, in whole days, by which the list was sorted; -1 before the town began, -2 while it isn't
+    // sorted.
     double age = -2;
     void move(const std::string& roleId, double from, double to);
   };
   struct List {
     Ranking ranking;
-    // When the game day began.
+    // Now, and when the game day began.
     Standing now, before;
   };
-  /// What somebody has reached: {key: value}. Kept as the player's secret, for what others do changes it, too.
+  /// What a real player has reached: {key of the ranking: value}. Stored as the player's secret, because what others do
+  /// changes it, too.
   struct Person {
     Value now, before;
     // The game day that began with `before`.
     std::int64_t day = 0;
     FIELDS(now, before, day)
-    /// When the game day began. Who was not there since has done nothing.
+    /// The values when the game day began. For a player who wasn't online since, these are the present ones.
     const Value& first(std::int64_t today) const { return day == today ? before : now; }
   };
 
   Value page(PlayerData& asking, const Order& order, int from, int to);
   Value row(const std::string& key, List& list, int rank, std::string_view roleId, double value);
-  /// Null for an unknown key.
+  /// The list with that key, in order; null for none.
   List* sorted(std::string_view key);
-  /// Of the town so many days ago, as far as this list goes.
+  /// The age of the town so many days ago, or when the list ended.
   double ageFor(const Ranking& ranking, double daysAgo) const;
   const Standing& sortedBefore(std::string_view key, List& list);
   void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool first);
   Value reached(PlayerData& person) const;
-  /// Everybody moves to where the new values lead.
+  /// Stores new values, and moves the player in all lists.
   void store(PlayerData& person, Person now);
   /// For how many days somebody has led.
   std::int64_t daysLed(const std::string& key, List& list, std::string_view first);
-  /// From 1; 0 for who is not in it. `now` or `before`.
+  /// Somebody's place in List::now or List::before, from 1; 0 for none.
   int placeIn(std::string_view key, const List& list, Standing List::*when, std::string_view roleId) const;
   void beginDay(PlayerData& person);
   void knowPeople();

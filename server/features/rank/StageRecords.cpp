@@ -24,10 +24,11 @@ struct Best {
 };
 
 std::string listOf(const std::string& pointId) { return "stage.best." + pointId; }
-/// Of the player who fought them.
+/// The player's secret with the fights of the quickest victory.
 std::string fightsOf(const std::string& pointId) { return "stage.bestFights." + pointId; }
 
-/// False for who was as quick before. The weakest team that has won there counts by itself, however long it took.
+/// Puts a victory into the list of a point. False when the player was as quick before. The lowest combat of all
+/// victories is kept apart from the time.
 bool place(Server& server, const std::string& pointId, Best now) {
   auto list = readFields<std::vector<Best>>(std::as_const(server).secret(listOf(pointId)));
   const auto old = std::ranges::find_if(list, [&](const Best& one) { return one.rid == now.rid; });

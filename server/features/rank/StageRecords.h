@@ -12,26 +12,26 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// Who won a point of Storm Night how quickly, and the fights of the quickest, to be watched. People only: what can be
-/// watched was really fought.
+/// How quickly players have won the points of Storm Night, and the fights of the quickest, to be watched. Only real
+/// players count, because only their fights can be shown.
 class StageRecords {
  public:
   explicit StageRecords(Server& server) : _server(server) {}
 
-  /// One of the two teams' fights: all that it can be shown from again.
+  /// The fight of one of the player's two teams, with all that is needed to show it again.
   struct Fight {
     int team = 1, frames = 0;
     Value playerData, opData;
     BattleSeeds seeds;
     FIELDS(team, frames, playerData, opData, seeds)
   };
-  /// Counts when it was quicker than before.
+  /// Notes a victory, if the player wasn't as quick before.
   void won(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights);
-  /// For makers: so many neighbours from a number on were that quick (ms). Nobody can watch them.
+  /// A debug operation: so many neighbours, from number `first` on, have won in `time` (ms). Nobody can watch them.
   void pretend(const std::string& pointId, int first, int count, double time, double combat);
   /// A page of protocol/rank.h, with fightTime (ms) and lowestCombat.
   Value page(PlayerData& asking, const std::string& pointId, int from, int to) const;
-  /// What one of the three quickest did there with the team of that id; null for others.
+  /// Records of the fight that one of the three quickest has won with the team of that id; null for others.
   Value replay(std::string_view roleId, const std::string& pointId, std::string_view teamId) const;
 
  private:

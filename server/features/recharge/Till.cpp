@@ -17,7 +17,7 @@ namespace {
 using namespace protocol::recharge;
 namespace codes = protocol::develop;
 
-// {order id: {payId, delivered}}
+// The player's secret with orders: {order id: {payId, delivered}}
 constexpr const char* kOrders = "recharge.orders";
 
 template <class List>
@@ -44,7 +44,7 @@ Value deliverGoods(PlayerData& player, const RechargeGoodsModel& goods) {
   return give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), goods.getNumber() + onTop}});
 }
 
-/// Who pays for a second month before the first is over gets both.
+/// A month that is paid before the last one is over is added to it.
 Value deliverCard(PlayerData& player, const MonthCardModel& card) {
   const bool active = card.isActive();
   const std::int64_t days = card.getDuration(), prisms = card.getReturnNum();
@@ -57,7 +57,7 @@ Value deliverCard(PlayerData& player, const MonthCardModel& card) {
   return give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), prisms}});
 }
 
-/// What is left of the old month stays.
+/// Adds a month to what is left of the last one.
 Value deliverPrivilege(PlayerData& player, const PrivilegeModel& privilege) {
   constexpr int kDays = 30;
   constexpr std::int64_t kDayMillis = std::int64_t{TimeUtil::kDaySeconds} * 1000;
@@ -71,7 +71,8 @@ Value deliverPrivilege(PlayerData& player, const PrivilegeModel& privilege) {
                                                {"code", player.world().config().constant("MemberFrameId")}})}));
 }
 
-/// A publisher may tell twice of the same money, but not after so many others. What was never paid may still be.
+/// Forgets old orders that were delivered. The latest stay, since a publisher may tell twice of a payment, and so do
+/// all that may still be paid.
 void forgetOld(Value& orders) {
   constexpr std::size_t kMostDelivered = 50;
   std::vector<std::string> delivered;
@@ -104,7 +105,7 @@ Answer Till::order(PlayerData& player, const std::string& payId) {
     if (!goods.mayBuy(player, payId)) return Answer::refuse(codes::kNoTimesLeft);
     sold = true;
   }
-  // It has a price, but nobody would deliver it.
+  // The row has a price, but no feature would deliver it.
   if (!sold) return Answer::refuse(codes::kNotForSale);
 
   const auto ordered = [&pay](const std::string& orderId) {
@@ -112,7 +113,7 @@ Answer Till::order(PlayerData& player, const std::string& payId) {
   };
   Value& orders = player.secret(kOrders);
   if (!orders.isMap()) orders = Value::map();
-  // Who asks again for what was never paid gets the same order: several would be sold beyond the limit.
+  // An order that was never paid is used again. With several of them the player could buy beyond the limit.
   for (const auto& [id, order] : orders.members())
     if (!order.has("delivered") && order["payId"].view() == payId) return ordered(std::string(id));
   const std::int64_t number = player.secret("recharge.number").integer() + 1;
@@ -155,7 +156,7 @@ Answer Till::paid(const std::string& orderId) {
   for (const Goods& goods : _goods)
     if (goods.knows(*player, payId)) rewards = goods.deliver(*player, payId);
   player->add(kMall + "sumCharge", price);
-  // Ten for each unit of money, whatever it has bought.
+  // VIP exp: ten for each unit of money, whatever it has bought.
   give(*player, Amounts{{std::string(CurrencyIdKind::kVipExp), static_cast<std::int64_t>(10 * price)}});
   Value delivered = order;
   delivered.set("delivered", rewards);

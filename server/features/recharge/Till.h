@@ -18,16 +18,17 @@ class Till {
   struct Goods {
     std::function<bool(PlayerData&, const std::string& payId)> knows;
     std::function<bool(PlayerData&, const std::string& payId)> mayBuy;
-    /// Money has come, perhaps later than it may be bought; answers with what arrived.
+    /// Delivers what was paid, perhaps when it can't be bought any more, and returns what has arrived.
     std::function<Value(PlayerData&, const std::string& payId)> deliver;
   };
   void add(Goods goods) { _goods.push_back(std::move(goods)); }
 
-  /// Writes down what somebody is about to pay for: a row of "Pay". Refused for what they can't have now.
+  /// Notes an order for a row of "Pay" before it is paid. Refused when the player can't buy that now.
   Answer order(PlayerData& player, const std::string& payId);
   /// The price of an order that still waits for its money; 0 for any other.
   std::int64_t owed(PlayerData& player, const std::string& orderId) const;
-  /// {rewards}. `orderId` starts with the payer's role id, so the notice needs no more.
+  /// Delivers an order that was paid: {rewards}. `orderId` starts with the payer's role id, so a publisher needs to
+  /// tell nothing else.
   Answer paid(const std::string& orderId);
 
  private:

@@ -71,7 +71,7 @@ BillingEvening::Pairs BillingEvening::pairUp(const std::vector<const BillingRoun
       left.erase(fresh);
       continue;
     }
-    // Everybody who is left was met before: the nearest pair that can is torn, and all four meet somebody new.
+    // `one` has met everybody who is left. So the nearest pair that suits is split, and all four get a new rival.
     const std::string other = left.front();
     left.erase(left.begin());
     const auto torn = std::find_if(pairs.rbegin(), pairs.rend(), [&](const auto& pair) {
@@ -127,7 +127,8 @@ int mostFinals(std::size_t heroes) { return share(kFinals * kTeam, heroes); }
 BillingForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
                           BillingForms forms, int from) {
   const auto arrange = [&](int first, int last, std::size_t heroes, std::size_t size) {
-    // How often each has fought, and the lot; then his place among the strongest, who are the first to come again.
+    // {how often the hero has fought, order, id}. The order is by lot first, and for heroes who have fought by
+    // strength, so the strongest are the first to fight again.
     std::vector<std::tuple<int, double, std::string>> pool;
     for (std::size_t i = 0; i < std::min(heroes, best.size()); ++i) pool.emplace_back(0, lot(best[i]), best[i]);
     for (int round = first; round <= last; ++round) {

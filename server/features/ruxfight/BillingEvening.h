@@ -13,23 +13,23 @@
 
 namespace qel {
 
-// The rounds of an evening. Heroes who wait in the wings, as if for one more, fill gaps.
+// The rounds of an evening. In teams kWings stands for the substitutes, who fill gaps in the last rounds.
 inline constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kLastRound = RuxFightPlan::kLastRound;
 inline constexpr int kWings = RuxFightPlan::kOver;
 
-/// Two who meet, and then what came of it.
+/// A fight between two players, with its result once it is over.
 struct BillingBout {
-  // Without teams where somebody had sent nobody.
+  // Without teams when one side had no heroes for this round.
   ContestFight fight;
   bool over = false;
-  // -1 as well when neither had sent anybody.
+  // 1 when the attacker has won, 0 when the defender has; -1 before, and in the first rounds when neither had heroes.
   int atkWin = -1;
   int atkScore = 0, defScore = 0;
   FIELDS(fight, over, atkWin, atkScore, defScore)
   bool isOf(std::string_view rid) const { return fight.attacker == rid || fight.defender == rid; }
   const std::string& winner() const { return atkWin == 1 ? fight.attacker : fight.defender; }
   const std::string& loser() const { return atkWin == 1 ? fight.defender : fight.attacker; }
-  /// With the points that this is worth. `left` is the share of health that each has kept.
+  /// Sets who has won, and both scores. `attackerLeft` and `defenderLeft` are the shares of health that are left.
   void decide(bool attackerWon, double attackerLeft, double defenderLeft);
 };
 
@@ -39,28 +39,29 @@ struct BillingRound {
   const BillingBout* of(std::string_view rid) const;
 };
 
-/// Whom somebody sends: hero ids by round, and those who wait in the wings as "14".
+/// A player's teams: hero ids by round, and the substitutes as "14".
 using BillingForms = std::map<std::string, std::vector<std::string>>;
 
 /// One list of one evening: who is on it, and how far they have come.
 struct BillingEvening {
   struct Entrant {
     std::string rid;
-    // Of an ordinary hero of his.
+    // Average combat of the player's heroes.
     double strength = 0;
     int points = 0, wins = 0, loses = 0;
-    // A neighbour on whom one can bet, so nobody takes his place.
+    // A neighbour on whom players can bet. No real player takes this place.
     bool listed = false;
-    // Of a person
+    // The teams of a real player; empty for neighbours, whose teams are worked out.
     BillingForms forms;
-    // Rounds whose boxes are empty.
+    // Rounds whose rewards were taken.
     std::vector<int> opened;
     FIELDS(rid, strength, points, wins, loses, listed, forms, opened)
   };
   struct Bet {
     std::string who, on;
-    // 0 the small one, 1 the big one.
+    // 0 for the small stake, 1 for the big one.
     int type = 0;
+    // How many stakes the bet brings if it is right.
     double odd = 0;
     FIELDS(who, on, type, odd)
   };
@@ -71,39 +72,40 @@ struct BillingEvening {
   // The last one whose pairs are known, and the last one that was fought.
   int round = 0, fought = 0;
   bool over = false, closed = false;
-  // The best first
+  // Role ids, the best first.
   std::vector<std::string> places;
-  // Who came through the first rounds.
+  // Role ids of the eight who have come to the last rounds.
   std::vector<std::string> eight;
-  // A maker may let the evening run at another time and speed: since `real` (server seconds) it has counted from
-  // `played` (seconds of the day).
+  // Debug operations may let the evening run at another time and speed: since `real` (server seconds) it has counted
+  // from `played` (seconds of the day).
   std::int64_t real = 0, played = 0;
   double speed = 1;
   FIELDS(day, entrants, bets, round, fought, over, closed, places, eight, real, played, speed)
 
   const Entrant* find(std::string_view rid) const;
   Entrant* find(std::string_view rid) { return const_cast<Entrant*>(std::as_const(*this).find(rid)); }
-  /// Of now; 0 for who is not on the list.
+  /// The player's present place; 0 for players who are not on the list.
   int placeOf(std::string_view rid) const;
   int people() const;
 
-  /// Who meets whom next: equals in points, and nobody twice as long as it can be helped. `lot` orders who has as many.
+  /// Pairs for the next round: players with about equal points, who have not met before if that is possible. `lot`
+  /// decides the order of players with equal points.
   using Pairs = std::vector<std::pair<std::string, std::string>>;
   Pairs pairUp(const std::vector<const BillingRound*>& before, const std::function<double()>& lot) const;
-  /// The first against the eighth, and so on.
+  /// Pairs of the last eight: the first against the eighth, and so on.
   Pairs pairEight() const;
-  /// Adds up what a round has brought, and puts everybody in his place.
+  /// Adds the points, victories and defeats of a round, and sorts the places anew.
   void count(const BillingRound& round);
-  /// Of the last eight whoever came further stands higher.
+  /// Sorts the last eight by how far they have come in `finals`.
   void rankEight(const std::vector<const BillingRound*>& finals);
 };
 
-/// A hero for each of the first rounds, and three for each of the last, so that nobody fights more often than he must.
-/// `best` are the player's, the strongest first, who fight again before others do; `lot` tells who comes earlier.
-/// Rounds before `from` stay as they are.
+/// Teams of one hero for each of the first rounds, and of three for each of the last, so that no hero fights more often
+/// than necessary. `best` are the player's heroes, the strongest first: where some have to fight again, it is these.
+/// `lot` decides who fights earlier. Rounds before `from` stay as they are in `forms`.
 BillingForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
                           BillingForms forms = {}, int from = 1);
-/// How many of the first ten rounds one of so many heroes may fight.
+/// In how many of the first rounds a hero may fight, when the player has so many heroes.
 int mostRounds(std::size_t heroes);
 /// The same for the last three.
 int mostFinals(std::size_t heroes);

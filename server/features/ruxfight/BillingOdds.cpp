@@ -42,7 +42,7 @@ double BillingOdds::fight(std::size_t one, std::size_t other, double sharpness) 
 std::size_t BillingOdds::evening() {
   _points.assign(_strengths.size(), 0);
   for (std::size_t i = 0; i < _order.size(); ++i) _order[i] = i;
-  // Equals meet by lot: the small part of the points that decides it counts for nothing else.
+  // Players with equal points meet at random: a fraction of a point decides it, and counts for nothing else.
   const auto rank = [this] {
     for (double& points : _points) points = floorFixed(points) + _random.rand() * 0.99;
     std::ranges::sort(_order, [this](std::size_t a, std::size_t b) { return _points[a] > _points[b]; });

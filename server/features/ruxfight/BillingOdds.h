@@ -7,21 +7,22 @@
 
 namespace qel {
 
-/// How likely each of a list is to win the evening: it is played many times by lot, with nobody on stage.
+/// How likely each player of a list is to win the evening. Simulates many evenings, with random results for battles.
 class BillingOdds {
  public:
-  /// `strengths` are those of everybody's ordinary heroes.
+  /// `strengths` has BillingEvening::Entrant::strength of each player.
   BillingOdds(std::vector<double> strengths, std::uint64_t seed);
 
   static constexpr int kEvenings = 1000;
-  /// So many more of them; true once all are played.
+  /// Simulates so many evenings more; true once all kEvenings are done.
   bool play(int evenings);
   /// From 0 to 1, in the order of the strengths.
   std::vector<double> chances() const;
 
  private:
-  /// What the first keeps of his health, from 0 to 1; 0 when he loses.
+  /// Simulates a fight: the share of health that `one` keeps, from 0 to 1; 0 for a defeat.
   double fight(std::size_t one, std::size_t other, double sharpness);
+  /// Simulates an evening, and returns the place of the winner in `_strengths`.
   std::size_t evening();
 
   std::vector<double> _strengths;

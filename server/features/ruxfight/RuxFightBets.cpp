@@ -21,13 +21,14 @@ namespace {
 /// How many stakes a right bet brings, by how likely that one wins. `losers` is how likely those win who could lose on
 /// purpose for it; 0 where they decide it.
 double oddOf(const Value& rules, double chance, double losers) {
-  // A bet may bring so much once they have lost: for that they have given away the prizes of the first places.
+  // The most that a bet may bring on average once these players have lost on purpose. For that they give up the prizes
+  // of the first places.
   constexpr double kOnceLost = 1.35;
-  // From here on it would bring hardly more than the favourite does, on somebody who never wins.
+  // Beyond this, a bet on a player who never wins would bring hardly more than one on the favourite.
   constexpr double kDecided = 2.0 / 3;
   if (losers > kDecided) return 0;
   const double share = rules["share"].number();
-  // Whoever is less likely pays no more.
+  // The lowest chance that counts: a bet on a less likely player brings no more.
   const double likely = std::max(chance, share / rules["highest"].number());
   const double pays = std::max(share / likely, rules["lowest"].number());
   return floorFixed(std::min(pays, kOnceLost * (1 - losers) / likely) * 10) / 10;
@@ -74,7 +75,8 @@ std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, c
       order.emplace_back(chance == odds.chances.end() ? -1 : chance->second, &one);
   }
   std::ranges::stable_sort(order, [](const auto& one, const auto& other) { return one.first > other.first; });
-  // The player himself could lose for his bet, and so could a friend: perhaps the likeliest of all other people.
+  // The player could lose on purpose for the bet, and so could a friend. Among all other real players the likeliest
+  // winner is taken for that friend.
   const auto losersFor = [&](const std::string& on) {
     double own = 0, others = 0;
     for (const auto& [chance, one] : order) {
@@ -103,7 +105,7 @@ std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, c
   return list;
 }
 
-/// The list on which he has staked something, else his own.
+/// The key of the list on which the player has bet, else of the player's own list.
 std::string RuxFightHouse::betKey(const PlayerData& player) const {
   const std::int64_t day = today();
   for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(day, house)); ++house)
@@ -122,14 +124,14 @@ Answer RuxFightHouse::bet(PlayerData& player, const std::string& rid, int type, 
   const std::string key = betKey(player);
   const BillingEvening& evening = *_evenings.find(key);
   const std::int64_t second = secondOf(evening);
-  // Nobody bets on what he has seen before the clock went back.
+  // After the first round bets stay closed, even if the clock goes back.
   if (evening.fought > 0 || second < _plan.betsBegin || second >= _plan.betsEnd) return Answer::refuse(kBetsClosed);
   const std::vector<RuxFightOddPlayer> list = oddsOf(player, key);
   if (std::ranges::any_of(list, [](const RuxFightOddPlayer& one) { return one.bettingType >= 0; }))
     return Answer::refuse(kOneBet);
   const auto on = std::ranges::find_if(list, [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
   if (on == list.end() || type < 0 || type > 1) return Answer::refuse(codes::kBadRequest);
-  // Somebody has entered since.
+  // The odds have fallen since the client has read them.
   if (on->odd < shown) return Answer::refuse(kOddsFell);
   if (on->odd <= 0) return Answer::refuse(codes::kBadRequest);
   const Value& cost = stakeOfBet(_server.world(), type);

@@ -28,7 +28,7 @@ namespace {
 
 constexpr const char* kFunction = "RUX";
 constexpr const char* kNobody = "Nobody plays tonight.";
-// A person's secret: {strength, day}
+// A real player's secret with the highest strength of the last month: {strength, day}
 constexpr const char* kMost = "billing.most";
 
 }  // namespace
@@ -63,7 +63,7 @@ void RuxFightHouse::turnDay() {
     if (const std::int64_t day = std::stoll(key); day < today) last = std::max(last, day);
   for (const std::string& key : keys) {
     const std::int64_t day = std::stoll(key);
-    // Later ones are a wrong date's.
+    // Evenings after tomorrow come from a wrong clock, and are closed like old ones.
     if (day == today || day == today + 1) continue;
     if (!_evenings.find(key)->closed) close(key);
     // The last one can still be looked at, and isn't played again when a wrong date is put right.
@@ -76,11 +76,12 @@ void RuxFightHouse::turnDay() {
   begin(today, 1);
 }
 
-/// Nobody has seen an evening without people, so nobody fights it afterwards.
+/// Ends an evening, and mails the rewards that were not taken. Fights that are missing are made up for only if real
+/// players are on the list, or have bet.
 void RuxFightHouse::close(const std::string& key) {
   const BillingEvening& evening = *_evenings.find(key);
   if (!evening.over && (evening.people() || !evening.bets.empty())) {
-    // The server was off at its end.
+    // The server was off when the evening should have ended.
     while (!_evenings.find(key)->over) step(key);
   }
   BillingEvening& closed = _evenings.edit(key);
@@ -91,7 +92,7 @@ void RuxFightHouse::close(const std::string& key) {
     std::vector<Rewards> left;
     for (const auto& [round, rewards] : boxesOf(*player, key, one)) {
       left.push_back(rewards);
-      // A clock that goes back by a day finds them empty.
+      // If the clock goes back by a day, nothing is paid twice.
       one.opened.push_back(round);
     }
     if (!left.empty()) sendMail(*player, "Mail_RUX_Boxes", {}, writeFields(RewardSystem::mergeRewards(left)));
@@ -108,8 +109,8 @@ void RuxFightHouse::poll() {
   _checked = now;
   _fighting = false;
   const std::int64_t today = this->today();
-  // All lists share them, however many there are: a fight takes up to two milliseconds, and the others on this server
-  // wait meanwhile. Where a clock ended them instead, every machine would draw other lots.
+  // All lists together may run so many steps in one poll. A fight takes up to two milliseconds, and other players wait
+  // meanwhile. A limit in time instead would give other results on each machine.
   int steps = 2;
   for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(today, house)); ++house) {
     steps = advance(keyOf(today, house), steps);
@@ -182,12 +183,12 @@ void RuxFightHouse::fightNext(const std::string& key) {
   BillingBout& bout = *next;
   ContestFight& fight = bout.fight;
   bout.over = true;
-  // The town looks on, and remembers.
+  // Called because it stores the highest strength of a real player.
   for (const std::string& rid : {fight.attacker, fight.defender}) strengthOf(rid);
   Value attackers = sideOf(*evening.find(fight.attacker), evening.day, evening.round);
   Value defenders = sideOf(*evening.find(fight.defender), evening.day, evening.round);
   if (attackers.isNull() && defenders.isNull()) {
-    // In the last rounds somebody has to go on.
+    // In the last rounds one of them has to go on, so the better place wins.
     if (evening.round > kFirstRounds) bout.atkWin = evening.placeOf(fight.attacker) < evening.placeOf(fight.defender);
     return;
   }
@@ -218,7 +219,7 @@ World* RuxFightHouse::worldOf(const std::string& rid) const {
   return paper.get();
 }
 
-/// Null when nobody comes.
+/// The player's team for a round; null without any hero.
 Value RuxFightHouse::sideOf(const Entrant& one, std::int64_t day, int round) const {
   World* found = worldOf(one.rid);
   if (!found) return {};
@@ -230,7 +231,7 @@ Value RuxFightHouse::sideOf(const Entrant& one, std::int64_t day, int round) con
   };
   std::vector<std::string> heroes = teamFor(round);
   std::erase_if(heroes, [&](const std::string& id) { return !world.get<HeroList>().hasHero(id); });
-  // Whoever waits in the wings fills the gaps.
+  // Substitutes fill the gaps.
   if (round > kFirstRounds)
     for (const std::string& id : teamFor(kWings))
       if (constexpr std::size_t kTeam = 3;
@@ -258,9 +259,9 @@ ContestFight RuxFightHouse::exhibition(const std::string& attacker, const std::s
   return fight;
 }
 
-// --- who comes
+// --- players and their strength
 
-/// Of the people who played in the last three days, or else of those who were here; 0 when nobody was.
+/// The middle level of real players who took part in the last three days, else of all who were online; 0 for none.
 double RuxFightHouse::middleLevel() const {
   constexpr std::int64_t kDays = 3;
   const auto& town = _server.get<Neighbours>();
@@ -279,7 +280,7 @@ double RuxFightHouse::middleLevel() const {
 }
 
 double RuxFightHouse::strengthOf(std::string_view rid) const {
-  // A neighbour's cast is reckoned already, and his other heroes are about as strong.
+  // A neighbour's combat is that of so many heroes together. All others are about as strong.
   constexpr double kCast = 6;
   if (Neighbours::isNeighbour(rid)) return _server.get<Neighbours>().combat(rid) / kCast;
   PlayerData* player = _server.player(rid);
@@ -289,7 +290,7 @@ double RuxFightHouse::strengthOf(std::string_view rid) const {
   double sum = 0;
   for (const std::string& id : best)
     sum += player->world().get<HeroList>().getHeroById(id)->getCombat(GameEnvType::kRux);
-  // Measured on real fights: people begin with light and have shadows, which their heroes' strength doesn't tell.
+  // Measured on real fights: real players begin with energy and have souls, which their heroes' combat doesn't tell.
   constexpr double kBeside = 1.07;
   const double strength = best.empty() ? 0 : kBeside * sum / static_cast<double>(best.size());
 
@@ -301,11 +302,11 @@ double RuxFightHouse::strengthOf(std::string_view rid) const {
   return strength;
 }
 
-/// Ten neighbours a little above the middle of the people, all others below it: who enters meets somebody of his size.
+/// Takes up to ten neighbours a little above the level and the others below it, so that players meet their equals.
 bool RuxFightHouse::begin(std::int64_t day, int house, double level) {
   constexpr double kAbove = 1.08, kBelow = 0.75;
   constexpr int kStrong = 10;
-  // For the last rounds.
+  // How many play in the last rounds.
   constexpr std::size_t kFewest = 8;
   if (level <= 0) level = middleLevel();
   if (level <= 0) return false;
@@ -314,7 +315,7 @@ bool RuxFightHouse::begin(std::int64_t day, int house, double level) {
   for (int other = 1; other < house; ++other)
     for (const Entrant& one : _evenings.find(keyOf(day, other))->entrants) taken.insert(one.rid);
 
-  // How well he fits, then by lot.
+  // {how well the neighbour's level fits, order among neighbours who fit equally well, role id}
   std::vector<std::tuple<int, double, std::string>> order;
   for (int number = 1; number <= Neighbours::kTown; ++number) {
     const std::string rid = town.roleId(number);
@@ -401,7 +402,7 @@ void RuxFightHouse::tellTheTown(const BillingEvening& evening) const {
       town.happened({.roleId = rid, .occasion = occasion, .facts = Value::map({{"rank", evening.placeOf(rid)}})});
   };
   tell(evening.places.front(), "BillingWon");
-  // Whoever came second talks of it, and some of all the others.
+  // The second one talks of it, and some of all the others.
   std::vector<std::string> others(evening.places.begin() + 1, evening.places.end());
   for (std::size_t told = 0; told < kTold && !others.empty(); ++told) {
     const std::size_t at =
@@ -411,7 +412,7 @@ void RuxFightHouse::tellTheTown(const BillingEvening& evening) const {
   }
 }
 
-// --- for others
+// --- for other features
 
 bool RuxFightHouse::isListed(std::string_view rid) const {
   const BillingEvening* evening = _evenings.find(keyOf(today(), 1));
@@ -440,7 +441,7 @@ std::vector<std::pair<std::string, int>> RuxFightHouse::ranking() const {
   return ranking;
 }
 
-// --- for makers
+// --- debug operations
 
 void RuxFightHouse::moveTo(PlayerData& player, std::int64_t second) {
   const std::string key = evening(player);
@@ -469,7 +470,7 @@ void RuxFightHouse::drawAnew(PlayerData& player) {
   }
   _odds.clear();
   player.remove(kPart);
-  // By the real clock it may be over already, so it never goes by that.
+  // The new evening has a clock of its own, because by the real one it may be over already.
   if (!begin(day, 1) && !begin(day, 1, static_cast<double>(player.at("player.level").integer()))) return;
   BillingEvening& anew = _evenings.edit(keyOf(day, 1));
   anew.real = _server.world().get<TimeUtil>().now();
@@ -492,7 +493,7 @@ std::string RuxFightHouse::setPoints(PlayerData& player, int first, int count, i
   });
 }
 
-/// Only while points decide who comes further.
+/// Changes points on the player's list, as long as they decide who comes to the last rounds.
 std::string RuxFightHouse::score(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change) {
   const std::string key = evening(player);
   if (key.empty()) return kNobody;

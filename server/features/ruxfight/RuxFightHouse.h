@@ -19,8 +19,9 @@
 
 namespace qel {
 
-/// Top Billing: one evening, one winner. The clock leads it; who is away misses nothing, as teams fight and boxes wait.
-/// Each list has 64 places, neighbours fill those that people leave, and a second list begins when the first is full.
+/// Top Billing: a contest each evening, with one winner. It runs by the clock, and players who are away miss nothing:
+/// their teams fight, and their rewards wait. Each list has 64 places. Neighbours have those that real players leave,
+/// and another list begins when one is full.
 class RuxFightHouse {
  public:
   explicit RuxFightHouse(Server& server);
@@ -31,7 +32,7 @@ class RuxFightHouse {
   Answer apply(PlayerData& player);
   Answer teamUp(PlayerData& player, const BillingForms& form);
   Answer autoTeamUp(PlayerData& player);
-  /// Of today, or of the evening that is on show.
+  /// A player's card with all teams, of today or of the evening that is shown.
   Answer playerInfo(PlayerData& asking, const std::string& rid, bool today);
   Answer reports(PlayerData& player);
   /// `round` 0 opens all.
@@ -39,39 +40,40 @@ class RuxFightHouse {
   Answer highlights(PlayerData& player);
   Answer watchHighlight(PlayerData& player, const protocol::ruxfight::Highlight& asked);
   Answer watch(const std::string& reportId);
-  /// For the chat, as ChatShares::Reports wants it.
+  /// A fight for the chat, as ChatShares::Reports wants it.
   Value show(const PlayerData& player, std::string_view reportId) const;
   Answer odds(PlayerData& player);
   Answer bet(PlayerData& player, const std::string& rid, int type, double shown);
 
-  /// The day turns: what was left goes out by mail, and there is a new list.
+  /// Begins a new day: mails rewards that were not taken, and makes a new list.
   void turnDay();
-  /// Today's, with all that is due; "" while there is none.
+  /// The key of today's evening on the player's list, after doing all that is due; "" while there is none.
   std::string evening(PlayerData& player);
 
   /// Whether somebody fights tonight.
   bool isListed(std::string_view rid) const;
-  /// Of the last evening that is over.
+  /// The last eight of the latest evening that is over.
   GuessBoard::Scene::Card lastEight() const;
-  /// Two of them as they stand now, for others to watch.
+  /// A fight of two players with the heroes that they have now, for others to watch.
   ContestFight exhibition(const std::string& attacker, const std::string& defender);
-  /// Everybody's points, of tonight or else of last night, the most first.
+  /// Role ids and points of this evening or else the last: the most points first, or once it is over the best places.
   std::vector<std::pair<std::string, int>> ranking() const;
 
-  /// For makers: the evening of the player's list goes on from this second of the day.
+  // --- debug operations
+  /// Lets the evening of the player's list go on from this second of the day.
   void moveTo(PlayerData& player, std::int64_t second);
   /// Plays the first rounds to their end, or the last ones, too.
   void finishRounds(PlayerData& player, bool finals);
   void setSpeed(PlayerData& player, double speed);
   void drawAnew(PlayerData& player);
-  // What is in the way is told in words.
-  /// So many points that he is among the last eight.
+  // The following return "", or a message that says why it isn't possible.
+  /// Gives the player so many points that the last eight are certain.
   std::string lift(PlayerData& player);
-  /// Whoever meets the player in the first round sends nobody.
+  /// Takes the hero away from the player's first rival, who then has no team.
   std::string giveBye(PlayerData& player);
-  /// So many of tonight's neighbours have points between these.
+  /// Gives `count` neighbours of this evening, after the first ones, points from `least` to `most`.
   std::string setPoints(PlayerData& player, int first, int count, int least, int most);
-  /// Where the evening stands, in words.
+  /// Describes the evening for a person to read.
   std::string state(PlayerData& player);
   const RuxFightPlan& plan() const { return _plan; }
 
@@ -81,7 +83,7 @@ class RuxFightHouse {
 
   // --- evenings and their rounds are kept by these keys: "20400.1", the day and the list, and "20400.1.7"
   static std::string keyOf(std::int64_t day, int house) { return std::to_string(day) + "." + std::to_string(house); }
-  /// Of the list on which somebody stands, or else the first.
+  /// The key of the list that the player is on, or else of the first one.
   std::string keyOf(const PlayerData& player, std::int64_t day) const;
   static std::string roundKey(const std::string& evening, int round) { return evening + "." + std::to_string(round); }
   std::vector<const BillingRound*> roundsOf(const std::string& key, int from, int to) const;
@@ -89,30 +91,31 @@ class RuxFightHouse {
 
   // --- the clock
   std::int64_t today() const;
-  /// Of the day, as the evening counts.
+  /// The present second of the day, as this evening counts.
   std::int64_t secondOf(const BillingEvening& evening) const;
-  /// In server seconds.
+  /// When the evening comes to a second of the day, in server seconds.
   std::int64_t timeOf(const BillingEvening& evening, std::int64_t second) const;
   void poll();
   /// Does what is due, in so many steps at most, and tells how many are left.
   int advance(const std::string& key, int steps = std::numeric_limits<int>::max());
-  /// One fight, or the way into the next round.
+  /// Runs one fight, or prepares the next round.
   void step(const std::string& key);
   void fightNext(const std::string& key);
   void finish(const std::string& key);
   void close(const std::string& key);
   void tellTheTown(const BillingEvening& evening) const;
 
-  // --- who comes
-  /// Without a level it is that of the people who were here lately. False when there is nobody for whom to play.
+  // --- players and their teams
+  /// Makes a list, filled with neighbours of about this level; 0 stands for the level of active players. False without
+  /// active players for that, or with too few neighbours.
   bool begin(std::int64_t day, int house, double level = 0);
   double middleLevel() const;
-  /// Of an ordinary hero of his; of people the most that was seen here within a month, since whoever makes himself
-  /// small for the bets has grown back by the evening.
+  /// Average combat of a player's heroes. For a real player it is the highest of the last month, because a player could
+  /// seem weak while others bet, and be strong again in the evening.
   double strengthOf(std::string_view rid) const;
-  /// By strength, the best first.
+  /// Hero ids, the strongest first.
   static std::vector<std::string> bestHeroes(World& world);
-  /// Of a person or a neighbour, with his heroes; null for nobody.
+  /// The models of a real player or a neighbour, with the heroes; null for an unknown id.
   World* worldOf(const std::string& rid) const;
   BillingForms formsOf(World& world, std::string_view rid, std::int64_t day) const;
   Value sideOf(const Entrant& one, std::int64_t day, int round) const;
@@ -135,18 +138,18 @@ class RuxFightHouse {
   const BillingBout* boutOf(std::string_view reportId) const;
   /// As RuxRival::rewardState.
   int boxOf(const BillingEvening& evening, const Entrant& one, int round, const BillingBout& bout) const;
-  /// Those that are still shut, by round.
+  /// Rewards that the player has not taken yet, by round.
   std::map<int, Rewards> boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const;
 
   // --- bets
   struct Odds {
     std::map<std::string, double> chances;
     std::unique_ptr<BillingOdds> running;
-    // For whom it runs.
+    // Role ids of the players for whom it runs.
     std::vector<std::string> next;
     // Server seconds
     std::int64_t begun = 0;
-    // Somebody has come since.
+    // A player has joined the list since then.
     bool changed = false;
   };
   void beginOdds(Odds& odds, const BillingEvening& evening);
@@ -160,7 +163,7 @@ class RuxFightHouse {
   Kept<BillingRound> _rounds;
   // By evening
   std::map<std::string, Odds> _odds;
-  // Neighbours of tonight
+  // Models of this evening's neighbours, by role id.
   mutable std::map<std::string, std::unique_ptr<World>> _papers;
   // Server seconds
   std::int64_t _checked = 0;

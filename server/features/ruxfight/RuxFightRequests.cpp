@@ -1,4 +1,4 @@
-// What players ask of Top Billing, and what they are told.
+// The requests of Top Billing.
 #include <algorithm>
 #include <utility>
 
@@ -22,7 +22,7 @@ namespace codes = protocol::develop;
 
 namespace {
 
-// A person's secret: {evening, watched: [index]}
+// The player's secret with the highlights that were watched: {evening, watched: [index]}
 constexpr const char* kWatched = "billing.watched";
 
 RuxTeam teamOf(World& world, const std::vector<std::string>& ids) {
@@ -44,7 +44,7 @@ std::map<std::string, int> timesFought(const BillingForms& forms, bool final) {
   return rounds;
 }
 
-/// As it stood in a fight.
+/// A team as it was in a fight.
 RuxTeam teamOf(const Value& side) {
   RuxTeam team;
   const Value heroes = teamCard(side);
@@ -69,14 +69,14 @@ Answer RuxFightHouse::apply(PlayerData& player) {
   if (key.empty()) return Answer::refuse(kSweeping);
   const BillingEvening& first = *_evenings.find(key);
   const std::int64_t second = secondOf(first);
-  // Also when the clock has gone back behind the first pairs.
+  // Once there are pairs the list stays closed, even if the clock goes back.
   if (first.round > 0 || second < _plan.applyBegins || second >= _plan.applyEnds) return Answer::refuse(kListClosed);
   const auto listed = [&] {
     Value answer = writeFields(tell(player, key));
     answer.set("playerInfo", ownTeams(key, player));
     return answer;
   };
-  // Whoever taps twice means it once.
+  // The player is on the list already.
   if (first.find(player.roleId())) return listed();
   ConfigReader& config = _server.world().config();
   const std::vector<std::string> best = bestHeroes(player.world());
@@ -121,7 +121,8 @@ Answer RuxFightHouse::teamUp(PlayerData& player, const BillingForms& form) {
     if (round < firstOpen(*evening)) return Answer::refuse(kTeamsLocked);
     forms[name] = team;
   }
-  // A hero who has come since the teams were set lets everybody play less often, but what stands may stay.
+  // The more heroes the player has, the less often each may fight. But teams that were allowed before a new hero came
+  // may stay.
   const std::size_t owned = player.world().get<HeroList>().getHeros().size();
   const auto tired = [&](bool final, int most) {
     const auto before = timesFought(known->forms, final), after = timesFought(forms, final);
@@ -186,7 +187,7 @@ int RuxFightHouse::boxOf(const BillingEvening& evening, const Entrant& one, int 
   if (!isKnown(evening, round) || bout.atkWin < 0) return 0;
   if (std::ranges::find(one.opened, round) != one.opened.end()) return -1;
   const bool won = bout.winner() == one.rid;
-  // He had sent nobody.
+  // The player had no hero in this round.
   if (!won && bout.fight.attackers.isNull()) return 0;
   return won ? 2 : 1;
 }
@@ -258,7 +259,7 @@ Value RuxFightHouse::show(const PlayerData& player, std::string_view reportId) c
        {"fight", writeFields(bout->fight)}});
 }
 
-/// "" while there was none.
+/// The key of the latest evening that is over; "" for none.
 std::string RuxFightHouse::lastEvening(const PlayerData& player) const {
   for (const std::int64_t day : {today(), today() - 1}) {
     const std::string key = keyOf(player, day);
@@ -310,7 +311,7 @@ Answer RuxFightHouse::watchHighlight(PlayerData& player, const Highlight& asked)
   return Answer::refuse(codes::kBadRequest);
 }
 
-// --- how things stand
+// --- what clients are told
 
 RuxFightPlayer RuxFightHouse::cardOf(std::string_view rid) const {
   const auto& town = _server.get<Neighbours>();

@@ -21,15 +21,15 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-// Keeps {pointId, teams: both as they came, team: who fights now, second: whether the other one has won, deaths: of
-// both, fights: those won so far}.
+// Each fight keeps {pointId, teams: both as they were at the beginning, team: the one that fights now, second: whether
+// the other one has won, deaths: of both, fights: those won so far}.
 const OpenFight kHardFight("hardStage", staminaFor);
 
 HardStagePoint* pointOf(PlayerData& player, std::string_view id) {
   return dynamic_cast<HardStagePoint*>(player.world().get<Stages>().getPointById(id));
 }
 
-/// Sends one of the teams in, as it stood when the player came: nobody fights twice.
+/// Begins the fight of one team. Both are as they were when the player entered the point, so no hero fights twice.
 protocol::BegunFight begin(PlayerData& player, int team, const Value& kept) {
   const Value& playerData = kept["teams"].at(static_cast<std::size_t>(team) - 1);
   return kHardFight.begin(player, Value::map({{"team", team}, {"playerData", playerData}}), kept);
@@ -97,7 +97,7 @@ AnswerTo<FinishedStage> finish(Server& server, PlayerData& player, const protoco
   });
 }
 
-/// What is ready for the first victory, for all stars, or of both.
+/// Gives what is ready of this kind: for the first victory, for all stars, or for both.
 void takeReady(PlayerData& player, const HardStagePoint& point, std::int64_t kind, Value& rewards) {
   const struct {
     int kind;

@@ -20,7 +20,7 @@ namespace {
 constexpr const char* kNoSuchPoint = "There is no such stage.";
 constexpr int kAllStars = 3;
 
-/// The experience that a level takes, all at once.
+/// Gives the player all exp that is missing for a level.
 void growTo(PlayerData& player, int level) {
   const Player& own = player.world().get<Player>();
   if (own.getLevel() >= level) return;
@@ -35,9 +35,9 @@ void growTo(PlayerData& player, int level) {
   give(player, Amounts{{std::string(CurrencyIdKind::kExp), least}});
 }
 
-/// Wins all that stands before a point, with what first victories bring: the rules count on it further on.
+/// Marks all points before this one as won, and gives what first victories bring, because the rules count on it later.
 void winBefore(PlayerData& player, std::string_view type, int map, int index) {
-  // A gala chapter opens once the play's own is over.
+  // A chapter of the gala opens once the same chapter of the play is over.
   if (type == StageType::kElite) winBefore(player, StageType::kMain, map + 1, 1);
   const BaseStage& stage = *player.world().get<Stages>().getStage(type);
   for (int chapter = 1; chapter <= std::min(map, stage.getMapCount()); ++chapter) {
@@ -45,7 +45,7 @@ void winBefore(PlayerData& player, std::string_view type, int map, int index) {
     for (int i = 1; i <= points.getPointCount() && (chapter < map || i < index); ++i) {
       const BaseStagePoint& point = *points.getPointByIndex(i);
       if (!notePassed(player, point, kAllStars)) continue;
-      // There it is fetched.
+      // On hard points players take this reward themselves.
       if (type != StageType::kHard) give(player, point.getConfig()["FirstKillReward"].view());
       tellWin(player, point);
     }
@@ -71,7 +71,7 @@ std::string goToRoad(PlayerData& player, int map, int index) {
   return kNoSuchPoint;
 }
 
-/// The player comes to a point as the next one to fight. Nobody loses what is already won.
+/// Makes a point the player's next one to fight. Everything that is won already stays so.
 std::string changeStage(PlayerData& player, const Value& values) {
   constexpr std::string_view kTypes[] = {StageType::kMain, StageType::kElite, StageType::kHard};
   const int type = countOf(values["stageType"]), map = countOf(values["map"]), index = countOf(values["point"]);
@@ -86,7 +86,7 @@ std::string changeStage(PlayerData& player, const Value& values) {
   return {};
 }
 
-/// Of the play and the gala: what was taken from a point can be taken again.
+/// Fills the boxes of the play and the gala, so that they can be taken again.
 void fillBoxes(PlayerData& player) {
   const auto full = static_cast<int>(StageBoxState::kCanReceive);
   const auto untouched = [&](std::string_view field) { return field == "hasObtainEarly" ? Value(false) : Value(full); };

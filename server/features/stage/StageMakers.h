@@ -4,7 +4,7 @@ namespace qel {
 
 class Server;
 
-/// Short ways for makers: further on in any campaign, boxes that are full again, a board of quick neighbours.
+/// Debug operations of all campaigns: they go to a point, fill boxes again, and put neighbours among the records.
 void stageMakers(Server& server);
 
 }  // namespace qel

@@ -7,16 +7,16 @@ namespace qel {
 class BaseStagePoint;
 class PlayerData;
 
-/// What a fight of the campaign takes; `fight` names its point as {pointId}.
+/// The energy that a fight of the campaign costs; `fight` names its point as {pointId}.
 Amounts staminaFor(PlayerData& player, const Value& fight);
 
-/// The experience of a won fight is what the fight costs. Whoever is behind the world's level gets some on top.
+/// The exp for a victory is as much as the fight costs energy. Players below the world's level get more, `onTop`.
 struct Lesson {
   std::int64_t exp = 0, onTop = 0;
 };
 Lesson learn(PlayerData& player, const BaseStagePoint& point);
 
-/// Left or lost: part of it comes back.
+/// Gives part of the energy back for a fight that was left or lost.
 void softenDefeat(PlayerData& player, const Value& fight);
 
 }  // namespace qel

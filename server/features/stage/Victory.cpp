@@ -13,7 +13,7 @@ using namespace protocol::stage;
 
 namespace {
 
-/// A box with legs leaves the point where it stood as soon as that is won, and waits behind the next fight.
+/// A box that runs (kBoxRun) leaves its point as soon as that is won, and waits at the next one.
 void letBoxRun(PlayerData& player, const BaseStagePoint& won) {
   const StagePointBox* box = won.getBox();
   const BaseStagePoint* next = won.getOwner().getPointByIndex(won.getIndex() + 1);

@@ -11,12 +11,12 @@ class PlayerData;
 /// A field of what the player's data says of a point.
 std::string pathOf(const BaseStagePoint& point, std::string_view field);
 
-/// What a won point leaves behind, whatever kind it is: the best stars so far, and with the first victory a box that
-/// can be opened and the keepsakes that were waiting for it. True for the first victory.
+/// Notes that any kind of point is won: the best stars so far, and with the first victory the point's box and new
+/// badges. True for the first victory.
 bool notePassed(PlayerData& player, const BaseStagePoint& point, int stars);
-/// Whoever counts victories hears of one.
+/// Tells tasks, and all others that count victories, of this one.
 void tellWin(PlayerData& player, const BaseStagePoint& point);
-/// Keepsakes that the player has just earned.
+/// Gives the player all badges whose conditions are fulfilled by now.
 void takeBadges(PlayerData& player);
 
 }  // namespace qel

@@ -15,7 +15,7 @@ namespace {
 
 TaskStatus statusOf(const Value& task) { return static_cast<TaskStatus>(task["taskStatus"].integer()); }
 
-/// Whether a deed may bring any of these nearer. Without one everything is looked at.
+/// Whether a deed may change one of these conditions. Without any kind of deed all are looked at.
 bool concerns(const Deed& deed, const Value& conditions, bool waiting) {
   const auto& all = conditions.items();
   return deed.kind.empty() || std::ranges::any_of(all, [&](const Value& condition) {
@@ -59,7 +59,7 @@ bool TaskBook::isOpen(PlayerData& player, std::string_view id, std::int64_t even
   return std::ranges::all_of(conditions, [&](const Value& condition) {
     const TaskGoal goal(condition);
     if (condition["conditionType"].view() == DeedKind::kLogin) return goal.target() <= static_cast<double>(evenings);
-    // By a later one the player may have gained a level.
+    // With more evenings to come the player may gain a level first.
     return evenings > 1 || goal.isInReach(player.world());
   });
 }

@@ -6,9 +6,9 @@
 
 namespace qel {
 
-/// Where tasks stand: each is a row of `table` with "Condition" and "Reward", and its state lies at `path` below its
-/// id, as {taskStatus, taskValues}. Whoever has tasks of their own (a club, a ladder, an activity) keeps a book of
-/// them:
+/// A set of tasks. Each is a row of `table` with "Condition" and "Reward", and its state is in the player's data at
+/// `path` + id, as {taskStatus, taskValues}. A feature with tasks of its own (a club, a ladder, an activity) keeps a
+/// book of them:
 ///
 ///   const TaskBook book{"Task", "player.club.taskCenter."};
 ///   server.onDeed([=](PlayerData& player, const Deed& deed) { book.count(player, deed); });
@@ -19,21 +19,21 @@ struct TaskBook {
   // Ends with a dot.
   std::string path;
 
-  /// "Unlock" may name the function in which it is done: nobody is asked for what is still closed to him. Nor to look
-  /// in on more evenings than are left for it, today's included, or to raise on the last one what has no room to grow.
+  /// Whether the player can do a task in so many evenings, with today's. False while the function in "Unlock" is
+  /// closed, for a task that asks for more evenings, and on the last evening for one that is out of reach.
   bool isOpen(PlayerData& player, std::string_view id, std::int64_t evenings) const;
   /// Puts a task into the book unless it is there, with what the player has done for it already.
   void begin(PlayerData& player, const std::string& id) const;
-  /// From the beginning, as on a new day.
+  /// Begins a task anew, as on a new day.
   void beginAnew(PlayerData& player, const std::string& id) const;
   void count(PlayerData& player, const Deed& deed) const;
-  /// Looks again at all that can be seen from what the player has.
+  /// Updates all values that follow from what the player has.
   void measure(PlayerData& player) const { count(player, {}); }
-  /// {rewards}, or why not.
+  /// Gives a task's reward: {rewards}, or the reason to refuse.
   Answer claim(PlayerData& player, const std::string& id) const;
-  /// The same for whoever pays by themselves: 0 when it was done and not taken yet, else the ResultCode to refuse with.
+  /// Like claim(), but the caller gives the reward: 0 when it may be taken, else the ResultCode to refuse with.
   int take(PlayerData& player, const std::string& id) const;
-  /// What is left when the book closes: entries of all rewards that were earned and never claimed. Now they are.
+  /// Entries of all rewards that were earned and not claimed, for the end of the book. Now they count as claimed.
   Value takeUnclaimed(PlayerData& player) const;
 
  private:

@@ -32,14 +32,14 @@ namespace {
 
 constexpr const char* kTeam = "player.tbInfo.team";
 constexpr const char* kFunction = "TeamBattle_System";
-// {last: when, from: {role id: {team, times today}}}
+// The player's secret with invitations: {last: when, from: {role id: {team, times today}}}
 constexpr const char* kInvitations = "teambattle.invitations";
 
 std::int64_t now(Server& server) { return server.world().serverMillis() / 1000; }
 
 }  // namespace
 
-// --- keeping
+// --- teams and their members
 
 std::string TeamBattles::Company::slotOf(std::string_view rid) const {
   for (const auto& [slot, member] : players)
@@ -103,7 +103,7 @@ void TeamBattles::store(const Company& team) {
       if (PlayerData* person = _server.player(member.rid)) person->set(kTeam, shown);
 }
 
-/// Whoever was in a team has a copy, from which his new day takes what he is owed.
+/// Deletes the teams of earlier days. Their members have a copy, by which newDay() pays them.
 void TeamBattles::forgetYesterday() {
   const auto& time = _server.world().get<TimeUtil>();
   for (const std::string& id : _teams.ids())
@@ -173,7 +173,7 @@ int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
 int TeamBattles::join(PlayerData& player, std::string_view teamId) {
   forgetYesterday();
   const Company* team = _teams.find(teamId);
-  // A call stands in the chat for longer than most teams.
+  // The team has parted, but its call is still in the chat.
   if (!team) return player.because(codes::kConditionMissing, "TeamBattle_Parted");
   std::vector<std::string_view> hosts;
   const Value from = std::as_const(player).secret(kInvitations)["from"];
@@ -182,7 +182,7 @@ int TeamBattles::join(PlayerData& player, std::string_view teamId) {
   // An invitation holds whoever else is there: nobody keeps others out of a team by ignoring them.
   if (hosts.empty() && !isOpenTo(player, *team)) return kNotInvited;
   if (const int code = seat(player, *team)) return code;
-  // Who was welcome may ask again.
+  // Those who have invited the player may do it again.
   for (const std::string_view rid : hosts) player.secret(kInvitations).edit("from").erase(rid);
   return 0;
 }
@@ -252,7 +252,7 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
     return player.because(codes::kConditionMissing, "TeamBattle_Busy");
   if (isPaper) return store(team), 0;
   PlayerData& person = *_server.player(rid);
-  // One question at a time, and nobody asks the same person all day.
+  // A player gets one invitation at a time, and only a few a day from the same host.
   const Value asked = std::as_const(person).secret(kInvitations);
   const std::int64_t since = now(_server) - asked["last"].integer();
   const std::int64_t times = asked["from"][player.roleId()]["times"].integer();
@@ -305,7 +305,7 @@ Value TeamBattles::battle(PlayerData& player, const TeamBattle::Places& places) 
   }
   data.set("waves", Value::list({Value::map({{"formation", formation}})}));
   data.set("combat", combat);
-  // The player's halls dance for friends whom others lend, too.
+  // The player's hall skills count for heroes whom others lend, too.
   data.set("skills", hallSkills(player.world(), heroes));
   const auto passed = static_cast<std::size_t>(self.passStages);
   const double strength = TeamBattle(player.world()).getRivalConfig(team.rival)["Strength"].at(passed).number();
@@ -334,7 +334,7 @@ int TeamBattles::wonYesterday(PlayerData& player, const Value& known) {
   return passed;
 }
 
-/// Whoever fights beside a hero gets to know him, and whom he belongs to.
+/// Counts the team's heroes for the player's collection, and lets its neighbours know the player.
 void TeamBattles::countCompany(PlayerData& player, const Company& team) {
   for (const auto& [place, other] : team.players) {
     if (!Neighbours::isNeighbour(other.rid)) continue;
@@ -393,7 +393,7 @@ void TeamBattles::seatNeighbour(Company& team, const std::string& slot, const st
   team.players[slot] = std::move(member);
 }
 
-/// One at a time, into a place that people have left free for a while.
+/// Lets a neighbour join, if a place was free for a while.
 bool TeamBattles::letNeighbourCome(PlayerData& player, Company& team) {
   const std::int64_t pause = _server.world().config().constant("TeamBattle_NeighbourSeconds").integer();
   if (!team.quick || team.freeSlot().empty() || now(_server) - team.changed < pause) return false;
@@ -425,7 +425,7 @@ bool TeamBattles::letNeighboursPlay(Company& team) {
   return news;
 }
 
-/// People choose first. Then one neighbour after the other takes what is left.
+/// Lets a neighbour open a box, one after the other, once all real players have opened theirs.
 bool TeamBattles::letNeighbourOpenBox(Company& team) {
   const int most = TeamBattle(_server.world()).getChallengeTimes();
   const Member* next = nullptr;
@@ -438,7 +438,7 @@ bool TeamBattles::letNeighbourOpenBox(Company& team) {
   return next;
 }
 
-/// Any that is still closed.
+/// Opens any box that is still closed.
 void TeamBattles::takeBox(Company& team, const Member& member) {
   std::vector<std::string> closed;
   for (int index = 1; index <= TeamBattle::kPlaces; ++index)
@@ -450,11 +450,11 @@ void TeamBattles::takeBox(Company& team, const Member& member) {
 }
 
 void TeamBattles::letNeighboursAct(PlayerData& player) {
-  // Most people are in none, and everybody is asked each second.
+  // Checked first, because this runs each second for everybody, and most players are in no team.
   if (player.at(kTeam).isNull()) return;
   Company team = teamOf(player);
   if (team.id.empty()) {
-    // After a wrong date it may have parted without a new day.
+    // If the clock was wrong, the team may have parted before the player's new day.
     if (TeamBattle(player.world()).isHasJoinTeam()) newDay(player);
     return;
   }
@@ -471,11 +471,11 @@ void TeamBattles::newDay(PlayerData& player) {
     sendMail(player, "Mail_TeamBattle", {}, drawReward(readFields<Company>(player.at(kTeam))));
   }
   forgetYesterday();
-  // A maker may begin the day anew: then there is still a team.
+  // There is still a team when a debug operation begins the day anew.
   takeOut(player);
 }
 
-// --- for makers
+// --- debug operations
 
 std::string TeamBattles::addMember(PlayerData& player, std::string_view heroId, int buff, int place) {
   Company team = teamOf(player);

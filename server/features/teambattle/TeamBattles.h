@@ -12,11 +12,11 @@
 
 namespace qel {
 
-/// The teams of Four Hands: who is in them, what everybody lends, how far each has come. People first; where nobody
-/// comes for a while, neighbours take the free places, and play on in their own time.
+/// The teams of Four Hands: their members, the hero that each one lends, and how many fights each has won. When no real
+/// player takes a free place for a while, a neighbour does, and plays in its own time.
 ///
-/// The server keeps each team with its members' fighters. People have a copy without them in their own data, renewed
-/// with every change, so that the same model answers them and us.
+/// The server stores each team with the members' fighters. Real players have a copy without these in their own data,
+/// which every change renews, so that client and server can use the same model.
 class TeamBattles {
  public:
   explicit TeamBattles(Server& server) : _server(server), _teams(server, "teambattle.team") {}
@@ -26,7 +26,7 @@ class TeamBattles {
   // 0, or the ResultCode to refuse with.
   int create(PlayerData& player, std::string_view rivalId);
   int quickJoin(PlayerData& player, std::string_view rivalId);
-  /// By its id: a team that is open to all, or one that has invited him.
+  /// Joins a team that is open to all, or one that has invited the player.
   int join(PlayerData& player, std::string_view teamId);
   int leave(PlayerData& player);
   int forbidQuickJoin(PlayerData& player, bool forbid);
@@ -36,25 +36,25 @@ class TeamBattles {
   /// Whether somebody could come into the player's team right now.
   bool couldJoin(PlayerData& player, std::string_view rid) const;
 
-  /// All four heroes side by side, with what each brought along, and what waits for them: {playerData, stage}.
+  /// The player's next fight: all heroes of the team with their buffs, and the enemies: {playerData, stage}.
   Value battle(PlayerData& player, const TeamBattle::Places& places) const;
-  /// One fight more is won.
+  /// Counts a fight that the player has won.
   void won(PlayerData& player);
-  /// The same in a team that has parted since, as the player's data had it when the fight began. A box that this has
-  /// earned goes by mail. How many fights are won there.
+  /// The same when the team has parted since the fight began. `known` is the team as the player's data had it then. If
+  /// this was the last fight, the box goes by mail. Returns how many fights are won.
   int wonYesterday(PlayerData& player, const Value& known);
-  /// What lies in a box that nobody has opened; the player's from now on. Empty for one that is not to be had.
+  /// Opens a box for the player, and returns its row of "Reward"; "" when it can't be opened.
   std::string openBox(PlayerData& player, int index);
 
   /// Neighbours come, fight and open their boxes: what has happened in a player's team since somebody looked.
   void letNeighboursAct(PlayerData& player);
-  // For makers. What is in the way is told in words.
-  /// A neighbour with this hero, on a place that no person has. Gifts count from 1.
+  // Debug operations. The first two return "", or a message that says why it isn't possible.
+  /// Puts a neighbour with this hero on a place that no real player has. `buff` counts from 1.
   std::string addMember(PlayerData& player, std::string_view heroId, int buff, int place);
   std::string removeMember(PlayerData& player, int place);
-  /// The player has not played today.
+  /// Takes the player out of the team, as if nothing was played today.
   void beginAnew(PlayerData& player);
-  /// Nobody has.
+  /// Does the same for everybody.
   void partAll();
 
   /// The day has turned: teams part, and a box that was earned goes by mail.
@@ -65,7 +65,7 @@ class TeamBattles {
     // Seconds
     std::int64_t joined = 0;
     int level = 0, star = 0, quality = 0;
-    // As the hero was lent; nobody but us sees it.
+    // The hero as it was lent. Clients don't see it.
     Value fighter;
     template <class F>
     void fields(F& f) {
@@ -83,24 +83,25 @@ class TeamBattles {
     std::map<std::string, Member> players;
     std::map<std::string, TeamBattleBox> boxes;
     FIELDS(id, rival, captain, quick, made, changed, players, boxes)
-    /// "" when there is none.
+    /// The member's place in `players`; "" for none.
     std::string slotOf(std::string_view rid) const;
     std::string freeSlot() const;
-    /// Whether one of the members has this hero, gift or role.
+    /// Whether one of the members has this hero, buff or role.
     bool has(std::string TeamBattleMember::*what, std::string_view value) const;
     /// Of fighters, the one whom the team needs most.
     const Value* choose(const std::vector<Value>& fighters) const;
     std::string freeBuff(const std::vector<std::string>& buffs) const;
   };
   void forgetYesterday();
-  /// One without an id for who is in none.
+  /// The player's team; one without an id for none.
   Company teamOf(const PlayerData& player) const;
-  /// Keeps a changed team and shows it to the people in it.
+  /// Stores a changed team, and shows it to the real players in it.
   void store(const Company& team);
   int seat(PlayerData& player, Company team);
-  /// Open to all, and nobody in it ignores him, or is ignored by him.
+  /// True for a team that is open to all, if nobody in it ignores the player or is ignored.
   bool isOpenTo(const PlayerData& player, const Company& team) const;
-  /// Even from a team that has fought. Whoever stays may get another captain; without people there is no team.
+  /// Takes the player out of the team, even after fights. Another real player becomes captain, and without any the team
+  /// ends.
   void takeOut(PlayerData& player);
   bool seatNeighbour(Company& team, const std::string& rid);
   void seatNeighbour(Company& team, const std::string& slot, const std::string& rid, const Value& fighter,

@@ -21,7 +21,8 @@ void beginDiamondBowl(PlayerData& player, const std::string& path, const Activit
     player.set(path + "obtainedRankRewards." + std::to_string(step), 0);
 }
 
-/// What is spent beyond the last step falls beside the bowl: nobody is drawn on for ever.
+/// Adds a share of the diamonds that the player spends to the bowl. Beyond the last step nothing is added, so that
+/// nobody is tempted to spend for ever.
 void spent(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const bool diamonds = std::ranges::find(deed.with, CurrencyIdKind::kDiamond) != deed.with.end();
   if (deed.kind != DeedKind::kSpend || !diamonds) return;
@@ -38,7 +39,7 @@ void spent(PlayerData& player, const std::string& path, const ActivityRow& row, 
     if (now >= step["rank"].number() && place + 1 < steps.size()) ++place;
   }
   player.set(path + "totalSpentAmount", sum);
-  // Who has emptied the bowl may go on spending: it fills again from nothing.
+  // Once the player has emptied the bowl, it fills again from nothing.
   if (saved > 0 && player.at(path + "totalSavedStatus").integer() != 0) {
     player.set(path + "totalSavedAmount", 0);
     player.set(path + "totalSavedStatus", 0);

@@ -13,7 +13,7 @@ void beginEightEvenings(PlayerData& player, const std::string& path, const Activ
   for (const Value& day : row.activityConfig["days"].items()) player.set(path + "days." + day["day"].text(), 0);
 }
 
-/// kClaim takes what {targetDay} has brought.
+/// kClaim takes the reward of {targetDay}.
 Answer takeEightEvenings(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& evenings = modelOf<LoginActivity>(player, row);
   if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
@@ -28,7 +28,7 @@ Answer takeEightEvenings(PlayerData& player, const std::string& path, const Acti
   return Answer::refuse(codes::kBadRequest);
 }
 
-/// Nobody misses the guest of the last evening: what never came down goes by letter, too.
+/// Mails the rewards of all days that were not taken, also of days on which the player was away.
 void endEightEvenings(PlayerData& player, const std::string& path, const ActivityRow& row) {
   Value left = Value::list();
   for (const Value& day : row.activityConfig["days"].items()) {

@@ -19,10 +19,10 @@ namespace {
 
 namespace codes = protocol::develop;
 
-// Keeps {pointId, choose}
+// Fights of this activity. Each keeps {pointId, choose}.
 const OpenFight kFight("encore");
 
-/// The scenes that the player has won last in The Play.
+/// Offers the points of The Play that the player has won last.
 void beginEncore(PlayerData& player, const std::string& path, const ActivityRow& row) {
   std::vector<std::string> won;
   const BaseStage* play = player.world().get<Stages>().getStage(StageType::kMain);
@@ -41,7 +41,7 @@ void beginEncore(PlayerData& player, const std::string& path, const ActivityRow&
   player.set(path + "boxes", Value::map());
 }
 
-/// Rules shape the team, so that whoever chooses one keeps it; how long it takes is seen in the fight.
+/// The team under the rules that the player has chosen. Only a rule about time is checked after the fight.
 Value teamFor(PlayerData& player, const StageActivity& encore, const Value& choose) {
   bool showpieces = true;
   for (std::size_t rule = 0; rule < encore.getExtra().size(); ++rule)
@@ -80,8 +80,8 @@ Answer enter(PlayerData& player, const std::string& path, const StageActivity& e
                       Value::map({{"pointId", pointId}, {"choose", choose}}));
 }
 
-/// What the popup after a win tells: {rewards, winExtra, addScoreNum, mvpHero}. A fight that outlasts the encore, when
-/// `path` is "", still pays; its score has nowhere to go.
+/// Answers with what the popup after a win shows: {rewards, winExtra, addScoreNum, mvpHero}. If the activity has ended
+/// during the fight, `path` is "": the win is still rewarded, but brings no score.
 Answer finish(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const Value settings = row.activityConfig;
   return kFight.finish(
@@ -118,7 +118,7 @@ Answer finish(PlayerData& player, const std::string& path, const ActivityRow& ro
       });
 }
 
-/// kEnter enters a scene, kFinish reports its result {battle, resultData}, kTakeBox takes the box of a {score}.
+/// kEnter begins a point's fight, kFinish reports its result {battle, resultData}, kTakeBox takes the box of a {score}.
 Answer answerEncore(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& encore = modelOf<StageActivity>(player, row);
   const auto operation = param["doActivityType"].integer();

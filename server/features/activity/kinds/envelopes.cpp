@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-/// Into the bag, from where they are given away as always.
+/// Puts red pockets into the player's bag, as many as are due for what was paid today.
 void paidEnvelopes(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   if (deed.kind != DeedKind::kPay) return;
   const auto& envelopes = modelOf<PayRedPocketActivity>(player, row);

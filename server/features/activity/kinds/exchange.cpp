@@ -17,7 +17,7 @@ bool holds(const Value& list, const std::string& id) {
   return std::ranges::any_of(items, [&](const Value& one) { return one.view() == id; });
 }
 
-/// On, or off again.
+/// Switches the reminder of an exchange on, or off again.
 void remind(PlayerData& player, const std::string& path, const std::string& id) {
   const Value before = player.at(path + "remindExchangeId");
   Value wanted = Value::list();
@@ -48,7 +48,7 @@ Answer answerExchange(PlayerData& player, const std::string& path, const Activit
   return Value::map({{"rewards", give(player, exchange["Reward"].text(), times)}});
 }
 
-/// As often as the table allows.
+/// Sets how often the player can make each exchange.
 void layOut(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (const Value& id : row.activityConfig["exchange"].items())
     player.set(path + "exchangeAmount." + id.text(),
@@ -60,7 +60,7 @@ void beginExchange(PlayerData& player, const std::string& path, const ActivityRo
   layOut(player, path, row);
 }
 
-/// Some begin anew each day.
+/// Some activities allow all their exchanges anew each day.
 void renewExchange(PlayerData& player, const std::string& path, const ActivityRow& row) {
   if (row.reset == 1) layOut(player, path, row);
 }

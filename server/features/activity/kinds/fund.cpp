@@ -12,18 +12,19 @@ namespace codes = protocol::develop;
 
 void beginFund(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "isPurchased", false);
-  // All evenings, however few are left: what is paid for comes in the end.
+  // All tasks begin, even with too few evenings left for them, because endFund pays for everything that was bought.
   const TaskBook book{"ActivityTask", path + "taskList."};
   for (const Value& task : row.activityConfig["tasks"].items()) book.begin(player, task.text());
 }
 
-/// Evenings count from the first day, also before it was bought.
+/// Takes the reward of a task, if the player has bought the fund. Evenings before that count, too.
 Answer claim(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   if (!player.at(path + "isPurchased").boolean()) return Answer::refuse(codes::kConditionMissing);
   return activitytasks::claim(player, path, row, param);
 }
 
-/// All that it pays and that was not taken, whether its evening has come or not: bought is bought.
+/// Mails all rewards of a bought fund that were not taken, even of evenings that never came. `path` is "" for a payment
+/// after the end.
 void endFund(PlayerData& player, const std::string& path, const ActivityRow& row) {
   if (!path.empty() && !player.at(path + "isPurchased").boolean()) return;
   Value left = Value::list();

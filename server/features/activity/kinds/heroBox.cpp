@@ -30,7 +30,7 @@ struct BoxNews {
   FIELDS(lines)
 };
 
-/// The way of one box tells for both: they count together.
+/// Tells how many boxes are left until the promised reward. Both ways to open boxes share this count.
 void promiseHeroBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "promise", develop::drawsUntilPromised(player, modelOf<HeroBoxActivity>(player, row).getPool(0)));
 }
@@ -86,7 +86,7 @@ class HeroBoxes {
     return Value::map({{"rewardsList", lists}, {"flowList", feed(row)}});
   }
 
-  /// A hero, or many Snippets of one.
+  /// Tells others of a find if it is a hero, or many Snippets of one.
   void announce(PlayerData& player, const ActivityRow& row, const Rewards& found) {
     constexpr std::int64_t kMany = 8;
     Rewards notable;
@@ -100,7 +100,7 @@ class HeroBoxes {
     if (lines.size() > kLines) lines.erase(lines.begin());
   }
 
-  /// People's finds, and each hour one of a neighbour with a full purse.
+  /// What real players have found, and for each hour a find of a rich neighbour.
   Value feed(const ActivityRow& row) const {
     constexpr std::int64_t kHour = 3600;
     constexpr double kHeroes = 0.1;

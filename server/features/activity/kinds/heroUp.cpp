@@ -57,7 +57,7 @@ void heroUp(Server& server) {
                           },
                       .deed =
                           [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
-                            // Calls elsewhere can share its counter.
+                            // Draws from another pool may count for the same promise.
                             if (deed.kind == DeedKind::kDraw) promiseHeroUp(player, path, row);
                           },
                       .look = promiseHeroUp,

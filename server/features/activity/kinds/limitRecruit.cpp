@@ -18,14 +18,14 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// What people have drawn in one run. It outlives the run, for those who come back later for their prize.
+/// Real players' scores in one run, by role id. Kept after its end, for players who come back later for their prize.
 struct CastingRun {
   std::map<std::string, int> scores;
   FIELDS(scores)
 };
 
-/// Who draws most. Neighbours with a full purse take part: each has his own number in mind and gets there by the last
-/// day. Equal scores share the better place, so nobody has to outspend anybody.
+/// A ranking of who draws most. Rich neighbours take part: each has a number of draws of its own, and reaches it by the
+/// last day. Equal scores share the better place, so nobody has to outspend anybody.
 class LimitedCasting {
  public:
   explicit LimitedCasting(Server& server) : _server(server) {}
@@ -72,7 +72,7 @@ class LimitedCasting {
     }
   }
 
-  /// For makers: the first neighbours have drawn that much.
+  /// A debug operation: gives the first neighbours this score.
   void pretend(PlayerData& player, const std::string& path, const ActivityRow& row, int count, int score) {
     auto& scores = _runs.edit(runOf(player, path, row).id).scores;
     for (int number = 1; number <= std::min(count, Neighbours::kTown); ++number)
@@ -105,6 +105,7 @@ class LimitedCasting {
     std::string id;
     // Server ms
     double open = 0, finish = 0;
+    // Score for one draw, and the most that a neighbour draws.
     int once = 0, most = 0;
   };
   struct Entry {
@@ -119,7 +120,7 @@ class LimitedCasting {
             settings["OnceScore"].asInt(), settings["most"].asInt()};
   }
 
-  /// The highest first.
+  /// Everybody who has a score at the time `now`, in server milliseconds, the highest first.
   std::vector<Entry> standing(const Run& run, double now) const {
     constexpr int kFewest = 5;
     std::vector<Entry> all;
@@ -170,7 +171,7 @@ class LimitedCasting {
     return Answer::refuse(codes::kBadRequest);
   }
 
-  /// Who comes a year later stands among the neighbours alone.
+  /// Runs are kept for 120 days. Players who come back later are compared with neighbours alone.
   void forgetOldRuns(const ActivityRow& row, std::int64_t now) {
     constexpr double kRemembered = 120'000.0 * TimeUtil::kDaySeconds;
     const std::string prefix = row.id + ".";

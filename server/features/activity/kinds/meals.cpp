@@ -9,7 +9,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// On each new day, the first included.
+/// Makes all meals of the day available.
 void layTheTable(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (const Value& meal : row.activityConfig["FreeStamina"].items())
     player.set(path + "rewardStatus." + meal["Order"].text(), 0);

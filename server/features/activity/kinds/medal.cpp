@@ -20,10 +20,10 @@ constexpr std::string_view kShine = "IR_AMExp";
 
 TaskBook bookAt(const std::string& path, const char* which) { return {MedalActivity::kTaskTable, path + which + "."}; }
 
-/// How bright the last medal became, for what is paid when it is over.
+/// The player's secret with the exp that the last medal reached, for payments after its end.
 std::string lastExp(const ActivityRow& row) { return "activities.lastExp." + row.id; }
 
-/// It counts for the medal alone, so it never lies in the bag.
+/// The exp for the medal in a reward. It is never an item in the bag, because it counts for the medal alone.
 std::int64_t shineOf(PlayerData& player, std::string_view reward) {
   std::int64_t sum = 0;
   for (const Value& entry : rewardContent(player.world(), reward).items())
@@ -36,8 +36,8 @@ std::int64_t shineOfTask(PlayerData& player, std::string_view task) {
                  player.world().config().getDataByNameIdAndKey(MedalActivity::kTaskTable, task, "Reward").view());
 }
 
-/// All of a list, and as many of its pool as are missing, none twice, and none that the player can't do on so many
-/// evenings.
+/// Ids of all tasks in a list, and of random ones from its pool until there are enough. Tasks that the player can't do
+/// in so many evenings are left out.
 std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list,
                                int evenings) {
   const TaskBook book{MedalActivity::kTaskTable, ""};
@@ -66,25 +66,25 @@ void setTasks(PlayerData& player, const std::string& path, const char* which, co
   for (const std::string& task : tasks) bookAt(path, which).beginAnew(player, task);
 }
 
-/// With this one, until Monday.
+/// How many evenings are left until Monday, with this one.
 int eveningsLeft(World& world) {
   const auto& time = world.get<TimeUtil>();
   return 8 - time.getWeek(time.now());
 }
 
-/// What has opened since the week was laid out is asked for from now on.
+/// Begins the week's tasks that the player has opened since the week began.
 void addOpenedTasks(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
   const TaskBook week = bookAt(path, "week");
   const int evenings = eveningsLeft(player.world());
   for (const Value& entry : medal["WeekTask"].items()) {
     const std::string id = entry["id"].text();
-    // Each deed asks, and most are there.
+    // Most tasks are there already, and this runs at each deed, so the cheap check comes first.
     if (player.at(week.path + id).isNull() && week.isOpen(player, id, evenings)) week.begin(player, id);
   }
 }
 
-/// Shine of tasks that were done and not claimed, and for those left undone a share of theirs.
+/// Exp of tasks that were done and not claimed, and of all others the share `undone`.
 std::int64_t worthOf(PlayerData& player, const std::string& path, const char* which, double undone) {
   double sum = 0;
   for (const auto& [id, task] : player.at(path + which).members()) {
@@ -95,7 +95,7 @@ std::int64_t worthOf(PlayerData& player, const std::string& path, const char* wh
   return static_cast<std::int64_t>(sum);
 }
 
-/// On another day than today, wherever the calendar went since.
+/// True when the player has logged in on another day of this week, even if the clock went back since.
 bool wasThereThisWeek(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t today = time.today(), monday = today - time.getWeek(time.now()) + 1;
@@ -104,7 +104,7 @@ bool wasThereThisWeek(PlayerData& player) {
          livedUpTo(lived, today + 1, monday + 5 - today) > today;
 }
 
-/// Whoever was away finds the medal a little brighter: half of what was left undone on the days before.
+/// Exp for a player who was away: half of what the tasks that were not done would have brought.
 std::int64_t supplyUntil(PlayerData& player, const std::string& path, RowOf<"ActivityMedal"> medal,
                          std::int64_t until) {
   constexpr double kWhileOut = 0.5;
@@ -127,7 +127,7 @@ void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& 
     addOpenedTasks(player, path, row);
   }
   setTasks(player, path, "daily", drawn(player, medal, "DailyTask", 1));
-  // The latest: no absence counts twice.
+  // Never earlier than before, so that no absence counts twice.
   player.set(path + "lastDay", std::max(before, now));
   player.set(path + "supply", supply);
   player.add(path + "exp", static_cast<double>(supply));
@@ -139,7 +139,7 @@ void beginMedal(PlayerData& player, const std::string& path, const ActivityRow&)
   player.set(path + "isMaster", false);
 }
 
-/// Levels whose rewards were not taken, up to this one.
+/// Rewards that the player has not taken, of all levels up to this one.
 Rewards levelsUpTo(const MedalActivity& medal, int level, bool gilded, World& world) {
   std::vector<Rewards> all;
   for (int each = 1; each <= level; ++each)
@@ -175,11 +175,11 @@ Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRo
   return Value::map({{"rewards", give(player, writeFields(RewardSystem::mergeRewards(all)))}});
 }
 
-/// What was paid for arrives whole: of a gilded medal the levels that were not reached, too.
+/// Mails the rewards that were not taken. A gilded medal, once bought, pays for all levels, reached or not.
 void endMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& medal = modelOf<MedalActivity>(player, row);
   const std::int64_t finish = player.at(path + "timeStamp.finishTs").integer() / 1000;
-  // It rises only to tell which level it reaches: a wrong date may have ended it, and then it goes on as it was.
+  // Exp is raised only to work out the last level, and then set back: the medal may go on if the clock was wrong.
   const Value exp = player.at(path + "exp");
   player.add(path + "exp", static_cast<double>(supplyUntil(player, path, medal.getMedalConfig(), finish) +
                                                worthOf(player, path, "week", 0)));
@@ -200,7 +200,7 @@ const Value& parcelOf(PlayerData& player, const ActivityRow& row, const std::str
   return kNone;
 }
 
-/// Of a medal that is over: all that the parcel would have brought in time, also by its shine.
+/// For a payment after the medal's end: mails all that the parcel would have brought in time, also by its exp.
 void payLate(PlayerData& player, const ActivityRow& row, const Value& parcel, bool gilds) {
   MedalActivity medal(player.world(), row.id);
   Value& exp = player.secret(lastExp(row));
@@ -253,7 +253,7 @@ void medal(Server& server) {
                 .newDay = renewMedal,
                 .deed =
                     [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
-                      // The first win behind a new door counts, too.
+                      // Done first, so that the deed that opens a task counts for it, too.
                       addOpenedTasks(player, path, row);
                       for (const char* which : {"daily", "week"}) bookAt(path, which).count(player, deed);
                     },

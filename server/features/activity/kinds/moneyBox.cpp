@@ -21,7 +21,7 @@ void beginMoneyBox(PlayerData& player, const std::string& path, const ActivityRo
   }
 }
 
-/// Days go on whether the player looks in or not.
+/// Counts all days since the activity opened, also those on which the player was away.
 void renewMoneyBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t opened = player.at(path + "timeStamp.openTs").integer() / 1000;
@@ -46,14 +46,14 @@ void drop(PlayerData& player, const std::string& path, const ActivityRow& row, c
   player.set(deposit, std::min(player.at(deposit).number() + deed.times * settings["perPower"].number(), bound));
 }
 
-/// The gold of a day; what lay at the bottom of a full tin goes to `extra`.
+/// Adds the gold of a day to `gold`, and the additional reward of a full tin to `extra`.
 void addDay(Value& gold, Value& extra, PlayerData& player, const MoneyBoxActivity& tin, int day) {
   const std::int64_t deposit = tin.getDeposit(day)->deposit;
   if (deposit > 0) gold.push(rewardEntry(CurrencyIdKind::kGold, deposit));
   if (deposit >= tin.getBound(day)) addReward(extra, player, tin.getActivityConfig()["extraReward"].view());
 }
 
-/// kClaim takes yesterday's -> {reward: the gold, extraReward: what nobody expected}.
+/// kClaim takes yesterday's gold -> {reward: the gold, extraReward: the additional reward of a full tin}.
 Answer takeMoneyBox(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& tin = modelOf<MoneyBoxActivity>(player, row);
   if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);

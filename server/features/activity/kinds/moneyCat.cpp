@@ -12,10 +12,10 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// How many bought diamonds he has had from the player, ever.
+/// The player's secret with the number of bought diamonds that were ever staked.
 constexpr const char* kPlayed = "moneyCat.played";
 
-/// Patronage counts what was ever paid, in diamonds.
+/// Tells how many bought diamonds the player has yet to stake. VIP exp counts all that were ever bought.
 void tellTrust(PlayerData& player, const std::string& path, const ActivityRow&) {
   const std::int64_t played = std::as_const(player).secret(kPlayed).integer();
   const std::int64_t trust = std::max<std::int64_t>(player.world().get<Player>().getVipExp() - played, 0);
@@ -27,7 +27,7 @@ void beginMoneyCat(PlayerData& player, const std::string& path, const ActivityRo
   tellTrust(player, path, row);
 }
 
-/// kClaim {id: a row of "WealthyCat"} -> {num: what lay under the paw}. The stake lay there, too: nobody has spent it.
+/// kClaim {id: a row of "WealthyCat"} -> {num: diamonds won, with the stake}. The stake doesn't count as spent.
 Answer play(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
   tellTrust(player, path, row);

@@ -24,7 +24,7 @@ int pay(PlayerData& player, int diamonds) {
 
 Value content(PlayerData& player, std::string_view reward) { return rewardContent(player.world(), reward); }
 
-/// One of the stone's own rewards, and with some luck what this day brings besides.
+/// Draws one of the stone's own rewards, and with some luck adds that of the day. The player has yet to take them.
 void breakStone(PlayerData& player, const std::string& path, const ActivityRow& row, Stones::Pending stone) {
   const Value& inside =
       (stone == Stones::Pending::kFree ? row.activityConfig["freeReward"] : row.activityConfig["payReward"]);
@@ -39,8 +39,8 @@ void breakStone(PlayerData& player, const std::string& path, const ActivityRow& 
   player.set(path + "isRewardDoubled", false);
 }
 
-/// {drawType}: 0 the small stone, also while it still grows; then it costs what getFreeCostDiamond says. 1 the large
-/// one.
+/// {drawType: 0 for the small stone, 1 for the large one}. As long as the small one still grows, it costs
+/// getFreeCostDiamond().
 Answer draw(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const Stones& now = stones(player);
   if (now.getDrawNotObtainType() != Stones::Pending::kNone) return Answer::refuse(codes::kConditionMissing);
@@ -64,7 +64,7 @@ Value doubled(Value rewards) {
   return twice;
 }
 
-/// What lies ready, and what earlier stones of the same row held.
+/// The rewards of the last stone, and of the stones before it in the same row.
 Value all(PlayerData& player, const std::string& path) {
   const auto kept = readFields<Rewards>(player.at(path + "kept")),
              last = readFields<Rewards>(player.at(path + "rewards"));

@@ -51,14 +51,15 @@ double strength(PlayerData& player) { return CombatSystem(player.world()).topHer
 struct Measure {
   // "ActivityConfig.type"; "" for the row of all teams.
   std::string_view type;
-  // Null when it is what players spend while it runs.
+  // What the player has now; null when the ranking counts what players spend while it runs.
   double (*now)(PlayerData&);
   std::string_view spent;
+  // Only what was added since the ranking began counts.
   bool sinceBegin;
-  /// Of a neighbour: for a level, and for each day since it began; his own luck doubles it at most.
+  /// A neighbour's score for each level, and for each day since the ranking began. Luck at most doubles it.
   double perLevel, perDay;
 };
-// Known to the town.
+// All types that a ranking can have.
 constexpr Measure kMeasures[] = {{"", strength, "", false, 0, 0},
                                  {"NORMAL_STAGE", stars<StageType::kNormal>, "", false, 3.5, 0},
                                  {"NIGHTMARE_STAGE", stars<StageType::kHard>, "", false, 0.4, 0},
@@ -74,14 +75,14 @@ const Measure* measureOf(const ActivityRow& row) {
   return found == std::end(kMeasures) ? nullptr : found;
 }
 
-/// A score that pays, for whoever stands among the first `rank`; 0 for everybody.
+/// A score that is rewarded if the player is also among the first `rank`; 0 for any place.
 struct Tier {
   double score = 0;
   int rank = 0;
   std::string reward;
 };
 
-/// The highest first.
+/// The ranking's tiers, the highest score first.
 std::vector<Tier> tiersOf(const ActivityRow& row) {
   const Value& settings = row.activityConfig;
   const Value& rewards = settings["taskReward"];
@@ -122,7 +123,7 @@ class Rankings {
     if (ours) player.add(path + "spent", deed.times);
   }
 
-  /// How far the player is now, and the place that makes. What stands at the closing time is final.
+  /// Writes the player's score and place, until the ranking closes. From then on they are final.
   void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
     if (!measureOf(row) || isClosed(player, path)) return;
     const double score = scoreOf(player, path, row);
@@ -139,7 +140,7 @@ class Rankings {
     if (place > 0) player.set(path + "combatRank", place);
   }
 
-  /// For makers: so many neighbours stand in it, with scores up to that one.
+  /// A debug operation: puts so many neighbours into the ranking, with scores up to `score`.
   void pretend(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& values) {
     const std::string key = openList(row, player.at(path + "timeStamp.openTs").integer() / 1000);
     _server.get<Ranks>().pretend(key, values["count"].asInt(), 1, values["score"].number());
@@ -169,7 +170,7 @@ class Rankings {
     return std::max(floorFixed(measure.now(player) - player.at(path + "base").number()), 0.0);
   }
 
-  /// "closeTime" on the day "closeDay" of its run.
+  /// Server seconds of "closeTime" on the day "closeDay" of the run.
   std::int64_t closingTime(const ActivityRow& row, std::int64_t open) const {
     const Value& settings = row.activityConfig;
     const DateTime clock = TimeUtil::parseDateTime("2020-01-06 " + settings["closeTime"].text());
@@ -183,7 +184,8 @@ class Rankings {
     return player.world().serverMillis() >= player.at(path + "closeTime").integer();
   }
 
-  /// Each run has a list of its own, so nobody stands there with what was done long ago.
+  /// The key of the run's ranking in Ranks, where it is opened if it isn't there. Each run has one of its own, so
+  /// nobody has a place in it for what was done long ago.
   std::string openList(const ActivityRow& row, std::int64_t open) {
     const std::string id = row.id, run = id + "." + std::to_string(open);
     const int type = makeActivity(_server.world(), id)->getNeedRankType().value_or(protocol::rank::kCombat);
@@ -212,7 +214,7 @@ class Rankings {
     return key;
   }
 
-  /// {role id: place} at the closing time, whoever looks when.
+  /// {role id: place} when the ranking closed. The first call after that stores the places.
   Value finalPlaces(const ActivityRow& row, std::int64_t open) {
     constexpr std::size_t kRemembered = 20;
     const std::string key = openList(row, open);
@@ -227,7 +229,7 @@ class Rankings {
     return places;
   }
 
-  /// All that there are, with the ids of their rows.
+  /// Calls `work` with the id and the row of every ranking in "Activity".
   template <class Work>
   void each(Work work) const {
     ConfigReader& config = _server.world().config();
@@ -235,10 +237,10 @@ class Rankings {
       if (const auto& row = config.row<ActivityRow>(id); row.type == "RANK" || row.type == "BATTLEVALUE") work(id, row);
   }
 
-  /// Whoever plays need not look at a ranking to rise in it.
+  /// Updates the scores of all players who are online, so that nobody has to look at a ranking to rise in it.
   void followAll() {
     if (!_round.expired()) return;
-    // Is gone when everybody was visited.
+    // Shared by the function below, so it ends when every player was visited.
     const auto round = std::make_shared<int>();
     _round = round;
     _server.forEverybody([this, round](PlayerData& player) {
@@ -251,7 +253,7 @@ class Rankings {
     });
   }
 
-  /// In the second in which they close, not when somebody comes for the prizes.
+  /// Stores the final places as soon as a ranking closes, not when the first player comes for a prize.
   void closeSome() {
     constexpr std::int64_t kPause = 10;
     World& world = _server.world();
@@ -268,7 +270,7 @@ class Rankings {
 
   Server& _server;
   std::int64_t _checked = 0;
-  // Through all who are here, as long as it is under way.
+  // Exists as long as followAll() still visits players.
   std::weak_ptr<const int> _round;
 };
 

@@ -6,7 +6,7 @@ namespace kinds {
 
 void tasks(Server& server) {
   server.get<Activities>().add("TASK", {.begin = activitytasks::begin,
-                                        // For what has opened since.
+                                        // Begins tasks that the player has opened since.
                                         .newDay = activitytasks::begin,
                                         .deed = activitytasks::count,
                                         .act = activitytasks::claim,

@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-/// The pack of whoever is as far as this player.
+/// The first pack whose condition the player fulfils.
 RowOf<"MazePack"> packOf(PlayerData& player, const ActivityRow& row) {
   for (const Value& id : row.activityConfig["packs"].items()) {
     const auto pack = player.world().config().requireRow<"MazePack">(id.view());
@@ -17,7 +17,7 @@ RowOf<"MazePack"> packOf(PlayerData& player, const ActivityRow& row) {
   return {};
 }
 
-/// It stays the same until the end, whatever level the player reaches.
+/// Chooses the player's pack. It stays the same until the end, whatever level the player reaches.
 void beginTimedPacks(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto pack = packOf(player, row);
   const Value& content = rewardContent(player.world(), pack["Reward"].view());
@@ -30,7 +30,7 @@ void beginTimedPacks(PlayerData& player, const std::string& path, const Activity
   player.set(path + "closeTs", player.at(path + "timeStamp.finishTs"));
 }
 
-/// Which pack it was, for who pays when it is over.
+/// The player's secret with the last pack, for payments after the activity's end.
 std::string lastPack(const std::string& of) { return "activities.lastPack." + of; }
 
 Value payLate(PlayerData& player, const ActivityRow& row, std::string_view rewardId) {
@@ -59,7 +59,7 @@ LimitShopActivity::Pack packFor(PlayerData& player, const ActivityRow& row, cons
   return {};
 }
 
-/// Other groups may ask the same price for another pack.
+/// Notes which pack each payment is for, since for players of another group it may be another one.
 void endLimitShop(PlayerData& player, const std::string&, const ActivityRow& row) {
   for (const LimitShopActivity::Pack& pack : modelOf<LimitShopActivity>(player, row).getPacks())
     player.secret(lastPack(pack.row["Pay"].text())) = pack.row["Id"];

@@ -42,7 +42,7 @@ namespace codes = protocol::develop;
 
 constexpr int kDay = 86400;
 
-/// A row of "Activity" as a test needs it, and afterwards as it was.
+/// Changes fields of a row of "Activity" for a test. The destructor restores them.
 class ChangedRow {
  public:
   ChangedRow(std::string id, const Value& fields) : _id(std::move(id)) {
@@ -69,18 +69,18 @@ class ActivityTest : public testing::Test {
   ActivityTest() { goTo(1); }
   World& world() { return player.player().world(); }
   const ActivityList& list() { return world().get<ActivityList>(); }
-  /// The next morning of that weekday.
+  /// Goes to the next day that is this weekday, at least one day on. Weekday 1 is Monday.
   void goTo(int weekday) {
     const int today = world().get<TimeUtil>().getWeek(world().get<TimeUtil>().now());
     player.clock().advance(kDay * ((weekday - today + 6) % 7 + 1));
     player.run(0.2);
   }
-  /// The next Monday of a week in which it runs on that day, or another day of such a week.
+  /// Goes from one such weekday to the next until the activity runs.
   void goToWeekOf(const char* id, int weekday = 1) {
     do goTo(weekday);
     while (!list().getActivityById(id));
   }
-  /// When the server's clock shows it next.
+  /// Goes to the next time at which the server's clock shows this hour.
   void goToHour(int hour) {
     const auto& time = world().get<TimeUtil>();
     DateTime date = time.remoteDate(time.now());
@@ -97,7 +97,7 @@ class ActivityTest : public testing::Test {
   int act(const char* id, Value param, int operation = 101) {
     return ask(id, std::move(param), operation)["resCode"].asInt();
   }
-  /// All of one thing that lies in letters.
+  /// How many of an item lie in letters.
   std::int64_t posted(std::string_view thing) {
     std::int64_t sum = 0;
     const std::function<void(const Value&)> count = [&](const Value& value) {
@@ -482,7 +482,8 @@ TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
 TEST_F(ActivityTest, WhatWentByLetterIsNoLongerOfferedOnTheScreen) {
   player.player().set("player.level", 50);
   player.player().set("player.bag.IR_Diamond.count", 1000);
-  // Also for whom the new week comes with the answer, while he takes it.
+  // The week ends while the rewards are shown. In the second case that comes with the answer to the tap that takes
+  // them.
   for (const bool takes : {false, true}) {
     goTo(7);
     player.open(kRecruitEquipView, {2}).run(1);
@@ -588,7 +589,7 @@ TEST_F(ActivityTest, NoticesStandBesideTheLine) {
   EXPECT_EQ(player.viewName(), kGameBoardActivityView.name);
 }
 
-/// Or people look for everything under This Week.
+/// The texts of This Week must name the activities that are found in the Lobby, or players look for them in vain.
 TEST(TheProgramme, SaysWhatIsFoundInTheLobby) {
   for (int week = 0; week < 8; ++week) {
     const std::string words = testStrings().get("Activity_Week_" + std::to_string(week + 1));
@@ -691,7 +692,7 @@ TEST(ActivityPacks, AreTheSameForWhoPaysLate) {
   struct Sale {
     const char *activity, *pay, *reward;
   };
-  // The other group asks the second price for something else.
+  // A player of the higher level gets something else for the second price.
   for (const Sale& sale : {Sale{"Act_Pack", "Pay_MazePack_12", "MazePack_2_Reward"},
                            Sale{"Act_Parcels", "Pay_TimeLimitedPurchase_128", "TLP_8_20191213_1216_3_Reward"}}) {
     ActivityPlayer player(sale.activity);
@@ -745,7 +746,7 @@ TEST(ActivityPacks, AreWorthWhatTheySay) {
     }
 }
 
-/// Its card in the foyer.
+/// The activity's card at home.
 const HomeEntrance& doorOf(ActivityPlayer& player) {
   const auto all = player.client().get<HomeEntrances>().all();
   return **std::ranges::find(all, player.id, &HomeEntrance::id);
@@ -791,7 +792,7 @@ TEST(ActivityEntrances, HaveTagsClearOfTheirNames) {
   }
 }
 
-/// A card in the foyer that leads to nothing any more is taken down, though its days are not over.
+/// An activity's card at home disappears when nothing is left to buy or claim, even if the activity still runs.
 TEST(ActivityEntrances, GoWithTheLastThingBehindThem) {
   ActivityPlayer pack("Act_Pack");
   EXPECT_TRUE(doorOf(pack).shown());
@@ -822,7 +823,7 @@ TEST(AClosedActivity, IsNotOver) {
   EXPECT_TRUE(system.isActivityOver(player.id));
 }
 
-/// The card to scratch hangs in the house of the month: that is where it calls to, not to the week's line.
+/// The scratch card is part of the house of the month, so its red point shows there and not at This Week.
 TEST(ActivityRedPoints, CallFromWhereTheThingIs) {
   ActivityPlayer player("Act_Scratch");
   player.player().set("player.stages.M01.points.M01P06.isPass", true);
@@ -837,7 +838,7 @@ TEST(ActivityRedPoints, CallFromWhereTheThingIs) {
     player.client().get<ActivitySystem>().requestDoActivity(id, std::move(param));
     player.run(0.5);
   };
-  // Supper is on
+  // It is the time of the second meal.
   ask("Act_Meals", Value::map({{"doActivityType", 101}, {"index", 2}}));
   const auto& system = player.client().get<ActivitySystem>();
   for (const BaseActivity* activity : system.getActivityList().getAll())
@@ -867,7 +868,7 @@ TEST(ActivityWindows, HoldOnTheirDaysAlone) {
   EXPECT_EQ(days("WEEK", Value::map({{"day", 6}, {"days", 2}, {"cycle", 1}, {"week", 0}})), 16);
 }
 
-/// Kinds whose pages are still to come, with a row of the test's own.
+/// Activity types that have no page yet, tested with rows of their own.
 TEST(ActivityKinds, KnowTheirTiers) {
   ManualClock clock;
   GeneralRandom random(1);

@@ -1,4 +1,4 @@
-// What falls into the bowl is the player's, whenever they empty it.
+// Prisms that have fallen into the bowl belong to the player, whenever he empties it.
 #include <gtest/gtest.h>
 
 #include "protocol/activity.h"

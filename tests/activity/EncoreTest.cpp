@@ -1,4 +1,4 @@
-// The encore's chests, and tasks that follow one another.
+// The chests of the activity Encore, and tasks that follow one another.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -37,7 +37,8 @@ TEST(Encore, AScoreOpensItsChestByATapOnWhatIsInside) {
   EXPECT_EQ(dynamic_cast<const StageActivity&>(*next).getBoxes()[0].status, ActivityTaskStatus::kUnfinish);
 }
 
-/// Nobody is sent alone, whoever stands in the main team; and with fewer places the weakest stay at home.
+/// Encore doesn't use the main team when that has too few heroes. It chooses the strongest heroes, as many as the rules
+/// allow.
 TEST(Encore, IsPlayedByTheStrongestWhomItsRulesAllow) {
   ActivityPlayer player("Act_Encore");
   int level = 0;
@@ -53,7 +54,7 @@ TEST(Encore, IsPlayedByTheStrongestWhomItsRulesAllow) {
   EXPECT_EQ(four.getOccupiedMemberCount(), 4);
   for (const char* id : {"H009", "H012", "H014", "H015"}) EXPECT_TRUE(four.isInTeam(id)) << id;
 
-  // Whoever has arranged a team that keeps the rules plays with it.
+  // A main team that fits the rules is used as it is.
   const char* own = R"({"waves": [{"1": "H002", "2": "H007", "3": "H008", "4": "H009"}], "sub": {}})";
   player.player().set("player.teams.MAIN", parseJson(own).value);
   player.run(0.2);
@@ -61,8 +62,8 @@ TEST(Encore, IsPlayedByTheStrongestWhomItsRulesAllow) {
   EXPECT_FALSE(encore.teamFor(Value::list({0, 0, 0})).isInTeam("H002"));
 }
 
-/// What a win would score is read before the fight, a tap on a scene costs nothing, and chosen rules are still there
-/// next time.
+/// The player reads the score of a victory before the fight. Choosing a point costs nothing, and the chosen rules are
+/// remembered.
 TEST(Encore, SaysWhatRulesBringAndRemembersThem) {
   ActivityPlayer player("Act_Encore");
   player.open("stageActivityView").run(2);
@@ -81,7 +82,7 @@ TEST(Encore, SaysWhatRulesBringAndRemembersThem) {
       << "the scene that was chosen";
 }
 
-/// The entrances take some seconds before the clock of a fight begins: they are nobody's fault.
+/// The seconds in which the fighters enter don't count for the rule about time.
 TEST(Encore, CountsTheSecondsThatTheClockShows) {
   ActivityPlayer player("Act_Encore");
   const auto heroes = player.player().at("player.develop.heroes");
@@ -92,7 +93,7 @@ TEST(Encore, CountsTheSecondsThatTheClockShows) {
   const std::string scene = player.activity<StageActivity>().getPoints().back(), role = player.client().roleId();
   const Value& point = testConfig().getRecordById("StagePoint", scene);
   const Value settings = testConfig().getDataByNameIdAndKey("Activity", "Act_Encore", "ActivityConfig");
-  // A rule that is kept by a hair's breadth, and one that is broken by it.
+  // The limit of the rule is exactly the time that the battle took, and then one second less.
   for (const int less : {0, 1}) {
     const Value begun = player.ask(101, Value::map({{"pointId", scene}, {"choose", Value::list({1, 0, 0})}}))["data"];
     BattleSession session(stageBattle(player.player().world(), point, begun["playerData"]),

@@ -1,4 +1,4 @@
-// What activities pay, they pay once, to whom it belongs, and never more than there is.
+// Activities pay each reward once, to the right player, and never more than there is.
 #include <gtest/gtest.h>
 
 #include "protocol/mailbox.h"
@@ -32,19 +32,19 @@ struct Visitor : ActivityPlayer {
       run(0.2);
     }
   }
-  /// The device shows another date.
+  /// Moves the device's date by so many days.
   void turn(double days) {
     turnCalendar(clock(), days * 86'400);
     run(12);
   }
-  /// What rows of "Reward" hold, all together.
+  /// The sum of several rows of "Reward", by item.
   std::map<std::string, std::int64_t> worth(const std::vector<std::string>& rewards) {
     std::map<std::string, std::int64_t> sums;
     for (const std::string& reward : rewards)
       for (const Reward& one : player().world().get<RewardSystem>().getContent(reward)) sums[one.code] += one.amount;
     return sums;
   }
-  /// What came by letter from this activity.
+  /// The rewards in letters from this activity, by item.
   std::map<std::string, std::int64_t> posted() {
     std::map<std::string, std::int64_t> sums;
     const Value mails = request(protocol::mailbox::kAllMails)["data"]["mails"];
@@ -192,7 +192,7 @@ TEST(ActivityLimits, LargeStonesRunOutInARowToo) {
   EXPECT_EQ(taken, found) << "all that lay in them";
 }
 
-/// Somebody's clock was ahead for a moment, and has opened what only comes next year.
+/// The device's date was a year ahead for a moment, and that opened activities of the next year.
 TEST(ActivityLimits, TheWeekGoesOnWhenTheClockWasOnceAhead) {
   Visitor visitor("Act_Task_1");
   visitor.turn(400);
@@ -246,7 +246,7 @@ TEST(ActivityLimits, AStoneThatAWrongDateHasBrokenIsFreeAgain) {
   EXPECT_EQ(visitor.held("IR_Diamond"), prisms);
 }
 
-/// From the first week to the third and back, by turns.
+/// The date jumps between the first week and the third.
 TEST(ActivityLimits, TheMedalHasTheTasksOfAWeekOnceAndShinesOnceForAnAbsence) {
   Visitor visitor("ActivityMedal_0801");
   while (visitor.list().getActivityById(visitor.id)) visitor.passDays(1);

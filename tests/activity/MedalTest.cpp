@@ -14,7 +14,7 @@ namespace {
 
 namespace codes = protocol::develop;
 constexpr int kRub = 101, kTakeLevels = 102;
-// Of a task
+// The shine that one task brings.
 constexpr int kShine = 100;
 
 class Medal : public testing::Test {
@@ -26,7 +26,7 @@ class Medal : public testing::Test {
     player.clock().advance(days * 86'400.0);
     player.run(0.2);
   }
-  /// All that lies in letters.
+  /// All rewards in letters, by item.
   std::map<std::string, std::int64_t> posted() {
     std::map<std::string, std::int64_t> sums;
     const std::function<void(const Value&)> count = [&](const Value& value) {
@@ -54,7 +54,7 @@ TEST_F(Medal, ShinesByWhatWasDoneAndHalfByWhatWasNot) {
   passDays(1);
   EXPECT_EQ(medal().getSupplyExp(), 6 * kShine / 2);
   EXPECT_EQ(shine(), begins + kShine + 300);
-  // Two days without looking in.
+  // The player doesn't come for two days.
   passDays(3);
   EXPECT_EQ(medal().getSupplyExp(), kShine + 6 * kShine / 2 + 2 * 7 * kShine / 2) << "and one task that waited";
 
@@ -129,7 +129,7 @@ TEST_F(Medal, GivesWhoPaysLateTheShineToo) {
   MedalActivity last(player.player().world(), player.id);
   last.synchronize(Value::map({{"exp", player.player().secret("activities.lastExp." + player.id)}}));
   std::vector<Rewards> owed = {rewards.getContent("AM_GoodGiftReward")};
-  // 320 Shine
+  // The levels that 320 shine bring.
   for (int level = 1; level <= 5; ++level)
     owed.push_back(rewards.getContent(last.getReward(last.getLevel() + level, false)));
   auto before = posted();

@@ -1,4 +1,4 @@
-// Blot in quiet weeks: what lies under his paw, and what he takes.
+// The money cat Blot, who comes in weeks with few activities: his rewards, and the Prisms that he takes.
 #include <gtest/gtest.h>
 
 #include "qel/gameplay/activity/model/MoneyCatActivity.h"
@@ -13,7 +13,7 @@ struct Cat : ActivityPlayer {
   Cat() : ActivityPlayer("Act_Cat") {}
   std::int64_t prisms() { return held("IR_Diamond"); }
   bool plays(const char* heap) { return takes(101, Value::map({{"id", heap}})); }
-  /// As the Till counts what somebody bought.
+  /// Sets how many Prisms the player has ever bought.
   void trust(std::int64_t bought) {
     player().set("player.vipExp", bought);
     player().did({DeedKind::kPay, 1, {}});

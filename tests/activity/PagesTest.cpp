@@ -1,4 +1,4 @@
-// What screens of activities show when something happens while they are open.
+// Pages of activities that are open while something changes.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -55,7 +55,7 @@ TEST(ActivityPages, SellWhatWasTapped) {
   EXPECT_EQ(player.held("IR_Diamond"), 20'000 - 45);
 }
 
-/// A small one is taken at once then; with a large one somebody may go on.
+/// A small stone's reward is claimed as soon as it is doubled. With a large stone the player may go on.
 TEST(ActivityPages, AStoneHoldsTwiceAsMuchForPrisms) {
   ActivityPlayer player("DrawCard_Potential");
   const auto& stones = player.activity<PotentialTreasureActivity>();
@@ -73,7 +73,7 @@ TEST(ActivityPages, AStoneHoldsTwiceAsMuchForPrisms) {
   EXPECT_GT(player.held("IM_Potential"), 2 * (small + large));
 }
 
-/// No data of the player's changes when the kitchen closes.
+/// Act_Meals ends at a time of day, without any change in the player's data.
 TEST(ActivityPages, NobodyIsCalledToAKitchenThatHasClosed) {
   ActivityPlayer player("Act_Task_1");
   player.player().set("player.stages.M01.points.M01P06.isPass", true);
@@ -114,7 +114,7 @@ TEST(ActivityPages, AMorningBringsWholeEggsInTheirHats) {
   player.open("GoldEggView").run(2);
   const auto& hat = player.hand().require("main.egg_2.cosy");
   const Vec2 place = hat.position();
-  // The second one costs something, and its button asks first.
+  // The second egg costs something, so its button asks first.
   player.tap("main.btn_1").run(4).tap("main.btn_2").tap("Yes").run(4);
   EXPECT_FALSE(hat.shown());
   player.clock().advance(86'400);
@@ -138,7 +138,8 @@ TEST(ActivityPages, AHastySecondTapSwapsNothing) {
   EXPECT_NEAR(costs.position().x, place.x, 1);
 }
 
-/// Before somebody's eyes; while their device sleeps and loses the line; and while it sleeps until the next run.
+/// The activity ends while its page is open; while the device sleeps and loses the connection; and while it sleeps
+/// until the activity's next run.
 TEST(ActivityPages, CloseWithTheirActivity) {
   constexpr std::int64_t kHour = 3600, kNextRun = 8 * 7 * 24 * kHour;
   std::set<std::string> pages;
@@ -160,13 +161,13 @@ TEST(ActivityPages, CloseWithTheirActivity) {
       const std::string shown = player.run(1.5).viewName();
       if (sleep) player.breakConnection(), waitUntil(window.finish - 4 + sleep);
       player.run(5);
-      // Some begin anew at once.
+      // Some activities run again at once.
       if (!player.list().getActivityById(id)) EXPECT_NE(player.viewName(), shown) << id;
     }
   EXPECT_GT(pages.size(), 18u);
 }
 
-/// What it would have meant is gone by then.
+/// A touch that began before the page closed must not act on the next page.
 TEST(ActivityPages, AFingerThatRestsWhileTheyCloseDoesNothing) {
   ActivityPlayer player("Act_Rank_Star");
   player.client().get<ActivitySystem>().tryEnter("Act_Rank_Star");

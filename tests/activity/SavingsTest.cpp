@@ -1,4 +1,4 @@
-// What fills while one plays: it is seen in the foyer, and taken once.
+// Savings that fill while the player spends: home shows them, and they are claimed once.
 #include <gtest/gtest.h>
 
 #include "qel/base/PopupViewGroup.h"
@@ -16,7 +16,7 @@ namespace qel {
 namespace {
 
 constexpr int kSpendPower = 59999;
-/// Plays somewhere, as far as a tin can tell.
+/// Spends stamina, which fills the savings.
 struct Stroll : Service {
   using Service::Service;
   void take() {

@@ -9,7 +9,7 @@ namespace {
 
 using namespace protocol::activity;
 
-/// Everything that has its weeks in the calendar runs at once, so that every screen has something to show.
+/// Starts all activities of the calendar at once, so that every screen has something to show.
 void prepare(Server& server) {
   PlayerData& ann = *server.player("1_1");
   for (const std::string& id : ann.world().config().getKeysOfTable("Activity"))
@@ -23,7 +23,7 @@ void prepare(Server& server) {
   ann.set(stones + "rewards", Value::list({Value::map({{"type", 2}, {"code", "IM_Potential"}, {"amount", 12}})}));
 }
 
-/// Somebody in the middle of it: a tin, a bowl and a medal are neither empty nor full.
+/// Savings, bowl and medal are neither empty nor full.
 void save(Server& server) {
   PlayerData& ann = *server.player("1_1");
   const std::string all = "player.activities.activityMap.";

@@ -1,4 +1,4 @@
-// The Road Show on the screen: from home to the cart, to whoever blocks the road, to its boss and back.
+// The Road Show on the screen: from home to the cart, to the enemy on the road, to its boss and back.
 #include <gtest/gtest.h>
 
 #include "engine/Figure.h"
@@ -29,7 +29,7 @@ NewPlayer traveller() {
   return newPlayer().with("player.level", 34).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H026", "H019", "H011", "H015", "H035"})
       player.set(protocol::develop::heroPath(hero), Value::map({{"level", 34}, {"quality", 32}, {"star", 3}}));
-    // From there on they fight by themselves.
+    // This point opens automatic play.
     player.set(protocol::stage::pointPath("M01", "M01P05", "isPass"), true);
   });
 }
@@ -61,7 +61,7 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
     game.client().scene().popups().closeAllPopups();
     game.run(1);
   }
-  // On its own door, or on the one that it waits behind when there are too many.
+  // The red point shows on the Road Show's own button, or on the one that collects buttons when there are too many.
   const auto bubble = [&] { return game.shows("adventure.bubble") || game.shows("right_more.bubble"); };
   EXPECT_FALSE(bubble()) << "there is nothing on the cart yet";
   game.clock().advance(2 * 3600);
@@ -140,7 +140,7 @@ TEST(RoadShow, ASlowLineHoldsNobodyUpWhoHasSomebodyToStrike) {
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 5000);
   game.run(0.5);
-  // Three seconds for an answer.
+  // An answer takes three seconds.
   game.setDelay(45);
   for (int blow = 0; blow < 4; ++blow) game.tap("enemy_area");
   for (int wait = 0; wait < 12; ++wait) {
@@ -153,7 +153,7 @@ TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
   Road game;
   game.player().set(roadPath("flair"), 9);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
-  // Nobody falls meanwhile
+  // The enemy must survive these hits.
   game.player().set(roadPath("enemy.hp"), 5000);
   game.run(0.5);
   for (int i = 0; i < 4; ++i) game.tap("enemy_area");
@@ -254,7 +254,7 @@ TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
   game.shot("full.png");
   game.tap("main.btn_cancel").run(1);
   EXPECT_EQ(game.held("IR_Vigour"), vigour);
-  // All of it is opened, but older pieces wait for these places.
+  // There is room for all luggage, but older pieces that wait take these places.
   for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"}) game.player().remove(roadPath(slot));
   game.player().set(roadPath("waiting"), Value::list({2, 2, 2, 2}));
   game.run(0.5);

@@ -36,7 +36,7 @@ const HonestRequests kRequests(
         {kGetAllOnekeyWorship, "{}"},
         {kGetAllOnekeyStronger, "{}"},
         {kQueryGroups, "{}"},
-        // Ann has a camp, and keeps it.
+        // Ann already has a camp, and players keep theirs for ever.
         {kEnterGroup, R"({"groupId": "Group_2"})", kRefused},
         {kRandomJoin, "{}", kRefused},
         {kQueryBroadCast, "{}"},

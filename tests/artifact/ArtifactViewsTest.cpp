@@ -20,7 +20,7 @@ NewPlayer grown() {
       .withItem("IR_Diamond", 900);
 }
 
-/// The same numbers on both sides, whatever has just happened.
+/// Client and server must compute the same combat.
 void expectAgreement(TestClient& client, const char* when) {
   const auto combat = [](World& world) { return CombatSystem(world).getSimpleTeamCombat(TeamType::kMain); };
   EXPECT_EQ(combat(client.client().world()), combat(client.player().world())) << when;
@@ -35,7 +35,7 @@ TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {
   expectAgreement(client, "after unpacking");
   Artifact& sword = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_1");
   {
-    // Whoever was refused can try again.
+    // After a refused request the button works again.
     const Connection refuses = client.server().asked().connect([&](const PlayerData&, int opcode, const Value&) {
       if (opcode == protocol::artifact::kUpArtifactPoint.opcode) client.player().set("player.bag.IR_ArtiUp.count", 0);
     });
@@ -64,7 +64,7 @@ TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {
   expectAgreement(later, "after a new login");
 }
 
-/// Somebody who has unpacked everything and polished a little.
+/// A player who has all artifacts, with some of their points raised.
 NewPlayer collector() {
   return grown().with("player.level", 70).with([](PlayerData& player) {
     for (const auto& artifact : player.world().get<ArtifactList>().getList()) {
@@ -99,7 +99,7 @@ TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
 
   client.tap("Artifact_6").tap("Rehearse").run(0.5);
   look(client, "rehearsal.png");
-  // Until the news has gone.
+  // Wait until the message about the first one has gone.
   client.tap("point1.shape_point").run(4);
   look(client, "rehearsed.png");
   EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 1);
@@ -110,7 +110,7 @@ TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
   expectAgreement(client, "after luck had its say");
 }
 
-/// All sides have to shine in the end, so whoever wants no choice rests a finger on the button.
+/// All points of the artifact have to be raised in the end, so a long press lets the game choose them.
 TEST(PropScreens, TheRingChoosesForAFingerThatRests) {
   TestClient client(collector());
   const Artifact& ring = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_3");
@@ -126,8 +126,7 @@ TEST(PropScreens, TheRingChoosesForAFingerThatRests) {
   EXPECT_EQ(client.viewName(), kArtifactListView.name);
 }
 
-/// Whoever hammers on "Polish", or rests a finger on it, means the side that he has chosen, not the one that comes
-/// after it.
+/// Quick taps and long presses on "Polish" raise only the chosen point, not the one that is selected after it.
 TEST(PropScreens, ABurstPolishesNoOtherSide) {
   for (const bool rests : {false, true}) {
     TestClient client(collector());
@@ -149,7 +148,7 @@ TEST(PropScreens, ABurstPolishesNoOtherSide) {
   }
 }
 
-/// What the last rehearsal has brought is seen first; then the hero comes on stage whose rarity has changed.
+/// First the player sees what the last step has brought, and a moment later the hero whose rarity has changed.
 TEST(PropScreens, ARehearsedPropChangesItsHeroAfterAMoment) {
   TestClient client(grown().with("player.level", 70).with([](PlayerData& player) {
     const std::string path = "player.develop.artifacts.Artifact_4.";

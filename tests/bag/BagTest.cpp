@@ -170,7 +170,7 @@ TEST(BagScreen, ClosesWithASoundOfItsOwnAlone) {
   TestClient client({}, {.sound = &player});
   const auto soundsOfLeaving = [&client](const char* view) {
     client.open(kHomeView).open(view).run(2);
-    // Playbacks are counted.
+    // play() returns the number of the playback, so the difference tells how many sounds came between.
     const int before = client.client().get<Audio>().play("Se_Click_Common_1");
     client.tap("btn_back").run(2);
     return client.client().get<Audio>().play("Se_Click_Common_1") - before;
@@ -221,7 +221,7 @@ TEST(BagScreen, TellsWhatWasMadeToWhoeverLeavesTheTableEarly) {
   EXPECT_FALSE(client.shows("main.btn_combine") || client.shows("getRewardView")) << "and once";
 }
 
-/// Or the bag would offer to sell them, and nothing else.
+/// For these materials the bag must show the way to where they are used. Otherwise it could only offer to sell them.
 TEST(BagScreen, LeadsToWhereMaterialsAreSpent) {
   const NewPlayer player = newPlayer().with("player.level", 60).with(wonUpTo("M02P07"));
   for (const auto& [item, view] : {std::pair("IM_Refine", "EquipView"),
@@ -240,8 +240,8 @@ TEST(BagScreen, ChangesSnippetsIntoRarerOnesOneAtATime) {
   EXPECT_EQ(client.player().at("player.bag.IM_FAll14.count").integer(), 1);
 }
 
-/// An evening of a new player: somebody new comes, joins the team, and the bag is emptied. QEL_PICTURES=folder writes
-/// what it looks like.
+/// The first evening of a new player, who recruits a hero, puts it into the team and empties the bag. With the
+/// environment variable QEL_PICTURES=folder the test saves pictures there.
 TEST(GoodsTour, LeadsThroughRecruitTeamAndBag) {
   TestClient client({}, {.loggedIn = false});
   client.tour("goods");

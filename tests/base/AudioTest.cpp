@@ -55,14 +55,14 @@ TEST(Audio, ReachesAPausedSoundWhateverPlayedMeanwhile) {
 TEST(Audio, HearsTheCurtainsOnceEachWay) {
   Theatre theatre;
   const auto soundsOf = [&](const std::function<void()>& change) {
-    // Playbacks are counted.
+    // play() returns the number of the playback, so the difference tells how many sounds came between.
     const int before = theatre.audio().play("Se_Click_Common_1");
     change();
     for (int frame = 0; frame < 60; ++frame) theatre.client.step(1 / 30.0f);
     return theatre.audio().play("Se_Click_Common_1") - before - 1;
   };
   const Route room = Route::to(kRoom);
-  // With its music
+  // The first time also starts the view's music, so it isn't counted.
   soundsOf([&] { theatre.client.scene().pushView(room); });
   EXPECT_EQ(soundsOf([&] { theatre.client.scene().pushView(room); }), 2);
   EXPECT_EQ(soundsOf([&] { theatre.client.switchScene("mainScene", room); }), 2);

@@ -26,7 +26,7 @@ TEST(AlertPopup, AnswersOnlyOnceItCanHaveBeenSeen) {
   };
   ask({.content = "Sell <b>all</b>?", .okText = "Sell", .sureBtn = true, .cancelBtn = true});
   client.step();
-  // Meant for the screen below.
+  // This tap was meant for the screen below, so the popup must ignore it.
   client.hand().tap(client.hand().require("main.ok_btn").worldBounds().center());
   EXPECT_TRUE(answers.empty());
   client.run(1);
@@ -69,7 +69,7 @@ TEST(AlertPopup, ALinkInItsTextLeadsToItsView) {
   EXPECT_EQ(client.viewName(), "bagView");
 }
 
-/// Stands for the show of a new hero: it waits until the player has seen enough.
+/// Stands for the view that shows a new hero. Its callback runs when the player closes it.
 class HeroShow : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -154,7 +154,7 @@ TEST(RewardPopup, TakesAFrameForNobodyNew) {
   EXPECT_EQ(client.text("main.card.desc"), "3 at once. It is all yours.");
 }
 
-/// Such as that of a lost fight whose result has come late.
+/// A popup may have music of its own, such as that of a lost fight whose result comes late.
 TEST(Popups, TheMusicOfAScreenGoesOnAfterTheirOwn) {
   TestClient client;
   client.open("homeView").run(1);
@@ -178,7 +178,8 @@ TEST(Popups, TheMusicOfAScreenGoesOnAfterTheirOwn) {
   EXPECT_EQ(audio.currentMusic(), music) << "nobody wants to hear of the lost fight again";
 }
 
-/// Whoever waits for the end of the fight doesn't speak over its result.
+/// Guides wait for the signal "battle_finish". It must come only when the result is closed, or they would speak over
+/// it.
 TEST(Defeat, IsOverWhenItsResultCloses) {
   TestClient client;
   std::string told;

@@ -20,7 +20,7 @@ class Notes : public Service {
   using Service::Service;
 };
 
-/// A player who came in by the door, and taps what a test says while the line breaks.
+/// A player who has logged in through the login screens. Tests let the connection break in different moments.
 struct LostConnection : testing::Test {
   LostConnection() : client({}, {.loggedIn = false}) {}
   void goHome() { client.tap("That is me").tap("Raise the curtain").wait("homeView").run(2); }
@@ -42,7 +42,7 @@ TEST(LostConnectionAnywhere, InTheLoginStopsNobody) {
 
 TEST_F(LostConnection, IsNoneWhileASlowLineStillBringsAnswers) {
   client.tap("That is me").wait("Raise the curtain");
-  // Three seconds each way.
+  // Messages take three seconds in each direction.
   client.setDelay(90);
   client.tap("Raise the curtain").run(30).wait("homeView").run(2);
   client.breakConnection();
@@ -55,7 +55,7 @@ TEST_F(LostConnection, GoesOnWhereItWasHoweverLongItTook) {
   client.setReachable(false);
   client.run(1);
   EXPECT_TRUE(client.shows("Mending it"));
-  // What needs no server goes on.
+  // Views that need no server still open.
   client.tap("Bag").wait("bagView");
   int answered = 0;
   client.client().get<Notes>().send(kRequestGetCustomData, {}, [&](const Value&) { ++answered; });
@@ -115,7 +115,7 @@ TEST_F(LostConnection, OfAGuestWhoseTicketHasRunOutLeadsToTheEntrance) {
   client.wait("does not know you any more").tap("To the entrance").wait("loginView");
 }
 
-/// A thin line, with the test at its other end.
+/// A slow connection whose other end is the test.
 struct ThinLine : Network {
   struct End : Channel {
     explicit End(ThinLine& all) : line(all) {}
@@ -165,7 +165,7 @@ TEST(GameLink, GivesEachAnswerItsTimeAndNoMore) {
   EXPECT_EQ(line.asked, (std::vector<std::uint32_t>{1, 2, 3, 3})) << "what else is heard is no answer";
 }
 
-/// The line lives, and loses what the server answers while a test says so.
+/// The connection stays open, but the server's answers are lost while `isLost` is true.
 struct LostAnswer : testing::Test {
   LostAnswer() : client({}, {.line = [this](std::string_view message) { return way(message); }, .loggedIn = false}) {
     client.tap("That is me").tap("Raise the curtain").wait("homeView").run(2);
@@ -200,7 +200,7 @@ TEST_F(LostAnswer, LeavesAWayOutHoweverOftenItIsAskedFor) {
   EXPECT_EQ(answered, 0);
 }
 
-/// Until there is a newer program, only the entrance knows what to do.
+/// The client is too old for the updated server, and only the login screens can tell the player what to do.
 TEST(LostConnectionAnywhere, ToARenewedTheatreLeadsToTheEntrance) {
   bool isRenewed = false;
   const auto answer = [&isRenewed](std::string_view message) {

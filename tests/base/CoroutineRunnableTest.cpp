@@ -27,7 +27,7 @@ struct Guard {
   ~Guard() { --alive; }
 };
 
-/// Asks until the answer is "yes", and tells how often.
+/// Asks until the answer is "yes". Returns how often it has asked.
 CoroutineRunnable::Work ask(Script& script) {
   const Guard guard(script.alive);
   int times = 1;
@@ -71,7 +71,7 @@ TEST(CoroutineRunnable, CanBeStoppedFromOutsideAndFromACallWithin) {
   EXPECT_EQ(script.alive, 0);
   EXPECT_FALSE(script.abort());
 
-  // A step closes the very screen that runs the script.
+  // A step may end its own script, for example by closing the screen that runs it.
   script.told = [](Script& self) -> CoroutineRunnable::Work {
     EXPECT_TRUE(self.isInWork());
     self.abort(4);

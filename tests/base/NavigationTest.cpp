@@ -30,7 +30,7 @@ struct Nobody : NetworkPeer {
   void accept(std::unique_ptr<Channel>) override {}
 };
 
-// What the views lived through, in order.
+// What has happened to the views, in order, such as "question: remove".
 std::vector<std::string> g_story;
 
 struct Named {
@@ -176,14 +176,14 @@ TEST_F(Navigation, WishesWhileTheCurtainsMoveWaitTheirTurn) {
   EXPECT_EQ(static_cast<Room*>(scene().topView())->name, "third");
   auto* top = scene().topView();
   top->dismiss();
-  // A second tap on the back button.
+  // The second tap of an impatient player on the back button.
   top->dismiss();
   run(4);
   EXPECT_EQ(scene().getViewStackSize(), 2u);
   EXPECT_FALSE(client->curtains().visible());
   top = scene().topView();
   scene().pushView(Route::to(kRoom, {"next"}));
-  // With another finger
+  // Another finger taps the back button of the old view.
   top->dismiss();
   run(4);
   EXPECT_EQ(static_cast<Room*>(scene().topView())->name, "next");
@@ -197,7 +197,7 @@ TEST_F(Navigation, PopupsHangInTheMiddleOfAnyWindow) {
   const auto place = [&] { return ViewNode::of(question()).worldBounds(); };
   scene().topView()->popup(kQuestion, {"still there?"});
   run(0.1f);
-  // While it comes down.
+  // The window changes while the popup is still moving in.
   resize(852);
   run();
   EXPECT_EQ(place(), (Rect{0, 0, 1136, 852}));
@@ -269,7 +269,7 @@ TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
 
   static_cast<Question*>(popups.getViewAtIndex(2))->close({7});
   EXPECT_TRUE(shown(-1));
-  // A tap beside it closes the top one, without an answer.
+  // A tap beside the popup closes it without an answer.
   client->stage().touch({0, Touch::Phase::Began, {5, 5}});
   client->stage().touch({0, Touch::Phase::Ended, {5, 5}});
   run();
@@ -277,7 +277,7 @@ TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
   EXPECT_EQ(popups.getViewCount(), 1u);
   EXPECT_TRUE(shown(1));
 
-  // The opener is gone: nobody hears the answer.
+  // The view that opened the popup is gone, so nobody gets the answer.
   scene().switchView(Route::to(kHall));
   run();
   EXPECT_EQ(answers.size(), 2u);
@@ -451,7 +451,7 @@ TEST_F(Navigation, RebootsFromInsideACallback) {
 }
 
 TEST_F(Navigation, ARebootForgetsTheSceneThatWasAskedForWheneverItComes) {
-  // The curtains close after eight of them.
+  // The curtains have closed after eight frames.
   for (int frames = 0; frames < 12; ++frames) {
     client->switchScene("mainScene", Route::to(kHall));
     for (int i = 0; i < frames; ++i) client->step(1 / 30.f);

@@ -1,4 +1,4 @@
-// What nobody has foreseen ends what it happened in, never the game.
+// An unexpected exception ends the screen or the scene in which it happened, never the game.
 #include <gtest/gtest.h>
 
 #include "common/Log.h"
@@ -25,7 +25,7 @@ class Recover : public testing::Test {
   }
   ~Recover() override { Log::setSink({}); }
 
-  /// As the program does it.
+  /// Runs frames as the program does, with Client::recover for exceptions.
   void play(double seconds) {
     for (double passed = 0; passed < seconds; passed += 1.0 / 30) try {
         client.step();
@@ -33,7 +33,7 @@ class Recover : public testing::Test {
         client.client().recover(error);
       }
   }
-  /// In every frame, as long as the screen stands.
+  /// Makes the view on top throw in every frame.
   void breakScreen() {
     client.client().scene().topView()->every(0, [] { throw std::runtime_error("a row is missing"); });
   }
@@ -54,7 +54,7 @@ TEST_F(Recover, LeadsHomeThenToTheEntranceAndThenGivesUp) {
   breakScreen();
   play(2);
   EXPECT_EQ(client.client().scene().getViewName(), "testScene") << "home itself is broken";
-  // Nobody plays while he logs in.
+  // This time stands for a new login, after which errors are counted from the beginning.
   play(20);
   client.client().switchScene("mainScene");
   play(3);
@@ -72,7 +72,7 @@ TEST_F(Recover, BeginsAnewWhenThatWasAskedForAlready) {
   EXPECT_EQ(client.viewName(), "homeView") << "no screen would ever change again";
 }
 
-/// Fails once, when it is told to, after all that moved before it.
+/// A node that throws once when `due` is set. It is updated after all nodes that were there before it.
 struct Fault : Node {
   bool due = false;
   Fault() { needUpdates(true); }

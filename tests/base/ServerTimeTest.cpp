@@ -14,7 +14,7 @@ namespace qel {
 namespace {
 
 TEST(ServerTime, IsKeptWhenTheDevicesCalendarIsPutRight) {
-  // Three hours ahead
+  // The device's clock is three hours ahead of the server's.
   ManualClock there, device(there.wallMillis() + 3 * 3600 * 1000);
   LocalServer server(there, testConfig(), testStrings(), {.passwordCost = 4});
   LocalNetwork network(server);

@@ -18,9 +18,9 @@
 namespace qel {
 namespace {
 
-// Changes the player and answers.
+// Request that changes the player and answers.
 constexpr int kGive = 59001;
-// Answers with the code that it is sent.
+// Request that answers with the result code in its parameter.
 constexpr int kRefuse = 59002;
 
 class TestService : public Service {
@@ -55,7 +55,7 @@ class ServiceTest : public testing::Test {
     return *got;
   }
 
-  // What becomes of notes.
+  // The result code with which the server answers requests that store custom data; 0 for success.
   int trouble = 0;
   TestClient client;
 };
@@ -147,7 +147,7 @@ TEST_F(ServiceTest, TapsBeforeTheNextFrameAskOnce) {
   const Rect place = button.worldBounds();
   const Vec2 middle{place.x + place.width / 2, place.y + place.height / 2};
   const auto finger = [&](int id, Touch::Phase phase) { stage.touch({id, phase, middle}); };
-  // Two taps of one finger, and a second finger that was down already.
+  // One finger taps twice while another one already rests on the button.
   finger(1, Touch::Phase::Began);
   for (int i = 0; i < 2; ++i) finger(0, Touch::Phase::Began), finger(0, Touch::Phase::Ended);
   finger(1, Touch::Phase::Ended);
@@ -162,7 +162,7 @@ TEST_F(ServiceTest, EveryPushChangesThePlayerAndReachesAllWhoListen) {
   first.onPush(59003, [&](const Value&) { heard += "first " + rank() + " "; });
   second.onPush(59003, [&](const Value&) { heard += "second " + rank() + " "; });
   client.player().set("player.arena.rank", 3);
-  // Nobody listens to this one.
+  // No service listens to this push, but its change counts.
   client.player().push(59004, Value::map());
   client.run(1);
   EXPECT_EQ(rank(), "3");
@@ -225,7 +225,7 @@ TEST_F(ServiceTest, ScreensHearOfANewDayOnce) {
       EVT_RESET_DONE, [&](const ResetDone& done) { resets.push_back(done); });
   client.run(5);
   EXPECT_TRUE(resets.empty());
-  // Shops have new goods four times a day.
+  // Other counters, such as those of the shop, are reset several times a day.
   for (int hour = 0; hour < 24; ++hour) {
     client.clock().advance(3600);
     client.run(0.1);

@@ -38,7 +38,7 @@ constexpr const char* kLayout = R"({"panel": "room", "at": "fill", "children": [
   ]}
 ]})";
 
-/// One screen with every common widget on it.
+/// A screen with all common widgets.
 class Showroom : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -51,7 +51,7 @@ class Showroom : public QelAreaViewMediator {
                               {"Treats", "potion", "Not yet", [this] { return news; }},
                               {"Paint", "gift", "", [this] { return news; }, {}, [] { return true; }}},
                  .onClickTab = [this](int tab) { chosen.push_back(tab); },
-                 // Locked: the next one opens.
+                 // This tab is locked, so the next one opens.
                  .selected = 3,
                  .onClickSubTab = [this](int tab, int subTab) { chosen.push_back(tab * 10 + subTab); }});
     get<IconFactory>().fill(
@@ -182,7 +182,7 @@ TEST_F(ShowroomTest, AnIconTellsWhatItIs) {
   EXPECT_TRUE(client.shows("You have 2\u2009450"));
 }
 
-/// Their list has only just been built, and is put in order at the end of the frame.
+/// The list was built in this frame, and its layout is computed only at the end of it.
 TEST(Movements, PapersOfAListRiseOneAfterAnother) {
   const auto build = [](const char* json) { return buildLayout(parseJson(json).value, "test"); };
   Stage stage;

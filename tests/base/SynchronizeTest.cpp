@@ -33,7 +33,7 @@ TEST(Synchronize, ScreensHearOfAChangeOnceAllModelsHaveIt) {
   }
 }
 
-/// A change to one place of the player's data, with a value there that has no business in it.
+/// A change to a random place of the player's data, with a value that makes no sense there.
 Value brokenChange(const Value& data, GeneralRandom& random) {
   const std::size_t inside = data.isMap() ? data.size() : 0;
   if (inside == 0 || random.random(6) == 1) {

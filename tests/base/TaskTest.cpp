@@ -25,7 +25,7 @@ struct Watched {
   }
 };
 
-/// Ends when the test says so.
+/// A task that ends only when the test ends it.
 std::unique_ptr<Task> slow(std::vector<Task*>& tasks) {
   auto task = std::make_unique<CustomTask>([](Task&) { return false; });
   tasks.push_back(task.get());

@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-/// What the computer does as player A, while B only stands there.
+/// Watches the computer as player A. Player B does nothing.
 struct Watched {
   explicit Watched(BattleSetup setup) : simulator(std::move(setup), {3, 3}) {}
   static BattleSetup against(AISetup ai, int count = 6) {
@@ -37,7 +37,7 @@ TEST(AI, ActsByTheFirstRuleThatHolds) {
   everything.energy = 9000;
   ai.rules = {uniques, everything};
   Watched battle(Watched::against(ai));
-  // 4500 energy, and 3750 more after five seconds of fighting.
+  // The player has 4500 energy, and 3750 more after five seconds of fighting.
   battle.run(9.5);
   EXPECT_TRUE(battle.ops().empty());
   battle.run(2);
@@ -63,7 +63,7 @@ TEST(AI, SpendsEverythingOnlyWhenTold) {
 TEST(AI, WaitsForWhoIsBusy) {
   BattleSetup setup = Watched::against(computer(), 1);
   UnitData& alone = setup.playerA.waves[0].formation[0].fighter;
-  // Taps before the card is over.
+  // The computer always taps before the running card is over.
   alone.comboChance = {1, 0, 0};
   alone.rp = 1000;
   std::erase_if(alone.skills, [](const SkillData& skill) { return skill.cost > 1000; });
@@ -73,7 +73,7 @@ TEST(AI, WaitsForWhoIsBusy) {
   for (const RecordedEvent& event : battle.simulator.records().find("player1")->events)
     if (const auto* ended = event.as<record::EndCombo>()) combos.push_back(ended->count);
   ASSERT_FALSE(combos.empty());
-  // Its three cards, and the unique skill in the end.
+  // The combo has the fighter's three cards, and the unique skill at its end.
   EXPECT_EQ(combos.front(), 4);
 }
 
@@ -96,7 +96,7 @@ TEST(AI, PlansTheDearestRecipeThatItCanPay) {
   ai.rules[0].energy = 5000;
   BattleSetup setup = Watched::against(ai);
   setup.playerA.comboSeqs = {{1, 1}, {3, 2}, {3, 3, 3}};
-  // Every fighter has one card, so everybody knows what there is: two of each cost.
+  // Every fighter has only one card, so these are dealt: two of each cost.
   for (int i = 0; i < 6; ++i) {
     auto& skills = setup.playerA.waves[0].formation[i].fighter.skills;
     std::erase_if(skills,
@@ -134,7 +134,7 @@ TEST(AI, CutsIntoALongCombo) {
   ASSERT_TRUE(play("b1"));
   battle.simulator.battle().findUnit("a2")->rage.setPoints(1000);
   battle.run(0.5);
-  // Not for a single card.
+  // A single card is not worth an interruption.
   EXPECT_EQ(battle.ops().size(), 1u);
   ASSERT_TRUE(play("b2"));
   battle.run(0.1);

@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-/// Two fighters a side on the field, and nobody acts.
+/// Two fighters on each side, who do nothing by themselves.
 class Buffs : public testing::Test {
  protected:
   static BattleSetup quiet() {
@@ -86,7 +86,7 @@ TEST_F(Buffs, OfOneGroupEndWithTheLongestEvenWhenThatOneWasDispelled) {
   pass(1200);
   EXPECT_TRUE(unit.buffs.buffs.empty());
 
-  // With its last member a group forgets its time.
+  // When the last buff of a group ends, the group's duration is forgotten.
   give(unit, {.duration = 5000, .group = "G", .tags = {"LONG"}});
   battle.buffs().dispel(unit, "LONG");
   give(unit, {.duration = 500, .group = "G"});
@@ -117,7 +117,7 @@ TEST_F(Buffs, BeyondTheLimitOfAGroupReplaceItsOldest) {
   EXPECT_EQ(unit.timeline->events.back().name(), "ClrBuff");
 }
 
-/// Gives its target buffs of other groups when it ends.
+/// A buff effect that gives its target 20 buffs of other groups when it ends.
 struct Legacy : BuffEffect {
   std::unique_ptr<BuffEffect> clone() const override { return std::make_unique<Legacy>(); }
   record::EffectDetail take(BattleContext&, Buff&) override { return {}; }
@@ -136,11 +136,11 @@ TEST_F(Buffs, MayLeaveOthersBehind) {
     battle.buffs().apply(unit, {.group = "G", .limit = 1}, only(std::make_unique<Legacy>()), nullptr);
   };
   give();
-  // Takes the place of the first.
+  // The second buff replaces the first one.
   give();
   EXPECT_EQ(unit.buffs.buffs.size(), 21u);
   EXPECT_NEAR(unit.attributes.atkrate.value(), 1.2, 1e-9);
-  // Nobody inherits from a fighter that leaves.
+  // When a fighter leaves the field, ending buffs give nothing any more.
   battle.buffs().cleanup(unit);
   EXPECT_TRUE(unit.buffs.buffs.empty());
   EXPECT_NEAR(unit.attributes.atkrate.value(), 1, 1e-9);
@@ -150,7 +150,7 @@ TEST_F(Buffs, StayOffTheImmuneAndTheProtected) {
   battle.buffs().apply(unit, {}, only(effect::immuneEffect("POISON")), &unit);
   EXPECT_FALSE(give(unit, {.tags = {"DEBUFF", "POISON"}}));
   const auto next = give(unit, {.tags = {"DEBUFF"}});
-  // The refused one took no number.
+  // The refused buff got no number.
   EXPECT_EQ(next->id, "b2");
 
   unit.addStatus(Status::Protege);
@@ -180,7 +180,7 @@ TEST_F(Buffs, EffectsActOnTheirTargetUntilTheyEnd) {
   battle.health().applyDamage(&enemy, unit, {600});
   EXPECT_EQ(unit.health.hp, health - 250);
 
-  // The share of the health stays.
+  // When the maximum changes, health keeps its share of it.
   apply(effect::numericEffect("+maxHpRate", 1), 1000);
   EXPECT_NEAR(unit.health.hp, 2 * (health - 250), 1);
   pass(1100);
@@ -200,7 +200,7 @@ TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
     battle.buffs().apply(unit, {.duration = duration}, only(std::move(effect)), &enemy);
   };
   apply(effect::shieldEffect(1000), 1000);
-  // Only 500 more
+  // All shields together are limited to 1500, so this one adds only 500.
   apply(effect::shieldEffect(1000, 1500), 5000);
   EXPECT_EQ(unit.health.shield(), 1500);
   pass(1100);
@@ -208,7 +208,7 @@ TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
 
   apply(effect::neverDie(1), 1000);
   apply(effect::neverDie(3), 5000);
-  // Uses up the first one's, and one more.
+  // The first hit uses up the life of the first buff, the second one takes one of the other.
   for (int hit = 0; hit < 2; ++hit) battle.health().applyDamage(&enemy, unit, {1e9});
   pass(1100);
   EXPECT_EQ(unit.health.extraLives(), 2);
@@ -232,7 +232,7 @@ TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   EXPECT_EQ(unit.attributes.atkrate.value(), 1);
   EXPECT_FALSE(unit.hasStatus(Status::Revivable));
   EXPECT_TRUE(give(unit, {})) << "new ones may come";
-  // Once a battle, however many would help.
+  // A fighter is revived only once in a battle, even when several buffs could do it.
   battle.buffs().apply(unit, {}, only(effect::revivalEffect(0, 0.5)), &unit);
   battle.health().applyDamage(&enemy, unit, {1e9});
   pass(100);
@@ -242,7 +242,7 @@ TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
 
 TEST_F(Buffs, SealACardAndSayWhich) {
   SkillCard& card = *unit.cards.front();
-  // The second finds none to seal: there is nothing to tell.
+  // The second effect chooses no card, so it seals none and records nothing.
   for (SkillCard* chosen : {&card, static_cast<SkillCard*>(nullptr)})
     battle.buffs().apply(unit, {.duration = 1000},
                          only(effect::sealCardEffect([chosen](const Unit&) { return chosen; })), &enemy);

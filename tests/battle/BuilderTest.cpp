@@ -21,7 +21,7 @@
 namespace qel {
 namespace {
 
-/// The shipped tables, and a player who owns six middling heroes.
+/// A player with six heroes of medium strength, and battles built from the game's own tables.
 class Builder : public testing::Test {
  protected:
   Builder() {
@@ -49,7 +49,7 @@ class Builder : public testing::Test {
 TEST_F(Builder, EveryStageCanBeFought) {
   const double combat = testConfig().requireRecordById("BuiltInPlayer", "100001_1")["combat"].number();
   for (const std::string& point : notEmpty(testConfig().getKeysOfTable("StagePoint"))) {
-    // A game
+    // A point without enemies is a minigame.
     if (testConfig().requireRecordById("StagePoint", point)["StageArmy"].empty()) continue;
     const BattleSetup setup = stage(point.c_str());
     EXPECT_EQ(setup.playerB.waves.size(), testConfig().requireRecordById("StagePoint", point)["StageArmy"].size());
@@ -57,7 +57,7 @@ TEST_F(Builder, EveryStageCanBeFought) {
     playByItself(battle);
     battle.run();
     const Value& row = testConfig().requireRecordById("StagePoint", point);
-    // Who is half as strong again as a scene asks for wins it without a hand.
+    // A team half as strong again as the point recommends wins by automatic play.
     if (1.5 * row["CombatValue"].number() < combat) EXPECT_EQ(battle.result()->result, kBattleSideA) << point;
     const bool ownEnd =
         row["VictoryConditions"].size() > 1 || row["VictoryConditions"].at(0)["winner"].view() == "SideA";
@@ -107,7 +107,7 @@ TEST_F(Builder, TheConfigurationLimitsPlayersAndGivesTheStageItsSkills) {
   EXPECT_EQ(setup.environments[0].skills.at(0).proto, "PassiveSkill_H002");
 }
 
-/// However many lights the fallen have left their friends.
+/// The rival's energy doesn't let him begin first in the next wave, however much his fallen fighters have given him.
 TEST_F(Builder, WhoeverFoldsAWaveAtOnceAlsoBeginsAgainstTheNext) {
   for (const char* point : {"M01P06", "M02P03", "M05P02", "M06P08"}) {
     BattleSetup setup = stage(point);
@@ -126,7 +126,8 @@ TEST_F(Builder, WhoeverFoldsAWaveAtOnceAlsoBeginsAgainstTheNext) {
   }
 }
 
-/// The lesson comes with 2-8. The automatic doesn't, or it would need no hand to get through the play.
+/// The lesson about interrupting comes with 2-8. Automatic play never interrupts, so that winning the later points
+/// takes a player.
 TEST_F(Builder, FromTheThirdChapterOnWhoeverPlaysByHandCanCutIn) {
   EXPECT_FALSE(stage("M02P08").breakingEnabled);
   for (const char* point : {"M03P01", "M10P08", "E01P01"}) {
@@ -200,7 +201,7 @@ TEST_F(Builder, TheServerFindsTheSameResult) {
   EXPECT_EQ(again->result()->result, sent["result"].integer());
   EXPECT_EQ(writeFields(again->summary(true)), sent["statist"]);
 
-  // Without the inputs there is no victory to be had.
+  // A report without inputs can't lead to a victory.
   Value forged = sent;
   forged.set("opData", Value::list());
   EXPECT_NE(verifyBattle(stage("M02P08"), {7, 8}, forged)->result()->result, kBattleSideA);
@@ -231,7 +232,7 @@ TEST_F(Builder, AGuideBringsAnEnemyOfItsOwn) {
                            while (!fight.logic().spawnUnit(rival, 6, *guest)) co_await guide.sleepForFrames(1);
                          }));
   playByItself(battle);
-  // The script and what it held are long gone.
+  // The lambda that made the script, and what it has captured, no longer exist here.
   battle.run();
   const Unit* guest = battle.battle().findUnit("guest");
   ASSERT_TRUE(guest);
@@ -243,7 +244,7 @@ TEST_F(Builder, ADirectorPlaysABattleAndItsReplayAlike) {
   BattleSimulator battle(stage("M01P01"), {1, 2});
   playByItself(battle);
   BattleDirector live(battle);
-  // A hitch doesn't make a flood of frames.
+  // A long frame is cut, so that not too many battle frames follow at once.
   live.update(1);
   EXPECT_EQ(live.frame(), 8);
   live.setPaused(true);

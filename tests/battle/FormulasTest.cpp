@@ -106,7 +106,7 @@ TEST(Formulas, AttributeNumbersComeBackExactly) {
   number.item(false, "+a").removeNumber(0.3);
   EXPECT_EQ(number.value(), 0.1);
   up.addNumber(5);
-  // The highest counts.
+  // The highest upper limit counts.
   for (const double limit : {2, 1}) up.addUpperLimit(limit);
   EXPECT_EQ(number.value(), 2.1);
   EXPECT_EQ(AttributeNumber(1234.7, true).value(), 1234);

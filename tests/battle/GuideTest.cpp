@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-/// Where in the battle a guide got to, as "frame:what".
+/// What a guide did in which frame of the battle, as "frame:what".
 using Diary = std::vector<std::string>;
 void note(Diary& diary, BattleContext& battle, const std::string& what) {
   diary.push_back(std::to_string(battle.recorder.currentFrame()) + ":" + what);
@@ -42,7 +42,7 @@ TEST(GuideThread, WakesInTheFirstFrameThatReachesItsMoment) {
                            note(diary, fight, woken == soon ? "the first of two" : "the wrong one");
                          }));
   for (int i = 0; i < 40; ++i) battle.step();
-  // Frames count from 0: what happens in the seventeenth stands at 16.
+  // Frames count from 0, so the seventeenth has number 16.
   EXPECT_EQ(diary, (Diary{"0:begins", "0:still", "16:17 frames", "17:1 frame", "20:3 frames", "20:same frame",
                           "22:the first of two"}));
 }
@@ -57,9 +57,9 @@ TEST(GuideThread, HoldsTheBattleAndTakesInputsFromIt) {
         co_await guide.waitPlayerInput([](const BattleInput& input) { return input.player == "player1"; });
         note(diary, fight, fight.time() <= before + rules::kFrame ? "held" : "went on");
         guide.activateBattle();
-        // Nothing to wait for.
+        // There are no inputs to wait for, so this returns at once.
         co_await guide.processPlayerInput({});
-        // A list in the call is too much for g++ 12.
+        // A variable, because g++ 12 can't compile this call with the list in it.
         std::map<std::string, GuideThread::InputHandler> claims;
         claims["SwitchTarget"] = [](const BattleInput&) { return refused("Limited"); };
         co_await guide.processPlayerInput(claims);
@@ -140,7 +140,7 @@ TEST(StageGuide, BringsFightersWhereThereIsRoom) {
                            co_await guide.waitBattleEvent(fight.events.goFighting);
                            UnitData fighter = setup.playerB.waves.front().formation.front().fighter;
                            for (const int cell : {1, 4, 5, 6, 6}) {
-                             // Each takes a moment to come.
+                             // Each fighter needs a moment to enter.
                              co_await guide.sleepForTime(1000);
                              fighter.id = "late" + std::to_string(answers.size());
                              const Outcome spawned = spawnUnit(fight, fight.player(kBattleSideB), cell, fighter);
@@ -177,7 +177,7 @@ TEST(StageGuide, ShowsAWholeSceneOfTheRivalFirst) {
   EXPECT_EQ(frames[2] - frames[1], 54) << "1770 ms";
   EXPECT_EQ(frames[4] - ends, 30);
   EXPECT_EQ(frames[3], frames[4]) << "no own scene runs beneath the words";
-  // The server fights it again with its guide.
+  // The server computes the battle again, with the same guide.
   const auto again = verifyBattle(setup, {3, 4}, session.resultSummary(), stageGuide(point));
   EXPECT_EQ(again->result()->result, session.simulator().result()->result);
 }

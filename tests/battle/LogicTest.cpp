@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-/// A battle that two people play.
+/// A battle in which both sides are played by hand.
 struct Played {
   explicit Played(BattleSetup setup)
       : simulator(std::move(setup), {1, 1}), battle(simulator.battle()), logic(battle.logic()) {}
@@ -85,7 +85,7 @@ TEST(Logic, AComboRewardsGoodTiming) {
   EXPECT_EQ(played.events<record::EndCombo>("player1").front()->count, 3);
 }
 
-/// The blow before it is still on its way when it is played, and fells whom both are aimed at.
+/// When a skill is played, the one before it has not hit yet. It then defeats the enemy at whom both are aimed.
 TEST(Logic, NothingIsSpentOnWhoeverHasFallenMeanwhile) {
   for (const bool showpiece : {false, true}) {
     SCOPED_TRACE(showpiece ? "showpiece" : "card");
@@ -188,7 +188,8 @@ TEST(Logic, BuffsAndSkillsHearThatAComboIsOver) {
   EXPECT_EQ(heard, kBattleSideA);
 }
 
-/// Otherwise only the right side would ever greet or weaken the left one.
+/// Fighters of both sides must be on the field before the first of them reacts. Otherwise only the second side would
+/// see its enemies.
 TEST(Logic, BothSidesFindEachOtherAtTheEntrance) {
   static std::string seen;
   seen.clear();
@@ -227,7 +228,7 @@ TEST(Logic, AfterAUniqueSkillOnlyUniqueSkillsFollow) {
   EXPECT_TRUE(played.unique("a2"));
 }
 
-/// The first one of side A plays its first unique skill twice.
+/// Fighter a1 plays its first unique skill twice.
 BattleSetup withEncore() {
   static const bool defined = [] {
     SkillIndex::shared()
@@ -253,7 +254,7 @@ TEST(Logic, AComboLastsAsLongAsTheSkillsThatItBringsOn) {
   EXPECT_EQ(played.events<record::EndSkill>("a1").size(), 2u);
 }
 
-/// So that time can stand still for a hand once everybody is back, and no sooner.
+/// For players who take their time, the bar waits once all fighters are back, and no sooner.
 TEST(Logic, TheBarWaitsForAHandThatTakesItsTime) {
   BattleSetup setup = withEncore();
   setup.playerA.ai.enabled = false;
@@ -293,16 +294,16 @@ TEST(Logic, AFullRivalBreaksAComboForEnergy) {
   EXPECT_TRUE(played.unique("b2"));
   EXPECT_EQ(played.battle.player(kBattleSideB).energy(), 0);
   played.pass(1000);
-  // The card never hit.
+  // The interrupted card has not hit.
   EXPECT_EQ(played.battle.findUnit("b1")->health.hp, health);
   EXPECT_TRUE(played.events<record::EndCombo>("player1").front()->broken);
   ASSERT_TRUE(played.logic.combo());
   EXPECT_EQ(played.logic.combo()->player().id(), "player2");
-  // A unique skill is never broken.
+  // A unique skill can't be interrupted.
   EXPECT_STREQ(played.unique("a3").reason, "CanNotBeInterrupted");
   played.pass(900);
   played.battle.player(kBattleSideB).setEnergy(3000);
-  // But cards may follow this one.
+  // After this unique skill cards may follow, because it has interrupted a combo.
   EXPECT_TRUE(played.play("b3"));
 
   BattleSetup safe = Played::byHand();
@@ -313,8 +314,8 @@ TEST(Logic, AFullRivalBreaksAComboForEnergy) {
   EXPECT_STREQ(calm.unique("b2").reason, "CanNotBeInterrupted");
 }
 
-/// A scene may end then, but none begins. To interrupt the last one still saves whom it would have struck: whoever only
-/// has to hold out may owe the victory to that.
+/// When the time is up, a running combo still ends, but no skill begins. Interrupting that combo still protects its
+/// targets, which can decide a battle in which one side only has to survive.
 TEST(Logic, NobodyBeginsWhenTheTimeIsUp) {
   for (const bool called : {false, true}) {
     SCOPED_TRACE(called ? "a hero is called" : "a scene is interrupted");
@@ -390,7 +391,7 @@ TEST(Logic, AWaveWhoseTimeHasComeWaitsForItsPlaces) {
   Played played(setup);
   played.begin();
   played.pass(1500);
-  // They stand where it wants to.
+  // The first wave's fighters stand on the cells that the second wave needs.
   EXPECT_EQ(played.battle.player(kBattleSideB).fighters().size(), 2u);
   setup.playerB.waves[1].formation[0].pos = {4};
   setup.playerB.waves[1].formation[1].pos = {0};
@@ -412,7 +413,7 @@ TEST(Logic, HeroCardsBringSubstitutes) {
     input.cell = cell;
     return played.simulator.input(input);
   };
-  // The first ones of a side shall matter.
+  // A hero can't be called right after the battle has begun, so that the first fighters matter.
   EXPECT_STREQ(spawn("s1", 1, 5).reason, "CoolingDown");
   EXPECT_EQ(played.events<record::HeroCards>("player1").back()->cooldown, 3000);
   played.pass(3000);
@@ -462,7 +463,7 @@ TEST(Logic, WhoeverIsCalledInBeginsWithItsDebut) {
   EXPECT_EQ(begun.front()->skill, "DEBUT:main");
 }
 
-/// Nothing grows here, so that every change has a reason.
+/// Energy doesn't grow by itself here, so that every change has a reason.
 TEST(Logic, WhatMovesEnergy) {
   BattleSetup setup = Played::byHand(2);
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) player->energy = {.base = 3500, .speedRate = 0};
@@ -497,7 +498,7 @@ TEST(Logic, TauntingFightersAreTheTarget) {
   EXPECT_EQ(played.battle.player(kBattleSideA).target()->id(), "b5");
   played.battle.findUnit("b3")->taunt.setBase(1);
   played.battle.findUnit("b6")->taunt.setBase(2);
-  // Nobody has to aim anew.
+  // The target changes by itself.
   played.pass(100);
   EXPECT_EQ(played.battle.player(kBattleSideA).target()->id(), "b6");
   EXPECT_EQ(played.events<record::Taunted>("b6").size(), 1u);
@@ -547,7 +548,7 @@ TEST(Logic, EndRulesDecideInOrder) {
 }
 
 TEST(Logic, SealedCardsAreNothingToSpendEnergyOn) {
-  // What is left after 2000, where only the card for 3000 could be played.
+  // The energy that is left after 2000 were spent. Only the card for 3000 could still be played.
   for (const double left : {1500, 3000}) {
     BattleSetup setup = Played::byHand(1);
     setup.playerA.energy.base = 2000 + left;
@@ -576,7 +577,7 @@ TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
   setup.roundLimit = 2;
   setup.turnPrepareTime = 3000;
   setup.playerA.energy.base = 1000;
-  // So it begins
+  // Player B has more energy, so he begins.
   setup.playerB.energy.base = 2000;
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
     for (WaveMember& member : player->waves[0].formation) member.fighter.hpMax *= 100;
@@ -585,7 +586,7 @@ TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
   EXPECT_STREQ(played.play("a1").reason, "NotYourTurn");
   EXPECT_EQ(played.battle.player(kBattleSideB).energy(), 6000);
   ASSERT_TRUE(played.play("b1"));
-  // Its combo, then two strikes.
+  // The combo of b1, then the regular attacks of the two others.
   played.pass(2500);
   EXPECT_STREQ(played.play("b1").reason, "OpDisabled");
   while (played.events<record::Turn>("player1").empty()) played.simulator.step();

@@ -9,12 +9,12 @@
 #include "qel/battle/core/SkillTask.h"
 #include "skills/SkillStage.h"
 
-// The rules of a fight with results that a person can check by hand.
+// Rules of the battle, with results that can be checked by hand.
 
 namespace qel {
 namespace {
 
-/// Attack 1000 against defence 1000: 1000 x 1000 / (1000 + 1000) = 500, and half of that more or less is 250.
+/// Attack 1000 against defence 1000 gives 1000 * 1000 / (1000 + 1000) = 500. A change by half is 250.
 TEST(Rules, WhatABlowCosts) {
   struct {
     const char* what;
@@ -82,7 +82,7 @@ TEST(Rules, WhatABlowCosts) {
   }
 }
 
-/// A hit of 1000 on somebody with 10000 of 100000 health left.
+/// A hit of 1000 on a fighter with 10,000 of 100,000 health left.
 TEST(Rules, WhatAHitDoes) {
   struct {
     const char* what;
@@ -128,14 +128,14 @@ TEST(Rules, WhatAHitDoes) {
   }
 }
 
-/// Nobody waits long for a card: each of the three comes once before one comes again.
+/// No card is missing for long: each of the three is dealt once before any comes again.
 TEST(Rules, CardsComeFromABag) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H999");
   for (const SkillKind kind : {SkillKind::Card1, SkillKind::Card2, SkillKind::Card3})
     hero.skills.push_back({skillKindName(kind), "PLAIN_CARD", kind});
   Unit& unit = stage.enter(kBattleSideA, 1, hero);
-  // Five show one card each.
+  // Four more fighters. On a field with five, each has only one card.
   for (const int cell : {2, 3, 4, 5}) stage.enter(kBattleSideA, cell);
   for (int round = 0; round < 5; ++round) {
     std::set<std::string> seen;
@@ -148,7 +148,7 @@ TEST(Rules, CardsComeFromABag) {
   }
 }
 
-/// Who gets flair for what, by rules of 100 for each: x 100 and y 10 where an occasion measures something.
+/// Events that fill rage, with rules that give 100 each. Where an event measures something, x is 100 and y is 10.
 TEST(Rules, WhatFillsFlair) {
   const auto rage = [](const char* rule, std::vector<double> factors, const std::function<void(SkillStage&)>& happens) {
     SkillStage stage;
@@ -193,7 +193,7 @@ TEST(Rules, WhatFillsFlair) {
   EXPECT_EQ(rage("hurtInSkill", {0, 100}, acts(SkillKind::Regular)), 100) << "one was struck";
 }
 
-/// Passive skills hear of everything in its order.
+/// Passive skills react to every kind of skill, before and after it.
 TEST(Rules, SkillsAreAnnouncedBeforeAndAfter) {
   static std::vector<std::string> heard;
   heard.clear();

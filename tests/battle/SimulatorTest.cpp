@@ -53,13 +53,13 @@ TEST(Simulator, TheSameSeedsGiveTheSameRecord) {
     EXPECT_TRUE(record == fight(setup)) << mode;
     EXPECT_TRUE(record != fight(setup, {11, 13})) << mode;
     EXPECT_TRUE(record != fight(setup, {12, 12})) << mode;
-    // A setup that went over the wire starts the same battle.
+    // A setup that was sent as JSON starts the same battle.
     EXPECT_TRUE(record == fight(readFields<BattleSetup>(parseJson(writeJson(writeFields(setup))).value))) << mode;
   }
 }
 
 TEST(Simulator, ReplaysWhatAPersonDid) {
-  // Scenes last longer for a hand that takes its time than for the automatic.
+  // Combos last longer for players who take their time than for automatic play.
   for (const bool takesTime : {false, true}) {
     BattleSetup setup = battleOfHeroes();
     setup.comboTimeout = 500;
@@ -218,7 +218,7 @@ TEST(Simulator, EveryBattleEnds) {
 TEST(Simulator, WrongFieldsBreakNothing) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   const std::string setup = writeJson(writeFields(battleInWaves()));
-  // Where each plain one begins and ends.
+  // Where each plain value of the JSON begins and ends.
   std::vector<std::pair<std::size_t, std::size_t>> values;
   for (std::size_t at = setup.find(':'); at != std::string::npos; at = setup.find(':', at + 1)) {
     const char first = setup[at + 1];
@@ -227,7 +227,7 @@ TEST(Simulator, WrongFieldsBreakNothing) {
   }
   static constexpr const char* kWrong[] = {"-1",   "0",    "0.001", "3",  "1e9",          "-1e300", "1e300",
                                            "\"\"", "true", "null",  "{}", "[[1, \"x\"]]", "\"b1\""};
-  // Goes on when the test is repeated.
+  // Static, so that a repeated test tries other values.
   static Random random(5);
   for (int i = 0; i < 40; ++i) {
     std::string wrong = setup;
@@ -243,7 +243,7 @@ TEST(Simulator, WrongFieldsBreakNothing) {
   Log::setSink({});
 }
 
-/// A battle of teams that can't tell an attribute apart would be the same with and without it.
+/// Every attribute must change the battles of these teams.
 TEST(Simulator, EveryAttributeCounts) {
   const std::string plain = fiveFights(battleOfHeroes());
   const std::map<std::string, std::function<void(FightValues&)>> changes{
@@ -270,7 +270,7 @@ TEST(Simulator, EveryAttributeCounts) {
   }
 }
 
-/// Guided battles stand between the players and the battle: they see every input and may stop the time.
+/// Guides wrap the battle's logic. They see every input and may stop the time.
 TEST(Simulator, ALogicMayWrapTheRealOne) {
   struct Guide : BattleLogic {
     explicit Guide(std::unique_ptr<BattleLogic> logic) : logic(std::move(logic)) {}
@@ -301,7 +301,8 @@ TEST(Simulator, ALogicMayWrapTheRealOne) {
 }
 
 TEST(Simulator, FramesThatPassAtOnceChangeNothing) {
-  // Whatever waits for a moment or for energy: the same fights, once with every frame stepped.
+  // Frames in which nothing happens are skipped. These battles wait for many things, and must be the same when every
+  // frame is stepped.
   BattleSetup waves = battleInWaves(), turns = battleOfHeroes(), cuts = battleOfHeroes(), ends = battleOf(3);
   waves.playerA.ai.kind = AIKind::ComboHuman;
   waves.playerA.ai.comboProbability = 0.5;
@@ -309,7 +310,7 @@ TEST(Simulator, FramesThatPassAtOnceChangeNothing) {
   turns.mode = "TurnBased";
   turns.turnPrepareTime = 7777;
   turns.playerA.ai = turns.playerB.ai = {};
-  // Saves for cutting into the first combo.
+  // This side saves its energy to interrupt the first combo.
   cuts.playerB.ai.rules[0].rageMax = true;
   cuts.playerB.ai.rules[0].energy = 10000;
   cuts.playerB.energy.speedRate = 0.7;
@@ -323,7 +324,7 @@ TEST(Simulator, FramesThatPassAtOnceChangeNothing) {
   ends.playerB.waves[1].time = 3456;
   for (WaveMember& member : ends.playerB.waves[1].formation) {
     member.pos = {};
-    // Nobody counted the seconds before they came.
+    // These fighters come late. Their rage for each second must not count the time before.
     member.fighter.rageRules["second"] = {0, 30};
   }
   ends.playerB.ai.rules[0].actions = {"SKILL_NORMAL"};
@@ -336,9 +337,9 @@ TEST(Simulator, FramesThatPassAtOnceChangeNothing) {
   }
 }
 
-/// Whoever is stepped first must not owe the victory to that.
+/// The side that is stepped first must have no advantage.
 TEST(Simulator, OfTwoEqualTeamsEachWinsHalfTheFights) {
-  // Which vary by 2 in 100.
+  // With so many battles the share varies by 2 in 100.
   constexpr int kFights = 600;
   int first = 0;
   for (int seed = 0; seed < kFights; ++seed) {

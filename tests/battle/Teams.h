@@ -53,7 +53,7 @@ inline AISetup computer(AIKind kind = AIKind::Generic) {
   return ai;
 }
 
-/// The same with the skills of a hero.
+/// A fighter with the skills of a hero.
 inline UnitData hero(const std::string& id, const std::string& hero, const std::string& trait) {
   UnitData unit = fighter(id, trait);
   unit.proto = hero;
@@ -66,7 +66,7 @@ inline UnitData hero(const std::string& id, const std::string& hero, const std::
   return unit;
 }
 
-/// Two teams of the same six, both played by the computer.
+/// A battle between two teams of the same fighters, at most six, both played by the computer.
 inline BattleSetup battleOf(int count = 6, double strengthA = 1, double strengthB = 1) {
   BattleSetup setup;
   setup.playerA.id = "player1";
@@ -77,7 +77,7 @@ inline BattleSetup battleOf(int count = 6, double strengthA = 1, double strength
   return setup;
 }
 
-/// The same battle of heroes who heal, control and change rage.
+/// A battle between two teams of heroes who heal, control and change rage.
 inline BattleSetup battleOfHeroes() {
   BattleSetup setup = battleOf();
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
@@ -87,12 +87,12 @@ inline BattleSetup battleOfHeroes() {
     for (int i = 0; i < 6; ++i)
       player->waves[0].formation[i].fighter = hero(side + std::to_string(i + 1), kTeam[i][0], kTeam[i][1]);
     for (WaveMember& member : player->waves[0].formation)
-      member.fighter.hp = 0.8 * member.fighter.hpMax;  // healing shows
+      member.fighter.hp = 0.8 * member.fighter.hpMax;  // below the maximum, so that healing has an effect
   }
   return setup;
 }
 
-/// Heroes come in turns, with their debut skills, and the other side in waves.
+/// A battle in which side A's heroes come one by one with their debut skills, and side B comes in waves.
 inline BattleSetup battleInWaves() {
   BattleSetup setup = battleOfHeroes();
   std::vector<WaveMember>& front = setup.playerA.waves[0].formation;

@@ -35,7 +35,7 @@ class BattleGuessTest : public testing::Test {
   ActivityPlayer ann{"Act_Bet"};
   const BattleGuessActivity& guessing() { return ann.activity<BattleGuessActivity>(); }
   std::vector<const BattleGuessRecord*> tonight() { return guessing().getFightsOfDay(); }
-  /// When the server's clock shows it next.
+  /// Goes to the next time at which the server's clock shows this hour.
   void goToHour(int hour) {
     const auto& time = ann.player().world().get<TimeUtil>();
     const std::int64_t second = (time.now() + time.getRemoteZoneDiff()) % 86400;
@@ -81,7 +81,7 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
 }
 
-/// More are sold, but nobody is called to buy.
+/// Only hunches that the player has can bring a red point, not those that he could buy.
 TEST_F(BattleGuessTest, NobodyIsCalledWithoutHunches) {
   goToHour(15);
   EXPECT_TRUE(guessing().hasRedPoint());
@@ -158,7 +158,7 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
   goToHour(15);
   std::vector<BattleGuessRecord> backed;
   for (const BattleGuessRecord* battle : tonight()) backed.push_back(*battle);
-  // Of three favourites one wins nearly always.
+  // Of three favourites nearly always at least one wins.
   const auto favourite = [](const BattleGuessRecord& battle) {
     const bool attacks = battle.attBattlePlayer.odds <= battle.defBattlePlayer.odds;
     return attacks ? battle.attBattlePlayer : battle.defBattlePlayer;
@@ -188,7 +188,7 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
   EXPECT_EQ(letters, 1) << "what was left is gold now";
 }
 
-/// The player was among last night's best, and meets one of them once more.
+/// A fight between two of the best players of last night's Top Billing. Ann is one of them.
 TEST_F(BattleGuessTest, RuxFightLendsItsBest) {
   const std::string own = ann.client().roleId(), rival = "n1_5";
   auto& billing = ann.server().get<RuxFightHouse>();
@@ -228,9 +228,9 @@ TEST_F(BattleGuessTest, NobodyFightsTwiceInOneEvening) {
   EXPECT_EQ(tonight().size(), 1u);
 }
 
-/// Fights are nobody's certain thing, and who always backs one kind of side loses a little.
+/// No fight is certain, and a player who always bets on the same kind of fighter loses a little.
 TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
-  // In a town that is old enough for the Derby.
+  // A server that is old enough for the Derby.
   do ann.clock().advance(28 * 86400), ann.run(0.5);
   while (!ann.list().getActivityById(ann.id) || ann.server().get<Neighbours>().age() < 150);
   std::set<std::string> scenes;

@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-/// An evening with three fights, and one from last night.
+/// Three fights of tonight, and one of last night.
 void prepare(PlayerData& ann) {
   const std::int64_t now = ann.world().serverMillis(), day = 86'400'000, hour = 3'600'000;
   Value fights = Value::map();

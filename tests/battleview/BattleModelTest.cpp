@@ -23,7 +23,7 @@ std::set<std::string> idsOf(const BattleRoleModel& role) {
   return ids;
 }
 
-/// Everything that a screen shows of a fighter.
+/// All that the screen shows of the fighters.
 std::string describe(const BattleModel& model) {
   std::string all;
   for (const BattleRoleModel& role : model.roles()) {
@@ -89,7 +89,7 @@ TEST(BattleModel, ARecordFromAFileEndsAlike) {
   EXPECT_EQ(skipped.model().end.result, battle.result()->result);
 }
 
-/// Feeds a fighter with events as they stand in files.
+/// Gives a fighter's model single events, in the form in which files store them.
 class RoleModel : public testing::Test {
  protected:
   RoleModel() {

@@ -20,7 +20,8 @@
 namespace qel {
 namespace {
 
-/// Two players, a foe, and a fighter with a card for two points, brought to a moment by events.
+/// Two players, one enemy, and a fighter with a card for 2000 energy. Each test brings the battle into its state by
+/// events.
 class Controls : public testing::Test {
  protected:
   Controls() {
@@ -180,7 +181,7 @@ TEST_F(Controls, WhoeverIsBackInTimeMayBeTappedAhead) {
   EXPECT_EQ(end(), WhyNot::Played);
 }
 
-/// What was tapped ahead keeps its fighter and its light.
+/// Other controls may not use the fighter or the energy that a waiting tap needs.
 TEST_F(Controls, NothingTakesWhatAPromiseNeeds) {
   const auto other = [this](const char* id) {
     return whyNotCard(battle, *battle.player("p1"), *battle.role("a2"), *battle.role("a2")->card(id));
@@ -214,7 +215,7 @@ TEST_F(Controls, NobodyStrikesWhoFalls) {
   EXPECT_FALSE(battle.isWonBy(*battle.player("p1"))) << "it gets up again";
 }
 
-/// Until it lies there, the skill that felled it may go on for seconds.
+/// A fighter without health plays nothing, even while the skill that has hit it goes on for seconds.
 TEST_F(Controls, WhoFallsPlaysNothingMore) {
   tell("a1", "SynRp", R"({"val": 1000})");
   tell("b9", "SCWRefresh", R"({"win": ["c9"], "new": [{"id": "c9", "rawCost": 1000}]})");
@@ -270,7 +271,7 @@ TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
   EXPECT_EQ(unique(), WhyNot::TheirScene);
 }
 
-/// Else the stage would wait for an interruption after the last of them has run off.
+/// When the last enemy has fled, no interruption may be offered, because the battle would wait for it.
 TEST_F(Controls, NobodyIsInterruptedOnAnEmptyStage) {
   tell("a1", "SynRp", R"({"val": 1000})");
   tell("p2", "BeginCombo");
@@ -281,7 +282,7 @@ TEST_F(Controls, NobodyIsInterruptedOnAnEmptyStage) {
   EXPECT_EQ(unique(), WhyNot::NoFoes);
 }
 
-/// The battle has the last word, so what the controls promise has to be what it will say.
+/// What the controls offer must be what the battle accepts.
 TEST(BattleControls, PromiseWhatTheBattleKeeps) {
   BattleSetup setup = battleOfHeroes();
   AIRule cutIn = setup.playerA.ai.rules[0];
@@ -344,13 +345,13 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
   EXPECT_FALSE(fulfils(mark, aim, battle));
 }
 
-/// Texts are missing here, so that keys show themselves.
+/// The prompter shows keys instead of texts here, because there are no texts.
 class OverTheCards : public Controls {
  protected:
   using Player = Prompter::Player;
   using Stage = Prompter::Stage;
   OverTheCards() { battle.breaking = false; }
-  /// What stands there once that has happened.
+  /// What the prompter shows after an event.
   std::string after(const char* player, const char* event, Prompter::Moment moment = {}) {
     tell(player, event, R"({"actor": "a1", "count": 1, "level": 2, "minimalLevel": 2, "bar": 2000})");
     return prompter.now(0, moment);
@@ -393,7 +394,7 @@ TEST_F(OverTheCards, OnlyAnInterruptionTookLight) {
     EXPECT_EQ(happens("p2", "BeginCombo"), cards ? "Battle_Over_Energy" : "Battle_Over_Interrupted");
     happens("p2", "EndCombo");
   }
-  // They could not go on, and the player has played once more.
+  // The player has played two more combos since the interruption, so it is no longer the reason.
   for (int scene = 0; scene < 2; ++scene)
     for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) happens("p1", event);
   EXPECT_EQ(happens("p2", "BeginCombo"), "Battle_Over_Energy");
@@ -471,7 +472,7 @@ TEST(EnergyBar, ShinesToItsTopOnlyWhenNoOtherPointIsToCome) {
     const Bitmap seen = window.renderer().capture(BattleEnergyBar::kSize, 1,
                                                   [&bar](Renderer& renderer) { bar.visit(renderer, {}, {}); });
     constexpr std::size_t kMiddle = 54, kDown = 24;
-    // How green; the dark paper is purple.
+    // The green part of the colour. The empty bar is purple.
     return seen.pixels[(kDown * static_cast<std::size_t>(seen.width) + kMiddle) * 4 + 1];
   };
   EXPECT_GT(topOfLantern(10), 150);

@@ -13,7 +13,7 @@
 namespace qel {
 namespace {
 
-/// Where a fighter can be touched, from the middle of a control.
+/// The way from the middle of a control to a place where the fighter can be touched.
 Vec2 wayTo(Show& show, const char* control, const char* fighter) {
   Node& root = show.client.client().stage().root();
   const Rect from = root.find(control)->worldBounds();
@@ -32,7 +32,7 @@ TEST(Hands, ACardUnderOneThumbIsNotPlayedByTheOther) {
   stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = read});
   show.client.run(0.6);
   const double time = show.model().time;
-  // The other one reads, too, and then it taps.
+  // The second finger first rests on the card, and then taps it.
   for (const double seconds : {0.6, 0.0}) {
     stage.touch({.id = 2, .phase = Touch::Phase::Began, .at = played});
     show.client.run(seconds);
@@ -53,7 +53,7 @@ TEST(Hands, ACardThatASkillBringsBackSaysSo) {
   Show show({.session = byHand(setup, "TANK")});
   show.client.wait("panel1.card2").run(3);
   EXPECT_FALSE(show.client.shows("panel1.card2.encore"));
-  // Panko's second helping.
+  // Panko's skill deals the card once more.
   show.client.tap("panel1.card2").hand().wait("panel1.card2.encore", 5);
   EXPECT_FALSE(show.client.run(2).shows("panel1.card2.encore"));
 }
@@ -71,7 +71,7 @@ TEST(Hands, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
   EXPECT_TRUE(show.model().role("s1"));
 }
 
-/// An impatient thumb on an empty place can't have seen what comes there.
+/// Quick taps that began before the cards were visible don't mean the card that appears under the finger.
 TEST(Hands, ABurstThatBeganBeforeTheCardsCamePlaysNone) {
   Show show({.session = byHand(battleOfHeroes(), "TANK")});
   const Vec2 card = show.client.wait("panel1.card1").hand().require("panel1").toWorld({110, 60});
@@ -81,7 +81,7 @@ TEST(Hands, ABurstThatBeganBeforeTheCardsCamePlaysNone) {
   EXPECT_EQ(show.model().player("player1")->combo.count, 1);
 }
 
-/// A lesson's words lie over the cards, and the last tap on them unties the hands.
+/// The texts of a lesson lie over the cards. The tap that closes the last one makes the cards playable.
 TEST(Hands, ABurstThatEndsALessonsWordsPlaysNothing) {
   BattleScreen* screen = nullptr;
   BattlePlay play{.session = byHand(battleOfHeroes(), "TANK")};
@@ -160,7 +160,7 @@ TEST(Hands, WhoeverCantAimPastSomebodyReadsWhy) {
   EXPECT_TRUE(show.client.shows("draws all attacks"));
 }
 
-/// Whoever goes on to tap once they have looked means a card, and one.
+/// The first burst of taps only aims at the enemy. Each later burst plays one card.
 TEST(Hands, ABurstOnSomebodyIsOneWish) {
   Show show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
@@ -173,7 +173,7 @@ TEST(Hands, ABurstOnSomebodyIsOneWish) {
     show.client.run(4);
     EXPECT_EQ(own.combo.count, played);
   }
-  // Nobody hammers unheard for long.
+  // Taps don't stay without effect for long.
   for (int tap = 0; tap < 8; ++tap) show.client.hand().tap(foe), show.client.run(0.3);
   EXPECT_EQ(own.combo.count, 4);
 }
@@ -202,7 +202,7 @@ TEST(Hands, ACardTellsWhatItDoesAtItsLevel) {
   EXPECT_EQ(told.size(), 2u) << *told.begin();
 }
 
-/// On the cards, between them and on the portrait: the sign of it lies there.
+/// The finger may rest on the cards, between them or on the portrait, because the sign of the status lies there.
 TEST(Hands, AFingerLearnsWhySomebodyCantPlay) {
   const auto session = byHand(battleOfHeroes(), "TANK");
   Show show({.session = session});
@@ -264,7 +264,7 @@ TEST(Hands, TheOthersHoldMoreCardsWhenSomebodyFolds) {
   EXPECT_TRUE(show.client.shows("so each holds 2 cards now"));
 }
 
-/// The first card has just been seen, and nobody looks whether "Done" is there.
+/// The first card was shown only just now, and the "Done" button is tapped before it is visible.
 TEST(Hands, HastyTapsCount) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
@@ -282,7 +282,7 @@ TEST(Hands, HastyTapsCount) {
   EXPECT_TRUE(isTheirs());
 }
 
-/// The cards come up where the last words of a talk were tapped away.
+/// The cards appear where the player has just tapped to close a dialogue.
 TEST(Hands, WhoeverTapsThroughATalkPlaysNoCard) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
@@ -303,7 +303,7 @@ TEST(Hands, WhoeverTapsThroughATalkPlaysNoCard) {
   EXPECT_EQ(playFirst(), 1);
 }
 
-/// Their last blow has landed, and a hasty finger is there before the sign.
+/// The rival's last skill has ended, and the player taps just before the sign for his turn appears.
 TEST(Hands, ATapJustBeforeTheTurnCounts) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
@@ -324,8 +324,7 @@ TEST(Hands, ATapJustBeforeTheTurnCounts) {
   }
 }
 
-/// On both sides of the field everybody can be aimed at, whatever the window's shape, and every own cell can be
-/// reached.
+/// In windows of every shape all enemies can be aimed at, and all own cells can be reached.
 TEST(Hands, FingersReachTheEdges) {
   BattleSetup setup = battleOfHeroes();
   setup.fieldCapacity = kBFCapacity9;
@@ -377,7 +376,7 @@ TEST(Hands, ACalledHeroWaitsForItsMoment) {
   EXPECT_TRUE(show.model().role("s2"));
 }
 
-/// With a full lantern everybody waits for the player, but not before somebody who is still on the way in.
+/// With full energy the battle waits for the player, but not before a hero who is still entering.
 TEST(Hands, ACalledHeroHasCardsThoughTheLanternIsFull) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.energy.base = setup.playerA.energy.capacity;
@@ -392,12 +391,13 @@ TEST(Hands, ACalledHeroHasCardsThoughTheLanternIsFull) {
   EXPECT_FALSE(show.model().role("s1")->cards().empty());
 }
 
-/// The record says nothing of the moment that an entrance takes, and the face shines.
+/// A unique skill that is tapped while another hero enters is played right afterwards. The battle's record doesn't tell
+/// how long entering takes.
 TEST(Hands, AFaceThatIsTappedWhileAHeroEntersPlaysRightAfterwards) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
   setup.playerA.waves[0].formation[1].fighter.rp = 1000;
-  // No card can be paid for.
+  // There is no energy for any card.
   setup.playerA.energy = {.base = 0, .speedRate = 0};
   Show show({.session = byHand(setup, "TANK")});
   show.client.wait("hero1").run(4).tap("hero1").run(0.3);
@@ -406,7 +406,7 @@ TEST(Hands, AFaceThatIsTappedWhileAHeroEntersPlaysRightAfterwards) {
   EXPECT_EQ(show.model().player("player1")->combo.count, 1);
 }
 
-/// Else it would stand there in grey among those who have come, and nobody would wait for the player any more.
+/// If the gray figure of the called hero stayed there, the battle would no longer wait for the player.
 TEST(Hands, ACalledHeroStandsBackWhenTheNextWaveTakesItsCell) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves = {wave("a", 1), wave("c", 6)};
@@ -422,7 +422,7 @@ TEST(Hands, ACalledHeroStandsBackWhenTheNextWaveTakesItsCell) {
   EXPECT_FALSE(fighters.find("H026 2"));
 }
 
-/// One thumb reads who has folded while the other one calls somebody in that place.
+/// One finger reads the texts of a fallen hero, while another one calls a hero to the same place.
 TEST(Hands, WhatAFingerReadsGoesWithWhomItReads) {
   const auto session = byHand(battleOfHeroes(), "TANK");
   Show show({.session = session});
@@ -442,7 +442,7 @@ TEST(Hands, WhatAFingerReadsGoesWithWhomItReads) {
   EXPECT_FALSE(show.client.run(0.5).shows("desc"));
 }
 
-/// Else a finger that is on its way would play its neighbour. Nor does it mean one that has come this moment.
+/// A card that is tapped must not move just then, and one that has just been dealt can't be meant.
 TEST(Hands, CardsKeepTheirPlacesWhenNewOnesCome) {
   Show show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
@@ -467,7 +467,7 @@ TEST(Hands, CardsKeepTheirPlacesWhenNewOnesCome) {
   EXPECT_EQ(place("c2"), right);
 }
 
-/// Somebody beside it holds more of them now.
+/// The card has moved, because another fighter now has more cards.
 TEST(Hands, ACardThatHasJustMovedTakesNoTap) {
   Show show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [

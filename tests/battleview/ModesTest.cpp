@@ -87,7 +87,7 @@ TEST(BattleModes, EveryEndSaysWhy) {
       EXPECT_NE(textOfEnd(client.client().world().strings(), reason, lost), "") << reason;
 }
 
-/// A mode that shows both sides first, and has an event of its own.
+/// The view of a mode that shows both teams first and has an event of its own.
 class OwnBattle : public BattleMainMediator {
  public:
   using BattleMainMediator::BattleMainMediator;
@@ -147,7 +147,7 @@ TEST(BattleModes, ControlsFollowTheHeroAndTheWindow) {
   EXPECT_FALSE(show.client.shows("panel1.card3"));
 }
 
-/// A movement names what happens at its moments; it happens to those whom its skill strikes.
+/// Animations name effects for certain moments. These effects apply to the targets of the skill.
 TEST(BattleModes, MovementsMoveThoseTheyStrike) {
   const auto records = std::make_shared<BattleRecorder>();
   const auto fighter = [](const char* id, int side, int lane, const std::string& more) {

@@ -15,7 +15,7 @@ namespace {
 
 using Hands = Patience::Hands;
 
-/// A real battle without a screen: time passes as long as nobody waits.
+/// A real battle without a screen. It goes on as long as Patience doesn't hold it.
 struct Theatre {
   explicit Theatre(double light = rules::kStartEnergy, bool rivalPlays = true, const char* mode = "Preemptive")
       : battle(setup(light, rivalPlays, mode), {3, 3}) {
@@ -35,7 +35,7 @@ struct Theatre {
     interpreter.goTo(battle.frame());
     patience.advance(isPaused);
   }
-  /// Answers the seconds that pass before everybody waits, or before the rival begins.
+  /// Returns the seconds until the battle waits for the player, or until the rival begins.
   double run(Hands hands = Hands::Free, double most = 60, bool isPaused = false) {
     const double begins = model.time;
     while (!patience.waits(hands) && !hasRivalBegun() && model.time < begins + 1000 * most) pass(isPaused);
@@ -94,14 +94,14 @@ TEST(Patience, ASceneStandsStillBeforeItIsOver) {
   EXPECT_TRUE(theatre.model.player("player1")->combo.running);
 }
 
-/// Only the rival would gain by more time.
+/// With nearly full energy, more time helps only the rival, so the battle soon waits.
 TEST(Patience, AFullLanternHasSeenEnough) {
   Theatre theatre(0.9 * rules::kEnergyCapacity, false);
   EXPECT_EQ(theatre.run(Hands::Free, 9, true), 9) << "somebody else speaks";
   EXPECT_NEAR(theatre.run(), Patience::kWonders, 0.1);
 }
 
-/// After the preparation nobody can play, though the lantern is full.
+/// The player has finished his turn, so he can't play any more, although his energy is full.
 TEST(Patience, ATeamThatStrikesInItsRoundIsNotStopped) {
   Theatre theatre(rules::kEnergyCapacity, false, "TurnBased");
   while (theatre.model.turn != "player1") theatre.pass();
@@ -109,14 +109,14 @@ TEST(Patience, ATeamThatStrikesInItsRoundIsNotStopped) {
   for (; theatre.model.turn == "player1"; theatre.pass()) ASSERT_FALSE(theatre.patience.waits(Hands::Free));
 }
 
-/// They may have struck without a scene of their own.
+/// The rival may have played his turn without a combo.
 TEST(Patience, WhoeverHasLeftThemARoundPlaysTheNext) {
   Theatre theatre(rules::kStartEnergy, false, "TurnBased");
   const auto playTo = [&theatre](const char* turn) {
     while (theatre.model.turn != turn) theatre.pass();
   };
   playTo("player1");
-  // A full lantern would bring the turn back, too.
+  // Full energy would bring the turn back, too.
   theatre.battle.battle().player(kBattleSideA).setEnergy(0);
   theatre.patience.pass();
   playTo("player2");
@@ -124,7 +124,8 @@ TEST(Patience, WhoeverHasLeftThemARoundPlaysTheNext) {
   EXPECT_FALSE(theatre.patience.hasPassed());
 }
 
-/// A dizzy rival, say. Whoever leaves the turn with a full lantern means it.
+/// When the rival can't play, a passed turn comes back to the player as soon as his energy is full. Passing with full
+/// energy is final.
 TEST(Patience, ATurnThatNobodyTakesComesBack) {
   Theatre theatre(0.5 * rules::kEnergyCapacity, false);
   theatre.patience.pass();

@@ -13,15 +13,15 @@
 namespace qel {
 namespace {
 
-/// A real battle and a hand, without a screen. Two heroes hold three cards each, and both have full Flair, once more
-/// whenever they fell somebody.
+/// A real battle played by taps, without a screen. Two heroes have three cards each and full rage, which fills again
+/// whenever they defeat an enemy.
 class Taps {
  public:
-  /// Weak foes fall at the first blow, and when all have fallen others come.
+  /// The first `weak` enemies fall at the first hit. When all have fallen, the next wave comes.
   explicit Taps(bool breaking, int weak = 0) : _battle(setup(breaking, weak), {3, 3}), _interpreter(_battle.records()) {
     while (_interpreter.model().phase != BattleModel::Phase::Fighting) pass();
   }
-  /// "a1" taps a face, "a1.2" the card for two points beside it, "Done" has Showpieces wait no longer.
+  /// "a1" taps the hero's portrait, "a1.2" his card for 2000 energy, and "Done" ends the waiting of unique skills.
   void tap(const std::string& thing) {
     for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) _stage.touch({.phase = phase});
     if (thing == "Done") return _promises.letGo();
@@ -90,9 +90,9 @@ class Taps {
 TEST(Promises, AreKeptInTheOrderThatLosesNothing) {
   const struct {
     const char* rule;
-    // Each with the seconds that follow.
+    // Taps, each with the seconds that follow it.
     std::vector<std::pair<const char*, double>> taps;
-    // Where the bar waits for whoever strikes, and where a tap belongs to its moment.
+    // What is played where the bar waits for the player, and where every tap counts at once.
     const char *withTime, *atOnce;
   } cases[] = {
       {"one after another", {{"a1.1", 0.5}, {"a2.1", 8}}, "a1.1 a2.1", "a1.1 a2.1"},

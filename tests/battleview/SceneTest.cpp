@@ -46,7 +46,7 @@ TEST(BattleScene, WaitsForAPlayerWhoLooksElsewhere) {
   EXPECT_EQ(alone.client.run(1).viewName(), "battlePlayer") << "the computer plays on";
 }
 
-/// Cards that have just been dealt wait until they were seen, and kept the key from the fight.
+/// New cards ignore taps until they can have been seen. They must not swallow the Back key, too.
 TEST(BattleScene, PausesWithEscapeAtAnyMoment) {
   for (double moment = 1; moment < 5; moment += 0.3) {
     Show show({.session = byHand(battleOfHeroes(), "1")});
@@ -69,7 +69,7 @@ TEST(BattleScene, ARecordFromAFileEndsAsItDid) {
   EXPECT_EQ(watched.end->won, fought.end->won);
 }
 
-/// More than three flashes a second make some people ill, and the first fight of all strikes five at once, ten times.
+/// More than three flashes a second can make people ill. In the first battle five hits come at once, ten times.
 TEST(BattleScene, NobodyFlickers) {
   Show show({.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"});
   struct Shine {
@@ -133,7 +133,7 @@ TEST(BattleScene, WhoeverRunsOffEndsAWaveToo) {
   show.client.hand().wait("The last of them has run off.", 5);
 }
 
-/// Neither with other cards nor before the turn is over.
+/// The proposed chain isn't shown again in the same turn, and no other cards are proposed instead.
 TEST(BattleScene, AChainThatWasPlayedIsAskedForNoMore) {
   auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
@@ -151,7 +151,7 @@ TEST(BattleScene, AChainThatWasPlayedIsAskedForNoMore) {
   EXPECT_TRUE(show.client.shows("Well done"));
 }
 
-/// Whoever has fallen behind in a live fight sees its latest picture, and the fight goes on.
+/// A player who has fallen behind in a live battle sees its latest state, and the battle goes on.
 TEST(BattleScene, WhoeverComesBackIsThereAfterCatchingUp) {
   const auto records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
       [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
@@ -168,7 +168,7 @@ TEST(BattleScene, WhoeverComesBackIsThereAfterCatchingUp) {
   EXPECT_FALSE(ground.role("v")) << "this one doesn't";
 }
 
-/// Burning, say, may fell somebody in the middle of a skill.
+/// A fighter can fall in the middle of its own skill, for example by burning.
 TEST(BattleScene, WhoeverFallsInTheActLiesUntilItGetsUp) {
   Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
       [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
@@ -198,7 +198,7 @@ TEST(BattleScene, ABrokenOffRecordHasAnEnd) {
   EXPECT_FALSE(show.end->won);
 }
 
-/// Nobody expects another turn without any light.
+/// Without an explanation nobody would expect another turn with so little energy.
 TEST(BattleScene, WhoeverHasTheTurnAgainReadsThatTheyAreDizzy) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.energy.base = 1000;
@@ -213,7 +213,7 @@ TEST(BattleScene, WhoeverHasTheTurnAgainReadsThatTheyAreDizzy) {
   show.client.tap("panel1.card1").hand().wait("None of them can play a card now, so it is your turn.", 30);
 }
 
-/// Whether it has light enough to begin is known only when it stands.
+/// Whether the rival begins depends on the new wave's energy, which is known only when it stands on the field.
 TEST(BattleScene, ANewWaveMayHaveTheNextTurn) {
   for (const bool begins : {true, false}) {
     BattleSetup setup = battleOfHeroes();
@@ -233,7 +233,7 @@ TEST(BattleScene, ANewWaveMayHaveTheNextTurn) {
   }
 }
 
-/// As when somebody runs off, or strikes a thorn.
+/// The last fighter of a wave may flee, or fall by hitting a thorn.
 TEST(BattleScene, AWaveThatEndsInItsOwnTurnHasHadIt) {
   Show show({.records = recordOf(R"({"id": "q", "type": "BattlePlayer", "events": [
         [0, "NewPlayer", {"id": "q", "side": -1, "waves": 2}], [1, "WaveComing"], [20, "BeginCombo"],
@@ -259,7 +259,7 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   EXPECT_TRUE(show.client.shows("No card can follow a Showpiece, so they play now."));
 }
 
-/// A scene goes on when the time is up, and the battle ends with it.
+/// When the time is up, the running combo still ends, and then the battle.
 TEST(BattleScene, TheLastTurnSaysThatItIs) {
   for (const bool isOwn : {true, false}) {
     BattleSetup setup = battleOfHeroes();
@@ -279,7 +279,7 @@ TEST(BattleScene, TheLastTurnSaysThatItIs) {
   }
 }
 
-/// Only people at the other end of a line don't.
+/// Battles wait for a player who reads, except live ones against real players.
 TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
@@ -312,7 +312,7 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
     EXPECT_EQ(show.model().lastCombo, "player2");
     EXPECT_TRUE(show.client.run(0.1).shows("so it is your turn.")) << "it says why";
     EXPECT_TRUE(show.client.run(60).shows("turn.btn_done")) << "who wants to save light leaves it to them again";
-    // Whoever is marked already: that plays a card.
+    // A tap on the enemy who is the target already plays a card.
     show.client.hand().tap(
         show.client.client().stage().root().find("ground.fighters." + own().target)->toWorld({0, 60}));
     show.client.run(0.5);
@@ -320,7 +320,7 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   }
 }
 
-/// Also where a lesson ties the hands until it is their turn.
+/// Resting a finger shows texts also while a lesson blocks the cards.
 TEST(BattleScene, AFingerReadsInTheirTurnToo) {
   for (const bool isTied : {false, true}) {
     BattleSetup setup = battleOfHeroes();
@@ -354,7 +354,7 @@ TEST(BattleScene, AFingerReadsInTheirTurnToo) {
   }
 }
 
-/// Whoever has played a card may be done, too. In the next round everybody waits once more.
+/// The player may end his turn also after he has played a card. In the next round the battle waits for him again.
 TEST(BattleScene, ARoundIsOverWhenThePlayerIsDone) {
   BattleSetup setup = battleOfHeroes();
   setup.mode = "TurnBased";
@@ -372,7 +372,7 @@ TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
   BattleSetup setup = battleOfHeroes();
   setup.breakingEnabled = setup.playerA.ai.enabled = false;
   setup.comboTimeout = 9000;
-  // It keeps some light.
+  // The rival has more energy than he spends.
   setup.playerB.energy.base = setup.playerB.energy.capacity;
   setup.playerB.ai.rules[0].actions = {"SKILL_NORMAL"};
   Show show({.session = session(setup)});
@@ -385,7 +385,7 @@ TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
   EXPECT_GT(show.model().time - since, 4000) << "the battle itself knows nothing of it";
 }
 
-/// What happens is told while it is read, and whoever leaves then reads the rest.
+/// An event may end the battle while it is being shown. It must not be shown a second time.
 TEST(BattleScene, WhoeverLeavesAtAnEventHasSeenItOnce) {
   BattleScreen* screen = nullptr;
   Connection listening;
@@ -419,7 +419,7 @@ TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {
   EXPECT_FALSE(root.find("ground.fighters.H026 6")) << "a grey figure among fighters";
 }
 
-/// Not back into their own front row, on whichever side of the screen that is.
+/// The middle is between the sides, not in a team's own front row, for viewers of both sides.
 TEST(BattleScene, WhoeverPlaysInTheMiddleStandsBetweenTheSides) {
   for (const int capacity : {kBFCapacity6, kBFCapacity9})
     for (const int viewer : {kBattleSideA, kBattleSideB}) {
@@ -503,7 +503,7 @@ TEST(BattleScene, TellsWhoCallsIt) {
   EXPECT_EQ(told, (std::vector<std::string>{"opened", "ready", "decided WIPE_OUT"}));
 }
 
-/// Also for whoever plays fast.
+/// The two texts follow one another also at high speed.
 TEST(BattleScene, ACurtainGoesUpAfterEverybodyHasTakenTheirPlace) {
   Show show({.session = session(4), .options = {.speed = 3}});
   show.client.wait("Places, everybody").wait("Curtain up!");

@@ -25,14 +25,14 @@ inline std::shared_ptr<BattleSession> session(BattleSetup setup) {
   return std::make_shared<BattleSession>(std::move(setup), BattleSeeds{3, 3}, BattleSession::Sends::Inputs);
 }
 
-/// Nobody plays but the test, and some heroes wait behind the curtain.
+/// A battle in which only the test plays. Hero H026 can be called; `waiting` is his kind, such as "TANK".
 inline std::shared_ptr<BattleSession> byHand(BattleSetup setup, const std::string& waiting) {
   setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
   setup.playerA.substitutes.insert(setup.playerA.substitutes.begin(), hero("s1", "H026", waiting));
   return session(std::move(setup));
 }
 
-/// Ten seconds of one team, of which only the given fighters do anything.
+/// A record of ten seconds with one team, in which only the given fighters do anything.
 inline std::shared_ptr<const BattleRecorder> recordOf(std::string_view fighters) {
   auto records = std::make_shared<BattleRecorder>();
   const std::string team = R"({"frames": 300, "timelines": [
@@ -42,11 +42,11 @@ inline std::shared_ptr<const BattleRecorder> recordOf(std::string_view fighters)
   return records;
 }
 
-/// Plays a battle on the screen of a client of its own.
+/// A client that shows a battle on its screen.
 class Show {
  public:
   explicit Show(BattlePlay play, Size screen = {1136, 640}) : Show(std::move(play), {.screen = screen}, kBattleView) {}
-  /// In a view that the options register.
+  /// Shows the battle in a view that `options` has registered.
   Show(BattlePlay play, TestOptions options, const View<BattlePlay>& view) : client({}, std::move(options)) {
     play.seen = [this](const BattleEnd& seen) { end = seen; };
     playBattle(client.client(), std::move(play), view);
@@ -60,7 +60,7 @@ class Show {
     while (model().time < frame * 1000 / 30.0) client.run(1 / 30.0);
   }
   const BattleModel& model() { return dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model(); }
-  /// Who stands on the stage, with all that a player can read off.
+  /// The visible fighters with their health, rage and number of buffs.
   std::string standing() {
     std::string all;
     for (const BattleRoleModel& role : model().roles()) {

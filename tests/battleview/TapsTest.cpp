@@ -10,6 +10,7 @@
 namespace qel {
 namespace {
 
+/// A battle in the rival's first combo, which the player can interrupt.
 struct TheirScene : Show {
   explicit TheirScene(const BattleSetup& battle = setup()) : Show({.session = session(battle)}) {
     client.wait("turn.btn_done").tap("turn.btn_done");
@@ -25,7 +26,7 @@ struct TheirScene : Show {
   bool isTold() const { return client.shows("to interrupt them, for"); }
 };
 
-/// A blow is shorter than the words that explain what can be done about it.
+/// A single skill is shorter than the text that explains the interruption, so the battle waits.
 TEST(Interruptions, WhoeverCouldInterruptThemIsWaitedFor) {
   for (const char* choice : {"panel1.unique", "turn.btn_done", "panel1.card1"}) {
     TheirScene show;
@@ -76,14 +77,14 @@ TEST(Interruptions, WhoeverHasInterruptedThemReadsWhatItTook) {
   BattleSetup setup = TheirScene::setup();
   setup.playerA.energy.base = rules::kBreakCost;
   setup.playerA.energy.speedRate = 0;
-  // Nobody else could follow.
+  // Nobody but this hero has enough rage.
   auto& team = setup.playerA.waves[0].formation;
   for (std::size_t i = 1; i < team.size(); ++i) team[i].fighter.rp = 0;
   TheirScene show(setup);
   show.client.run(1).tap("panel1.unique").hand().wait("To interrupt them took your light", 30);
 }
 
-/// It was meant for the own turn, which has just ended.
+/// The tap was meant for the player's own turn, which has just ended.
 TEST(Interruptions, AFingerOnItsWayInterruptsNobody) {
   TheirScene show;
   const BattlePlayerModel& theirs = *show.model().player("player2");
@@ -98,8 +99,8 @@ TEST(Interruptions, AFingerOnItsWayInterruptsNobody) {
   EXPECT_FALSE(theirs.combo.broken);
 }
 
-/// What becomes of taps: everybody has full Flair, and two heroes hold three cards each. Against the theatre it is the
-/// same in every chapter, whether scenes can be interrupted or not.
+/// What taps lead to. All heroes have full rage, and two heroes have three cards each. Unless the rival is a real
+/// player, it must be the same whether combos can be interrupted or not, which is the parameter.
 class Taps : public testing::TestWithParam<bool> {
  protected:
   explicit Taps(std::size_t heroes = 2) {
@@ -107,8 +108,8 @@ class Taps : public testing::TestWithParam<bool> {
     setup.playerA.waves[0].formation.resize(heroes);
     for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
   }
-  /// Taps one after another, each with the seconds that follow. Answers the prices of the cards in the player's latest
-  /// turn, and a star for each Showpiece.
+  /// Taps one thing after another, each with the seconds that follow. Returns the costs of the cards in the player's
+  /// latest turn, and a star for each unique skill.
   std::string play(const std::vector<std::pair<const char*, double>>& taps) {
     if (!show) {
       show.emplace(BattlePlay{.session = byHand(setup, "TANK"), .director = director});
@@ -120,7 +121,8 @@ class Taps : public testing::TestWithParam<bool> {
     for (const int cost : combo.costs) played += std::to_string(cost);
     return played + std::string(static_cast<std::size_t>(combo.count) - combo.costs.size(), '*');
   }
-  /// When the last one of a wave is falling, or others come. Answers the rival, whose scene begins then.
+  /// Taps `thing` when the last enemy of a wave is already falling, or when the next wave comes. Returns the rival,
+  /// whose combo begins then.
   const BattlePlayerModel& tapTooLate(const char* thing, double seconds = 0.1) {
     setup.playerA.ai.enabled = false;
     setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
@@ -162,7 +164,7 @@ TEST_P(Taps, ComeInTheSameTurnWithoutAWord) {
   EXPECT_EQ(play({}), "123");
 }
 
-/// However the hand hurries: no card could follow, and nobody should have to know that.
+/// Unique skills wait until all tapped cards are played, because no card can follow them. Players needn't know that.
 TEST_P(Taps, OnAFaceWaitForAllCardsAndDoneShinesForWhoeverOnlyLooks) {
   const auto shines = [&] {
     return dynamic_cast<Button&>(show->client.hand().require("turn.btn_done")).rank() == Button::Rank::Main;
@@ -182,7 +184,7 @@ TEST_P(Taps, OnAFaceLoseNoCardsToAnImpatientEnter) {
   EXPECT_EQ(play({{"panel1.card1", 4}}), "1");
 }
 
-/// In a new wave another one lies in its place, while the thumb is still there.
+/// In a new wave another card lies at the same place, while the finger still taps there.
 TEST_P(Taps, OnACardMeanNoOtherCard) {
   setup.playerA.ai.enabled = false;
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
@@ -220,7 +222,7 @@ TEST_P(Taps, OnAFaceBeginANewTurnWithoutCards) {
   EXPECT_EQ(play({{"panel2.unique", 4}}), "*");
 }
 
-/// The battle gives a card back that is on its way to the last one who falls.
+/// A card that is on its way when the last enemy falls is given back by the battle.
 TEST_P(Taps, ThatMissTheLastOneComeInTheNextTurn) {
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
   play({{"panel1.card1", 0.1}, {"panel2.card1", 0}});
@@ -246,7 +248,7 @@ TEST_P(TapsOfSix, OnAFaceLoseNothingWhenGoldComesJustThen) {
   EXPECT_EQ(play({{"panel3.unique", 0.2}, {"panel2.card1", 6}, {"turn.btn_done", 4}}), "22*");
 }
 
-/// Selza's last one runs a skill that no table describes.
+/// Selza's last unique skill runs a skill without texts of its own.
 TEST_P(Taps, ThatRestOnAFaceReadItsShowpiece) {
   for (SkillData& skill : setup.playerA.waves[0].formation[0].fighter.skills)
     if (skill.kind == SkillKind::Unique) skill.id = "SK_H015_A4_Break", skill.proto = "SK_H015_A4_Awaken_Break";
@@ -257,14 +259,15 @@ TEST_P(Taps, ThatRestOnAFaceReadItsShowpiece) {
   EXPECT_TRUE(show->client.shows("Whole Crate"));
 }
 
-/// A blow that is longer than the bar takes neither cards nor light from whoever plays alone.
+/// A skill may last longer than the bar. A fighter who is alone must lose neither cards nor energy by that.
 TEST_P(Taps, OnTheLastOneWhoStandsGoOn) {
   setup.playerA.waves[0].formation.resize(1);
   EXPECT_EQ(play({{"panel1.card3", 0.3}, {"panel1.card1", 60}}), "31") << "tapped ahead";
   EXPECT_EQ(play({{"panel1.card2", 60}}), "312") << "tapped after a long thought";
 }
 
-/// Else they would cost three lights that nobody has offered.
+/// A tap on a portrait that was meant for the player's own turn must not interrupt the rival. That costs energy, and
+/// the player has not been asked yet.
 TEST_P(Taps, OnAFaceInterruptNobodyUnlessTheyAreMadeThen) {
   const BattlePlayerModel& theirs = tapTooLate("panel2.unique");
   show->client.run(0.5);
@@ -275,20 +278,21 @@ TEST_P(Taps, OnAFaceInterruptNobodyUnlessTheyAreMadeThen) {
   EXPECT_FALSE(show->client.shows(kNextTurn)) << "taken back";
 }
 
-/// Not by themselves either, where nobody could know yet that there would be somebody to interrupt.
+/// A tap on a portrait before the rival's combo must not interrupt it, because there was nothing to interrupt yet.
 TEST_P(Taps, OnAFaceBeforeTheirSceneInterruptNobody) {
   const BattlePlayerModel& theirs = tapTooLate("panel2.unique", 1.5);
   show->client.run(0.5);
   EXPECT_TRUE(theirs.combo.running);
 }
 
-/// Everybody waits for an answer, so what comes later is told later.
+/// The battle waits for the player's answer, so the text about the next turn comes later.
 TEST_P(Taps, ForTheNextTurnHideNoChanceToInterrupt) {
   tapTooLate("panel2.card1");
   show->client.hand().wait(GetParam() ? "Their turn waits for you" : kNextTurn, 10);
 }
 
-/// An interruption is chosen for its own sake, and the light that it leaves is the player's.
+/// After an interruption, taps that were waiting are not played by themselves. The player may use the remaining energy
+/// for something else.
 struct TapsBeforeAnInterruption : Taps {};
 
 INSTANTIATE_TEST_SUITE_P(WhereScenesCanBeInterrupted, TapsBeforeAnInterruption, testing::Values(true));
@@ -302,7 +306,7 @@ TEST_P(TapsBeforeAnInterruption, LieInTheHandAgain) {
   EXPECT_EQ(play({{"panel2.card1", 2}}), "1*") << "it can still follow";
 }
 
-/// In live fights a tap belongs to its moment.
+/// In live battles every tap counts at once.
 struct QuickTaps : Taps {
   QuickTaps() {
     director = [](BattleSession& session) { return std::make_unique<BattleDirector>(session.simulator()); };
@@ -312,7 +316,7 @@ struct QuickTaps : Taps {
 INSTANTIATE_TEST_SUITE_P(Live, QuickTaps, testing::Values(true));
 
 TEST_P(QuickTaps, OnWhoeverIsBusySendTheHandToOthers) {
-  // Only the long one keeps him until the bar is over.
+  // Only the long skill keeps the fighter busy until the bar is over.
   EXPECT_EQ(play({{"panel1.card3", 0.8}, {"panel1.card1", 0.1}}), "3");
   EXPECT_TRUE(show->client.shows("Busy until another one plays"));
   EXPECT_EQ(play({{"panel2.card1", 0.1}}), "31");

@@ -18,7 +18,7 @@
 namespace qel {
 namespace {
 
-/// Orvel announces his own Showpiece, and as Levro that one's.
+/// Orvel shows the name of his own unique skill, and as Levro that of Levro's.
 TEST(BattleWords, AShowpieceIsAnnouncedByItsName) {
   for (const auto& [skill, model, name] : {std::array{"SK_H024_A4_Awaken:main", "1#SK_H024_A4", "Fourth Smile"},
                                            std::array{"SK_H024_A4:main:HERO_H224", "1#SK_H224_A4", "Purple Curtain"}}) {
@@ -31,7 +31,7 @@ TEST(BattleWords, AShowpieceIsAnnouncedByItsName) {
   }
 }
 
-/// The count comes up, and the camera leans, where the hero stands who has just played.
+/// The number of the combo appears near the hero who has just played, so the praise must leave room there.
 TEST(BattleWords, PraiseMakesRoomForTheCount) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
@@ -87,7 +87,7 @@ TEST(BattleWords, WhoeverSpokeFirstIsReadFirst) {
   EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";
 }
 
-/// Whoever looks at the stage before the first card has time to read it.
+/// A text that comes before the first card stays longer, because the player may still look around.
 TEST(BattleWords, WhatIsSaidFirstStandsUntilSomebodyPlays) {
   Show show({.records = recordOf(R"(
     {"id": "q", "type": "BattlePlayer", "events": [
@@ -104,7 +104,7 @@ TEST(BattleWords, WhatIsSaidFirstStandsUntilSomebodyPlays) {
   EXPECT_FALSE(show.client.shows("Queue here."));
 }
 
-/// Whoever wears a Shadow shouts in every fight.
+/// Heroes with a certain soul shout in every battle, so they need several texts.
 TEST(BattleWords, WhoeverShoutsAgainFindsOtherWords) {
   Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
@@ -147,7 +147,7 @@ TEST(BattleWords, WhoeverStandsAtTheEdgeIsReadWhole) {
   EXPECT_LT(words.right(), show.client.client().stage().size().width);
 }
 
-/// Nobody's face, and nobody's health above it.
+/// Speech balloons cover neither a fighter's face nor the health above it.
 TEST(BattleWords, WhatIsSaidHidesNobody) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
@@ -201,7 +201,7 @@ TEST(BattleWords, ShoutsHideNeitherFacesNorEachOther) {
   }
 }
 
-/// A number that lies over a balloon hides what somebody says.
+/// A number over a speech balloon would hide its text.
 TEST(BattleWords, NumbersGoRoundWhatIsSaid) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();
@@ -211,7 +211,7 @@ TEST(BattleWords, NumbersGoRoundWhatIsSaid) {
   EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
 }
 
-/// 14 and 21 are no 1421.
+/// 14 and 21 side by side must not look like 1421.
 TEST(BattleWords, NumbersSideBySideStayTwo) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();
@@ -261,7 +261,7 @@ TEST(BattleWords, ShoutsGoRoundThoseWhoWait) {
   EXPECT_FALSE(isDodged(there)) << "whoever is carried pushes nothing about";
 }
 
-/// It hangs there for the first seconds, when heroes shout.
+/// The conditions for the stars hang there in the first seconds, when heroes shout.
 TEST(BattleWords, ShoutsGoRoundWhatItTakesToWin) {
   Show show({.session = byHand(battleOfHeroes(), "TANK"),
              .options = {.conditions = {"Lose no more than one hero", "Win within 60 seconds", "Call nobody"}}});
@@ -274,7 +274,7 @@ TEST(BattleWords, ShoutsGoRoundWhatItTakesToWin) {
   EXPECT_FALSE(numbers.children().back()->worldBounds().meets(conditions));
 }
 
-/// A list of names reads as one says it.
+/// The names are listed as in a sentence.
 TEST(BattleWords, TellsWhoHasFoldedWhom) {
   TestClient client;
   auto& folded = client.client().get<LastBattle>().folded;
@@ -310,7 +310,7 @@ TEST(BattleWords, ShoutsGoRoundWhatIsAnnounced) {
 }
 
 TEST(BattleWords, AnnouncesNothingToWhoListensOrSkips) {
-  // A lost one, or applause would end all ribbons.
+  // A lost battle, because applause would end all announcements.
   Show show({.session = session(5), .options = {.skipButton = {}}});
   show.client.run(3);
   auto& screen = dynamic_cast<BattleScreenEffectLayer&>(*show.client.client().stage().root().find("effects"));
@@ -325,7 +325,7 @@ TEST(BattleWords, AnnouncesNothingToWhoListensOrSkips) {
   EXPECT_FALSE(show.client.tap("btn_skip").shows("Bells!"));
 }
 
-/// The rival's cards complete one recipe after another, and the next wave is announced in between.
+/// The rival completes one recipe after another, and the next wave is announced in between.
 TEST(BattleWords, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
   Show show({.session = session(battleInWaves()),
              .options = {.title = "Tonight: Ostrin", .conditions = {"Call nobody"}, .speed = 2, .autoPlay = true}});
@@ -353,14 +353,15 @@ TEST(BattleWords, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
     for (auto& [name, sign] : signs) {
       const std::string words = show.client.shows(name) ? show.client.text(name) : "";
       if (words != sign.words) {
-        // A count grows with each card.
+        // The number of the combo may change quickly, because it grows with each card.
         if (!sign.words.empty() && (words.empty() || name != "combo.count")) EXPECT_GT(sign.seconds, 1) << sign.words;
         sign = {words};
         read.insert(words);
       }
       sign.seconds += 1 / 30.0;
     }
-    // Where the goals roll up, both move.
+    // The combo's number and the rival's recipe move when the conditions roll up. They must still lie beside each
+    // other.
     Node& root = client.stage().root();
     const Node *count = root.find("combo"), *recipe = root.find("recipe_theirs");
     if (count && recipe && count->visible() && count->scale().x == 1)
@@ -376,7 +377,7 @@ TEST(BattleWords, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
   EXPECT_GT(read.size(), 6u);
 }
 
-/// Who shouts may stand where somebody begins to speak.
+/// A shout may hang where another fighter begins to speak, so it moves away.
 TEST(BattleWords, ShoutsMakeRoomForWhatIsSaid) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();
@@ -388,7 +389,7 @@ TEST(BattleWords, ShoutsMakeRoomForWhatIsSaid) {
   EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
 }
 
-/// What comes with the last blow would lie under the applause, too.
+/// Shouts that come with the last hit must end, too. They would lie under the applause.
 TEST(BattleWords, ShoutsEndWithTheFight) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();
@@ -401,7 +402,7 @@ TEST(BattleWords, ShoutsEndWithTheFight) {
   }
 }
 
-/// Else a night's interval would fill the memory.
+/// Hidden numbers forget the places of speech balloons, which would otherwise fill the memory during a long pause.
 TEST(BattleWords, HushedNumbersForgetWhatStandsThere) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();

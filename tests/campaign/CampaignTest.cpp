@@ -39,10 +39,10 @@ namespace {
 
 using namespace protocol::stage;
 
-/// Somebody strong enough for the first points, who lets the automatic play them.
+/// Makes the player's heroes strong enough for the first points, and opens automatic play.
 void makeStrong(PlayerData& player) {
   player.set("player.stages.M01.points.M01P05.isPass", true);
-  // Strong enough to win whatever the seeds say.
+  // So strong that they win with any seed.
   for (const char* hero : {"H002", "H014"}) {
     player.set(protocol::develop::heroPath(hero, "level"), 60);
     player.set(protocol::develop::heroPath(hero, "quality"), 40);
@@ -59,11 +59,11 @@ struct Campaign : TestClient {
     hearNews();
     tap("next.btn_fight").wait("battlePlayer");
   }
-  /// Until nothing but the map is there.
+  /// Closes popups until only the map is left.
   void hearNews() {
     while (run(1).viewName() != kStageView.name) client().stage().key(Key::Back);
   }
-  /// From the entrance on; the last blow falls meanwhile.
+  /// Plays from the login screens to a first battle, whose end comes while the connection is lost.
   void fightWhileTheLineIsLost() {
     wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
     makeStrong(player());
@@ -76,12 +76,12 @@ struct Campaign : TestClient {
   void waitForResult(const char* view) {
     hand().waitFor([this, view] { return viewName() == view; }, view, 200);
   }
-  /// Where the device keeps a result of this theatre.
+  /// Where the device stores a result for this server.
   std::string resultNote() { return client().roleId() + "_StageResult@" + player().at("player.createTime").text(); }
   std::int64_t held(std::string_view id) { return player().at("player.bag." + std::string(id) + ".count").integer(); }
   bool passed(std::string_view point) { return client().world().get<Stages>().isPass(point); }
 
-  /// So many won chapters.
+  /// How often the end of a chapter was celebrated.
   int celebrated = 0;
   const Connection counting = client().guideTargets().onSignal(
       [this](const std::string& signal) { celebrated += signal == "exit_stage_new_map_anim"; });
@@ -104,7 +104,7 @@ TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
   Campaign game{newPlayer().with(makeStrong).with("player.level", 20).with(wonUpTo("M02P01"))};
   game.fight();
   game.waitForResult("stageWinView");
-  // Whatever a new level has brought.
+  // Set the stamina, because a new level may have brought some.
   game.player().set("player.bag.IR_Power.count", 0);
   game.run(1).tap("main.btn_next").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main").run(1);
@@ -116,7 +116,7 @@ TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
   game.run(0.5).tap("main.btn_next").wait("battlePlayer");
 }
 
-/// The map warns of such a fight, and says how to grow.
+/// For such points the map shows a warning and ways to grow, so the result must not lead into the battle directly.
 TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
   for (const bool strong : {false, true}) {
     NewPlayer player = newPlayer().with("player.level", 20).with(wonUpTo("M02P04"));
@@ -131,10 +131,10 @@ TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
   }
 }
 
-/// Later it would take a tap that means a button.
+/// News that came later would take a tap that is meant for a button.
 TEST(Campaign, NewsComeBeforeAnythingOnTheMapTakesATap) {
   TestClient game;
-  // From now on there are news.
+  // What the player wins from now on is news.
   game.open(kHomeView).run(1);
   wonUpTo("M01P03")(game.player());
   game.client().switchScene("mainScene", Route::to(kStageView, {.mapId = "M01"}));
@@ -209,7 +209,7 @@ TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
   game.waitForResult("stageWinView");
 }
 
-/// Folding everybody isn't the only way: who pays the wolf decides, and somebody may be left standing.
+/// Some battles have other goals than defeating everybody, and enemies may be left standing.
 TEST(Campaign, AFightSaysWhatEndsIt) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M03P03")).with("player.level", 20)};
   game.fight();
@@ -250,7 +250,7 @@ TEST(Campaign, WhoeverLacksPepReadsWhenItIsBack) {
   };
   hold(2);
   game.open(kStageView).run(2).tap("next.btn_fight").wait("SourceView").run(0.5);
-  // One comes in three minutes.
+  // One stamina comes back in three minutes.
   EXPECT_EQ(game.text("main.back"), "In 12 min there is enough again.");
   game.open(kBuyEnergyView).run(0.5);
   EXPECT_EQ(game.text("main.back"), "All your Pep is back in 8 h 54 min.");
@@ -259,7 +259,7 @@ TEST(Campaign, WhoeverLacksPepReadsWhenItIsBack) {
   EXPECT_FALSE(game.shows("main.back"));
 }
 
-/// With one hero who was never trained.
+/// The player has one hero who was never trained.
 TEST(Campaign, WhoeverLosesSeesWhatHelps) {
   Campaign game{newPlayer().with(wonUpTo("M01P07"))};
   game.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
@@ -283,7 +283,7 @@ TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
   const char* told = "Tap “Auto”, and the fight plays by itself. You play better.";
   game.fight();
   game.hand().wait(told, 20);
-  // The fight has gone on.
+  // The battle has gone on while the text was shown.
   game.run(5).tap("buttons.btn_auto");
   game.waitForResult("stageWinView");
   EXPECT_GT(game.player().at("player.combo").size(), 0u) << "what was danced is known from now on";
@@ -306,7 +306,8 @@ TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   EXPECT_FALSE(game.shows(reminder));
 }
 
-/// One thing at a time, until it can have been read. Recipes begin once nobody has to be reminded of playing.
+/// Only one hint at a time, each long enough to be read. Hints about recipes come only when the player no longer needs
+/// to be reminded of playing.
 TEST(Campaign, TheFirstFightsSayLittle) {
   Campaign game{newPlayer()};
   setAuto(game, false);
@@ -327,7 +328,7 @@ TEST(Campaign, TheFirstFightsSayLittle) {
   EXPECT_TRUE(later.shows("Some prices in a row do more. A star marks the card for it."));
 }
 
-/// However long somebody looks, the next scene is theirs.
+/// The battle waits as long as the player reads, so that his combo is always the next one.
 TEST(Campaign, NobodyLosesATurnWhileReading) {
   Campaign game{newPlayer().with(wonUpTo("M01P01"))};
   setAuto(game, false);
@@ -380,7 +381,7 @@ TEST(Campaign, AResultSurvivesALostConnection) {
 }
 
 TEST(Campaign, AVictoryWaitsForAServerThatFails) {
-  // Its disk is full, or it has forgotten who plays.
+  // The server's disk is full, or it no longer knows the player's login.
   for (const bool forgets : {false, true}) {
     bool fails = true;
     Campaign game(newPlayer().with(makeStrong), {.server = [&](Server& server) {
@@ -406,7 +407,7 @@ TEST(Campaign, AVictoryWaitsForAServerThatFails) {
   }
 }
 
-/// It comes for an old one when the next fight is over already.
+/// The answer to an old report may come when the next battle is already over.
 TEST(Campaign, ALateAnswerForgetsNoNewerResult) {
   TestClient client;
   KeptResult kept(client.client(), "Result", [](const Value&, const auto&, const auto& failed) { failed(); });
@@ -419,7 +420,7 @@ TEST(Campaign, ALateAnswerForgetsNoNewerResult) {
   EXPECT_TRUE(kept.left().isNull());
 }
 
-/// Everybody's first account has the same id there.
+/// On every server the first account has the same id, so the id can't tell the servers apart.
 TEST(Campaign, AVictoryWaitsForItsOwnTheatre) {
   const std::string files = testing::TempDir() + "/qel-theatres-";
   const auto at = [&files](const char* theatre) {
@@ -496,7 +497,7 @@ TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {
   EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "nobody asks twice for what was refused";
 }
 
-/// As when an update has changed a hero meanwhile.
+/// The server computes another result than the stored one, for example because an update has changed a hero since.
 TEST(Campaign, SaysSoAlsoOfALateResult) {
   Campaign game({}, {.loggedIn = false});
   game.fightWhileTheLineIsLost();
@@ -535,7 +536,7 @@ TEST(Campaign, AWonChapterStaysUntilThePlayerGoesOn) {
   EXPECT_EQ(game.celebrated, 1) << "a point off the road ends no chapter";
 }
 
-/// Also when they lose that one, and look for help first.
+/// The celebration also comes when the player loses the next battle and first looks for help.
 TEST(Campaign, AWonChapterIsCelebratedAfterOneMoreFight) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P08"))};
   game.open(kStageView, {.mapId = "M01"}).run(1);
@@ -590,7 +591,7 @@ TEST(Campaign, NobodyWaitsOrSpeaksBehindAButton) {
     Node& map = client.client().scene().topView()->view();
     const Vec2 feet = map.child("hero").toWorld({});
     std::vector<Rect> places{{feet.x - 20, feet.y, 40, 130}};
-    // It opens and closes.
+    // The bubble opens and closes, so its full size is computed here.
     if (const Node* words = map.find("bubble")) {
       const Vec2 foot = words->parent()->toWorld(words->position());
       places.push_back({foot.x - words->size().width / 2, foot.y, words->size().width, words->size().height});
@@ -603,7 +604,8 @@ TEST(Campaign, NobodyWaitsOrSpeaksBehindAButton) {
   }
 }
 
-/// The first two chapters as somebody reads them who lets the automatic fight. QEL_PICTURES=/tmp/x shows every page.
+/// The first two chapters for a player who uses automatic play. With the environment variable QEL_PICTURES=folder the
+/// test saves pictures of all pages.
 TEST(Campaign, StoriesAndFightsTakeTurns) {
   Campaign game(newPlayer().with(makeStrong).with("player.level", 10).with(wonUpTo("M02P08")), {.stories = true});
   game.client().storage().set("closeGuide", true);

@@ -16,20 +16,20 @@
 #include "support/SourceFolder.h"
 #include "support/Tables.h"
 
-// The judges refuse what a program reports whose fights end otherwise than theirs, and a screen ends that doesn't find
-// what it asks for. So players have to learn that they need a newer program, and released.json keeps what the last one
-// did and asked for that was handed out.
+// The server refuses battles that end otherwise than its own, and a view fails when it doesn't find a node. After such
+// a change players must learn that they need a newer program. released.json keeps the state of the last program that
+// was released: how its battles ended, and which names it needed.
 
 namespace qel {
 namespace {
 
-/// What becomes of one fight at each point of the campaign, and of every skill.
+/// The result of one battle at each point of the campaign, and the fingerprints of all skills.
 std::string fights() {
   std::string all;
   FairTeam team(testConfig(), testStrings());
   for (const std::string& id : testConfig().getKeysOfTable("StagePoint")) {
     const Value& point = testConfig().getRecordById("StagePoint", id);
-    // Nobody fights there.
+    // These points have no battle.
     if (point["PointType"].view() == "HIDE") continue;
     const FairTeam::Fight fight = team.fight(point, 1);
     all += id + " " + exactNumberText(fight.seconds) + " " + exactNumberText(fight.folded) + "\n";
@@ -39,13 +39,13 @@ std::string fights() {
   return all;
 }
 
-/// With what each node is: code that asks for a label finds no rich text.
+/// Adds the path and class of each node, because code that needs a Label doesn't find a rich text.
 void addNames(const std::string& layout, const Node& node, std::set<std::string>& all) {
   if (!node.name().empty()) all.insert(layout + " " + pathOf(node) + " " + typeid(node).name());
   for (const auto& child : node.children()) addNames(layout, *child, all);
 }
 
-/// Under which numbers and names client and server speak to each other.
+/// Adds the numbers and field names of the messages between client and server.
 void addSpoken(std::set<std::string>& all) {
   static const std::regex kRemark("//.*"), kSpace("\\s"), kSpoken(R"re(FIELDS\([^)]*\)|\bf\("\w+"|\{\d{4,}\})re");
   const std::string folder = QEL_SOURCE_FOLDER "/src/protocol/";
@@ -57,8 +57,8 @@ void addSpoken(std::set<std::string>& all) {
   }
 }
 
-/// By which code finds what it needs in messages, layouts and tables. What stands there reaches players without a new
-/// program, and so do texts, clips, stories and art: a game that lacks one of these plays on.
+/// The names by which code finds things in messages, layouts and tables. Their contents reach players without a new
+/// program. So do texts, clips, stories and art, and a game that lacks one of these plays on.
 std::string names() {
   std::set<std::string> all;
   addSpoken(all);

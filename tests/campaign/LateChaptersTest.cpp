@@ -1,4 +1,4 @@
-// The second half of the play: each evening has something new, and nobody has to play by hand for the last star.
+// The second half of the campaign: each day has something new, and all stars can be won by automatic play.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -13,8 +13,8 @@ namespace {
 
 const std::set<std::string> kLateChapters = {"M07", "M08", "M09", "M10"};
 
-/// With all stars it wins a quarter to a half of its fights: often enough for whoever tries again, and seldom enough
-/// that a hand is worth its while.
+/// A team of the recommended strength wins a quarter to a half of its battles with all stars. That is often enough for
+/// players who try again, and seldom enough that playing by hand is worth it.
 TEST(LateChapters, CanBeWonByAutoAtTheStrengthTheyAskFor) {
   constexpr int kFights = 8;
   FairTeam team(testConfig(), testStrings());
@@ -37,9 +37,9 @@ TEST(LateChapters, CanBeWonByAutoAtTheStrengthTheyAskFor) {
   }
 }
 
-/// For somebody who pays nothing and comes twice a day.
+/// For a player who pays nothing and comes twice a day.
 TEST(LateChapters, EachDayOpensSomething) {
-  // At the end of each day until the last scene is won, as tool-campaign's regulars have them.
+  // The player's level at the end of each day until the last point is won. tool-campaign has computed these numbers.
   constexpr int kLevels[] = {17, 20, 22, 23, 24, 25, 26, 27, 28, 29, 29, 30, 31, 31, 32, 33, 33, 34, 34, 35, 35};
   ConfigReader& config = testConfig();
   const auto open = [&](int day) {

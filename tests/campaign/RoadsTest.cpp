@@ -1,4 +1,4 @@
-// What leads players on: hints to grow, the way after the last point, points to sweep.
+// What leads players on: hints how to grow, the way after the last point, and points to sweep.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -50,7 +50,7 @@ using namespace protocol::develop;
 using namespace protocol::stage;
 using Kind = GrowthWay::Kind;
 
-/// All of the play, with so many stars each; also of the gala and the storm, if wished.
+/// A player who has won the whole Play with so many stars, and with `gala` also the Gala and Storm Night.
 NewPlayer finisher(int stars, bool gala = false) {
   return newPlayer().with("player.level", 60).with([=](PlayerData& player) {
     ConfigReader& config = player.world().config();
@@ -67,7 +67,7 @@ NewPlayer finisher(int stars, bool gala = false) {
   });
 }
 
-/// As the server knows it.
+/// The main team's combat, as the server computes it.
 double strength(TestClient& client) {
   return CombatSystem(client.player().world()).getSimpleTeamCombat(TeamType::kMain);
 }
@@ -109,7 +109,7 @@ TEST(Hints, PromiseWhatShoppingBrings) {
       << "nothing is left to be paid";
 }
 
-/// A sweep on the map may bring the level that opens the next coat of paint.
+/// A sweep on the map may bring the level at which heroes can reach the next quality.
 TEST(Hints, ComeAnewWithEachLevel) {
   NewPlayer player = newPlayer()
                          .with("player.level", 14)
@@ -125,7 +125,7 @@ TEST(Hints, ComeAnewWithEachLevel) {
   EXPECT_NE(client.text("btn_grow.what"), before);
 }
 
-/// A newcomer who is far behind gets the cocoa; then there is a place to fill.
+/// A new hero far below the others gets experience first. Then the hint is to put him into the team.
 TEST(Hints, BringNewHeroesOnToTheStage) {
   NewPlayer player = newPlayer().with(wonUpTo("M01P04"));
   for (const char* id : {"H002", "H014"}) player.with(heroPath(id, "level"), 6).with(heroPath(id, "quality"), 20);
@@ -183,7 +183,7 @@ TEST(Hints, SayNothingRatherThanSomethingUseless) {
   }
 }
 
-/// Whoever is too weak and has spent everything.
+/// The player is too weak, and has nothing left to spend.
 TEST(Hints, SayWhereThereIsMoreToEarn) {
   Value six = Value::map();
   NewPlayer player = newPlayer().with("player.level", 10).withItem("IR_Gold", 0).withItem("IR_Diamond", 0);
@@ -203,14 +203,15 @@ TEST(Hints, SayWhereThereIsMoreToEarn) {
   ASSERT_EQ(afterDefeat.size(), 1u);
   EXPECT_EQ(afterDefeat.front().way.view, kStageSuperWipeView.name);
   client.tap("btn_grow").wait(kStageSuperWipeView.name);
-  // As sweeps do.
+  // The rewards of a sweep.
   client.player().set("player.bag.IR_Power.count", 40);
   client.player().set("player.bag.IM_CocoaExp.count", 400);
   client.client().scene().popups().closeAllPopups();
   EXPECT_NE(client.run(1).text("btn_grow.what"), "Earn more") << "what they have earned helps already";
 }
 
-/// By the Practice that its own fights bring, for as long as the Pep of that evening lasts.
+/// The player's level must grow fast enough by the battles themselves, as long as the stamina of the first evening
+/// lasts.
 TEST(ALevelLock, EndsNoFirstEveningInTheMiddleOfAChapter) {
   ConfigReader& config = testConfig();
   int level = 1;
@@ -257,7 +258,7 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   EXPECT_EQ(locked.text("btn_fight"), "Sweep") << "which is all that brings Practice now";
   locked.tap("btn_fight").wait(kStageSuperWipeView.name);
 
-  // Where the Gala waits for a level, it sweeps the Gala.
+  // When the Gala waits for a level, the button offers to sweep points of the Gala.
   TestClient gala(finisher(3, true));
   World& world = gala.client().world();
   for (const auto type : {StageType::kMain, StageType::kElite}) {
@@ -349,7 +350,7 @@ TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
   EXPECT_FALSE(client.shows("run_M01P02"));
 }
 
-/// It teases whoever comes by, and goes on when the hero does, who has waited for a level.
+/// The running box stays at its point until the hero goes on, and the hero is waiting for a level.
 TEST(ABoxWithLegs, StaysWhenALevelOpensTheNextScene) {
   constexpr int kLocked = 11;
   TestClient client{newPlayer()
@@ -364,7 +365,7 @@ TEST(ABoxWithLegs, StaysWhenALevelOpensTheNextScene) {
   EXPECT_TRUE(client.shows("Catch me!"));
 }
 
-/// Of sixteen fingers spread over a node, how many it feels itself.
+/// Touches a node at sixteen places. Returns how many of the touches reach it.
 int felt(Node& node) {
   constexpr int kFinger = 7, kLines = 4;
   Stage& stage = *node.stage();
@@ -485,7 +486,7 @@ TEST(AWonGala, GoesOnPaying) {
   EXPECT_EQ(diamondsOf(game.client().world(), gala).rewards[0].amount, thrown) << "and as much tomorrow";
 }
 
-/// What its sign promises stands on the card before the first fight, and comes with it.
+/// The sign of the Gala promises hero pieces, so each first victory must bring some.
 TEST(ANewGala, BringsSnippetsAtOnce) {
   TestClient game{finisher(3)};
   const auto& rewards = game.client().world().get<RewardSystem>();
@@ -497,7 +498,7 @@ TEST(ANewGala, BringsSnippetsAtOnce) {
   }
 }
 
-/// Faces and keepsakes alike.
+/// Enemies and rewards can both be tapped for their names.
 TEST(WhatIsShownBeforeAFight, SaysWhatItIs) {
   TestClient game{finisher(3)};
   game.open(kElitePointDetailView, {"E01P01"}).run(1);
@@ -571,7 +572,7 @@ TEST(TheMap, LetsOnlyWhatHasJustOpenedComeUp) {
   EXPECT_TRUE(comesUp("M02", "M02P01")) << "also the first one of a chapter";
 }
 
-/// Whoever stands at Felt Field steps aside, as he would hide the scenes behind him.
+/// The hero on the map must not hide a chest. At some points he steps aside.
 TEST(TheMap, LetsNobodyStandBeforeAChest) {
   TestClient game{newPlayer().with("player.level", 20)};
   for (int next = 1; next <= 8; ++next) {
@@ -591,7 +592,7 @@ TEST(TheMap, LetsNoWordsHangBeforeAChest) {
   EXPECT_FALSE(game.hand().require("bubble").worldBounds().meets(game.hand().require("box_M09P02").worldBounds()));
 }
 
-/// Snippets may have made a hero of the road before.
+/// A hero who joins at a point may already be there, made from pieces.
 TEST(TheMap, PromisesNobodyWhoIsThere) {
   for (const bool isThere : {false, true}) {
     NewPlayer player = newPlayer().with(wonUpTo("M01P04"));
@@ -657,7 +658,7 @@ TEST(ASweep, CountsWhatActivitiesHaveAddedToItsRuns) {
 
 TEST(ADoubleGala, PaysFirstWinsOnce) {
   TestClient game{finisher(3).with(pointPath("E01", "E01P01", "stars"), 3)};
-  // It comes for three days every eighth week.
+  // The doubled rewards come for three days in every eighth week.
   for (int day = 0; day < 70 && resourceRate(game.client().world(), StageType::kElite) == 1; day += 3) {
     game.clock().advance(3 * 24 * 3600);
     game.run(0.5);
@@ -672,7 +673,7 @@ TEST(ADoubleGala, PaysFirstWinsOnce) {
   }
 }
 
-/// Of the main team the strongest four go there.
+/// The Gala takes four heroes, and the game chooses the strongest of the main team by itself.
 TEST(ALargeTeam, NeedsNoQuestionBeforeTheGala) {
   Value six = Value::map();
   NewPlayer player = finisher(3, true);
@@ -713,12 +714,12 @@ TEST(Keepsakes, FollowGreaterNewsOnTheSameEvening) {
   client.run(0.5).open(kStageView).wait("recruitShowHeroView").run(4).tap("Lovely").wait("New among your Keepsakes");
 }
 
-/// They were told on the evening on which they were won.
+/// A new badge is news only until the player logs in again.
 TEST(Keepsakes, AreNoNewsAtTheNextLogin) {
   const auto won = [](TestClient& client) { return client.client().get<StageBadgeSystem>().takeNewBadges(); };
   TestClient client({}, {.loggedIn = false});
   client.tap("That is me").tap("Raise the curtain").wait("homeView");
-  // Everybody gets the first one: it is no news.
+  // All players get the first badge, so it is no news.
   for (const char* badge : {"Badge_Ticket", "Badge_Lamp"})
     client.player().set(badgePath("badgeTaken", badge), client.player().world().serverMillis() / 1000);
   client.run(0.5);

@@ -1,4 +1,4 @@
-// Points that take two teams, from the map to their rewards.
+// Storm Night: points that take two teams, from the map to their rewards.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -51,7 +51,7 @@ TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   configs.set("forbiddenBattle", false);
   game.tap("btn_start").wait(kHardStageEmbattleView.name).run(1);
 
-  // The company is shared: whoever stands in one team can't be had for the other.
+  // A hero can be in only one of the two teams.
   EXPECT_TRUE(game.shows("editors.moon"));
   const Team saved = TeamRules(game.client().world()).inUse(TeamType::kHard);
   const std::string taken = saved.getWaves()[0].begin()->second;
@@ -109,7 +109,7 @@ TEST(StormNight, WhoeverWatchesAQuickFightComesBackToTheBoard) {
   EXPECT_TRUE(game.text("title.name").starts_with("Storm")) << game.text("title.name");
 }
 
-/// The map changes by itself after its last fight, and what that has earned stays behind.
+/// After the last point of a map the next one is shown by itself, so its button must lead back to unclaimed rewards.
 TEST(StormNight, LeadsBackToWhatWasEarned) {
   TestClient game(veteran().with([](PlayerData& player) {
     for (int i = 1; i <= 8; ++i) player.set(pointPath("M02", "M02P0" + std::to_string(i), "stars"), 3);
@@ -125,7 +125,7 @@ TEST(StormNight, LeadsBackToWhatWasEarned) {
   EXPECT_FALSE(isCalled());
 }
 
-// More than comes back by itself.
+// More stamina than recovers by itself.
 constexpr std::int64_t kStamina = 500;
 std::int64_t stamina(TestClient& game) { return game.player().world().get<Bag>().count("IR_Power"); }
 
@@ -138,7 +138,7 @@ TEST(StormNight, IsPaidBackToWhoeverComesBackWithoutAResult) {
   EXPECT_EQ(stamina(game), kStamina);
 }
 
-/// Each of the two fights ends without a server, and each time the player starts the game again.
+/// Both battles end while the server can't be reached, and after each of them the player starts the game again.
 void loseTheLine(bool goesOn) {
   TestClient game({}, {.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
@@ -225,7 +225,7 @@ TEST(StormNight, AdvisesTheTwoTeamsThatLost) {
   World& world = game.client().world();
   const auto& point = dynamic_cast<const HardStagePoint&>(*world.get<Stages>().getPointById("H01P01"));
   const auto lessonFor = [&](double strength) {
-    // What both teams have is `strength` times what one side asks for.
+    // Both teams together have `strength` times the combat that one side recommends.
     const double own = PointOffer::of(world, point).ownCombat / strength;
     const ChangedFields asked("StageHardPoint", "H01P01", "CombatValue", Value::list({own, own}));
     const auto tips = game.client().get<StageSystem>().getFailedShowFuncList("H01P01", "");

@@ -1,4 +1,4 @@
-// What the hall's record means for the camp that looks at it.
+// What the player's camp should hold, and which of its seats earn nothing.
 #include <gtest/gtest.h>
 
 #include "qel/gameplay/campwar/model/CampWarGame.h"

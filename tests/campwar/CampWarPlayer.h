@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// Somebody of the Tarviks with eight strong heroes, for whom the Seat War is open.
+/// A player of the camp Tarviks with eight strong heroes, for whom the Seat War is open.
 inline NewPlayer seatedPlayer() {
   NewPlayer player = newPlayer().with("player.level", 60).with("player.groupId", "Group_2").with(wonAll());
   for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H016", "H026", "H035"})
@@ -20,7 +20,7 @@ inline NewPlayer seatedPlayer() {
   return player;
 }
 
-/// Into the hall, on a Tuesday: on Mondays the house is dark. How one sits well was told earlier.
+/// Opens the Seat War on a Tuesday, because on Mondays it is closed. Its introduction counts as seen.
 inline void enterCampWar(TestClient& player) {
   notesOf(player.client()).set("SeatWarKnown", true);
   player.clock().advance(36 * 3600);
@@ -29,7 +29,7 @@ inline void enterCampWar(TestClient& player) {
   player.run(3);
 }
 
-/// How many letters have come from the camp, or from one who signs so.
+/// How many letters have come from the camp; with `author` only those that he has signed.
 inline int campLetters(TestClient& player, const std::string& author = "") {
   const Value box =
       player.server().request(player.player().roleId(), protocol::mailbox::kAllMails, Value::map())["data"];

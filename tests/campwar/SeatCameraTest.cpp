@@ -1,4 +1,4 @@
-// The camera over the hall: it never looks beyond the picture, and what a finger holds stays under it.
+// The camera over the hall: it never shows anything beyond the picture, and the point under a finger stays there.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -107,7 +107,7 @@ TEST_F(SeatCamera, FeelsTheWheelOnAWiderScreenToo) {
   EXPECT_GT(camera.scale(), before);
 }
 
-/// Whoever sits on a balcony looks out over the seat behind.
+/// The face of a hero on a balcony covers the seat behind him, but belongs to his own.
 TEST_F(SeatCamera, AFaceIsItsOwnSeat) {
   auto& game = player.client().world().get<CampWarGame>();
   const int balcony = game.getHall().placeOf(2006);

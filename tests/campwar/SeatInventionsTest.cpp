@@ -1,4 +1,4 @@
-// Inventions of the Seat War: the drawing board by hand, and what they do for the heroes.
+// Inventions of the Seat War: their view, and what they do for the heroes.
 #include <gtest/gtest.h>
 
 #include "campwar/CampWarPlayer.h"
@@ -74,7 +74,7 @@ TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
   EXPECT_EQ(player.text("main.lock_panel.text"), "Opens in week 2");
 }
 
-/// Also for who sits out there already, and whoever comes tonight.
+/// Inventions also help armies that sit somewhere already, and those that a player sets up later.
 TEST_F(SeatInventions, HelpArmiesAtOnce) {
   auto& system = player.client().get<CampWarSystem>();
   const auto attack = [this] {

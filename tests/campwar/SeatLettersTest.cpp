@@ -1,4 +1,4 @@
-// Letters to the whole camp: the camp's own, and those of whoever has a title.
+// Letters to the whole camp: those of the camp itself, and those of players with a title.
 #include <gtest/gtest.h>
 
 #include "campwar/CampWarPlayer.h"
@@ -20,7 +20,7 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
   EXPECT_FALSE(player.shows("help.btn_letter")) << "nobody hears those without a title";
   player.tap("seat.btn_march").run(1);
-  // Honour of last week makes titles.
+  // The players with the most honour of last week get titles.
   player.clock().advance(7 * 24 * 3600);
   player.tap("btn_back").run(2);
   enterCampWar(player);
@@ -69,7 +69,7 @@ TEST(SeatLetters, ANoticeThatNobodyHasWrittenIsOfToday) {
   EXPECT_EQ(player.text("time"), TimeUtil::localDate(dates::kDate, player.client().world().get<TimeUtil>().now()));
 }
 
-/// The camp's letter promises two who come along, and on Mondays nobody marches.
+/// The camp's letter promises that two neighbours march along, and on Mondays nobody marches.
 TEST(SeatLetters, TheCampCallsNobodyInTheLastNight) {
   for (const bool night : {false, true}) {
     TestClient player(seatedPlayer());

@@ -1,4 +1,4 @@
-// What a player hears of the hall while they do something else, and what screens make of it.
+// What a player hears of the Seat War while he does something else, and how views show it.
 #include <gtest/gtest.h>
 
 #include "campwar/CampWarPlayer.h"
@@ -29,27 +29,28 @@ class SeatNews : public testing::Test {
     const auto& time = player.server().world().get<TimeUtil>();
     while (time.getWeek(time.now()) != weekday || time.remoteDate(time.now()).hour != hour) player.clock().advance(600);
   }
-  /// Whoever gets somewhere has a part in what the camp finds.
+  /// An army that reaches its seat gives the player a share in the rewards that the camp finds.
   void marchAndArrive() {
     player.tap("seat.btn_march").run(1);
     player.clock().advance(300);
     system.heartbeat();
     player.run(1);
   }
-  /// What others have done there meanwhile.
+  /// A secret of the server, to change what other players have done there.
   Value& kept(const std::string& record) { return player.server().secret(record); }
 
   std::string own(int team) { return player.player().roleId() + ":" + std::to_string(team); }
-  /// Whoever fights against this army wins.
+  /// Makes an army so weak that every rival wins against it.
   void weaken(int team) {
     Value& heroes = kept("seatTeam." + own(team)).edit("data").edit("waves").editAt(0).edit("formation");
     for (std::size_t i = 0; i < heroes.size(); ++i)
       for (const char* name : {"atk", "def", "hpMax"}) heroes.editAt(i).edit("fighter").set(name, 1);
   }
+  /// Gives a seat to a camp.
   void give(int xy, int camp) {
     kept("seatWeek.hall").edit("owners").editAt(static_cast<std::size_t>(game.getHall().placeOf(xy))) = camp;
   }
-  /// These armies, and nobody else.
+  /// Puts these own armies onto a seat, in place of all others.
   void seat(const std::vector<int>& teams, int xy) {
     const int place = game.getHall().placeOf(xy);
     give(xy, 2);
@@ -122,7 +123,7 @@ TEST_F(SeatNews, TwoFindsAtOnceAreUnwrappedTogether) {
 
 TEST_F(SeatNews, HomeTellsOfAFightAfterTheVisit) {
   player.tap("btn_back").run(1);
-  // Whoever does anything hears of it.
+  // News come with the answer to any request.
   const auto ask = [this] {
     player.client().get<CampWarService>().ask(protocol::mailbox::kAllMails, Value::map());
     player.run(1);
@@ -137,7 +138,7 @@ TEST_F(SeatNews, HomeTellsOfAFightAfterTheVisit) {
   EXPECT_FALSE(system.hasRedPoint()) << "they are read";
 }
 
-/// Their own army stands on the left, whoever came to whom.
+/// The player's own army stands on the left, whether it has attacked or defended.
 TEST_F(SeatNews, WhoeverWatchesADefenceReadsTheNamesAsBothStand) {
   marchAndArrive();
   std::string id;
@@ -180,7 +181,7 @@ TEST_F(SeatNews, AnotherSeatIsProposedWhenAFriendWasFaster) {
   EXPECT_TRUE(player.shows("seat.chance"));
 }
 
-/// Most who march on a seat are neighbours.
+/// Most armies that attack a seat belong to neighbours.
 TEST_F(SeatNews, WhoSitsIsWarnedOfNeighbours) {
   seat({1}, 3001);
   give(3000, 3);
@@ -196,7 +197,7 @@ TEST_F(SeatNews, WhoSitsIsWarnedOfNeighbours) {
 TEST_F(SeatNews, ANewWeekMayComeWithAnyAnswer) {
   const Connection listening =
       player.client().world().events().on<None>(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) { ++heard; });
-  // Too long for pushes.
+  // So long that no push tells of the new week.
   player.clock().advance(7 * 24 * 3600);
   player.run(1);
   system.heartbeat();
@@ -204,7 +205,7 @@ TEST_F(SeatNews, ANewWeekMayComeWithAnyAnswer) {
   EXPECT_EQ(heard, 1);
 }
 
-/// At ten the neighbours give to what their camp invents.
+/// At ten o'clock neighbours give something to their camp's inventions.
 TEST_F(SeatNews, GiftsToInventionsShowAtOnce) {
   toWeekday(3, 9);
   system.lookAgain();
@@ -231,7 +232,7 @@ TEST_F(SeatNews, TheDoorShowsWhatHangsThereNow) {
   EXPECT_EQ(player.text("content"), "Aisles first");
 }
 
-/// An army that was just invented is empty, and the chance of another one changes with who is in it.
+/// A new army is empty, and the odds of an army change with its heroes.
 TEST_F(SeatNews, TheSeatsCardKnowsWhoJustJoined) {
   const std::map<std::string, std::string> heroes = game.getTeamByIndex(2)->heroes;
   system.requestSaveGbTeams(2, {});
@@ -279,7 +280,7 @@ TEST_F(SeatNews, WhoIsTooHurtToMarchReadsSoOnTheSeat) {
   EXPECT_TRUE(player.sent(kTeamGoMarch).empty());
 }
 
-/// After fifteen seconds nobody can call it home any more.
+/// After fifteen seconds an army can't be called back.
 TEST_F(SeatNews, AnArmyOnItsWayIsLeftInPeace) {
   player.tap("seat.btn_march").run(1);
   EXPECT_EQ(player.text("seat.way"), "This army is on its way.");
@@ -298,7 +299,7 @@ TEST_F(SeatNews, WhoIsBeingIronedNeedsNoMending) {
   EXPECT_TRUE(reads("is being ironed")) << "nobody can call it home";
 }
 
-/// An aisle has room for two armies.
+/// The seat has room for two armies.
 TEST_F(SeatNews, ASeatThatAnotherArmyHoldsIsNotLost) {
   const int aisle = game.getHall().placeOf(3001), beside = game.getHall().placeOf(3000);
   const std::int64_t now = player.server().world().serverMillis();
@@ -404,7 +405,8 @@ TEST_F(SeatNews, KeysAndPlacesThatAreNoNumbersAreLeftOut) {
   EXPECT_TRUE(player.shows(shown));
 }
 
-/// Whoever has yet to choose a camp hears it from the calendar, not from the hall.
+/// Players without a camp learn from the calendar whether the hall is closed, and all others from the server. Both must
+/// agree.
 TEST_F(SeatNews, TheHallIsDarkWhenItsDoorSaysSo) {
   for (const int weekday : {7, 1, 2}) {
     toWeekday(weekday, 11);

@@ -15,7 +15,7 @@ const HonestRequests kRequests(
         {kObtainReward, "{}", kRefused},
         {kHeartbeat, "{}"},
         {kPlayerTechLevelUp, R"({"id": "GBT_P_Elbows"})", kRefused},
-        // The house is dark on Mondays.
+        // The Seat War is closed on Mondays.
         {kCampTechLevelUp, R"({"id": "GBT_G1_1", "amount": 100})", kRefused},
         {kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}}})"},
         {kTeamGoMarch, R"({"team": 1, "to": 3003})", kRefused},

@@ -53,7 +53,7 @@ class ChatTest : public testing::Test {
     who.clock().advance(1);
     return code(who, kSay, Value::map({{"roomType", room}, {"roomId", to}, {"content", line}}));
   }
-  /// What a client knows of a channel, without the neighbours' words.
+  /// The messages that a client knows in a channel, without those of neighbours.
   static std::vector<std::string> lines(TestClient& who, const char* channel = ChannelId::kWorld) {
     std::vector<std::string> lines;
     for (const Message* message : who.client().get<ChatSystem>().getShowMessage(channel))
@@ -99,7 +99,7 @@ TEST_F(ChatTest, ALineThatBreaksAgainAndAgainAsksOnceForWhatWasMissed) {
   EXPECT_EQ(lines(bob), Lines{"Still there?"});
 }
 
-/// Each room is told at its own pace: a line from one may come before an older one from another.
+/// Each room has its own pushes, so a message of one room may arrive before an older one of another.
 TEST_F(ChatTest, AnOvertakenLineIsNotLost) {
   const Strings& strings = ann.client().world().strings();
   const auto tell = [&](int room, const char* key) {
@@ -305,7 +305,7 @@ TEST_F(ChatTest, WhoeverIsIgnoredFallsSilentAtOnce) {
   EXPECT_FALSE(ann.shows("Buy my soup")) << "the server knows it, too";
 }
 
-/// Whoever runs the server reads them, and whether they were said.
+/// The host of the server reads complaints, and whether the words were really said.
 TEST_F(ChatTest, AComplaintQuotesWhatWasSaid) {
   for (const char* line : {"Hello", "바보야 😀 [1] <b>"}) ASSERT_EQ(say(bob, line), 0);
   ann.run(1).open(kChatMainView).run(1).tap("left.head").run(1).tap("Report").run(1).tap("It is rude").run(1);
@@ -409,7 +409,7 @@ TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
   auto& system = bob.client().get<ChatSystem>();
   EXPECT_TRUE(system.hasUnReceivedRedPocket());
   const std::int64_t pocket = system.getShowMessage(ChannelId::kWorld).back()->getId();
-  // The sign for it leads there, however much was said since.
+  // The red point leads to the envelope, however many messages have come since.
   for (int i = 0; i < 12; ++i) {
     ann.clock().advance(60);
     say(ann, "Hello " + std::to_string(i), ChatRoomType::kWorld);
@@ -429,7 +429,7 @@ TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
   EXPECT_EQ(gold(bob), before + found);
   EXPECT_FALSE(system.hasUnReceivedRedPocket());
 
-  // A day later all that nobody found has gone back.
+  // After a day, the shares that nobody has taken go back to the sender.
   std::int64_t taken = 0;
   ann.run(1);
   for (int hour = 0; hour < 25; ++hour) ann.clock().advance(3600), ann.run(0.2);
@@ -452,7 +452,7 @@ TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
   EXPECT_EQ(RedPocket(*ended).getLeftOpenTimes(), 0) << "it is over for all";
 }
 
-/// What a crowd has said meanwhile comes only now.
+/// The view was opened at a certain message. Many newer ones arrive now, and it must stay there.
 TEST_F(ChatTest, WhoeverIsLedToALineStaysThere) {
   ASSERT_EQ(say(ann, "Look here"), 0);
   bob.run(2);
@@ -671,12 +671,12 @@ TEST_F(ChatTest, FightsAreKeptHoweverMuchIsSaid) {
     ann.clock().advance(5);
     EXPECT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
     const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
-    // Until a neighbour comes.
+    // Wait until a neighbour accepts.
     for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
     return call;
   };
   const std::int64_t first = duel();
-  // The next fight's message comes a round number of lines later.
+  // Other messages follow, so that the next fight's message comes exactly 120 after the first.
   for (std::int64_t id = first; id != first + 119;)
     id = ann.server().get<ChatHall>().news(ChatRoomType::kSystem, "all", "Chat_GivesPocket", Value::map());
   ASSERT_EQ(duel(), first + 120);
@@ -705,7 +705,7 @@ TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
     ann.clock().advance(1);
     system.requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who dares?"}}));
     ann.run(0.5);
-    // Until a neighbour comes.
+    // Wait until a neighbour accepts.
     for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
     ann.run(1);
   };
@@ -714,7 +714,7 @@ TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
   duel();
   EXPECT_EQ(ann.viewName(), "battlePlayer");
   const std::size_t watched = ann.sent(kDateReport).size();
-  // While that one still plays.
+  // The first battle is still being shown.
   duel();
   EXPECT_EQ(ann.sent(kDateReport).size(), watched);
   ann.run(8).tap("btn_skip").wait("battleResultView").run(2).tap("main.btn_leave").wait("bagView");
@@ -723,7 +723,7 @@ TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
 TEST_F(ChatTest, WhoeverHasWatchedAFightIsBackInTheChat) {
   ann.clock().advance(1);
   ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
-  // Until a neighbour comes.
+  // Wait until a neighbour accepts.
   for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
   bob.client().switchScene("mainScene");
   bob.run(2).open("bagView").run(1);
@@ -772,7 +772,7 @@ TEST(ChatAlone, BackClosesOnlyTheOfferToShowATeam) {
   client.client().stage().key(Key::Back);
   EXPECT_FALSE(client.run(1).shows("Show everybody"));
   EXPECT_EQ(client.viewName(), "TeamEmbattleMainView");
-  // So does a tap beside its buttons, also on its own paper.
+  // A tap beside the buttons closes the offer, too, even on its own panel.
   client.tap("btn_share").run(1);
   client.hand().tap(client.hand().require("chatShare.backimg.times").worldBounds().center());
   EXPECT_FALSE(client.run(1).shows("Show everybody"));

@@ -9,7 +9,7 @@ namespace {
 
 using namespace protocol::chat;
 
-/// An evening in town: an envelope goes round, people talk, and Bob writes to Ann.
+/// Fills the chat: an envelope, some messages, and a letter from Bob to Ann.
 void talk(Server& server) {
   auto& hall = server.get<ChatHall>();
   const auto line = [](const char* sender, const char* words) {

@@ -21,7 +21,7 @@ void prepare(PlayerData& ann) {
   ann.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
 }
 
-/// Ann leads the club, a neighbour is in it, and Bob stands at the door.
+/// Ann leads a club in which a neighbour is a member, and Bob wants to join.
 void prepareServer(Server& server) {
   PlayerData& bob = *server.player("2_1");
   bob.set("player.level", 40);
@@ -49,14 +49,14 @@ void prepareServer(Server& server) {
   club.giant.paperTaken = 1e9;
   club.log = {{club.giant.since, "Club_News_Half", Value::map({{"giant", "Big Roskel"}})}};
   clubs.keep(club);
-  // From Mondays on; 1970 began on a Thursday.
+  // The number of the week, which begins on Mondays. 1970 began on a Thursday.
   const std::int64_t week = (clubs.today() + 3) / 7;
   server.secret("derbyWeek.now") =
       Value::map({{"number", week}, {"leagues", Value::map({{kClub, 1}, {"n1_1", 1}, {"n2_1", 1}, {"n3_1", 1}})}});
   server.player("1_1")->push(kPushClubChange, Value::map({{"club", clubs.describe(club, "1_1")}}));
 }
 
-/// A full house: twenty neighbours more, and what some of them have done today.
+/// Adds twenty neighbours to the club, and what some of them have done today.
 void fillTheHouse(Server& server) {
   auto& clubs = server.get<Clubs>();
   Club club = *clubs.read(kClub);

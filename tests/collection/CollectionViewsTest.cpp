@@ -26,7 +26,7 @@ namespace {
 /// A player of level 40 who has won the first two chapters.
 NewPlayer reader() { return newPlayer().with("player.level", 40).with(wonUpTo("M02P08")); }
 
-/// One who knows a few people.
+/// A player who also has some heroes.
 NewPlayer collector() {
   return reader()
       .with([](PlayerData& player) {
@@ -50,7 +50,7 @@ void expectAgreement(TestClient& client, const char* when) {
   EXPECT_EQ(combat(client.client().world()), combat(client.player().world())) << when;
 }
 
-/// With what a fight begins.
+/// Energy and health at the beginning of a battle.
 struct FirstMoment {
   double energy = 0, health = 0;
 };
@@ -68,7 +68,7 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   client.open("CollectionMainView").run(0.5);
   look(client, "album.png");
   const double before = combat(client.client().world());
-  // Avela joins the first team.
+  // With Avela the first group of heroes is complete.
   client.tap("Stick in").run(4);
   EXPECT_GT(combat(client.client().world()), before);
   EXPECT_EQ(ConsumeSystem(client.player().world()).getPowerAddTime(), 1);
@@ -105,7 +105,7 @@ TEST(ScrapbookScreens, GivesItsShareFromTheSceneThatOpensIt) {
   expectAgreement(client, "after 2-7 was won");
 }
 
-/// One of each rarity, with all pieces, with one too few, and with none.
+/// One hero of each rarity: with all pieces, with one too few, and with none.
 TEST(ScrapbookScreens, StickingSomebodyInTellsItsPrice) {
   const struct {
     std::string hero, photo, team, file;
@@ -166,7 +166,7 @@ TEST(ScrapbookScreens, WhoIsMissingShowsWhereThePiecesAre) {
   client.open("CollectionMainView", Value::map({{"tabType", 3}})).run(0.5);
   client.tap("CollectFile_3").run(0.5).tap("H012");
   leadsToPieces("H012");
-  // Whoever has all pieces joins from here, too.
+  // A hero whose pieces are complete joins from this view, too.
   client.tap("btn_all").run(0.5).tap("CollectFile_2").run(0.5);
   look(client, "ready.png");
   client.tap("H009").run(4);
@@ -190,7 +190,7 @@ TEST(ScrapbookScreens, WhoLacksTreatsReadsWhich) {
   EXPECT_EQ(client.run(1).viewName(), kCharacterFavorView.name);
 }
 
-/// So much as the whole Treat takes: the next ones want some, too.
+/// The offered number is what the whole dish takes, because its next steps need the same food.
 TEST(ScrapbookScreens, RareFoodIsOfferedForAWholeTreat) {
   TestClient client(collector().withItem("IM_Food06", 2));
   const auto offers = [&client](const char* prisms) {
@@ -241,7 +241,7 @@ TEST(ScrapbookScreens, FilesAndMemoriesLieOpen) {
   look(client, "cat.png");
 }
 
-/// Also the first one, which nobody can skip when it is new.
+/// The first memory can be skipped here, too, although it can't be when it is new.
 TEST(ScrapbookScreens, AMemoryIsLeftAtOneTap) {
   TestClient client(collector());
   client.open("CollectionMainView", Value::map({{"tabType", 4}})).run(0.5);

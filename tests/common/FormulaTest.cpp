@@ -17,7 +17,7 @@ TEST(Formula, ComputesWhatItsTextSays) {
     const char* text;
     Value expected;
   };
-  // x is 4, y is 10, and nobody knows z.
+  // x is 4, y is 10, and z is unknown.
   for (const Case& c : {Case{"x * 2 + 1", 9},
                         {"1 + x * 2 - y / 4 / 5", 8.5},
                         {"y - x - 1", 5},
@@ -66,7 +66,7 @@ TEST(Formula, SaysWhyATextDoesNotCompile) {
   EXPECT_NE(said.find("wrod"), said.npos) << said;
   Log::setSink({});
 
-  // A long one is no deep one.
+  // A long sum must not be nested deeply.
   std::string sum = "a = 1; a";
   for (int i = 1; i < 200'000; ++i) sum += "+a";
   EXPECT_EQ(compileExpression(sum)(), 200'000);

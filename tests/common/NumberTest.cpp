@@ -44,9 +44,9 @@ TEST(Random, GivesTheSameSequenceEverywhere) {
   EXPECT_EQ(Random(5).random(4, 4), 4);
   Random random(0);
   EXPECT_EQ(random.discreteRandom({}), 1);
-  // Draws 0.387
+  // The random number is 0.387.
   EXPECT_EQ(random.discreteRandom({0.25, 0.5, 1}), 2);
-  // Draws 0.476
+  // The random number is 0.476.
   EXPECT_EQ(random.discreteRandom({0.3}), 2);
 }
 

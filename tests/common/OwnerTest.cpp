@@ -102,7 +102,7 @@ TEST(Owner, EndsItsCallbacksWhenSilenced) {
   signal();
   bound();
   owner.silence();
-  // Whoever closes himself may still be on his way through what he had begun.
+  // An object that has silenced itself may still be in the middle of a function that connects more callbacks.
   owner.keep(signal.connect([&] { ++calls; }));
   signal();
   bound();

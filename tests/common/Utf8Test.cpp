@@ -11,7 +11,7 @@ TEST(Utf8, KnowsSmallLettersInEveryAlphabet) {
   } cases[] = {{"BadGer", "badger"}, {"ÉLODIE", "élodie"}, {"Жанна", "жанна"}, {"ΣΟΦΙΑ", "σοφια"}, {"ÄÖß Ÿ", "äöß ÿ"}};
   for (const auto& c : cases) EXPECT_EQ(inSmallLetters(c.text), c.small);
   EXPECT_EQ(inCapitals("Élodie, Жанна, ſ µ ÿ ß"), "ÉLODIE, ЖАННА, S Μ Ÿ ß");
-  // Others look for words in it by their place in the text.
+  // The length must stay the same, because callers use positions in the result for the original text.
   for (const char* text : {"İstanbul", "\u212Aelvin", "broken \xC3", "\xFF\xFE"})
     EXPECT_EQ(inSmallLetters(text).size(), std::string_view(text).size()) << text;
 }

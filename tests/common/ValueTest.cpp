@@ -41,7 +41,7 @@ TEST(Value, FindsEveryKeyOfLargeMapsWhileTheyGrowAndShrink) {
   EXPECT_EQ(map["key499"].number(), 499);
   EXPECT_FALSE(map.contains("key2"));
 
-  // In any order, and looked up in between: then its index is there.
+  // Erases the keys in a mixed order. The lookups in between make the map build its index.
   for (int i = 0; !map.empty(); i = (i + 37) % 500) {
     const std::string key = "key" + std::to_string(i);
     const std::size_t before = map.size();

@@ -20,7 +20,7 @@ class ConfigReaderTest : public testing::Test {
 
 TEST_F(ConfigReaderTest, JoinsTheRowsThatFeaturesBringToOneTable) {
   EXPECT_EQ(config.getKeysOfTable("Item"), (std::vector<std::string>{"A", "12", "B"}));
-  // The later row of this id is reported.
+  // The first row of an id counts, and the later one is reported.
   EXPECT_EQ(config.getDataByNameIdAndKey("Item", "A", "Name").text(), "first");
   EXPECT_EQ(config.getRecordByRef("Item::12")["Name"].text(), "twelve");
   for (const char* reference : {"Item:12", "::12", "Item::", "Item::none", "It em::12", "None::12"})

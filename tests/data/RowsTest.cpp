@@ -28,8 +28,8 @@ TEST(Rows, TablesAndTheirStructsKnowTheSameColumns) {
   }
 }
 
-/// The compiler knows columns from a list. Some stand in no row of ours: tables may have them, and the game obeys.
-/// Whoever adds one to a table runs
+/// The compiler takes the names of columns from the list in columns.inc. It also has columns that none of our rows use,
+/// because tables may have them. After adding a column to a table run
 ///
 ///     RENEW_COLUMNS=1 test-data --gtest_filter='Rows*'
 TEST(Rows, TheListOfColumnsIsWhole) {

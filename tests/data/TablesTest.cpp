@@ -212,7 +212,7 @@ constexpr const char* kTexts[] = {
     "SignetDesc", "ResonanceName", "ResonanceDesc", "ButtomName",  "ConditionDesc", "UnlockDesc", "UnlockConditionDesc",
     "LongDesc",   "BreakDesc"};
 
-/// Fields that some rows of a table go without. Any other field stands in every row, so that a misspelt one is noticed.
+/// Optional fields. Every other field must stand in all rows of its table, so that a misspelt one is noticed.
 const std::map<std::string, std::set<std::string>> kOptional = {
     {"ActivityMedalTask", {"Unlock"}},
     {"ActivityTask", {"Unlock"}},
@@ -242,19 +242,20 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"UnlockSystem", {"UnlockOrder", "Link"}},
 };
 
-/// Tables whose rows are found only through other rows: one that none names is dead, or misnamed where it is meant.
+/// Tables whose rows are found only through other rows. A row that no other names is useless, or its name is misspelt
+/// elsewhere.
 constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality",   "HeroEquipRefine", "HeroInnerAttr",
                                           "HeroRelation",      "HeroSoulSlot",       "HeroStarSkill",   "Reward",
                                           "SectPostureLevel",  "SkillSpecialEffect", "StageArmy",       "StageEnemy"};
 
-/// Goods that no table gives, by the beginning of their ids. Whatever else is an item can be had from one.
+/// Items that no table gives, by the beginning of their ids. All other items must be available somewhere.
 constexpr const char* kGivenByRules[] = {
-    // The finest trimmings: Prisms stand in for them.
+    // The best materials for equipment. Players pay Prisms instead.
     "IM_QS5",
     "IM_QS6",
     "IM_EquipUp5",
     "IM_EquipUp6",
-    // a Shadow that one has already comes in pieces.
+    // A soul that the player already has is given as pieces.
     "IM_FSoul",
     "IR_",
 };
@@ -272,7 +273,7 @@ class TableCheck {
     checkSources();
     std::set<const Reference*> met;
     for (const std::string& table : _config.tables()) {
-      // Their names are words, not keys.
+      // The ids of these tables are words and not keys.
       if (table == "WordFilter" || table.ends_with("Robot")) continue;
       for (const std::string& id : _config.getKeysOfTable(table)) {
         _where = table + " " + id;
@@ -283,7 +284,7 @@ class TableCheck {
               met.insert(&reference);
               expectRow(reference.target, named, reference.field);
             });
-        // What has no numbers needs no row.
+        // A skill without numbers needs no row.
         eachText(row, "PassiveSkill", [&](const std::string& named) {
           if (_config.getRecordById("Skill", named).isNull() && !SkillIndex::instance().find(named))
             report("PassiveSkill: no skill " + named);
@@ -316,7 +317,7 @@ class TableCheck {
         report(field + " stands in " + std::to_string(rows.size()) + " of " + std::to_string(ids.size()) + " rows");
     }
   }
-  /// What the value names, and the goods that it gives: rewards say "code" where costs say "id".
+  /// Collects the names in a value, and the items that it gives: rewards have "code" where costs have "id".
   void collect(const Value& value) {
     if (value.isText()) _named.insert(value.text());
     if (value.has("code")) _given.insert(value["code"].text());
@@ -333,8 +334,8 @@ class TableCheck {
         if (!_named.contains(id)) report("no row names it");
       }
   }
-  /// Recruiting gives Snippets of heroes and scraps of equipment by their kind; some things are bought, or made of
-  /// others.
+  /// Whether players can get the item. Recruiting gives hero pieces and equipment pieces by their kind, and some items
+  /// are bought or made from others.
   bool canBeHad(const std::string& id, const Value& item) {
     const std::string kind = item["SubType"].text();
     return _given.contains(id) || kind == "BEAD" || kind == "HERO_F" || kind == "EQUIP" || kind == "EQUIP_PIECE" ||
@@ -361,7 +362,7 @@ class TableCheck {
     const std::string_view step = tree::takeStep(path);
     eachText(value[step], path, visit);
   }
-  /// Costs and rewards, however deep they stand: {id | item | code, amount}.
+  /// Checks costs and rewards, however deep they are nested: {id | item | code, amount}.
   void goods(const Value& value) {
     for (const char* key : {"id", "item", "code"}) {
       const std::string id = value[key].text();
@@ -402,7 +403,7 @@ TEST(Tables, SkillTextsFindTheirNumbers) {
   }
 }
 
-/// Whoever teaches one pays for each level.
+/// Players pay for each level of a passive skill, so it must have a number that grows.
 TEST(Tables, GiveEachHabitSomethingThatGrows) {
   ConfigReader config;
   for (const std::string& hero : notEmpty(config.getKeysOfTable("HeroBase")))
@@ -414,7 +415,7 @@ TEST(Tables, GiveEachHabitSomethingThatGrows) {
 
 constexpr const char* kEnemyTables[] = {"StageEnemy", "MythEnemy", "InfiniteTowerEnemy", "TeamBattleEnemy"};
 
-/// Some skills reach ladies alone, wherever those fight.
+/// Some skills act only on women, so all tables must agree on the sex of a model.
 TEST(Tables, AgreeOnWhoIsALady) {
   ConfigReader config;
   constexpr int kMale = 1;
@@ -430,7 +431,7 @@ TEST(Tables, AgreeOnWhoIsALady) {
     }
 }
 
-/// A form without skills of its own would fight like everybody else.
+/// A figure state without skills of its own would play the usual ones.
 TEST(Tables, KnowWhatEachFormPlays) {
   ConfigReader config;
   for (const std::string& id : notEmpty(config.getKeysOfTable("StageEnemy"))) {
@@ -443,7 +444,7 @@ TEST(Tables, KnowWhatEachFormPlays) {
   }
 }
 
-/// Whoever shouts whenever he plays his Showpiece needs one.
+/// A passive skill that waits for the unique skill is useless without one.
 TEST(Tables, WaitForNoShowpieceThatIsNotThere) {
   ConfigReader config;
   for (const char* table : kEnemyTables)
@@ -461,7 +462,7 @@ TEST(Tables, WaitForNoShowpieceThatIsNotThere) {
 }
 
 TEST(Tables, NameOnlyWhatExists) {
-  // Rows that stand twice.
+  // Rows that stand twice are reported as errors in the log.
   std::vector<std::string> errors;
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
     if (level >= LogLevel::Error) errors.emplace_back(line);

@@ -19,7 +19,7 @@ namespace {
 struct Told {
   const char* text;
   const char *table, *id, *path;
-  // So much of the table's unit is one of the text's: seconds of an hour.
+  // How many of the table's units are one of the text's, such as seconds in an hour.
   int unit = 1;
 };
 
@@ -27,7 +27,7 @@ constexpr const char* kOpens = "Condition.LEVEL";
 constexpr int kMinute = 60, kHour = 3600, kDay = 24 * kHour;
 
 constexpr Told kTold[] = {
-    // What opens when.
+    // Levels at which functions open
     {"Loading_Tips_87", "UnlockSystem", "Arena_System", kOpens},
     {"Loading_Tips_91", "UnlockSystem", "Club_System", kOpens},
     {"Loading_Tips_94", "UnlockSystem", "EliteStage_Substitute", kOpens},
@@ -58,7 +58,7 @@ constexpr Told kTold[] = {
     {"GodGuide_8_Text", "Activity", "Act_Meals", "ActivityConfig.recoverDiamond"},
     {"GodGuide_8_Text", "StagePoint", "M01P01", "StaminaCost"},
     {"Loading_Tips_34", "StagePoint", "M01P01", "StaminaCost"},
-    // Prizes
+    // Rewards
     {"IM_BoxSnippetR_FunctionDesc", "Reward", "IM_BoxSnippetR_1", "Content.0.amount"},
     {"IM_FAll14_FunctionDesc", "ConfigValue", "Item_FAllExchange", "content.0.amount"},
     {"GoldEgg_Rule_2", "Reward", "Act_Egg_Gold", "Content.0.amount"},
@@ -78,14 +78,14 @@ constexpr Told kTold[] = {
     {"TolVek_Rule", "ConfigValue", "TolVek_RewardStep", "content.4.value"},
     {"TolVek_Rule", "ConfigValue", "TolVek_RewardStep", "content.5.value"},
     {"TolVek_Rule", "ClubTechnologyPoint", "Club_TolVek_Reward", "Parameter.betterReward.4"},
-    // Of 100 calls, and when one is sure.
+    // Chances in percent, and after how many recruits a result is certain
     {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Draws.0.weight"},
     {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Draws.1.weight"},
     {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Draws.2.weight"},
     {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Draws.3.weight"},
     {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Guarantee.0.after"},
     {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Guarantee.1.after"},
-    // What comes, and how fast.
+    // Amounts, and how fast they come
     {"Loading_Tips_33", "Level", "1", "GetPower"},
     {"GodGuide_8_Text", "Level", "1", "GetPower"},
     {"GodGuide_8_Text", "Reset", "Power_Recover", "ResetSystem.cd", kMinute},
@@ -129,8 +129,8 @@ constexpr Told kTold[] = {
     {"Club_PlaneTask_2_Desc", "Task", "Club_PlaneTask_2", "Condition.0.factor1.0"},
 };
 
-/// In digits or, up to twelve, in letters. Not as a part of a longer number: "20" stands neither in "20 000" nor in
-/// "120", and "one" in no "stone".
+/// Whether the text has this number, in digits or, up to twelve, as a word. Parts of longer numbers and words don't
+/// count: "20" is neither in "20 000" nor in "120", and "one" not in "stone".
 bool names(std::string_view text, const std::string& number) {
   static const std::map<std::string, std::string, std::less<>> kWords = {
       {"1", "one"},   {"2", "two"},   {"3", "three"}, {"4", "four"}, {"5", "five"},    {"6", "six"},
@@ -150,7 +150,7 @@ bool names(std::string_view text, const std::string& number) {
   return false;
 }
 
-/// The map says so below the point.
+/// The map shows below a point which hero joins there.
 TEST(Texts, PromiseOnlyHeroesWhoJoin) {
   ConfigReader config;
   const Strings strings;
@@ -168,7 +168,7 @@ TEST(Texts, PromiseOnlyHeroesWhoJoin) {
   EXPECT_GT(promises, 0);
 }
 
-/// Whoever changes a price, a level or a time reads here which texts speak of it.
+/// When a price, a level or a time changes, this test names the texts that mention it.
 TEST(Texts, TellTheNumbersOfTheTables) {
   ConfigReader config;
   const Strings strings;

@@ -1,4 +1,4 @@
-// What makers do to activities and games, so that nobody has to wait for next week.
+// Operations of the debug box for activities and minigames.
 #include <gtest/gtest.h>
 
 #include "protocol/debug.h"
@@ -22,7 +22,7 @@ struct Maker : ActivityPlayer {
   explicit Maker(const char* activity)
       : ActivityPlayer(activity, 0, {.server = [](Server& server) { server.get<DebugOperations>().allow(); }}) {}
 
-  /// What the server says; all that is typed is text.
+  /// Runs an operation with texts in its fields. Returns what the server answers.
   std::string fire(int operation, std::initializer_list<std::pair<std::string_view, std::string_view>> typed = {}) {
     Value values = Value::map();
     for (const auto& [name, text] : typed) values.set(name, text);
@@ -30,7 +30,7 @@ struct Maker : ActivityPlayer {
                                           Value::map({{"op", operation}, {"values", values}}));
     return answer["resCode"].integer() == GS_SUCCESS ? answer["data"]["text"].text() : "refused";
   }
-  /// How many stand on a board.
+  /// How many players a ranking has.
   std::int64_t standing(int type, std::string_view part = {}) {
     return server()
         .request(client().roleId(), protocol::rank::kSubRankData,

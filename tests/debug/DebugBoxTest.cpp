@@ -50,7 +50,7 @@ TEST(DebugBox, MovesEverybodysClock) {
                                           [&](const std::string& text) { told = text; });
   makers.run(1);
   const auto together = [&] {
-    // That an answer takes.
+    // Milliseconds that an answer may take.
     constexpr std::int64_t kFrames = 100;
     return std::abs(makers.client().world().serverMillis() - makers.server().world().serverMillis()) <= kFrames;
   };

@@ -26,7 +26,8 @@
 namespace qel {
 namespace {
 
-/// What makers do to themselves, by the names of the entries in the debug box and with what stands in its fields.
+/// Operations of the debug box that change the player, called by the names of their entries and with the default values
+/// of their fields.
 class Makers : public TestServer {
  protected:
   Makers() {
@@ -224,7 +225,7 @@ TEST_F(Makers, HaveAsManyFriendsAsTheyLike) {
   EXPECT_EQ(code(protocol::friends::kAnswerApply, Value::map({{"rid", asking}, {"yes", true}})), 0);
 }
 
-/// A team that a maker takes apart while somebody fights.
+/// A team of Four Hands, changed by the debug box also during a battle.
 TEST_F(Makers, ChangeATeamOfFourHands) {
   using namespace protocol::teambattle;
   const auto team = [this] { return player().at("player.tbInfo.team"); };
@@ -251,7 +252,7 @@ TEST_F(Makers, ChangeATeamOfFourHands) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
 }
 
-/// The whole tournament in a minute.
+/// A whole tournament of Top Billing in a minute.
 TEST_F(Makers, LeadAnEveningOfRuxFight) {
   change(kAnn, [](PlayerData& data) {
     for (const char* hero : {"H007", "H008", "H009", "H011", "H012"})

@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// A player's rules on the shipped tables, with no server behind them: changes come as a server would send them.
+/// A player's models with the game's tables and without a server. Tests apply changes in the form in which a server
+/// sends them.
 struct DevelopWorld {
   ManualClock clock;
   GeneralRandom random{7};
@@ -19,7 +20,7 @@ struct DevelopWorld {
     if (!read) throw std::invalid_argument(read.error);
     return read.value;
   }
-  /// What stands below "player".
+  /// Applies a change, given as the JSON below "player".
   void change(std::string_view player) { world.get<PlayerSync>().apply(Value::map({{"player", json(player)}})); }
   void remove(std::string_view player) { world.get<PlayerSync>().remove(Value::map({{"player", json(player)}})); }
   Hero& hero(std::string_view id) { return *world.get<HeroList>().getHeroById(id); }

@@ -46,7 +46,7 @@ TEST(AttrEffectFormula, MakesOneEffectForEachPlaceAndAttribute) {
   EXPECT_THROW(AttrEffectFormula::createAttEffect(tables, {"nothing", 1}), std::logic_error);
 }
 
-// A feature has many things that give something, such as the files of a scrapbook: each adds its own.
+// Each SkillEffect gives its own attributes, even when one feature has several.
 TEST(SkillEffect, GivesWhatItWasToldLastAsLongAsItLives) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}}}})");
@@ -76,7 +76,7 @@ TEST(SkillEffect, MayEndAfterEverythingElse) {
     std::unique_ptr<SkillEffect> file;
   };
   DevelopWorld player;
-  // Older than all that its file needs.
+  // The book is created before all models that its effect needs, and so it is destroyed after them.
   Book& book = player.world.get<Book>();
   book.file = std::make_unique<SkillEffect>(player.world, AttrSystemName::kCollectionFile);
   book.file->refreshEffect({{"Po_Level_Skill01_R", 1}});

@@ -18,14 +18,14 @@ TEST(HeroAttributes, GrowWithLevelQualityAndStars) {
     const char* hero;
     double attack, defence, health;
   };
-  // Own values by the growth formula, without what a bare hero's skills and equipment add.
+  // The hero's own values by the growth formula, without the attributes from skills and equipment.
   for (const Case& expected : {Case{R"({"level": 1, "quality": 10, "star": 1})", 44, 17, 353},
                                Case{R"({"level": 30, "quality": 30, "star": 3})", 661, 264, 5288},
                                Case{R"({"level": 60, "quality": 50, "star": 5})", 4865, 1946, 38920}}) {
     DevelopWorld player;
     player.change(std::string(R"({"develop": {"heroes": {"H002": )") + expected.hero + "}}}");
     Hero& hero = player.hero("H002");
-    // Growth is what is left when the same effects meet a hero of level 0.
+    // Take away what the equipment adds.
     const auto own = [&](std::string_view type) {
       const double all = hero.getAttr(type);
       double flat = 0;
@@ -39,7 +39,8 @@ TEST(HeroAttributes, GrowWithLevelQualityAndStars) {
   }
 }
 
-// Every source of attributes alone: it raises the hero, and taking it away leaves exactly what was there before.
+// Tests every source of attributes alone: it must make the hero stronger, and its removal must restore exactly the old
+// attributes.
 TEST(HeroAttributes, ComeAndGoWithEverySource) {
   struct Source {
     const char* name;
@@ -109,7 +110,7 @@ TEST(HeroAttributes, HallsGiveMoreForWhatTheirHeroHasReached) {
   EXPECT_DOUBLE_EQ(given->second.attributes.front().attrNum, alone * 1.07) << "3% for one hero, 4% for its four stars";
 }
 
-/// "2" is a second flag of this skill.
+/// For this skill "2" is a second flag.
 TEST(HallSkills, CountAFriendByHowManyFlagsTheyHave) {
   ConfigReader tables;
   tables.setField("Skill", "Hall001_Skill", "HeritageTag", DevelopWorld::json(R"(["1", "2"])"));
@@ -125,7 +126,7 @@ TEST(HallSkills, CountAFriendByHowManyFlagsTheyHave) {
         << flags;
 }
 
-// A player who enters gets heroes and skills in one go, so the first hero is there before the skills are told.
+// When a player logs in, heroes and skills come in one change, so the first hero is there before the skills are read.
 TEST(HeroAttributes, CountOnceWhatFindsOnTheMothMapHaveTaught) {
   const std::string hero = R"("develop": {"heroes": {"H002": {"level": 50}}})";
   const std::string taught = R"("mythData": {"dpSkills": {"SK_MythDPReward_MM01_1": 1}})";

@@ -11,7 +11,7 @@ namespace qel {
 namespace {
 
 struct HeroEquipTest : testing::Test {
-  /// H002's weapon, with what the server has told of it.
+  /// H002's weapon, after a change from the server.
   HeroEquip& weapon(const std::string& data) {
     player.change(R"({"develop": {"heroes": {"H002": {"equips": {"H002_E1": )" + data + "}}}}}");
     return *player.hero("H002").getEquipByPos(1);
@@ -29,11 +29,11 @@ TEST_F(HeroEquipTest, GivesMoreByLevelStarAndQuality) {
   };
   const Case cases[] = {
       {"H002_E1", 2, 10, "R_1_10", "ATK", (8 + 10 + 200) * 1.04, 226},
-      // A hair less in binary.
+      // In binary the product is slightly less than 805, but players must see 805.
       {"H002_E1", 6, 102, "R_1_10", "ATK", 700 * 1.15, 805},
       // Stars don't multiply rates.
       {"H002_E3", 5, 10, "R_3_10", "HURTRATE", 0.01, 0.01},
-      // No weapon gives health.
+      // Weapons give no health.
       {"H002_E1", 2, 10, "R_2_10", "HP", 0, 0},
   };
   for (const Case& c : cases) {

@@ -125,7 +125,7 @@ TEST(PlayerSync, BadDataChangesNothing) {
   EXPECT_EQ(player.hero("H002").getStar(), 2);
 }
 
-/// Prices and screens go through levels and stars one by one.
+/// Prices and screens go through levels and stars one by one, so a huge number would take for ever.
 TEST(PlayerSync, ADamagedLevelKeepsNobodyBusyForEver) {
   DevelopWorld player;
   player.world.get<PlayerSync>().apply(DevelopWorld::json(R"({"player": {"level": 2147483647, "develop": {
@@ -138,7 +138,7 @@ TEST(PlayerSync, ADamagedLevelKeepsNobodyBusyForEver) {
     EXPECT_EQ(steps, kMostSteps);
 }
 
-/// Whatever a server sends, the client neither stops nor loses what it knew.
+/// Whatever a server sends, the client must go on and keep the data that it had.
 TEST(PlayerSync, SurvivesEveryMistakeOfAServer) {
   const Value whole = DevelopWorld::json(R"({"level": 60, "exp": 5, "vipLevel": 2, "nickname": "Ann",
       "bag": {"IM_Cocoa2": {"count": 3, "time": 0}, "IR_Power": {"count": 60, "time": 1000}},
@@ -165,7 +165,7 @@ TEST(PlayerSync, SurvivesEveryMistakeOfAServer) {
            static_cast<double>(player.world.get<Bag>().count("IR_Power") + Purchases(player.world).gold().amount);
   };
   const auto tree = [](const Value& below) { return Value::map({{"player", below}}); };
-  // One client lives through all of it.
+  // One client gets all changes, one after another.
   DevelopWorld player;
   auto& sync = player.world.get<PlayerSync>();
   eachChange(whole, [&](const Value& data) {

@@ -10,7 +10,7 @@ namespace {
 
 using namespace protocol::develop;
 
-/// Tables of its own, to be changed by single tests.
+/// Uses tables of its own, because some tests change them.
 struct Sects : testing::Test {
   ConfigReader tables;
   ManualClock clock;
@@ -117,7 +117,7 @@ TEST_F(Sects, SayWhatStandsInTheWay) {
   EXPECT_EQ(poseStep("Sect_2_P1"), kLevelLimit);
 }
 
-/// A book promises what its next level opens, and a pose says on which level it waits. Both have to mean the same.
+/// A book names what its next level opens, and each pose names the level that opens it. Both must agree.
 TEST_F(Sects, BooksOpenWhatTheyPromise) {
   for (const auto& sect : notEmpty(sects.getSects())) {
     std::map<std::string, int> promised;

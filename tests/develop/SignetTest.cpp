@@ -54,7 +54,7 @@ TEST_F(Signets, FeedWithWhatTheyTook) {
   EXPECT_EQ(signet.getExpByLevel(10), 10240) << "a short list goes on as it ends";
 }
 
-/// A full board rings by its lowest signet, and falls silent when one is taken off.
+/// A full board has the resonance of its lowest signet, and none when one is taken off.
 TEST_F(Signets, RingTogether) {
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}},
       "signetInfo": {"signets": {"1": {"id": "Signet1_1", "level": 9}, "2": {"id": "Signet1_2", "level": 5},

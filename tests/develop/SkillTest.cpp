@@ -105,8 +105,8 @@ TEST(Skill, ReadsBetterAfterEachLevel) {
   EXPECT_GT(found, 20);
 }
 
-/// Words with a capital inside a sentence. Lessons teach Flair and Showpieces, a card itself what an Encore or a Smile
-/// does.
+/// Marks are words with a capital letter inside a sentence. Lessons explain rage and unique skills, and cards
+/// themselves some others. All other marks need an explanation.
 TEST(Skill, ExplainsEveryMarkThatACardNames) {
   DevelopWorld player;
   const std::regex mark("[a-z,:] (?!Flair|Showpiece|Encore|Smile|Crease|Guards)([A-Z][a-z]+)\\b(?! school)");
@@ -115,7 +115,7 @@ TEST(Skill, ExplainsEveryMarkThatACardNames) {
     names.insert(testStrings().get(hero["Name"].text()));
   int found = 0;
   for (const auto& [id, skill] : testConfig().getDataTable("Skill").members()) {
-    // The others play against us.
+    // The other skills belong to enemies.
     const bool ours = testConfig().getDataTable("HeroBase").contains(skill["HeroId"].view());
     if (!ours || (skill["Type"].text() != "SKILL" && skill["Type"].text() != "UNIQUE")) continue;
     const std::string desc = player.world.get<PrototypeFactory>().getSkillPrototype(id).getDesc(1);

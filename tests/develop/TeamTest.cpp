@@ -35,7 +35,7 @@ TEST(CombatSystem, CountsWhoIsOnTheStage) {
   EXPECT_EQ(combat.getExtraTeamCombat(GameEnvType::kNormal), 0);
 }
 
-/// Or the Gala warns a team that wins.
+/// The Gala must not warn a team that is strong enough with its substitutes.
 TEST(CombatSystem, CountsTheBenchAsAFightDoes) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 30}, "H007": {"level": 50}}}})");
@@ -65,7 +65,7 @@ TEST(TeamRules, ATeamHasRoomWhileAPlaceAndAHeroAreFree) {
     bool room, roomWithBench;
   } cases[] = {
       {R"([{"1": "H002"}])", 2, true, true},
-      // Nobody is left.
+      // There is a free place, but no free hero.
       {R"([{"1": "H002", "2": "H007"}])", 2, false, false},
       {R"([{"1": "H002", "2": "H007", "3": "H008", "4": "H009", "5": "H011"}])", 18, true, true},
       {R"([{"1": "H002", "2": "H007", "3": "H008", "4": "H009", "5": "H011", "6": "H012"}])", 18, false, true},
@@ -113,7 +113,7 @@ TEST(TeamRules, AFightMayAskForCertainHeroes) {
     bool comes;
   } cases[] = {
       {{}, true},
-      // Nothing is asked
+      // An empty condition asks for nothing.
       {Value::map({{"sex", Value::list()}}), true},
       {Value::map({{"rarity", list(free.getRareity())}}), true},
       {Value::map({{"sex", list(row["Sex"])}}), true},
@@ -122,7 +122,7 @@ TEST(TeamRules, AFightMayAskForCertainHeroes) {
       {Value::map({{"flag", Value::list({"NOBODY", row["Flags"].at(0)})}}), true},
       {Value::map({{"flag", list("NOBODY")}}), false},
       {Value::map({{"rarity", list(99)}}), false},
-      // One of them is enough.
+      // One fulfilled condition is enough.
       {Value::map({{"rarity", list(99)}, {"type", list(row["Type"])}}), true},
   };
   for (const auto& c : cases) {
@@ -149,7 +149,7 @@ TEST(TeamRules, EveryTeamOfASeasonMayHaveRoom) {
   }
 }
 
-/// Saved for a season of six alone; the second season has a bench of three.
+/// This team was saved in a season without substitutes, and the next season has three.
 TEST(TeamRules, ASeasonsBenchIsNeverLeftEmpty) {
   DevelopWorld player;
   player.change(R"({"arena": {"matrix": "BM_ArenaSeason_2"},

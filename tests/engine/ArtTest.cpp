@@ -19,7 +19,7 @@ double inkOf(const Bitmap& bitmap) {
 
 TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
   for (const auto& [name, parts] : notEmpty(art::data("icons")["icons"]).members()) {
-    // Seats and rails of a hall, and what hangs over a stage, are seen as large as they are.
+    // The pictures of seats and of the prologue are shown larger than icons.
     const float size = name.starts_with("seat") || name.starts_with("prologue") ? 64 : 24;
     EXPECT_GT(inkOf(art::paintIcon(name, size, 1)), 40) << name;
     EXPECT_EQ(art::drawingOf(name).size, (Size{64, 64})) << name << " is taken for something else";
@@ -56,7 +56,7 @@ TEST(Icons, NoTwoThingsLookAlike) {
   for (const char* table : {"HeroEquipBase", "Item"}) {
     std::map<std::vector<std::uint8_t>, std::string> seen;
     for (const std::string& id : notEmpty(testConfig().getKeysOfTable(table))) {
-      // Bits of a Shadow show its animal, of which there are four.
+      // The pieces of a soul show its animal, and there are only four of these.
       if (id.starts_with("IM_FSoul")) continue;
       const Bitmap picture = art::paintIcon(id, 64, 1);
       EXPECT_GT(inkOf(picture), 300) << id;
@@ -66,7 +66,7 @@ TEST(Icons, NoTwoThingsLookAlike) {
   }
 }
 
-/// Some eyes take violet for blue and red for green: there shape and mark tell.
+/// Colour-blind players confuse some of the colours, so shapes must differ, too.
 TEST(Icons, TrimmingsAreToldApartWithoutColours) {
   constexpr int kSeenAs[] = {0, 1, 2, 3, 3, 5, 2};
   const auto cut = [](const Bitmap& picture) {

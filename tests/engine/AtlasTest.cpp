@@ -23,14 +23,15 @@ TEST(Atlas, FewPicturesThatStayKeepNoPageOpen) {
   atlas->takeUploads();
   ASSERT_GT(openPages(), 2);
 
-  // Of each end one stays. The next frame paints the last one anew beside the first.
+  // Only the first and the last picture are still used. The next frame paints the last one again, on the page of the
+  // first.
   pictures.erase(pictures.begin() + 1, pictures.end() - 1);
   atlas->takeUploads();
   const int page = atlas->find(*pictures[0], 1).page;
   EXPECT_EQ(atlas->find(*pictures[1], 1).page, page);
   EXPECT_EQ(atlas->takeUploads().size(), 1u);
   EXPECT_EQ(openPages(), 1);
-  // And there it stays.
+  // After that the picture stays there.
   atlas->find(*pictures[1], 1);
   EXPECT_TRUE(atlas->takeUploads().empty());
 }

@@ -34,9 +34,9 @@ TEST(Canvas, CutsShapesAtItsBorders) {
     return inkOf(canvas.take());
   };
   EXPECT_NEAR(ink(Outline::rectangle({-1000, -1000, 2000, 2000}, 0)), 400, 0.5);
-  // A diamond around it.
+  // A diamond around the whole canvas.
   EXPECT_NEAR(ink({{{-20, 10, 0}, {10, -20, 0}, {40, 10, 0}, {10, 40, 0}}, {}}), 400, 0.5);
-  // Cut on the slope.
+  // The border of the canvas cuts the sloping side.
   EXPECT_NEAR(ink({{{-10, 0, 0}, {10, 0, 0}, {10, 20, 0}}, {}}), 150, 0.5);
   EXPECT_NEAR(ink({{{10, 0, 0}, {30, 0, 0}, {10, 20, 0}}, {}}), 150, 0.5);
   EXPECT_NEAR(ink(Outline::oval({20, 10}, 8, 8)), 100.5, 2);

@@ -29,7 +29,7 @@ struct Scene {
 
 TEST(Clip, ReportsEveryFrameOnceHoweverSlowTheScreen) {
   for (const float step : {0.4f, 1.0f, 7.0f, 200.0f}) {
-    // 24 frames
+    // This clip has 24 frames.
     Scene scene("anniuban_tolvekbaozangload");
     for (const int frame : {1, 5, 24}) scene.see(frame);
     scene.clip.atEnd([&] { scene.seen.push_back(0); });
@@ -66,7 +66,7 @@ TEST(Clip, MayBeSentOnOrRemovedByItsCallbacks) {
   Scene scene("anniuban_tolvekbaozangload");
   bool held = true;
   scene.clip.atFrame(5.0f, [&] {
-    // Would go on for ever within one frame.
+    // This would go on for ever if it could happen within one frame.
     if (held) scene.clip.play(5.0f);
   });
   scene.run(10, 10);

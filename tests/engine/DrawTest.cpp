@@ -14,7 +14,7 @@ namespace {
 int drawnQuads = 0;
 }
 
-/// Counts what the graphics card is asked to draw.
+/// Replaces the graphics library's function to count the quads that are drawn.
 extern "C" void glDrawElements(GLenum mode, GLsizei count, GLenum type, const void* indexes) {
   static const auto draw = reinterpret_cast<decltype(&glDrawElements)>(dlsym(RTLD_NEXT, "glDrawElements"));
   drawnQuads += count / 6;
@@ -80,9 +80,9 @@ class Draw : public testing::Test {
 
 TEST_F(Draw, BlendsPremultipliedColours) {
   put(root, plain({100, 100}, 0, 0, 200, 255), 0, 0);
-  // Half a red
+  // Red with an opacity of one half.
   put(root, plain({20, 20}, 128, 0, 0, 128), 0, 0);
-  // The same by opacity.
+  // Opaque red on a node with an opacity of one half.
   put(root, plain({20, 20}, 200, 0, 0, 255), 20, 0).setOpacity(127.5f);
   put(root, plain({20, 20}, 50, 50, 0, 255), 40, 0).setBlend(Blend::Add);
   put(root, plain({20, 20}, 0, 0, 0, 255), 60, 0).setBlend(Blend::Erase);
@@ -222,7 +222,7 @@ TEST_F(Draw, AChangedAreaAsksOnlyForWhatLiesInIt) {
   constexpr int kRow = 10;
   const Picture tile = plain({10, 10}, 255, 0, 0, 255);
   std::vector<Sprite*> tiles;
-  // The upper half is drawn in steps of its own.
+  // The tiles of the upper half have different blends, so each is drawn in a step of its own.
   for (int i = 0; i < kRow * kRow; ++i) {
     tiles.push_back(&put(root, tile, static_cast<float>(i % kRow) * 40, static_cast<float>(i / kRow) * 40));
     if (i >= kRow * kRow / 2) tiles.back()->setBlend(i % 2 ? Blend::Multiply : Blend::Normal);

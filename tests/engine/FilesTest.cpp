@@ -59,7 +59,7 @@ TEST_F(Files, BrokenImagesAreNothing) {
 
 TEST_F(Files, PicturesOfAFolderMayLieInOneSheet) {
   const std::string before = dataPath("");
-  // What is drawn instead needs the art data.
+  // Draw one picture before the folder changes, because drawings need the art data.
   Pictures::get("asset/props/tall.png");
   std::filesystem::create_directories(root + "/asset");
   ASSERT_TRUE(writePng(root + "/asset/packed.png", Bitmap(64, 32)));
@@ -126,7 +126,8 @@ TEST(Pictures, ThatAreLargeAreSketchesUntilTheWorkerHasPaintedThem) {
   deliver();
   EXPECT_FALSE(Pictures::arePainting());
   EXPECT_EQ(paintedWidth(waiting, Viewer::Waits), waiting.size.width);
-  // The window has changed its size while the worker painted: what it has made is better than the sketch.
+  // The window has changed its size while the worker was painting. The picture in the old size is still better than the
+  // sketch.
   EXPECT_EQ(paintedWidth(watched, Viewer::Plays, 1.25f), watched.size.width);
   deliver();
   EXPECT_EQ(paintedWidth(watched, Viewer::Plays, 1.25f), watched.size.width * 1.25f);

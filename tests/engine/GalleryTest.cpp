@@ -29,7 +29,7 @@
 namespace qel {
 namespace {
 
-/// Every widget on screens of their own. QEL_PICTURES=folder writes what they look like.
+/// Shows every widget. With the environment variable QEL_PICTURES=folder the tests save pictures there.
 class Gallery : public testing::Test {
  protected:
   static Window& window() {
@@ -150,7 +150,7 @@ TEST_F(Gallery, Cast) {
   shoot("cast");
 }
 
-/// Clips within clips, sent on by their frames, while nodes of a screen ride along in them.
+/// Clips within clips, controlled by callbacks at their frames. Nodes of the screen move along with them.
 TEST_F(Gallery, ATreasureOpens) {
   Node& view = open("treasure");
   std::string seen;
@@ -192,7 +192,7 @@ TEST_F(Gallery, ATreasureOpens) {
   Clip& balls = result.clip("ball_panel");
   Clip& rewards = result.clip("reward_panel");
   Clip& buttons = result.clip("button_panel");
-  // They would play by themselves.
+  // The inner clips would play by themselves.
   for (Clip* clip : {&balls, &rewards, &buttons}) clip->gotoAndStop(1.0f);
   main.atFrame(321.0f, [&] {
     seen += "faster ";
@@ -253,7 +253,7 @@ TEST_F(Gallery, ATreasureOpens) {
   EXPECT_FALSE(main.playing() || result.playing());
 }
 
-/// A hero's panel of cards grows from one window to three; its bars are clips that stand on a frame a percent.
+/// A hero's panel of cards grows from one card to three. Its bars are clips with one frame for each percent.
 TEST_F(Gallery, APanelOfSkillsGrows) {
   Node& view = open("treasure");
   auto& panel = view.child("main").make<Clip>("jinengban_zhandoutexiaoxiugai");
@@ -289,9 +289,9 @@ TEST_F(Gallery, APanelOfSkillsGrows) {
   shoot("skills");
 }
 
-/// Without a graphics card much of a frame is still being drawn when it is over.
+/// Without a graphics card, drawing goes on after the frame has ended. A screenshot must wait for that.
 TEST(PlayingWindow, ItsPictureShowsAWholeFrame) {
-  // Also where this test runs alone.
+  // Needed when this test runs outside of ctest, which sets this variable.
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   Window window({});
   Stage stage;

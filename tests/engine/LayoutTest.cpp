@@ -27,7 +27,7 @@ class LayoutTest : public testing::Test {
   }
   ~LayoutTest() override { Log::setSink({}); }
 
-  /// On a stage, as a view stands there.
+  /// Builds a layout and shows it on the stage in the size of a view.
   Node& open(std::string_view json) {
     const JsonResult result = parseJson(json);
     EXPECT_TRUE(result) << result.error;
@@ -200,7 +200,7 @@ TEST_F(LayoutTest, AGridWithFewerItemsThanColumnsLeavesThemTheirSize) {
 }
 
 TEST_F(LayoutTest, AMissingLayoutIsNamed) {
-  // No name leads out of the folder.
+  // Names can't lead out of the folder.
   for (const char* missing : {"asset/ui/NoSuchView.csb", "asset/ui/../../config/economy/Item.csb"})
     for (int time = 0; time < 2; ++time) try {
         loadLayout(missing);
@@ -257,7 +257,7 @@ TEST_F(LayoutTest, CaptionsAreLookedUp) {
   EXPECT_EQ(view.child<Label>("n").text(), "5/10");
 }
 
-/// They are found by their names alone, so two alike would hide each other.
+/// Layouts and clips are found by their names alone, so two files of the same name would hide each other.
 TEST(Assets, NoNameStandsTwice) {
   for (const char* folder : {"asset/ui", "asset/clips"}) {
     std::map<std::string, std::string> known;
@@ -269,14 +269,14 @@ TEST(Assets, NoNameStandsTwice) {
   }
 }
 
-/// It, and all that stands in it.
+/// Calls `see` with the layout and all maps inside it.
 void visit(const Value& layout, const std::function<void(const Value&)>& see) {
   if (layout.isMap()) see(layout);
   for (const Value& inner : layout.items()) visit(inner, see);
   for (const auto& [name, inner] : layout.members()) visit(inner, see);
 }
 
-/// Else hasty taps would reach them.
+/// Costly buttons ignore hasty taps.
 TEST(Assets, ButtonsThatTakePepOrATicketAreCostly) {
   int costly = 0;
   for (const std::string& path : dataFiles("asset/ui"))

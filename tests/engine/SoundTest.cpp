@@ -10,7 +10,7 @@ namespace {
 
 using Kind = SoundPlayer::Kind;
 
-/// A player whose device is this test.
+/// A sound player without a device. run() takes the place of the time in which a device would play.
 struct Listener {
   SoundPlayer player{SoundPlayer::Device::None};
   std::vector<std::string> ended;
@@ -47,7 +47,7 @@ TEST(Synth, EveryIdHasACue) {
 TEST(SoundPlayer, TellsWhenAnEffectHasEnded) {
   Listener listener;
   const int tap = listener.start(Kind::Effect, "Se_Click_Common_1");
-  // Within one stroke
+  // The second sound starts while the first one still begins.
   const int twice = listener.start(Kind::Effect, "Se_Click_Common_1");
   const int stopped = listener.start(Kind::Effect, "Se_Alert_Coin");
   listener.player.stop(stopped);
@@ -91,7 +91,7 @@ TEST(SoundPlayer, ATuneThatIsAskedForAgainBeforeItsFirstToneIsHeard) {
   listener.run(0.1f);
   listener.player.prepareMusic("Mus_home");
   listener.run(0.1f);
-  // It waits until the fanfare has faded.
+  // The music waits until the fanfare has faded.
   listener.start(Kind::Music, "Mus_home", true);
   const int again = listener.start(Kind::Music, "mus_nobody_knows", true);
   listener.run(1);

@@ -58,7 +58,7 @@ TEST(Node, ConvertsBetweenSpaces) {
   Node& panel = box(root, "panel", {100, 50, 200, 100});
   panel.setAnchor({0.5f, 0.5f}).setRotation(90).setScale({2, 1});
   Node& inner = box(panel, "inner", {10, 20, 5, 5});
-  // The middle of the right edge points down once turned clockwise.
+  // After turning the node clockwise, the middle of its right edge points down.
   const Vec2 corner = panel.toWorld({200, 50});
   EXPECT_NEAR(corner.x, 100, 1e-3);
   EXPECT_NEAR(corner.y, 50 - 200, 1e-3);
@@ -221,7 +221,7 @@ TEST(Scheduler, CallsAtOnceAndStandsStill) {
   EXPECT_EQ(waits, (std::vector<float>{0.25f, 1.0f}));
 }
 
-/// Notes what reaches it: b, m, e, c.
+/// Notes the phases of the touches that reach it: b for Began, m for Moved, e for Ended, c for Canceled.
 struct Taker : Node {
   std::string seen;
   bool takes = true, watches = false, claims = false;
@@ -285,7 +285,7 @@ TEST(Touch, AListTakesADragFromItsRow) {
   EXPECT_EQ(row.seen.back(), 'e') << "the other finger is still the row's";
 }
 
-/// A burst of taps is one wish: what comes up under it takes none of them.
+/// Players often tap several times for one wish. What appears under these taps must not take them.
 TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
   constexpr float kAway = 300;
   const struct {
@@ -293,7 +293,7 @@ TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
     bool isCostly;
     int taps;
     float apart;
-    // The last of them, later and elsewhere
+    // The last tap: seconds after the one before it, and how far beside it
     float after, way;
     std::size_t heard;
   } cases[] = {{"a double tap", false, 2, 0.1f, 0.1f, 0, 0},
@@ -327,7 +327,7 @@ TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
   }
 }
 
-/// Rewards drop in for a while, and then there is a button.
+/// Rewards appear one after another, and at last a button. Taps that began before that don't mean the button.
 TEST(Touch, OfABurstThatBeganBeforeAllWasSeenMeansNothing) {
   Stage stage;
   Taker& button = taker(stage.root(), {0, 0, 100, 100});
@@ -343,7 +343,7 @@ TEST(Touch, OfABurstThatBeganBeforeAllWasSeenMeansNothing) {
   EXPECT_EQ(button.seen, "be");
 }
 
-/// The other thumb may lie on the glass meanwhile.
+/// Another finger may rest on the screen at the same time.
 TEST(Touch, OfAPatientFingerIsHeardBesideOneThatRests) {
   Stage stage;
   Taker& button = taker(stage.root(), {0, 0, 100, 100});

@@ -103,7 +103,7 @@ TEST(Label, TakesWhatATitleLacksFromThePlainFont) {
     EXPECT_EQ(Fonts::shape(Font::Title, letter)[0].face, Fonts::shape(Font::Text, letter)[0].face) << letter;
 }
 
-/// A layout asks every text for several widths, again and again: an open chat froze over it.
+/// A layout asks each text for several widths, again and again. Without remembering the lines an open chat froze.
 TEST(RichText, RemembersItsLinesForEachWidth) {
   const auto spent = [](const std::function<void()>& work) {
     const std::clock_t before = std::clock();

@@ -439,7 +439,7 @@ TEST_F(WidgetTest, WhatIsBeingComposedIsWrittenByWhoeverTapsOrLeaves) {
   EXPECT_EQ(answer.text(), "") << "nor does it come to what covers the field";
 }
 
-/// SDL brings what keys do ahead of what an input method has settled on because of them.
+/// SDL reports keys before the text that an input method has made from them.
 TEST_F(WidgetTest, WritesInTheOrderOfTheKeys) {
   auto& edit = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
   Window window({.width = 1136, .height = 640, .offscreen = true});
@@ -477,7 +477,7 @@ TEST_F(WidgetTest, WritesInTheOrderOfTheKeys) {
   EXPECT_EQ(said, "네. 요");
   EXPECT_EQ(edit.text(), "") << "nothing is left behind";
 
-  // Some methods don't clear first what they show.
+  // Some input methods don't clear the shown text before they replace it.
   compose("ㅋ");
   window.handleEvents(stage);
   press(SDLK_RETURN);
@@ -486,7 +486,7 @@ TEST_F(WidgetTest, WritesInTheOrderOfTheKeys) {
   EXPECT_EQ(said, "ㅋㅋ");
   EXPECT_EQ(edit.text(), "");
 
-  // With a French keyboard only the first letter is composed.
+  // With a French keyboard only the accent is composed.
   press(SDLK_a), write("a");
   compose("^"), settle("ê");
   window.handleEvents(stage);
@@ -522,13 +522,13 @@ TEST_F(WidgetTest, EnterHandsInWhatIsWritten) {
   EXPECT_EQ(handed, 2);
 }
 
-/// A finger has to go there first; a key is there already.
+/// A finger has to move to a button first, but a key can be pressed at once. So buttons ignore keys a little longer.
 TEST_F(WidgetTest, KeysPressOnlyWhatCouldBeRead) {
   const struct {
     const char* what;
     bool isCostly;
     Key key;
-    // Seconds
+    // Seconds between the appearance of the button and the key
     float after;
     bool isHeard, tapsElsewhere = false;
   } cases[] = {{"what nobody has seen", false, Key::Enter, 0.2f, false},
@@ -723,7 +723,7 @@ TEST_F(WidgetTest, AWidgetKeepsItsPartsWhenItsChildrenAreRemoved) {
   }
   run(0.1f);
   EXPECT_THROW(button.caption().remove(), std::logic_error);
-  // What the stage reads of a button under the finger.
+  // The stage reads these parts of a button under a finger.
   tap({150, 130});
   EXPECT_EQ(button.caption().text(), "Buy");
   EXPECT_EQ(dynamic_cast<Button&>(*copy).caption().text(), "Buy");

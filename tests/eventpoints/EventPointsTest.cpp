@@ -24,7 +24,7 @@ namespace {
 
 using namespace protocol::eventpoints;
 
-/// Somebody who has seen the whole play, and heard the first stories that lie at home.
+/// A player who has won the whole campaign and found the first things at home, which would interrupt.
 NewPlayer veteran(int level = 60) {
   return newPlayer().with("player.level", level).with(wonAll(3)).with([](PlayerData& player) {
     for (const char* heard : {"EP_morvi_new_13", "EP_FS_tarvik_1a", "EP_FS_tarvik_1b"})
@@ -49,7 +49,7 @@ struct Game : TestClient {
   int comboPrize() { return request(kTriggerComboReward); }
 };
 
-/// Who taps there can mean nothing else. False for what doesn't lie there now.
+/// Checks that nothing else can be tapped at the place of an event point. False when it doesn't lie there now.
 bool hasRoom(Game& game, const std::string& id) {
   Node* find = game.hand().find(id);
   if (!find) return false;
@@ -61,7 +61,7 @@ bool hasRoom(Game& game, const std::string& id) {
     for (const float up : {0.1f, 0.5f, 0.9f}) {
       const Vec2 at{box.x + across * box.width, box.y + up * box.height};
       stage.touch({.id = kFinger, .phase = Touch::Phase::Began, .at = at});
-      // A popup's mask takes what nobody else wants.
+      // The mask of a popup takes all taps that nothing else takes.
       if (const Node* beneath = stage.holder(kFinger); beneath && beneath->name() != "mask")
         ADD_FAILURE() << id << " lies on " << pathOf(*beneath) << ", " << stage.size().width << " wide";
       stage.touch({.id = kFinger, .phase = Touch::Phase::Canceled, .at = at});
@@ -70,7 +70,8 @@ bool hasRoom(Game& game, const std::string& id) {
   return true;
 }
 
-/// Also on a window that changes its shape. QEL_PICTURES=/tmp/x shows all screens with everything that can lie about.
+/// The event points must find room in windows of every shape. With the environment variable QEL_PICTURES=folder the
+/// test saves pictures of all screens with everything that can lie there.
 TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
   Game game{veteran()};
   const auto resize = [&game](Size size) {
@@ -82,7 +83,7 @@ TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
     if (!game.client().views().find(view)) view.front() = static_cast<char>(std::tolower(view.front()));
     const ViewInfo* info = game.client().views().find(view);
     ASSERT_NE(info, nullptr) << row << " names no view";
-    // Seen inside their hosts.
+    // Pages are seen inside the views that contain them.
     if (info->kind == ViewKind::Page) continue;
     game.open(view).run(12);
     while (game.viewName() == "SectNewSectGetView") game.client().stage().key(Key::Back), game.run(1);
@@ -97,9 +98,10 @@ TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
   }
 }
 
-/// By the player's own clock, from the first second up to the last but none.
+/// Event points follow the time of the player's own device. They are there from the first second of their time to the
+/// last but one.
 TEST(EventPoints, ComeAndGoWithTheirTime) {
-  // Some live further east than this player, some further west.
+  // The player's time zone is not that of the server.
   setenv("TZ", "ROOM-9", 1);
   tzset();
   ManualClock clock;
@@ -131,7 +133,7 @@ TEST(EventPoints, ComeAndGoWithTheirTime) {
   tzset();
 }
 
-/// The turn of the year hides a match a day, and each can be found until the feast is over.
+/// At the turn of the year there is one match a day, and each can be found until the feast is over.
 TEST(EventPoints, AFeastHidesThingsForAWhile) {
   Game game{veteran()};
   const auto goTo = [&game](const DateTime& day) {
@@ -158,7 +160,7 @@ TEST(EventPoints, AFeastHidesThingsForAWhile) {
   EXPECT_NE(game.ask("LongNight_Day5_Egg1"), 0) << "over";
 }
 
-/// What a hand does, the server has to believe only once and only when it may be.
+/// The server must check everything that a player does by hand, and give each reward only once.
 TEST(EventPoints, GiveOnceAndOnlyToWhoMayHaveThem) {
   Game beginner;
   EXPECT_EQ(beginner.ask("EP_morvi_new_1"), protocol::develop::kLocked) << "below its level";
@@ -173,19 +175,19 @@ TEST(EventPoints, GiveOnceAndOnlyToWhoMayHaveThem) {
   EXPECT_EQ(game.ask("EP_Lisk_2"), protocol::develop::kBadRequest) << "found already";
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
 
-  // Questions: no answer, a poor one, and one that belongs to another story, lead nowhere.
+  // A question gives nothing for no answer, a bad answer, or one that belongs to another story.
   EXPECT_EQ(game.ask("EP_IlvanaQ_1"), protocol::develop::kBadRequest);
   EXPECT_EQ(game.ask("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q1A1_1"}])"), protocol::develop::kBadRequest);
   EXPECT_EQ(game.ask("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q3A3_1"}])"), protocol::develop::kBadRequest);
   EXPECT_EQ(game.ask("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q1A1_3"}, {"select": "Option_Ilvana_Q1A3_2"}])"), 0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
 
-  // Getalin wants to see the money, and takes none.
+  // Getalin only wants to see the money and doesn't take it.
   EXPECT_EQ(game.ask("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_3"}])"), protocol::develop::kBadRequest);
   EXPECT_EQ(game.ask("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_2"}])"), 0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
 
-  // Only Brenic knows whose sock it is.
+  // This one needs Brenic in the main team.
   for (const auto& [hero, code] : {std::pair{"H014", int{protocol::develop::kBadRequest}}, {"H002", 0}}) {
     game.player().set("player.teams.MAIN.waves", Value::list({Value::map({{"1", hero}})}));
     EXPECT_EQ(game.ask("EP_Sock"), code) << hero;
@@ -201,7 +203,7 @@ TEST(EventPoints, AStoryIsToldThenGivesThenIsGone) {
   };
   const std::int64_t prisms = game.held("IR_Diamond");
   game.open("homeView").tap("EP_Lisk_2").run(1);
-  // An impatient reader: 14 lines, each completed and read.
+  // An impatient reader taps twice for each of the 14 lines: once to complete it, and once to go on.
   for (int i = 0; i < 60 && !game.shows("getRewardView"); ++i) tap();
   EXPECT_EQ(game.sent(kTriggerEventPoint).size(), 1u);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
@@ -304,7 +306,8 @@ TEST(DailyCombo, PaysOnceADayForExactlyTheDaysNumber) {
   EXPECT_EQ(dances({next}), 0);
 }
 
-/// As when the line breaks at the last bow, and the result comes late.
+/// The combo was played, but the player didn't come to claim the reward, as when the connection breaks at the end of
+/// the battle.
 TEST(DailyCombo, IsPostedToWhoWasCalledAwayFromIt) {
   Game game;
   PlayerData& player = game.player();

@@ -185,7 +185,7 @@ TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
   EXPECT_EQ(ann.sent(kFriendPk).size(), 1u);
 }
 
-/// In the Arena others defend him.
+/// In the Arena Bob has another team than in duels.
 TEST_F(FriendsTest, ADuelIsShownWithThoseWhoFightIt) {
   const Value hero = Value::map({{"level", 1}, {"quality", 10}, {"star", 1}});
   for (const char* id : {"H007", "H008"}) bob.player().set(protocol::develop::heroPath(id), hero);
@@ -216,7 +216,7 @@ TEST_F(FriendsTest, ADuelLeadsBackToWhereItWasAskedFor) {
   ann.run(1);
   EXPECT_TRUE(ann.shows("Brenic")) << "the ranking of the same hero: " << testing::PrintToString(ann.texts());
 
-  // Whoever is away has left a team, and nobody stays in the room for it.
+  // A player who is offline is fought with the team that he has left, and there is no room to wait in.
   bob.setReachable(false);
   bob.breakConnection();
   bob.run(2);
@@ -275,7 +275,7 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   ann.run(1);
   EXPECT_EQ(code(ann, kGiveGifts, toBob), 0);
 
-  // What nobody has taken yet is still there when the next one comes.
+  // An unclaimed gift is still there when the next one comes.
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0);
   for (int day = 0; day < 2; ++day) {
     ann.clock().advance(86400);
@@ -286,13 +286,13 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0);
   EXPECT_EQ(pep(), held + 4) << "two gifts";
 
-  // Who parts and makes up again is the same friend.
+  // Ending and renewing a friendship brings no further gift on the same day.
   EXPECT_EQ(code(ann, kRemoveFriend, Value::map({{"rid", id(bob)}})), 0);
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), GS_BAD_REQUEST) << "he has not had ten";
   befriend();
   EXPECT_NE(code(ann, kGiveGifts, toBob), 0);
 
-  // Gifts wait for whoever is full.
+  // Gifts wait while the player has no room for stamina.
   ann.clock().advance(86400);
   ann.run(1);
   EXPECT_EQ(code(ann, kGiveGifts, toBob), 0);
@@ -302,7 +302,7 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   bob.player().set("player.bag.IR_Power.count", 10);
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0);
 
-  // Ten are given and taken a day, whoever they come from.
+  // A player can give and take ten gifts a day, from all friends together.
   bob.player().set("player.friendInfo.given", 10);
   EXPECT_EQ(code(bob, kGiveGifts, toAnn), kGiftLimit);
   bob.player().set("player.friendInfo.taken", 10);
@@ -310,7 +310,7 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), kGiftLimit);
   EXPECT_EQ(pep(), full);
 
-  // Of three gifts two wait for tomorrow.
+  // Only one of the three gifts can still be taken today. The other two wait for tomorrow.
   bob.player().secret("friends").edit("friends").edit(id(ann)).set("got", 3);
   for (const int taken : {9, 0}) {
     bob.player().set("player.friendInfo.taken", taken);
@@ -413,7 +413,8 @@ TEST_F(FriendsTest, NeighboursAnswerInTheirOwnTime) {
   const Value fought = ann.server().request(id(ann), kFriendPk, Value::map({{"rid", "n1_1"}}));
   EXPECT_TRUE(fought["data"]["records"].present());
 
-  // Whoever keeps asking waits no longer, and with a full list nobody is left waiting.
+  // A neighbour answers after some time, even if the player asks again and again. When the list of friends is full, no
+  // request stays open.
   const auto ask = [&](int number) {
     EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n" + std::to_string(number) + "_1"}})), 0) << number;
   };

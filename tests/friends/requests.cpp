@@ -15,7 +15,7 @@ void prepareServer(Server& server) {
   server.player("2_1")->secret("friends") = json(R"({"friends": {"1_1": {"close": 1}}})");
 }
 
-/// Some of the town are friends of hers, too.
+/// Gives Ann some neighbours as friends.
 void meetTheTown(Server& server) {
   server.player("1_1")->secret("friends") =
       json(R"({"friends": {"2_1": {"close": 1, "got": true}, "n5_1": {"close": 12}, "n12_1": {"close": 5, "got": true},

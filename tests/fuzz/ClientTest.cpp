@@ -1,4 +1,4 @@
-// What a damaged server says, what an update may bring, and what a disk may have made of the settings.
+// The client gets damaged messages, layouts, clips and settings.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -26,8 +26,8 @@ class FuzzClient : public testing::Test {
   }
   ~FuzzClient() override { Log::setSink({}); }
 
-  /// A player's moment on some screen. What is thrown leads to the entrance in the program that people have, so only
-  /// what nobody can catch is a fault here.
+  /// Opens a random view and taps around in it. Exceptions are no fault here, because the real program catches them and
+  /// leads to the login screens. Only crashes and reports of sanitizers count.
   void look(TestClient& client) {
     std::vector<const ViewInfo*> views = client.client().views().all();
     std::erase_if(views,
@@ -48,7 +48,7 @@ class FuzzClient : public testing::Test {
   }
 
   Fuzz fuzz;
-  // The last that was damaged.
+  // The last damaged message, for the report.
   std::string told;
 };
 
@@ -98,7 +98,7 @@ TEST_F(FuzzClient, BuildsAnyLayout) {
 
 TEST_F(FuzzClient, PlaysAnyClip) {
   const std::vector<std::string> files = dataFiles("asset/clips");
-  // Clips are found by their names, so these get a data folder of their own, with all else as it was.
+  // Clips are found by name, so the damaged ones need a data folder of their own. All other data is linked into it.
   const std::string whole = dataPath("."), folder = testing::TempDir() + "fuzz-data", clips = folder + "/asset/clips/";
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(clips);

@@ -62,7 +62,7 @@ const std::vector<Value>& edges() {
   return all;
 }
 
-/// Some rows of every table.
+/// The ids of some rows of every table.
 const std::vector<std::string>& someIds() {
   static const std::vector<std::string> all = [] {
     constexpr std::size_t kOfEach = 4;
@@ -95,7 +95,7 @@ Value Fuzz::damaged(Value whole) {
   return whole;
 }
 
-/// Seldom the whole of it, which is refused at once.
+/// A random place in the value. Rarely a whole branch, because the server refuses that at once.
 Value* Fuzz::somewhere(Value& whole) {
   constexpr std::size_t kDeeper = 12;
   Value* place = &whole;

@@ -9,21 +9,21 @@
 
 namespace qel {
 
-/// Puts values at the edge of every type where nobody expects them. It is for programs with sanitizers: what is
-/// undefined stays silent in all others.
+/// Damages data with values at the edge of every type. Use it in programs with sanitizers, because others don't notice
+/// undefined behaviour.
 ///
 ///   Fuzz fuzz;
 ///   while (fuzz.goesOn()) ask(kSell, fuzz.damaged(honest));
 ///
-/// Each part takes some seconds of every run. QEL_FUZZ=600 gives it as many as one likes, QEL_SEED=7 tries other
-/// things. A report of a sanitizer ends with what was tried last.
+/// Each part of a fuzz test takes some seconds. The environment variable QEL_FUZZ=600 sets another number of seconds,
+/// and QEL_SEED=7 tries other values. A sanitizer's report ends with what was tried last.
 class Fuzz {
  public:
   Fuzz();
-  /// Whoever has tried nothing has proven nothing.
+  /// Fails the test when it has tried nothing.
   ~Fuzz();
 
-  /// Until the time of this part is over, which begins with the first question.
+  /// True until the time of this part is over. The time begins with the first call.
   bool goesOn();
 
   std::size_t below(std::size_t most) { return _lot() % most; }
@@ -32,12 +32,13 @@ class Fuzz {
     return list[below(std::size(list))];
   }
 
-  /// What no rule counts on: the largest number, no number, the name of something else.
+  /// A random value that rules may not expect, such as the largest number, a value of another type, or the id of some
+  /// row.
   Value edge();
-  /// The same but for one or two places, however deep.
+  /// A copy of `whole` with one or two places replaced by such values, however deep they are nested.
   Value damaged(Value whole);
 
-  /// Says what is tried now.
+  /// Notes what is tried now, for the report of a sanitizer.
   static void tries(std::string what);
 
  private:

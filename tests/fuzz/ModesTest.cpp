@@ -1,4 +1,4 @@
-// What strangers may send in the middle of a mode, where other things are allowed than at home.
+// Damaged requests in the middle of each mode, where the server accepts other requests than at home.
 #include <gtest/gtest.h>
 
 #include "common/File.h"
@@ -13,8 +13,8 @@
 namespace qel {
 namespace {
 
-/// Asks damaged requests before each one that a player makes. A server that can't store undoes what they did, so the
-/// player goes on as if nothing had been.
+/// Sends damaged copies of each request right before the player's own one. The server can't store meanwhile and so
+/// undoes their effects, and the player goes on as if nothing had happened.
 class Intruder {
  public:
   Intruder(GameServer& server, Fuzz& fuzz)
@@ -30,7 +30,7 @@ class Intruder {
  private:
   void intrude(const std::string& role, int opcode, const Value& params) {
     constexpr int kTimes = 20;
-    // What follows draws what it would have drawn.
+    // Restored afterwards, so that the player's own request gets the same random numbers.
     const GeneralRandom chance = _server.world().random();
     _busy = true;
     for (int i = 0; i < kTimes; ++i) {
@@ -48,7 +48,7 @@ class Intruder {
   const Connection _asked, _storing;
 };
 
-/// QEL_SEED says with which mode it begins.
+/// The environment variable QEL_SEED chooses the mode with which it begins.
 TEST(FuzzModes, GoOnWhateverIsSentMeanwhile) {
   Log::setSink([](auto, auto, auto) {});
   Fuzz fuzz;
@@ -57,7 +57,7 @@ TEST(FuzzModes, GoOnWhateverIsSentMeanwhile) {
   while (fuzz.goesOn()) {
     GrownUp player;
     player.open("homeView").run(1);
-    // Whatever greets her there would keep every tour from its first step.
+    // Close what opens by itself at home, because it would hold up every tour at its first step.
     for (int i = 0; i < 9 && player.viewName() != "homeView"; ++i) {
       player.client().scene().popups().closeAllPopups();
       player.run(1);
@@ -66,7 +66,7 @@ TEST(FuzzModes, GoOnWhateverIsSentMeanwhile) {
     try {
       player.tour(QEL_SOURCE_FOLDER "/tests/modes/" + fuzz.of(tours));
     } catch (const std::exception&) {
-      // A tour knows no player who has everything already, and may miss a step.
+      // The tours are not made for a player who has everything, so a step may fail.
     }
   }
   Log::setSink({});

@@ -1,4 +1,4 @@
-// What strangers may send, and what a disk may have made of their data.
+// The server gets damaged requests and damaged stored data.
 #include <gtest/gtest.h>
 
 #include "common/Log.h"
@@ -27,7 +27,7 @@ class FuzzServer : public TestServer {
   }
   ~FuzzServer() override { Log::setSink({}); }
 
-  /// Ann has something of everything.
+  /// Gives Ann what the requests of all features need.
   void prepare() {
     change(kAnn, [this](PlayerData& ann) {
       ann.set("player.level", 80);
@@ -45,7 +45,7 @@ class FuzzServer : public TestServer {
     return code(opcode, params, who);
   }
 
-  /// A tap that was really made, or none that anybody could make.
+  /// Either a tap that was really made, or a damaged one.
   BattleInput wildTap(const std::vector<RecordedInput>& real) {
     constexpr const char* kDeeds[] = {"ExertSkill", "ExertUniqueSkill", "SwitchTarget", "SpawnUnit", "ForceRefresh",
                                       "Auto",       "FinishTurn",       "TakeTime",     ""};
@@ -124,7 +124,7 @@ TEST_F(FuzzServer, LeadsALiveFightThroughAnyTaps) {
   }
 }
 
-/// Whatever it answers then, it answers.
+/// The answer doesn't matter, as long as there is one.
 TEST_F(FuzzServer, WorksWithAnyStoredData) {
   const Value whole = player().tree()["player"];
   while (fuzz.goesOn()) {

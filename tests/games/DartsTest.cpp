@@ -14,7 +14,7 @@ DartsRules rules() { return readDartsRules(testConfig()); }
 
 double apart(double one, double other) { return std::abs(std::remainder(one - other, 360.0)); }
 
-/// Degrees to the nearest dart from the place that comes round in so many seconds.
+/// Degrees between the nearest dart and the place that a dart thrown in `wait` seconds would hit.
 double roomAfter(const DartsPlay& play, double wait) {
   const double place = play.rotation() + play.speed() * 360 * (wait + DartsPlay::kFlightTime);
   double room = 90;
@@ -22,7 +22,7 @@ double roomAfter(const DartsPlay& play, double wait) {
   return room;
 }
 
-/// The most room that there is anywhere: whoever waits for it is safest.
+/// The most room around any place of the wheel, in degrees.
 double mostRoom(const DartsPlay& play) {
   double most = 0;
   for (int place = 0; place < 360; place += 3) {
@@ -51,7 +51,7 @@ Played play(const Hand& hand, int seed) {
       wait(1.0 / 60);
       continue;
     }
-    // The eye runs a little ahead of the finger, and a wheel that turns back meanwhile surprises both.
+    // The player decides a little before his finger moves. If the wheel turns back in between, he misses.
     if (roomAfter(darts, 0.1) < mostRoom(darts) - 1.6) {
       wait(1.0 / 60);
       continue;
@@ -81,7 +81,7 @@ TEST(Darts, AreBelievedOfWhoeverThrowsAsSoonAsThereIsRoom) {
   }
 }
 
-/// One round with a wheel of our own.
+/// A play of two equal rounds, with a wheel of constant speed.
 DartsPlay oneRound(DartsStage stage) {
   stage.speedShift = {0, 0};
   if (stage.revertPoint.empty()) stage.revertPoint = {0, 0, 0};
@@ -89,7 +89,7 @@ DartsPlay oneRound(DartsStage stage) {
   play.advance(DartsPlay::kBannerTime);
   return play;
 }
-/// Throws so that the dart takes that place on a wheel that turns once in ten seconds.
+/// Throws at the moment at which the dart hits this place of the wheel. It turns once in ten seconds.
 void throwAt(DartsPlay& play, double place) {
   const double way = std::fmod(place - play.rotation() - 36 * DartsPlay::kFlightTime + 720, 360);
   play.advance(way / 36);

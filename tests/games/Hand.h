@@ -7,19 +7,20 @@
 
 namespace qel {
 
-/// Somebody who plays: never quite in time, and now and then quite wrong.
+/// How well a simulated player reacts. He is never exactly in time, and sometimes quite wrong.
 struct Hand {
-  // Seconds, standard deviation
+  // The standard deviation of his timing, in seconds.
   double error;
-  // Of all actions, from 0 to 1.
+  // The share of actions that go quite wrong, from 0 to 1.
   double slips;
+  // Seconds until he reacts.
   double reaction;
 };
 inline constexpr Hand kClumsy{0.09, 0.04, 0.42};
 inline constexpr Hand kFair{0.06, 0.02, 0.30};
 inline constexpr Hand kGood{0.035, 0.006, 0.20};
 
-/// The chance of a hand, apart from the game's.
+/// Random numbers for a simulated player, apart from those of the game.
 class Nerves {
  public:
   Nerves(const Hand& hand, int seed) : _hand(hand), _engine(static_cast<std::uint64_t>(seed)) {}
@@ -32,7 +33,7 @@ class Nerves {
   std::mt19937_64 _engine;
 };
 
-/// The middle one of what many plays bring.
+/// The median of what so many plays return; each gets its number as a seed.
 template <class Play>
 double middleOf(int plays, Play play) {
   std::vector<double> all;

@@ -15,7 +15,7 @@ MiniJumpPoint settings() {
   return readFields<MiniJumpPoint>(testConfig().requireRecordById("MiniJumpPoint", "JumpPoint_Club"));
 }
 
-/// How long the frog has to be pressed to land in the middle of the next roof, wherever that will have swayed to.
+/// How many seconds the frog has to be pressed to land in the middle of the next roof, which sways meanwhile.
 double rightPress(const Hop& hop, const MiniJumpPoint& point, double now) {
   const auto at = [&](int roof, double time) {
     const Hop::Roof& one = hop.roofs()[static_cast<std::size_t>(roof)];
@@ -51,7 +51,7 @@ Played play(const Hand& hand, int seed) {
   return {static_cast<double>(hop.getScore()), now, hop.isWin()};
 }
 
-/// Until he sits again, or the play is over.
+/// Waits until the frog sits again or the play is over.
 void rest(Hop& hop) {
   while (hop.frog() != Hop::Frog::kSits && !hop.isOver()) hop.advance(0.1);
 }
@@ -103,7 +103,7 @@ TEST(Hop, LightsLampsInARowAndForgivesAShortTap) {
   }
   hop.press();
   hop.advance(2);
-  // Far beyond the next roof.
+  // The frog jumps far beyond the next roof.
   hop.letGo();
   rest(hop);
   EXPECT_EQ(hop.lives(), point.lives - 1);

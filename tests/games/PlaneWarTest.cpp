@@ -12,8 +12,8 @@ namespace {
 
 MiniPlanePoint settings() { return readMiniPlanePoint(testConfig(), "PlanePoint_Club"); }
 
-/// Looks around once in each reaction time, overlooks some of what comes, and flies to where it is quiet and something
-/// is to be had.
+/// A simulated player who looks around once in each reaction time and overlooks some things. He flies to where it is
+/// safe and something can be hit or collected.
 class Pilot {
  public:
   Pilot(const Hand& hand, int seed) : _hand(hand), _seed(seed) {}
@@ -32,7 +32,7 @@ class Pilot {
   bool sees(int number) const { return (number * 7919 + _seed * 10473 + _look * 3571) % 1000 / 1000.0 > overlooks(); }
   double overlooks() const { return _hand.reaction > 0.4 ? 0.30 : _hand.reaction > 0.25 ? 0.13 : 0.04; }
 
-  /// Whether something is where she will be on her way to `y`.
+  /// Whether a thing meets the player on his way to the height `y`.
   static bool meets(PlanePlace from, double y, PlanePlace it, PlanePlace speed, double beside, double above) {
     for (double time = 0; time <= 1.2; time += 0.04) {
       const double way = std::clamp(y - from.y, -900 * time, 900 * time);
@@ -53,7 +53,7 @@ class Pilot {
         sum += 20;
     return sum;
   }
-  /// Less than nothing: it draws.
+  /// How attractive the height `y` is, as a negative number that lowers its danger.
   double prey(const PlaneWarController& flight, double y) const {
     double best = 0;
     for (const auto& enemy : flight.enemies()) {

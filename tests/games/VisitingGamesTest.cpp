@@ -1,4 +1,4 @@
-// Whole games in milliseconds, played by three kinds of hands.
+// Whole games played in milliseconds by simulated players of three kinds.
 #include <gtest/gtest.h>
 
 #include "games/VisitorsHands.h"
@@ -8,7 +8,7 @@ namespace qel {
 namespace {
 
 struct Measured {
-  // The middle score, and the share of plays that reached the end.
+  // The median score, and the share of plays that reached the end.
   double score = 0, ended = 0;
 };
 
@@ -25,7 +25,7 @@ Measured measure(Make make, Ended ended, const Hand& hand) {
   return {score, reached / static_cast<double>(kPlays)};
 }
 
-/// The better hand gets more, and each about what its prizes were made for.
+/// Checks that better players score more, and each about as much as the rewards expect.
 template <class Make, class Ended>
 void expectScores(Make make, Ended ended, int clumsy, int fair, int good, double goodReachesEnd) {
   const Measured lowest = measure(make, ended, kClumsy), middle = measure(make, ended, kFair);
@@ -60,7 +60,7 @@ TEST(VisitingGames, TheFoldedStreetAlwaysHasAWay) {
 
 // --- Bouquets
 
-/// Taps everything of one kind as soon as it comes, until `done`.
+/// Taps all things with this id as soon as they come, until `done` returns true.
 template <class Done>
 void catchAll(ProposalGame& game, std::string_view id, Done done) {
   while (!game.isOver() && !done()) {
@@ -116,7 +116,7 @@ TEST(SarviksRun, ATapJustBeforeHeLandsCountsWhenHeHasLanded) {
   SarvikGameController game(testConfig(), 1);
   game.tap();
   game.advance(0.2);
-  // Too early
+  // Too early, so this tap doesn't count.
   game.tap();
   game.advance(0.25);
   EXPECT_EQ(game.getPlayer().getState(), SarvikModelState::kRun);
@@ -130,7 +130,7 @@ TEST(SarviksRun, ATapJustBeforeHeLandsCountsWhenHeHasLanded) {
 }
 
 TEST(SarviksRun, WhomHeRunsPastUnhurtHeCanStillFold) {
-  // After a Showpiece he is safe for a moment, and somebody runs into him.
+  // After the special attack he can't be hurt for a moment, and an enemy runs into him.
   int folded = 0;
   for (int seed = 1; seed <= 40 && folded == 0; ++seed) {
     SarvikGameController game(testConfig(), seed);
@@ -198,7 +198,7 @@ TEST(BackdropDash, TwoWithOneCardGiveTheLightBack) {
     const int folded = game.useCard(1);
     ASSERT_GE(folded, 2);
     EXPECT_NEAR(game.getEnergy(), std::min(before - 2 + folded - 1, 5.0), 1e-9);
-    // Until its stroke is over.
+    // The card can't be used again until its stroke is over.
     EXPECT_FALSE(game.canUse(1));
     two = true;
   }
@@ -276,7 +276,7 @@ TEST(BackdropDash, ABumpThrowsHimBackAndLeavesHimInPeaceForAWhile) {
 TEST(Hoops, RunningUnderneathAHoopCostsNothing) {
   CircusGame game(testConfig(), 1, 1);
   while (game.role().getPositionX() < 1136) game.advance(0.1);
-  // It was the arrow that came along with it.
+  // The life was lost to the arrow that comes with the hoop.
   EXPECT_LT(game.lives(), 3);
   EXPECT_EQ(game.getScore(), 0);
 }
@@ -293,7 +293,7 @@ TEST(Hoops, ALeapIsNotBrokenOff) {
 
 // --- Pipes
 
-/// Every pipe to the end of the water; one that doesn't fit there goes to a corner.
+/// Lays each pipe at the end of the water. One that doesn't fit there goes to a corner.
 int layStraightOn(PlumberBoard& game, int pipes, double seconds = 2) {
   for (int i = 0; i < pipes; ++i) {
     const PlumberBoard::Square head = game.head();
@@ -320,11 +320,11 @@ TEST(Pipes, TheFirstBoardsFitForWhoeverSimplyLaysThem) {
 }
 
 TEST(Pipes, WaterFindsWhatWasLaidWhileItRan) {
-  // The tap stands on 11, 4 and points up.
+  // The water comes from 11, 4 and flows up.
   PlumberBoard game(testConfig(), "PlumberPoint1", 1);
   EXPECT_TRUE(game.lay({11, 5}));
   EXPECT_EQ(game.getScore(), 100);
-  // The water is still in the first one.
+  // The water is still in the first pipe.
   EXPECT_TRUE(game.lay({11, 6}));
   EXPECT_EQ(game.getScore(), 100);
   game.advance(1);
@@ -335,15 +335,15 @@ TEST(Pipes, WaterFindsWhatWasLaidWhileItRan) {
 TEST(Pipes, ARepairLetsTheWaterRunAnewAsFarAsItCan) {
   PlumberBoard game(testConfig(), "PlumberPoint1", 1);
   layStraightOn(game, 4);
-  // The fourth is golden, and leads into the cross.
+  // The fourth pipe is golden, and leads into the cross.
   EXPECT_EQ(game.getScore(), 1300);
   ASSERT_TRUE(game.toggleReset());
-  // Nothing there: the spanner is put away.
+  // The square is empty, so the repair tool is put away without being used up.
   EXPECT_FALSE(game.reset({1, 1}));
   EXPECT_FALSE(game.isWaitReset());
   EXPECT_EQ(game.getResetTimes(), 3);
   game.toggleReset();
-  // The tap stays, and the spanner is still out.
+  // The source of the water can't be taken away, and the tool stays selected.
   EXPECT_FALSE(game.reset({11, 4}));
   EXPECT_TRUE(game.isWaitReset());
   EXPECT_TRUE(game.reset({11, 6}));
@@ -363,7 +363,7 @@ TEST(Pipes, TheClockRedSecondsAndTheWaterEndThePlay) {
   game.lay({11, 5});
   game.finish();
   game.advance(0.1);
-  // The water still runs.
+  // The water is still running.
   EXPECT_FALSE(game.isOver());
   game.advance(0.1);
   EXPECT_TRUE(game.isOver());

@@ -13,23 +13,24 @@
 
 namespace qel {
 
-/// How somebody looks at a field full of things. These games show more at once than a hop does, so it takes longer.
+/// What a simulated player sees in a field full of things. These games show more at once than the frog's, so reactions
+/// take longer.
 class Eyes {
  public:
   explicit Eyes(const Hand& hand) : reaction(1.3 * hand.reaction), _blind(3.5 * hand.slips) {}
-  /// The same answer for the same thing, as long as it is there.
+  /// Whether the player overlooks a thing. The answer for each thing stays the same.
   bool overlook(int thing) const {
     const std::uint64_t mixed = (static_cast<std::uint64_t>(thing) + 77) * 0x9E3779B97F4A7C15ull;
     return static_cast<double>(mixed >> 40) / (1 << 24) < _blind;
   }
-  // Seconds until something new is seen and answered.
+  // Seconds until the player reacts to something new.
   const double reaction;
 
  private:
   double _blind;
 };
 
-// Between two looks at the screen.
+// Seconds between two looks at the screen.
 inline constexpr double kLook = 1.0 / 30;
 
 inline void play(ProposalGame& game, const Hand& hand, int seed) {
@@ -53,7 +54,7 @@ inline void play(ProposalGame& game, const Hand& hand, int seed) {
   }
 }
 
-/// What a hand that has watched the street expects of it.
+/// What a simulated player expects on the street ahead.
 class StreetAhead {
  public:
   StreetAhead(const SarvikGameController& game, const Eyes& eyes) : _game(game) {
@@ -62,7 +63,7 @@ class StreetAhead {
       if (thing.isEnemy() && !thing.met && seen && !eyes.overlook(thing.number)) _things.push_back(&thing);
     }
   }
-  /// Seconds until he is hurt, if he jumps now or stays; and whom he folds on the way.
+  /// Seconds until Sarvik is hurt, if he jumps now or doesn't. `folds`: how many enemies he defeats on the way.
   double harmAfter(bool jumps, int* folds = nullptr) const {
     constexpr double kStep = 0.05, kHorizon = 1.1;
     SarvikPlayer he = _game.getPlayer();
@@ -118,7 +119,7 @@ inline void play(BreakoutGame& game, const Hand& hand, int seed) {
   double busy = 0;
   for (; !game.isOver(); game.advance(kLook)) {
     if ((busy -= kLook) > 0 || !game.role().isInPicture()) continue;
-    // Of a card; road 0 is all of them.
+    // How many enemies a card would reach on a road; road 0 means all roads.
     const auto inReach = [&](int road) {
       int found = 0;
       for (const BreakoutGame::Foe& foe : game.foes()) {
@@ -127,7 +128,7 @@ inline void play(BreakoutGame& game, const Hand& hand, int seed) {
       }
       return found;
     };
-    // Seconds until somebody comes along it.
+    // Seconds until an enemy comes along this road.
     const auto quiet = [&](int road) {
       double least = 9;
       for (const BreakoutGame::Foe& foe : game.foes()) {
@@ -145,7 +146,7 @@ inline void play(BreakoutGame& game, const Hand& hand, int seed) {
       return found;
     };
     const int full = best(inReach);
-    // Two at once give the light back: a single one is worth it only while there is plenty.
+    // Hitting two enemies gives the card's energy back. Hitting one is worth it only with much energy.
     const bool rich = game.getEnergy() >= 3;
     busy = eyes.reaction * 0.9 + std::abs(nerves.late());
     if (game.canUse(1) && inReach(0) >= (rich ? 2 : 3)) {
@@ -177,7 +178,7 @@ inline void play(CircusGame& game, const Hand& hand, int seed) {
   }
 }
 
-/// Lays what fits to the end of the water, and everything else out of the way.
+/// Lays pipes that fit at the end of the water, and all others far away from it.
 inline void play(PlumberBoard& game, const Hand& hand, int seed) {
   Nerves nerves(hand, seed);
   const Eyes eyes(hand);

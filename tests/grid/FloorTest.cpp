@@ -14,7 +14,7 @@ namespace {
 
 GridTables tables() { return {&testConfig(), "MythStage"}; }
 
-/// What lies on a floor of the first map, without anybody's luck.
+/// Makes floors of the first map, with the usual elements and without any player's luck.
 FloorMaker maker(GeneralRandom& random) {
   const auto kit = [&random](char letter) -> Value {
     if (letter == 'B') return Value::map({{"id", "ME_MM01_B1"}});
@@ -26,7 +26,7 @@ FloorMaker maker(GeneralRandom& random) {
   return FloorMaker(tables(), kit, random);
 }
 
-/// Opens and clears whatever can be reached, as somebody does who wins every fight.
+/// Opens and clears all cells that can be reached, as a player who wins every battle. Returns how many were opened.
 int walk(GridFloor& floor) {
   int opened = 0;
   for (bool more = true; more;) {
@@ -107,7 +107,7 @@ TEST(Floors, AnEnemyBlocksTheWayUntilItIsGone) {
   floor.put({1, 6}, Value::map({{"id", "ME_Door"}}));
   floor.liftFog();
   const auto state = [&](int y) { return floor.getGrid(1, y)->getState(); };
-  // Nobody stands beside it yet.
+  // No open cell lies beside the enemy yet.
   EXPECT_EQ(state(3), GridState::kShelter);
   EXPECT_EQ(state(4), GridState::kFog);
   EXPECT_EQ(state(6), GridState::kShelter) << "a door is seen from afar";

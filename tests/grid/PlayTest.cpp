@@ -18,7 +18,7 @@ namespace {
 namespace codes = protocol::develop;
 constexpr int kAct = 59001;
 
-/// A mode with a purse and nothing else; it fights the first evenings of the campaign.
+/// A simple mode for these tests. It has only a purse, and its battles are those of the campaign's first points.
 class Purse : public GridMode {
  public:
   explicit Purse(PlayerData& player) : _player(player) {}
@@ -74,7 +74,7 @@ class Grid : public TestServer {
       return GridPlay(request.player, "test", mode).act(request.params);
     });
   }
-  /// One row of patches, all but the first one covered.
+  /// Lays a row of cells, of which only the first is open.
   void lay(std::initializer_list<const char*> elements) {
     change(kAnn, [&](PlayerData& data) {
       Purse mode(data);
@@ -123,7 +123,7 @@ TEST_F(Grid, ABatchHappensWholeOrNotAtAll) {
   EXPECT_EQ(cells["13"]["element"]["id"].text(), "ME_Dust_5");
   EXPECT_FALSE(cells["14"].contains("element"));
 
-  // The line broke before the answer came: the same batch again brings the same answer, and no second key.
+  // The connection broke before the answer came. The same batch again must bring the same answer, and no second key.
   const Value again = ask(kAct, Value::map({{"actions", Value::list({one("open", 14)})}, {"number", number}}));
   EXPECT_TRUE(again["data"] == answer["data"]);
   EXPECT_EQ(ask(kAct, Value::map({{"actions", Value::list()}, {"number", number + 2}}))["resCode"].integer(),
@@ -211,7 +211,7 @@ TEST_F(Grid, NobodyUndoesAFightByPullingThePlug) {
   EXPECT_EQ(refusal("sweep", 12), GS_KickOut);
   const Value second = act("fightBegin", 12)["data"]["res"];
   EXPECT_EQ(first["logicSeed"].integer(), second["logicSeed"].integer());
-  // Whoever loses it again gets what the automatic makes of it.
+  // After the second interruption the battle is decided by automatic play.
   EXPECT_EQ(shown(act("fightBegin", 12)), "AUTOBATTLE");
   EXPECT_EQ(purse("won") + purse("lost"), 1);
 
@@ -231,7 +231,7 @@ TEST_F(Grid, NobodyUndoesAFightByPullingThePlug) {
   const Value own = Value::map({{"battle", fight["logicSeed"]}, {"resultData", report}});
   const Value done = act("fightFinish", 0, own);
   EXPECT_EQ(done["data"]["res"]["result"]["win"].boolean(), session.simulator().result()->result == kBattleSideA);
-  // Whoever closed the game before the answer came reports it once more, in a batch of its own.
+  // A player who closed the game before the answer came reports the result once more, in a batch of its own.
   const double fought = purse("won") + purse("lost");
   EXPECT_TRUE(act("fightFinish", 0, own)["data"]["res"] == done["data"]["res"]);
   EXPECT_EQ(purse("won") + purse("lost"), fought);

@@ -54,7 +54,7 @@
 namespace qel {
 namespace {
 
-/// Somebody who has won all stars up to a point.
+/// A player who has won all points up to this one with three stars.
 NewPlayer starsUpTo(const char* last) { return newPlayer().with(wonUpTo(last, 3)); }
 
 /// What a tour writes with QEL_PICTURES, for a look at it.
@@ -102,7 +102,7 @@ TEST(GuideBook, CallsNobodyWhoHasReadAll) {
   EXPECT_FALSE(calls());
 }
 
-/// Presents and posters hang at home; a tutorial begins when the last one is closed.
+/// Closes the popups that open by themselves at home. Tutorials begin after the last one.
 void closeNews(TestClient& client) {
   for (int news = 0; news < 20 && client.client().scene().popups().getViewCount() > 0; ++news) {
     client.client().scene().popups().closeAllPopups();
@@ -115,13 +115,13 @@ TestClient& comeHome(TestClient& client) {
   return client.wait("guider");
 }
 
-/// All other tutorials are done.
+/// Marks all tutorials as done except these.
 void leaveOnly(TestClient& client, const std::set<std::string>& left) {
   for (const std::string& id : testConfig().getKeysOfTable("Guide"))
     if (!left.contains(id)) guides(client).saveGuideStep({id});
 }
 
-/// Taps the places that a tutorial points at, one after another, until it is over.
+/// Follows a tutorial: taps the places at which it points, one after another, and waits until it is over.
 void follow(TestClient& client, const std::vector<std::string>& places) {
   for (const std::string& place : places) {
     client.hand().waitFor([&] { return client.client().guideTargets().find(place) && client.shows("guider"); }, place);
@@ -137,7 +137,7 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
   client.run(1);
 }
 
-/// Its first words would stand where the note does.
+/// The tutorial's first text would stand at the place of the tip.
 TEST(Guides, WaitUntilANoteWasRead) {
   TestClient client(starsUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8),
                     {.stories = true});
@@ -161,12 +161,12 @@ TEST(Guides, LeaveRoomForTheApplause) {
 }
 
 TEST(Guides, LeadOnceAndCanBeLeft) {
-  // What they have who come that far without a fight too many.
+  // The things that a player has who comes this far without extra fights.
   NewPlayer player = starsUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8);
   TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
-  // Somebody may have unfolded the small chat before, where words lead into the large one.
+  // The player may have opened the small chat before, where typed text opens the large one.
   client.hand().require("pullBtn").tap();
   for (const Key key : {Key::Enter, Key::Space}) client.run(1).client().stage().key(key);
   client.client().stage().text("a");
@@ -195,7 +195,8 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   EXPECT_TRUE(checkLevelUpGuide(other.client()).empty()) << "whoever has been there knows the way";
 }
 
-/// Also whoever closes the game in the middle of it.
+/// A tutorial that was left must not keep the others from coming, even if the player has closed the game in the middle
+/// of it.
 TEST(Guides, LetTheOthersComeAfterOneThatWasLeft) {
   TestClient first(starsUpTo("M02P04").with("player.level", 28), {.stories = true});
   leaveOnly(first, {"arenaGuide", "adventureGuide"});
@@ -213,7 +214,7 @@ TEST(Guides, LetTheOthersComeAfterOneThatWasLeft) {
   EXPECT_EQ(begins(second), "arenaGuide");
 }
 
-/// Whoever closes the game in the middle of a tutorial finds it again, until it is over.
+/// A tutorial begins again after a restart, until it has been followed to its end.
 TEST(Guides, OutliveARestart) {
   const auto comeBack = [](TestClient& client) {
     client.client().get<CustomDataSystem>().load([] {});
@@ -226,14 +227,14 @@ TEST(Guides, OutliveARestart) {
   TestClient after({}, {.stories = true, .beside = &before});
   comeBack(after);
   EXPECT_EQ(guides(after).getCurrentScriptName(), "equipGuide");
-  // Nobody is led to a finer cut without the button that it takes.
+  // The tutorial leads to the better quality only together with the button that it needs.
   follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
   TestClient later({}, {.stories = true, .beside = &before});
   comeBack(later);
   EXPECT_EQ(guides(later).getCurrentScriptName(), "");
 }
 
-/// Nobody is called away from a map or from his letters for a lesson; it begins when the player has come home.
+/// Lessons don't interrupt a player who is on the map or claims rewards. They begin when he comes home.
 TEST(Guides, WaitForWhoTakesRewards) {
   TestClient client(starsUpTo("M02P03"), {.stories = true});
   for (const char* view : {kTaskView.name, kStageView.name}) {
@@ -246,7 +247,7 @@ TEST(Guides, WaitForWhoTakesRewards) {
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
 }
 
-/// Between two seasons there is nobody to fight: the lesson comes another day.
+/// Between two seasons nobody can be fought in the Arena, so its lesson waits.
 TEST(Guides, LeadToNoArenaThatRests) {
   TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
@@ -286,7 +287,8 @@ TEST(Guides, LeaveThePlayerHisWay) {
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide") << "the Arena is known by now";
 }
 
-/// A tap on the words would else be one on the door that the hand points at.
+/// A tutorial must stop pointing while a story is shown. Otherwise a tap on the story's text would also press the
+/// button at which the tutorial points.
 TEST(Guides, StepBackForAStory) {
   TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
@@ -306,7 +308,7 @@ TEST(Guides, StepBackForAStory) {
   EXPECT_FALSE(guides(client).isGuiding()) << "it asks again another time";
 }
 
-/// The way in leads straight from the choice into the hall.
+/// Players without a camp choose one at the entrance, and from there come straight into the hall.
 TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
   TestClient client(starsUpTo("M02P08").with("player.level", 60), {.stories = true});
   leaveOnly(client, {"campWarGuide"});
@@ -318,7 +320,7 @@ TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
   EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{"campWarGuide"});
 }
 
-/// What a lesson begins with may come days later.
+/// The level and the items that a lesson needs may come only days after the player has seen the page.
 TEST(Guides, PointAtNoPageThatSomebodyHasSeen) {
   const auto isLed = [](bool looks) {
     TestClient client(starsUpTo("M02P04").with("player.level", 56).with("player.develop.heroes.H014.quality", 30),
@@ -335,7 +337,7 @@ TEST(Guides, PointAtNoPageThatSomebodyHasSeen) {
   EXPECT_FALSE(isLed(true));
 }
 
-/// Lessons cost what players may have spent on the same thing long ago.
+/// Lessons spend items that players may long have spent on the same thing.
 TEST(Guides, TeachNobodyWhatHeHasDone) {
   const auto due = [](const NewPlayer& player) {
     TestClient client(player, {.stories = true});
@@ -352,7 +354,7 @@ TEST(Guides, TeachNobodyWhatHeHasDone) {
   EXPECT_TRUE(due(player).empty());
 }
 
-/// The strongest hero may be without paint, and find every place closed.
+/// The strongest hero may have too low a quality, so that all his soul slots are still closed.
 TEST(Guides, LeadToAHeroWithAPlaceForAShadow) {
   NewPlayer player = starsUpTo("M02P04").with("player.level", 23).with("player.bag.IR_Gold.count", 20000);
   player.withItem("IM_SoulCrystal", 20);
@@ -364,7 +366,7 @@ TEST(Guides, LeadToAHeroWithAPlaceForAShadow) {
   EXPECT_EQ(client.player().at("player.develop.souls.H014_Soul.level").integer(), 2);
 }
 
-/// From home to the first box: whatever the first fight brings, there is something to take after it.
+/// The lesson leads from home to the first reward box. The first fight brings enough for it even when it is lost.
 TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
   TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
@@ -385,7 +387,7 @@ TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
   EXPECT_EQ(client.run(1).viewName(), view) << "a burst on the last words leads nobody away";
 }
 
-/// Nobody taps a dead arrow.
+/// The Back button must work and end the tutorial.
 TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
   TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
@@ -401,7 +403,8 @@ TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
   EXPECT_FALSE(guides(client).isGuiding());
 }
 
-/// Tries are few: whoever has fought is led on to the box, not into another fight.
+/// The Arena's fights are limited, so after a restart the lesson goes on with the reward box and not with another
+/// fight.
 TEST(Guides, AskForOneFightInTheArena) {
   TestClient before(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(before).saveGuideStep({"equipGuide"});
@@ -416,8 +419,8 @@ TEST(Guides, AskForOneFightInTheArena) {
   EXPECT_GT(after.player().at("player.bag.IR_Arena.count").integer(), 0);
 }
 
-/// The Road Show begins with who travels; nothing else stands in the way of the finger. Nobody is sent to save what is
-/// saved.
+/// The lesson of the Road Show begins with the team. It asks the player to save only if the team was not the strongest
+/// one already.
 void followToTheRoadShow(bool standWrongly, const std::vector<std::string>& places) {
   NewPlayer player = starsUpTo("M02P04").with("player.level", 28);
   player.with("player.develop.heroes.H007", Value::map({{"level", 20}, {"star", 1}, {"quality", 10}}));
@@ -438,10 +441,10 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
                               "embattle.backBtn", "adventure.help_btn"});
 }
 
-/// The Derby is for clubs: nobody is led to what he can't enter.
+/// The Derby is for clubs, so players whose club can't take part get no lesson about it.
 TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   TestClient client(starsUpTo("M02P04").with("player.level", 34), {.stories = true});
-  // By then the town has Clubs to fight with.
+  // After this time the town has clubs to fight with.
   client.clock().advance(90 * 86400);
   leaveOnly(client, {"clubArenaGuide"});
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());
@@ -466,7 +469,7 @@ TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   EXPECT_FALSE(guides(client).isGuiding());
 }
 
-/// Two squares, a friend for the way and the first perk: the whole of it, as the finger shows.
+/// The whole first lesson of the Moth Map: two cells, a companion and the first perk.
 TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   TestClient client(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
   leaveOnly(client, {"mythGuide"});
@@ -489,7 +492,7 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));
 }
 
-/// Only when there is Dust for one: a lesson costs nobody what it teaches.
+/// The lesson comes only when the player can pay for a perk.
 TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
   NewPlayer player = starsUpTo("M02P04").with("player.level", 35);
   const auto due = [&player] {
@@ -507,7 +510,7 @@ TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
   EXPECT_TRUE(due());
 }
 
-/// Whoever closes the game on the way goes on where he was; whoever is past the first floor has learnt to walk.
+/// After a restart the lesson goes on where it was. A player who has left the first floor doesn't need it any more.
 TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
   TestClient before(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
   leaveOnly(before, {"mythGuide"});
@@ -534,7 +537,8 @@ TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
   EXPECT_TRUE(guides(later).isSaved("mythGuide"));
 }
 
-/// The first floor is laid out for the lesson; where somebody sets out again, it would point at holes.
+/// The first floor is made for the lesson. Players who set out again get another floor, in which the lesson would point
+/// at nothing.
 TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
   TestClient before(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
   leaveOnly(before, {"mythGuide"});
@@ -556,7 +560,7 @@ TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
   EXPECT_FALSE(guides(after).isGuiding());
 }
 
-/// Reading comes first; then the same pose twice.
+/// The lesson reads a book first, and then raises the same pose twice.
 TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   TestClient client(
       starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
@@ -581,7 +585,7 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   client.clock().advance(15 * 60);
   enter(client);
   follow(client, {"sectList.book_1", "sectList.read_btn"});
-  // Whoever closes the game here has paid for reading, and goes on with what is left.
+  // A player who closes the game here has paid for reading. The lesson goes on with what is left.
   TestClient after({}, {.stories = true, .beside = &client});
   after.client().get<CustomDataSystem>().load([] {});
   EXPECT_FALSE(isDueWith(after, 5999));
@@ -606,7 +610,7 @@ TEST(Guides, LeadBackToTheSchoolThatSomebodyHasBegun) {
   EXPECT_EQ(client.player().at("player.develop.sectInfo.sects.Sect_3.postures.Sect_3_P1.level").integer(), 2);
 }
 
-/// Past its stories.
+/// Enters the third fight of the campaign, with its stories marked as seen.
 void enterThirdFight(TestClient& client) {
   client.client().get<CustomDataSystem>().setValues(PrefixType::kStory,
                                                     Value::map({{"ch1_3a_V3", true}, {"ch1_3b_V3", true}}));
@@ -615,8 +619,8 @@ void enterThirdFight(TestClient& client) {
   client.wait("battlePlayer");
 }
 
-/// Whoever leaves before its last words hears all of them the next time: the guide holds their hands until it has
-/// spoken. A victory shows that nobody needs them.
+/// A player who leaves the fight before the guide's last text sees all texts again, because the guide blocks the cards
+/// until then. After a victory they are not needed any more.
 TEST(Guides, BeginTheThirdFightAnew) {
   TestClient client(starsUpTo("M01P02").with(protocol::develop::heroPath("H014", "level"), 60), {.stories = true});
   const auto name = [&] { return guides(client).getCurrentScriptName(); };
@@ -646,7 +650,7 @@ TEST(Guides, BeginTheThirdFightAnew) {
   EXPECT_FALSE(wantsGuide(client.client(), kBarPoint));
 }
 
-/// One goes on while the other one strikes.
+/// Enters the third fight with two heroes, so that one can play while the other one acts.
 void enterThirdFightWithTwo(TestClient& client) {
   client.player().set(protocol::develop::heroPath("H002"), Value::map({{"level", 1}}));
   Team team;
@@ -656,7 +660,7 @@ void enterThirdFightWithTwo(TestClient& client) {
   enterThirdFight(client);
 }
 
-/// The third fight shows whose turn it is; the server fights it again with the same guide.
+/// The guide in the third fight shows whose turn it is. The server computes the battle with the same guide.
 TEST(Guides, StandBesideTheThirdFight) {
   TestClient client(starsUpTo("M01P02"), {.stories = true});
   enterThirdFightWithTwo(client);
@@ -689,7 +693,7 @@ TEST(Guides, StandBesideTheThirdFight) {
   EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "these were its last words";
 }
 
-/// It points at one card, and the others shine as well: a tap on any of them is an answer.
+/// The guide points at one card, but a tap on any other playable card counts as well.
 TEST(Guides, TakeAnyCardThatShines) {
   TestClient client(starsUpTo("M01P02"), {.stories = true});
   enterThirdFightWithTwo(client);
@@ -718,10 +722,10 @@ TEST(Guides, TakeAnyCardThatShines) {
   EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "nothing is left to say";
 }
 
-/// Whoever plays before anybody asks for it learns in the same turn what follows, at a card that is still there. The
-/// tap that closes the words has played the first one.
+/// When the player plays before the guide asks for it, the guide still explains the next card in the same turn, at a
+/// card that can be played. The tap that closes the text has played the first card.
 TEST(Guides, PointAtACardThatCanBePlayed) {
-  // Cards that the player has played by then; after six there is no light left for another one.
+  // How many cards the player plays before the guide explains the next one. After six there is no energy for another.
   for (const int own : {1, 2, 5, 6}) {
     TestClient client(starsUpTo("M01P02"), {.stories = true});
     enterThirdFightWithTwo(client);
@@ -769,7 +773,7 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
   }
 }
 
-/// What a tutorial points at may go for good: nobody stays behind its mask.
+/// The node at which a tutorial points may disappear for good. The player must not stay behind the tutorial's mask.
 TEST(Guides, LetGoOfWhatHasGone) {
   TestClient client({}, {.stories = true});
   client.open(kHomeView).run(1);
@@ -803,7 +807,7 @@ TEST(Guides, LetGoOfWhatHasGone) {
   follow(client, {"home.equip_btn"});
 }
 
-/// A hint that holds nobody up points at the same thing when the window changes its shape, and at nothing else.
+/// A hint without a mask follows its node when the window changes its shape, and disappears with it.
 TEST(Guides, HintsStayWhereTheyPoint) {
   TestClient client;
   Node& screen = client.client().stage().root().make<Node>();
@@ -819,7 +823,7 @@ TEST(Guides, HintsStayWhereTheyPoint) {
   EXPECT_FALSE(hint.visible());
 }
 
-/// Cards and faces that look as if a tap played them.
+/// The number of cards and portraits that look playable.
 int litUnder(const Node& node) {
   if (!node.visible()) return 0;
   const auto* card = dynamic_cast<const SkillCardWidget*>(&node);
@@ -829,12 +833,13 @@ int litUnder(const Node& node) {
   return lit;
 }
 
-/// A newcomer sees the last act go wrong, taps where the five prompts point, and comes to the login. Once.
+/// A new player watches the prologue, taps at the five places at which it points, and comes to the login screens. It is
+/// shown only once.
 TEST(Prologue, LeadsToTheLogin) {
   TestClient client({}, {.loggedIn = false, .stories = true});
   client.wait("GuideNoticeView").run(1);
   picture(client, "prologue-notice");
-  // One late frame
+  // A frame that takes much too long.
   const auto stumble = [&] {
     client.clock().advance(0.2);
     client.client().step(0.2f);
@@ -858,10 +863,10 @@ TEST(Prologue, LeadsToTheLogin) {
   EXPECT_FALSE(wantsPrologue(client.client()));
 }
 
-/// Its opening words don't begin behind somebody who is just leaving.
+/// When the prologue is skipped just before it begins, its first text must not start behind the login screens.
 TEST(Prologue, StaysSilentOnceItWasSkipped) {
   int skipped = 0;
-  // Seconds after the last puppet was painted.
+  // Seconds after the pictures are ready.
   for (double late = 1;; late += 0.1) {
     TestClient client({}, {.loggedIn = false, .stories = true});
     const StoryAgent& stories = client.client().get<StoryDirector>().getStoryAgent();
@@ -878,7 +883,7 @@ TEST(Prologue, StaysSilentOnceItWasSkipped) {
   EXPECT_GT(skipped, 2);
 }
 
-/// Whoever closes the game in the middle of a fight has lost nothing by it.
+/// A player who closes the game in the middle of a battle gets his stamina back.
 TEST(StageFight, IsPaidBackToWhoComesBackWithoutAResult) {
   TestClient client;
   const auto pep = [&] { return client.player().at("player.bag.IR_Power.count").integer(); };
@@ -891,14 +896,14 @@ TEST(StageFight, IsPaidBackToWhoComesBackWithoutAResult) {
   EXPECT_EQ(pep(), before) << "once";
 }
 
-/// Whatever is tapped while a tutorial speaks, one can leave it and go on.
+/// Whatever a player taps during a tutorial, he must be able to leave it and go on.
 TEST(Guides, LockNobodyIn) {
   for (std::uint64_t seed = 1; seed <= 6; ++seed) {
     TestClient client(starsUpTo("M02P08").with("player.level", 11), {.stories = true});
     comeHome(client);
     std::string last;
     Monkey(client.hand(), seed, [&](const std::string& deed) { last = deed; }).play(60);
-    // It may still wait for something; whatever holds up the player meanwhile offers to leave.
+    // The tutorial may still wait for something. Whatever holds up the player must offer to skip it.
     for (int patience = 0; patience < 20 && client.shows("guideMask"); ++patience) {
       client.run(1);
       if (client.shows("guideSkipButton.btn_skip")) client.tap("guideSkipButton.btn_skip").run(2);
@@ -907,7 +912,7 @@ TEST(Guides, LockNobodyIn) {
   }
 }
 
-/// Every screen that has come must report what tutorials wait for, and show what they point at.
+/// The signals that tutorials wait for and the nodes at which they point must exist in the code.
 TEST(Guides, FindTheirSignalsAndTargets) {
   TestClient client;
   std::string code;
@@ -916,9 +921,9 @@ TEST(Guides, FindTheirSignalsAndTargets) {
   for (const HeroDoor& door : client.client().get<HeroDoors>().all()) code += "\"strengthen." + door.id + "_btn\"";
   const auto known = [&](const std::string& name) {
     if (name.starts_with("home.") || name.starts_with("arenaEnter."))
-      // Doors are named by where they lead.
+      // These names are made from the ids of entrances.
       return true;
-    // Those of a row are counted by code.
+    // Names in a row end with a number that code adds.
     const std::size_t digits = name.find_last_not_of("0123456789") + 1;
     return code.find("\"" + name + "\"") != std::string::npos ||
            code.find("\"" + name.substr(0, digits) + "\"") != std::string::npos;

@@ -43,7 +43,7 @@ TEST(ExpBar, PassesEveryLevelAndStopsWhereTheHeroStands) {
   EXPECT_EQ(bar.exp, 30);
   EXPECT_LT(frames, 60) << "nobody waits two seconds for three levels";
 
-  // The server had the last word.
+  // The server's numbers count in the end.
   bar.follow({9, 5, 0}, 1000);
   EXPECT_EQ(bar.level, 9);
   EXPECT_EQ(bar.exp, 5);

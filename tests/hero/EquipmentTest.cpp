@@ -16,14 +16,14 @@ namespace {
 
 using namespace protocol::develop;
 
-/// Whoever compares companies early on is told what opens the table.
+/// Links to the equipment can be tapped early on, for example when comparing teams. They say what opens it.
 TEST(Equipment, NoLinkLeadsToTheTableBeforeItIsOpen) {
   for (const bool open : {false, true}) {
     TestClient client(open ? experienced() : newPlayer());
     client.open(kHomeView).client().get<HeroSystem>().openLink("view://EquipView&viewType=push&tabType=1");
     EXPECT_EQ(client.run(1).viewName(), open ? kEquipView.name : kHomeView.name);
   }
-  // Costumes are cast from level 15 on.
+  // Equipment can be recruited from level 15 on.
   for (const int level : {14, 15}) {
     TestClient client(experienced().with("player.level", level));
     EXPECT_EQ(client.open(kEquipView).run(1).shows("btn_casting"), level == 15);
@@ -77,7 +77,7 @@ TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
   EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
 }
 
-/// Five kinds of goods stand in between.
+/// The popup lists five kinds of items between the question and its button.
 TEST(Equipment, IsBoughtByAYesBesideItsQuestion) {
   for (const int place : {1, 2, 3, 4}) {
     const std::string piece = heroPath("H002", "equips.H002_E" + std::to_string(place));
@@ -105,7 +105,7 @@ TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
 TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
   TestClient client(experienced());
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
-  // Each stitch waits for the one before.
+  // Each level waits for the answer to the one before it.
   client.setDelay(3);
   hold(client, "foot.btn_up", 2.5);
   client.run(1);
@@ -154,7 +154,7 @@ TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
   client.tap("tie1.btn_tie").wait(kEquipView.name).run(1).tap("Light 3 stars first").run(1);
   client.tap("Light a star").run(1).tap("Light a star").run(1);
   EXPECT_EQ(client.player().at(piece + ".star").integer(), 2);
-  // The third star takes a better piece, so the way leads to the needle.
+  // The third star needs a piece of better quality, so the player raises that first.
   client.tap("foot.btn_up").run(1);
   client.player().set(piece + ".level", 18);
   client.run(1).tap("tabs.tab2").run(1).tap("Light a star").run(1).tap("tabs.tab4").run(1).tap("Wear it").run(2);
@@ -163,7 +163,8 @@ TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
   client.tap("btn_ok").wait("ActiveSuperSkillTipView");
 }
 
-/// Quests lead there, and name nobody. The strongest one could only sew.
+/// Links from tasks name no hero. The page then opens with one for whom it can do something, and the strongest hero
+/// could only get levels.
 TEST(Equipment, OpensWithWhomeverThePageCanDoSomethingFor) {
   const std::string piece = heroPath("H002", "equips.H002_E2");
   TestClient client(experienced()
@@ -179,7 +180,7 @@ TEST(Equipment, OpensWithWhomeverThePageCanDoSomethingFor) {
   EXPECT_GT(client.player().at(heroPath("H014", "equips.H014_E1.level")).integer(), 1) << "both can sew";
 }
 
-/// The strongest one waits for the player's own level.
+/// The strongest hero's equipment waits for the player's level.
 TEST(Equipment, OpensWithWhomeverAFinerCutCanBeBoughtFor) {
   auto player = experienced().with(heroPath("H014", "level"), 34).with(heroPath("H014", "star"), 5);
   for (const std::string piece : {"1", "2", "3", "4"}) {
@@ -193,7 +194,7 @@ TEST(Equipment, OpensWithWhomeverAFinerCutCanBeBoughtFor) {
 }
 
 TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
-  // The rows of H002's pieces ask for another light than those of H007's.
+  // In the tables, awakened pieces of H002 have another light than those of H007.
   TestClient client(experienced()
                         .with(heroPath("H007"), Value::map({{"level", 1}, {"quality", 10}, {"star", 1}}))
                         .with(heroPath("H002", "equips.H002_E1.evolve"), 1)
@@ -207,11 +208,11 @@ TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
   EXPECT_FALSE(client.shows("mirror.light"));
 }
 
-/// A roll and raised limits wait until the player decides, also after a visit elsewhere.
+/// New values and raised limits don't count until the player takes them, even if he leaves the page in between.
 TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   TestClient client(newPlayer()
                         .with("player.level", 60)
-                        // Opens a second line.
+                        // Three stars open a second attribute.
                         .with(heroPath("H002", "equips.H002_E1.star"), 3)
                         .withItem("IM_Refine", 99)
                         .withItem("IM_Diamond", 99)
@@ -221,7 +222,7 @@ TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_2.");
   const double waits = client.player().at(rolled + "tempAttrRefine.num").number();
   client.tap("btn_back").run(1).open(kEquipView, refining).run(1);
-  // A ticked line keeps what it waits with.
+  // A ticked attribute keeps its waiting value.
   client.tap("open.keep").run(0.5);
   const auto held = [&client] { return client.player().at("player.bag.IM_Refine.count").integer(); };
   const std::int64_t before = held();

@@ -138,7 +138,7 @@ TEST(GrowthPages, SayWhatPaintWaitsFor) {
   }
 }
 
-/// The strongest one has to wait for the player's own level.
+/// The strongest hero has to wait for the player's level.
 TEST(GrowthPages, PaintLeadsToWhomCocoaIsEnough) {
   TestClient client(
       experienced().with("player.level", 8).with(heroPath("H012"), Value::map({{"level", 8}, {"quality", 20}})));
@@ -146,16 +146,16 @@ TEST(GrowthPages, PaintLeadsToWhomCocoaIsEnough) {
   EXPECT_TRUE(client.shows("Panko") && client.shows("Level up first")) << testing::PrintToString(client.texts());
 }
 
-/// Quests lead there, and name nobody.
+/// Links from tasks name no hero, so each page opens with one for whom it can do something.
 TEST(GrowthPages, OpenWithWhomeverTheyCanDoSomethingFor) {
   struct Case {
     StrengthenViewType page;
-    // Of the strongest hero. The player has come to level 34.
+    // Level, quality, stars and skill level of the strongest hero. The player is at level 34.
     int level, quality, star, tricks;
     int points;
     const char* opens;
     const char* why;
-    // Of the weaker one
+    // Stars of the weaker hero
     int ownStar = 1;
     int cups = 0;
   };
@@ -190,7 +190,7 @@ TEST(GrowthPages, OpenWithWhomeverTheyCanDoSomethingFor) {
   }
 }
 
-/// Its first colour brings a hero's own Shadow along.
+/// The first quality also brings the hero's own soul.
 TEST(GrowthPages, PaintGivesWhatItPromises) {
   TestClient client(experienced()
                         .withItem("IM_QualityUp", 5)
@@ -206,7 +206,7 @@ TEST(GrowthPages, PaintGivesWhatItPromises) {
   EXPECT_EQ(promised, GameStyle::changeText(health() - before));
 }
 
-/// And for nothing else: players tap what is lit.
+/// Buttons are lit only when they can be used, because players tap what is lit.
 TEST(GrowthPages, LightTheirButtonsForWhatCanBeDone) {
   TestClient client(experienced().withItem("IR_Gold", 0).with(heroPath("H002", "level"), 20));
   const auto isLit = [&client](const char* name) {

@@ -25,7 +25,7 @@
 #include "support/Look.h"
 #include "support/WonUpTo.h"
 
-/// The places where heroes grow, as a player uses them.
+/// The pages for souls, inner points, rebirth and advice, as a player uses them.
 namespace qel {
 namespace {
 
@@ -60,7 +60,7 @@ TEST(SoulPlace, PutsASoulOnAndPassesItOnWhenTwoWearIt) {
   EXPECT_EQ(client.text("card.strength.now"), promised);
 
   client.player().set(kSouls + "1001.level", 3);
-  // A third hero who could wear it.
+  // A third hero who could wear the soul.
   client.player().set(heroPath("H009"), client.player().at(heroPath("H014")));
   client.player().set(heroPath("H009", "souls"), Value::map());
   client.open(kStrengthenSoulView, {"H009"}).run(1).tap("icon2").run(1).tap("Short Shadow").run(1).tap("Put on").run(1);
@@ -70,7 +70,7 @@ TEST(SoulPlace, PutsASoulOnAndPassesItOnWhenTwoWearIt) {
   EXPECT_EQ(wornBy(client, "H014", "H014_SS3"), "1002") << "only that one was passed on";
 }
 
-/// Its numbers are the smaller half.
+/// A soul's effect in battle is worth more than its numbers, so every page must show it.
 TEST(SoulPlace, TellsWhatAShadowDoesInBattle) {
   TestClient client(grownUp().with(kSouls + "1004.level", 3));
   const auto isToldAt = [&client](const char* place) {
@@ -82,7 +82,7 @@ TEST(SoulPlace, TellsWhatAShadowDoesInBattle) {
   EXPECT_TRUE(isToldAt("main.desc"));
   client.open(kGetHeroSoulShowTipView, {"1004"});
   EXPECT_TRUE(isToldAt("main.effect"));
-  // A tap on its icon, wherever that is shown.
+  // A tap on the soul's icon, wherever it is shown.
   client.open(kItemTipsView, {.type = RewardType::kBattleSoul, .code = "1004"});
   EXPECT_TRUE(isToldAt("main.desc"));
   EXPECT_EQ(client.text("main.name"), "Quick Shadow");
@@ -128,7 +128,7 @@ TEST(SoulPlace, SaysWhenTheShadowRoomOpens) {
   }
 }
 
-/// Whoever has none yet is led to the bits that make one, from the empty place and from the Shadow Room.
+/// A player without souls is led to the pieces that make one, from the empty slot and from the Shadow Room.
 TEST(SoulPlace, LeadsNewcomersToTheirFirstShadow) {
   NewPlayer player = grownUp();
   for (const char* soul : {"1001", "1002", "1006"})
@@ -222,7 +222,7 @@ TEST(SoulTemple, CountsNothingThatHasGoneElsewhere) {
   EXPECT_EQ(client.text("slots.Item1.count.number"), "0/1");
 }
 
-/// This recipe asks for one of four stars, and for any other.
+/// The recipe asks for one soul with four stars, and for any other soul.
 TEST(SoulTemple, FillsFourPlacesWithAsManyShadows) {
   NewPlayer player = grownUp();
   player.withItem("IM_SoulCrystal", 1000).withItem("IM_FSoul1002", 40).with(kSouls + "1008.level", 1);
@@ -292,7 +292,7 @@ TEST(FreshSheet, TellsWhoeverLeavesAtOnceWhatCameBack) {
 TEST(FreshSheet, TakesShadowsOffPlacesThatClose) {
   TestClient client(grownUp().with(heroPath("H002", "souls.H002_SS2.soulId"), "1001"));
   client.open(kHeroRebornView, {"H002"}).run(1).tap("kind2").run(1);
-  // Nothing else has as much to tell.
+  // This question has the longest text of all.
   look(client, "fresh-quality.png");
   client.client().get<RebornSystem>().requestReborn("H002", HeroRebornType::kHeroQuality);
   client.run(1);
@@ -404,7 +404,7 @@ TEST(Advice, NamesTheStepThatHelpsMostAndLeadsThere) {
   EXPECT_TRUE(client.shows("Add a star"));
 }
 
-/// Each find shows another one in the same place.
+/// The button shows another point after each find, at the same place. A burst of taps must not find two.
 TEST(InnerPoints, AreFoundOneByOne) {
   TestClient client(grownUp().withItem("IM_Potential", 500));
   client.open("HeroInnerAttrView").run(1);
@@ -417,7 +417,7 @@ TEST(InnerPoints, AreFoundOneByOne) {
   }
 }
 
-/// Heroes may all be folded away, and links lead everywhere.
+/// A player can have lost all heroes, and links lead to every page.
 TEST(GrowthPlaces, WhoHasNobodyIsLedBack) {
   TestClient client(grownUp().with([](PlayerData& player) { player.remove("player.develop.heroes"); }));
   for (const char* view : {"HeroPotentialView", "HeroInnerAttrView", "HeroRebornView", "StrengthenSoulView"}) {

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Two chapters behind them, so that every way to grow is open.
+/// A player who has won two chapters, so that all ways to raise heroes are open.
 inline NewPlayer experienced() {
   return newPlayer().with("player.level", 34).with(wonUpTo("M02P08")).withItem("IR_Gold", 400'000);
 }
@@ -21,7 +21,7 @@ inline void openPage(TestClient& client, StrengthenViewType page, const char* he
   client.open(kStrengthenView, {.id = hero, .tabType = static_cast<int>(page)});
 }
 
-/// A finger that rests on it for so long.
+/// Rests a finger on a node for so many seconds.
 inline void hold(TestClient& client, std::string_view what, double seconds) {
   const Rect area = client.hand().require(what).worldBounds();
   const Vec2 at{area.x + area.width / 2, area.y + area.height / 2};

@@ -34,7 +34,7 @@ namespace {
 
 using namespace protocol::develop;
 
-/// A fight clears the stage.
+/// A battle closes all views. Afterwards the last one must be opened again with the same hero.
 TEST(TheWayBack, FindsWhoWasLeft) {
   TestClient client(experienced()
                         .with("player.level", 60)
@@ -87,7 +87,7 @@ TEST(SectNews, TellsOnceOfAllThatGotTheirFirstPupil) {
   EXPECT_EQ(backHome().run(1).viewName(), kHomeView.name) << "nobody can go to school yet";
   client.player().set("player.level", 60);
   backHome().run(1);
-  // A level opens schools, but to everybody.
+  // A new level opens schools for all heroes, so that is no news about these.
   client.client().scene().popups().closeAllPopups();
   join("H019");
   join("H028");
@@ -101,7 +101,7 @@ TEST(SectNews, TellsOnceOfAllThatGotTheirFirstPupil) {
   EXPECT_NE(backHome().run(1).viewName(), kSectNewSectGetView.name) << "seen at the schools";
 }
 
-/// A Prop can make its hero rarer than all others of that name.
+/// An artifact can raise a hero's rarity above that of the table.
 TEST(HeroCards, ShowHowRareTheOwnHeroIs) {
   TestClient client(experienced().with(heroPath("H002", "rarity"), 14));
   World& world = client.client().world();
@@ -121,7 +121,7 @@ TEST(Stranger, JoinsWithEnoughSnippets) {
   })) << "and no longer a shadow";
 }
 
-/// A beginner's first evening with one hero.
+/// The first evening of a new player with one hero.
 TEST(HeroTour, LeadsThroughLevelSkillAndStar) {
   TestClient client({}, {.loggedIn = false});
   client.tour("heroes");
@@ -130,7 +130,7 @@ TEST(HeroTour, LeadsThroughLevelSkillAndStar) {
   EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);
 }
 
-/// A whole first evening without another login: Clubs, partners and rivals go by what was written down.
+/// Clubs, partners and rivals read the stored combat. It must be updated during the game, not only at the next login.
 TEST(HeroGrowth, IsSeenByOthersSoon) {
   TestClient client;
   const double before = client.player().at("player.topHeroesCombat").number();
@@ -164,7 +164,7 @@ TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {
   EXPECT_FALSE(next.condition.empty());
 }
 
-/// Most of a team's strength comes from them.
+/// Quality and equipment give most of a team's strength, so the popup mentions what the new level allows there.
 TEST(LevelupNews, SaysThatPaintAndCostumesGoOn) {
   TestClient client(experienced());
   const auto grown = [&](int level) { return LevelupNews::between(client.client().world(), level - 1, level).grown; };
@@ -173,7 +173,7 @@ TEST(LevelupNews, SaysThatPaintAndCostumesGoOn) {
   EXPECT_TRUE(grown(21).empty());
 }
 
-/// What a new level promises next is what the doors at home promise, too.
+/// The popup promises the same next function as the locked buttons at home.
 TEST(LevelupNews, PromisesWhatOpensSoonest) {
   ConfigReader config;
   std::map<std::int64_t, std::string> order;
@@ -188,7 +188,7 @@ TEST(LevelupNews, PromisesWhatOpensSoonest) {
   }
 }
 
-/// A finger that comes back to a card finds the same hero there.
+/// Cards must not change places while the player may tap them.
 TEST(TheCompany, KeepsItsPlacesWhileSomebodyGrows) {
   TestClient client(
       experienced().with(heroPath("H014", "level"), 20).with(heroPath("H012"), Value::map({{"level", 2}})));
@@ -201,7 +201,7 @@ TEST(TheCompany, KeepsItsPlacesWhileSomebodyGrows) {
   EXPECT_LT(client.hand().require("Hegra").worldBounds().x, before.x);
 }
 
-/// Sequins are enough for a costume, and for nothing on the hero's own tabs.
+/// The gold is enough for equipment, but for nothing on the hero's own tabs.
 TEST(TheCompany, CallsForCostumesToo) {
   for (const int sequins : {0, 400'000}) {
     TestClient client(experienced().withItem("IR_Gold", sequins).withItem("IR_SkillPoint", 0));
@@ -211,7 +211,7 @@ TEST(TheCompany, CallsForCostumesToo) {
   }
 }
 
-/// They hang for all heroes, so every card would call.
+/// Masks count for all heroes, so their red point would show on every card.
 TEST(TheCompany, LeavesMasksToTheirHalls) {
   TestClient client(experienced().with("player.level", 42).withItem("IR_Gold", 0).withItem("IR_SkillPoint", 0));
   client.open(kHeroListView).run(1);

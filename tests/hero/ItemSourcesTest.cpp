@@ -45,13 +45,13 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
   EXPECT_EQ(sources(experienced(), "IR_Diamond"), "Gala 1-1 Wash Day\nQuests\nArena\nTill\n");
 }
 
-/// What the tables say of the place behind a link.
+/// Checks in the tables whether a place really gives an item.
 class Places {
  public:
   explicit Places(ConfigReader& config) : _config(config) {}
 
   bool gives(const std::string& link, std::string item) {
-    // Who looks for a piece of costume needs its scraps.
+    // Equipment is made from its pieces.
     if (const Value& row = _config.getRecordById("Item", item); row["SubType"].view() == "EQUIP")
       item = "IM_F" + row["TargetId"]["equip"].text();
     const Route route = *Route::fromLink(link);
@@ -60,10 +60,10 @@ class Places {
     if (const std::string shop = asked["shopId"].text(); !shop.empty())
       return names("ShopGoods", item, '"' + shop + '"');
     const std::string kind = _config.getRecordById("Item", item)["SubType"].text();
-    // Castings draw them by their kind.
+    // Pools draw equipment pieces by their kind.
     if (route.view == kRecruitEquipView.name && asked["tabType"].isNull())
       return kind == "EQUIP_PIECE" || names("DrawPool", item, R"("Type":"EQUIP")");
-    // For many calls there are boxes, too.
+    // Many recruits also open boxes.
     if (route.view == kRecruitHeroView.name)
       return kind == "HERO_F" || names("DrawPool", item, R"("Type":"DIAMOND")") ||
              names("ConfigValue", item, "DrawCard_BoxReward");
@@ -83,13 +83,13 @@ class Places {
                                             {"ArenaEntranceView", "ConfigValue", "Arena_ScoreReward"},
                                             {"rechargeMainView", "PayShop", ""}})
       if (route.view == view && names(table, item, also)) return true;
-    // Offers are for one thing; odd stones always hold what creases take.
+    // Offers are for one item, and this view always gives IM_Potential.
     return route.viewType == "popup" ? asked["itemId"].isNull() || asked["itemId"].view() == item
                                      : item == "IM_Potential";
   }
 
  private:
-  /// Some row holds the thing, or a reward with it, and `also`.
+  /// Whether a row of the table contains the item, or a reward with the item, and also the text `also`.
   bool names(const std::string& table, const std::string& item, const std::string& also = {}) {
     std::vector<std::string> meant{item};
     for (const auto& [id, row] : rows("Reward"))
@@ -120,11 +120,11 @@ TEST(ItemSources, ReallyGiveWhatIsLookedFor) {
   for (const std::string& id : notEmpty(world.config().getKeysOfTable("Item"))) {
     std::vector<std::string> links;
     for (const ItemSource& source : itemSources(world, id)) links.push_back(source.link);
-    // Where the thing's own card leads.
+    // The link on the item's own card.
     if (const std::string link = world.config().row<"Item">(id)["Link"].text(); !link.empty()) links.push_back(link);
     for (const std::string& link : links) EXPECT_TRUE(places.gives(link, id)) << id << " at " << link;
   }
-  // What shops take comes from elsewhere.
+  // The currency of a shop must be available elsewhere.
   for (const std::string& id : notEmpty(world.config().getKeysOfTable("ShopGoods")))
     EXPECT_FALSE(itemSources(world, world.config().row<"ShopGoods">(id)["CostType"].view()).empty()) << id;
 }

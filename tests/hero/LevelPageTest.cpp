@@ -37,7 +37,7 @@ TEST(LevelPage, LosesNothingAndSendsNothingTwiceWhenTheLineBreaks) {
   const auto leave = [&] { client.client().world().dispatch(EVT_RESIGN_ACTIVE); };
   client.tap("IM_Cocoa2.item").tap("IM_Cocoa2.item");
   leave();
-  // What is under way is lost.
+  // The request on its way is lost.
   client.breakConnection();
   client.run(3).tap("IM_Cocoa2.item");
   client.setReachable(false);
@@ -56,7 +56,7 @@ TEST(LevelPage, TakesBackWhatTheServerRefuses) {
   for (int i = 0; i < 5; ++i) client.tap("IM_Cocoa4.item");
   client.run(4);
   EXPECT_GT(std::stoi(client.text("card.plaque.level")), 10);
-  // Drunk elsewhere
+  // The items were used up elsewhere.
   client.player().set("player.bag.IM_Cocoa4.count", 0);
   client.client().world().dispatch(EVT_RESIGN_ACTIVE);
   client.run(2);
@@ -73,7 +73,7 @@ TEST(LevelPage, TellsBeginnersWhenTheyCanBuyAndWhereToFindCocoa) {
   client.tap("Find Cocoa").wait("SourceView");
 }
 
-/// What doesn't fit is kept, but where cocoa still fits the page says so instead.
+/// Items that a hero can't use yet are kept. The page says so only when no other item can be used.
 TEST(LevelPage, SaysWhatWaitsAndUntilWhen) {
   TestClient client(experienced()
                         .with("player.level", 60)
@@ -104,7 +104,7 @@ TEST(LevelPage, PoursWhileAFingerRests) {
   hold(client, "IM_CocoaExp.item", 0.2);
   client.run(0.5);
   hold(client, "IM_CocoaExp.item", 3);
-  // More than there is.
+  // The finger rests longer than the items last.
   hold(client, "IM_Cocoa2.item", 3);
   client.tap("tabs.tab3");
   std::map<std::string, std::int64_t> drunk;
@@ -142,7 +142,7 @@ TEST(LevelPage, PoursOnForAFingerThatComesBackAtOnce) {
   EXPECT_LT(left(), before - 1);
 }
 
-/// After the last one what is left of a burst doesn't ask for more.
+/// Each tap uses one item. Taps that go on after the last one must not open the offer to buy more.
 TEST(LevelPage, PoursACupForEachTap) {
   for (const double pause : {0.05, 0.15, 0.3}) {
     TestClient client(experienced().withItem("IM_CocoaExp", 8).with("player.level", 30));
@@ -158,7 +158,7 @@ TEST(LevelPage, PoursACupForEachTap) {
   }
 }
 
-/// One finger rests on a cup while another one does something else.
+/// While one finger rests on an item, another one opens the next hero or another view. The first finger must then stop.
 TEST(LevelPage, PoursForNobodyElse) {
   for (const char* tapped : {"btn_next", "card.type"}) {
     TestClient client(experienced().withItem("IM_CocoaExp", 500));
@@ -177,7 +177,7 @@ TEST(LevelPage, PoursForNobodyElse) {
   }
 }
 
-/// The bar is still on its way when the page has gone.
+/// The level bar is still moving when the player goes to another hero.
 TEST(LevelPage, CountsLevelsForNobodyElse) {
   TestClient client(experienced().withItem("IM_Cocoa4", 9).with(heroPath("H014", "level"), 2));
   openPage(client, StrengthenViewType::kLevel);
@@ -209,13 +209,13 @@ TEST(LevelPage, SellsAsMuchCocoaAsThePurseHoldsByNow) {
 TEST(LevelPage, ShowsNoShopToAFingerThatPours) {
   TestClient client(experienced().withItem("IM_CocoaExp", 4));
   openPage(client, StrengthenViewType::kLevel);
-  // One empties the cup, the others come back for more.
+  // The first press uses up the items, the others find nothing left.
   for (int time = 0; time < 3; ++time) hold(client, "IM_CocoaExp.item", 3);
   client.run(0.4);
   EXPECT_FALSE(client.shows("main.btn_buy"));
   EXPECT_TRUE(client.shows("This cup is empty. Tap it to buy more."));
 
-  // Whoever taps it twice reads the price before it is paid.
+  // Whoever taps twice must see the price before anything is bought.
   const auto gold = [&client] { return client.player().at("player.bag.IR_Gold.count").integer(); };
   const std::int64_t before = gold();
   const Vec2 cup = client.hand().require("IM_CocoaExp.item").worldBounds().center();
@@ -243,7 +243,7 @@ TEST(HeroFeeding, NeverOffersABatchTwice) {
   feeding.start("H014");
   EXPECT_EQ(feeding.drink("IM_CocoaExp").left, 5) << "another hero can't drink them either";
   EXPECT_EQ(feeding.fed().exp, 0);
-  // Refused: the bag is as it was.
+  // The server has refused the request, so the bag is as before.
   feeding.answered(first);
   EXPECT_EQ(feeding.drink("IM_CocoaExp").left, 9);
 

@@ -34,7 +34,7 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
   EXPECT_EQ(client.sent(kHeroSkillQuickLvUp).size(), 1u);
 }
 
-/// Also for what a Bond or a crease makes of them.
+/// All names of skills must fit, also those of skills that change by bonds or inner points.
 TEST(SkillPage, CutsNoTricksNameInTwo) {
   TestClient client(experienced());
   openPage(client, StrengthenViewType::kSkill);
@@ -53,7 +53,7 @@ TEST(SkillPage, CutsNoTricksNameInTwo) {
   EXPECT_GT(tricks, 100);
 }
 
-/// Most take no more than her four lines.
+/// Most descriptions are no longer than the four lines of this skill.
 TEST(SkillPage, LetsWhatATrickDoesBeReadAtOnce) {
   TestClient client(experienced().with(heroPath("H012", "level"), 6));
   openPage(client, StrengthenViewType::kSkill, "H012");
@@ -70,7 +70,7 @@ TEST(SkillPage, ComparesTheSameTrickOfTheNextHero) {
   EXPECT_NE(client.tap("skillpanel1.item").run(0.5).text("info.name"), shown);
 }
 
-/// Each level is dearer than the one before it, and a burst of taps is one wish.
+/// Each level costs more than the one before. A burst of taps must buy only what was shown.
 TEST(SkillPage, TakesWhatItShows) {
   for (const char* button : {"foot.btn_up", "foot.btn_all"}) {
     TestClient client(
@@ -87,7 +87,7 @@ TEST(SkillPage, TakesWhatItShows) {
   }
 }
 
-/// Pep and Tricks grow back while somebody thinks it over.
+/// Skill points and stamina recover while the player hesitates, which changes the price.
 TEST(SkillPage, TakesWhatItShowsAfterAWhile) {
   const struct {
     const char* screen;
@@ -120,7 +120,7 @@ TEST(SkillPage, TakesWhatItShowsAfterAWhile) {
   }
 }
 
-/// Lessons stand there as soon as it is known.
+/// When the skill is learnt, the button for its next level appears at the same place.
 TEST(SkillPage, ADoubleTapOnLearnBuysNoLessons) {
   for (const auto& [apart, level] : {std::pair{0.1, 20}, {0.2, 20}, {0.3, 20}, {0.2, 1}}) {
     TestClient client(experienced().with(heroPath("H002", "level"), level).with(heroPath("H002", "star"), 2));
@@ -138,7 +138,7 @@ TEST(SkillPage, ADoubleTapOnLearnBuysNoLessons) {
   }
 }
 
-/// The news of the first one comes up meanwhile, and "Teach" stands where "Learn" was.
+/// A popup about the first skill opens meanwhile, and the button "Teach" takes the place of "Learn".
 TEST(SkillPage, LearnsTheNextTrickThatIsTappedBesideTheNews) {
   TestClient client(experienced().with(heroPath("H002", "level"), 20).with(heroPath("H002", "star"), 4));
   openPage(client, StrengthenViewType::kSkill);

@@ -58,7 +58,8 @@ TEST(Advice, LaysOutWhatBringsItsOwnFonts) {
   EXPECT_EQ(client.text("reading.texts.body"), "Tea first");
 }
 
-/// One missing pattern of a few Prisms hides no finer cut, and the way leads to the dressing table.
+/// When one material is missing and costs few Prisms, the advice still names the better quality and leads to the
+/// equipment.
 TEST(Advice, NamesTheCutThatCostsNextToNothing) {
   const auto gain = [](int prisms) {
     NewPlayer player = newPlayer().with("player.level", 20).withItem("IR_Gold", 900'000).withItem("IR_Diamond", prisms);
@@ -77,8 +78,8 @@ TEST(Advice, NamesTheCutThatCostsNextToNothing) {
   EXPECT_GT(gain(100), 50);
 }
 
-/// Who has come as far as 5-4 on the first evening, and has spent all on the team: the next coats of paint and finer
-/// cuts ask for level 20.
+/// A player who has reached 5-4 on the first evening and spent everything on the team. The next qualities of heroes and
+/// equipment need level 20.
 NewPlayer inChapterFive() {
   NewPlayer player = newPlayer().with("player.level", 18).with(wonUpTo("M05P04", 3));
   Value six = Value::map();
@@ -101,7 +102,7 @@ NewPlayer inChapterFive() {
 }
 
 TEST(Advice, NamesTheLevelThatOpensMoreAndLeadsToPractice) {
-  // One of them is a coat ahead, and waits for level 24.
+  // One hero has a higher quality than the others, and his next one needs level 24.
   TestClient client{inChapterFive().with(protocol::develop::heroPath("H019", "quality"), 22)};
   client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M05P05"}).run(2).shot("lost.png");
   client.tap("Reach level 20").wait(kStageSuperWipeView.name);
@@ -113,7 +114,7 @@ TEST(Advice, NamesTheLevelThatOpensMoreAndLeadsToPractice) {
   EXPECT_EQ(client.run(1).text("btn_grow.what"), "Earn more") << "Sequins are missing now";
 }
 
-/// Nolda's bucket lies first on the table, and waits for level 20.
+/// The first piece of this hero can't be raised before level 20, so another one must be chosen.
 TEST(Advice, OpensThePieceThatCanBeCutNow) {
   NewPlayer player = inChapterFive().withItem("IR_Gold", 4'418).withItem("IR_Diamond", 148);
   for (const std::string piece : {"2", "3", "4"}) {
@@ -130,7 +131,7 @@ TEST(Advice, OpensThePieceThatCanBeCutNow) {
   EXPECT_EQ(sewing.open(kEquipView, {.id = "H019"}).run(1).text("card.type"), "Shoes") << "they take no Prisms";
 }
 
-/// "More Stamps" has no place to go to, locked or open.
+/// Some ways in the list lead nowhere, such as "More Stamps", and must not be offered.
 TEST(Advice, PromisesNothingThatNobodyCanHave) {
   TestClient client{newPlayer().with("player.level", 30)};
   client.open(kStrongDetailView, {.selectTab = 1}).run(1);

@@ -1,4 +1,5 @@
-// What fingers do that are quicker than eyes, and what those get who look.
+// Players who tap faster than they can read must not do anything by accident. Players who look before they tap must
+// never lose a tap.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -31,7 +32,7 @@
 namespace qel {
 namespace {
 
-/// Somebody of some evenings, who has enough of everything to buy by accident.
+/// A player after some evenings, who has enough of everything to buy things by accident.
 NewPlayer regular() {
   return newPlayer()
       .with("player.level", 24)
@@ -49,7 +50,7 @@ NewPlayer regular() {
       });
 }
 
-/// A thumb that taps on without looking, 0.15 to 0.5 s apart.
+/// Taps many times at one place, with 0.15 to 0.5 seconds in between.
 void hammer(TestClient& client, Vec2 at, int taps) {
   for (int tap = 0; tap < taps; ++tap) client.hand().tap(at), client.run(0.15 + 0.07 * (tap % 6));
   client.run(1);
@@ -73,10 +74,10 @@ constexpr const char* kPricedScreens[] = {"recruitHeroView",
                                           "FreeStaminaActivityView",
                                           "CollectionSuperFoodBuyView"};
 
-/// "Call ten" finds too few Invitations.
+/// A player with too few invitations for the button "Call ten", so that it costs Prisms.
 NewPlayer buyer() { return regular().withItem("IM_DiamondDraw", 3).with("player.changeNameNum", 1); }
 
-/// They drum, look up without reading, and drum on at the same place.
+/// The test taps quickly, pauses without reading, and taps quickly again at the same place.
 TEST(HastyFingers, PayNoPrisms) {
   for (const char* screen : kPricedScreens) {
     for (std::size_t i = 0;; ++i) {
@@ -119,7 +120,8 @@ TEST(HastyFingers, PayWhenTheyHaveReadThePrice) {
   }
 }
 
-/// A hundred thousand are little to some, and all that others have.
+/// 100,000 Sequins are little for a rich player. But when they are more than half of what the player has, the game asks
+/// first.
 TEST(HastyFingers, PayMostOfTheirSequinsOnlyByYes) {
   for (const auto& [purse, asks] : {std::pair{100'000, true}, {199'999, true}, {200'000, false}, {99'999, false}}) {
     TestClient client(regular().withItem("IR_Gold", purse));
@@ -132,7 +134,7 @@ TEST(HastyFingers, PayMostOfTheirSequinsOnlyByYes) {
   }
 }
 
-/// Invitations had paid for most of the call before.
+/// The recruit before this one was mostly paid with invitations, so this one costs far more.
 TEST(HastyFingers, PayFarMoreThanBeforeOnlyByYes) {
   TestClient client(regular().withItem("IM_GoldDraw", 7).withItem("IR_Gold", 430'000));
   const auto sequins = [&] { return client.player().world().get<Bag>().count("IR_Gold"); };
@@ -168,7 +170,7 @@ TEST(HastyFingers, AreNotAskedForEver) {
   }
 }
 
-/// In every window it can be seen whole, and no button was there before.
+/// The button "Yes" must be visible in every window, at a place where no button was before.
 TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
   const std::pair<const char*, const char*> prices[] = {{"RecruitEquipView", "Equip.btn_once"},
                                                         {"RecruitEquipView", "Equip.btn_ten"},
@@ -192,7 +194,7 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
         stage.touch({.phase = Touch::Phase::Canceled, .at = at});
         return one;
       };
-      // Wherever on the button they drum on, and as far as they stray from it.
+      // Taps may hit any part of the button, and may miss it by a little.
       const Rect reach = client.hand().require(button).worldBounds().grown(Stage::kStray - 1);
       EXPECT_EQ(hears(yes.center()), &answer);
       EXPECT_NE(
@@ -204,7 +206,7 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
     }
 }
 
-/// "Yes Prism call" is no answer, nor is "Yes +97 000", or "Yes really 20 Prisms?".
+/// "Yes" must not stand in one line with other texts, because it would be read as part of them: "Yes really 20 Prisms?"
 TEST(HastyFingers, ReadYesInNoLineWithOtherWords) {
   const std::tuple<const char*, const char*, std::vector<const char*>> prices[] = {
       {"recruitHeroView", "HeroDiamond.btn_once", {"HeroDiamond.icon", "HeroDiamond.title"}},
@@ -240,7 +242,8 @@ TEST(HastyFingers, PayNothingWithTheOtherThumb) {
   EXPECT_EQ(prismsOf(client), before - 20);
 }
 
-/// Whatever a slow frame has kept waiting comes at once, and the question has not looked at the price since.
+/// After a slow frame several taps arrive at once. The question must not be answered for a price that has changed
+/// since.
 TEST(HastyFingers, PayNoOtherPriceThanTheyWereAsked) {
   for (const int more : {0, 5}) {
     TestClient client(regular());
@@ -255,7 +258,7 @@ TEST(HastyFingers, PayNoOtherPriceThanTheyWereAsked) {
   }
 }
 
-/// The last free call goes elsewhere while the finger is still down.
+/// The last free recruit is used up elsewhere while the finger is still on the button.
 TEST(HastyFingers, PayNoPriceThatComesUnderThem) {
   TestClient client(regular());
   client.open("recruitHeroView").run(1);
@@ -271,7 +274,7 @@ TEST(HastyFingers, PayNoPriceThatComesUnderThem) {
   EXPECT_EQ(prismsOf(client), before);
 }
 
-/// What asks for nothing is bought at once.
+/// Things that need no question are bought at once.
 TEST(HastyFingers, BuyWithEnter) {
   TestClient client(regular());
   client.open("ShopBuyView").run(2);
@@ -282,7 +285,7 @@ TEST(HastyFingers, BuyWithEnter) {
   EXPECT_LT(sequins(), before);
 }
 
-/// A key has no other place to go.
+/// Enter can't be pressed beside a button as a finger can, so it works only after enough time to read.
 TEST(HastyFingers, PayWithEnterOnlyWhatTheyHaveRead) {
   const Route price = Route::to(kAlertView, {.content = "It rains for 5 Prisms.", .sureBtn = true, .pays = true});
   for (const bool alert : {false, true}) {
@@ -293,7 +296,7 @@ TEST(HastyFingers, PayWithEnterOnlyWhatTheyHaveRead) {
     const auto pays = [&] { return alert ? client.viewName() != kAlertView.name : prismsOf(client) < before; };
     for (int tap = 0; tap < 20; ++tap) press(tap % 5 < 4 ? 0.15 : 1.2);
     EXPECT_FALSE(pays());
-    // Prisms are asked for first.
+    // Before Prisms are paid there is a question, which takes one more key press.
     for (int look = alert ? 1 : 0; look < 2; ++look) client.run(1), press(1);
     EXPECT_TRUE(pays());
   }
@@ -305,7 +308,7 @@ TEST(HastyFingers, PayWithEnterOnlyWhatTheyHaveRead) {
   EXPECT_EQ(prismsOf(mouse.run(1)), before - 40) << "what was asked, not what Enter means without a question";
 }
 
-/// The alert itself is the question then. However long it is, it can be answered.
+/// An alert is the question itself. Its buttons must be reachable, however long its text is.
 TEST(HastyFingers, FindNoPriceInAnAlertUnderThem) {
   for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}})
     for (const int lines : {1, 15, 30})
@@ -325,7 +328,7 @@ TEST(HastyFingers, FindNoPriceInAnAlertUnderThem) {
       }
 }
 
-/// Nor does it come there when the window changes its shape.
+/// When the window changes its shape, the button that pays must not come under the finger.
 TEST(HastyFingers, FindNoPriceUnderThemInAChangedWindow) {
   const Size sizes[] = {{1136, 640}, {1422, 640}, {1136, 852}};
   for (const Size from : sizes)
@@ -359,8 +362,8 @@ TEST(HastyFingers, SeeWhyTheirInvitationsAreTooFew) {
   EXPECT_EQ(client.viewName(), kAlertView.name);
 }
 
-/// Taps there so many times, or presses Enter, so many seconds apart, and looks on for a while: how often something was
-/// paid, of all that the player owns.
+/// Taps at a place, or presses Enter when `at` is empty, so many times and with `apart` seconds in between. Returns how
+/// often something that the player owns was paid.
 int payments(TestClient& client, std::optional<Vec2> at, int taps, double apart = 0.1) {
   const auto held = [&] {
     std::map<std::string, std::int64_t> counts;
@@ -420,10 +423,10 @@ TEST(HastyFingers, PayOnceForARowOfTaps) {
   }
 }
 
-/// Later a tap teaches several levels at once.
+/// At a higher level one tap teaches several levels at once.
 NewPlayer beginner() { return regular().with("player.level", 11); }
 
-/// Whoever taps on a single level wants one more each time.
+/// Players who tap on the button for a single level want one more level with each tap.
 TEST(HastyFingers, LoseNoTapOnALevel) {
   const Value tricks = json(R"({"tabType": 4})");
   const std::tuple<const char*, Value, const char*> buttons[] = {{"EquipView", json("{}"), "foot.btn_up"},
@@ -434,20 +437,20 @@ TEST(HastyFingers, LoseNoTapOnALevel) {
       for (const bool byKey : {false, true}) {
         TestClient client(beginner());
         std::optional up = client.open(screen, parameters).run(2).hand().require(button).worldBounds().center();
-        // Enter takes the main one.
+        // Enter presses the main button.
         if (byKey) up.reset();
         EXPECT_EQ(payments(client, up, 5, apart), 5) << screen << button << ", " << apart << " s apart, key: " << byKey;
       }
 }
 
-/// Whoever has just paid knows what the next one costs.
+/// A player who has just paid knows the price of the next one.
 TEST(HastyFingers, BuyOnWithEnterAtTheirOwnPace) {
   TestClient client(regular().with("player.level", 60).withItem("IM_Potential", 99));
   client.open("HeroInnerAttrView").run(2);
   EXPECT_EQ(payments(client, {}, 4, 0.9), 4);
 }
 
-/// Once it can't be paid, a tap asks where more is to be had. That is another wish.
+/// When the player can't pay any more, the same button shows where to get more. Quick taps must not open that.
 TEST(HastyFingers, LookForNothingMoreAfterTheirLastLevel) {
   const std::tuple<const char*, Value, const char*, int> screens[] = {
       {"EquipView", json("{}"), "IR_Gold", 70}, {"StrengthenView", json(R"({"tabType": 4})"), "IR_SkillPoint", 5}};
@@ -466,7 +469,7 @@ TEST(HastyFingers, LookForNothingMoreAfterTheirLastLevel) {
     }
 }
 
-/// One tap may take ten levels of every trick there, and the last levels of one are dear, too.
+/// One tap can teach ten levels of every skill, and the last levels of a skill are expensive, too.
 TEST(HastyFingers, GiveNotMostOfTheirSequinsForTricks) {
   for (const auto& [button, level, purse] : {std::tuple{"foot.btn_all", 45, 60'000}, {"foot.btn_up", 70, 150'000}}) {
     TestClient client(regular()
@@ -486,7 +489,7 @@ TEST(HastyFingers, GiveNotMostOfTheirSequinsForTricks) {
   }
 }
 
-/// In the bag another thing takes the place of one that is used up.
+/// When an item is used up, another one takes its place in the bag.
 TEST(HastyFingers, UseNothingButWhatTheyMeant) {
   TestClient client(newPlayer().withItem("IM_Power20", 1).withItem("IM_Power60", 1).withItem("IM_DiamondDraw", 9));
   client.open("bagView", json(R"({"showType": 5})")).run(1).tap("IM_Power20").run(1);
@@ -494,7 +497,8 @@ TEST(HastyFingers, UseNothingButWhatTheyMeant) {
   EXPECT_EQ(client.viewName(), "bagView");
 }
 
-/// Five taps, a look without reading, five more in the same place: no way leads back to what has spent something.
+/// Five quick taps, a pause without reading, and five more at the same place. That must not lead back to a button that
+/// spends something.
 TEST(HastyFingers, GoRoundInNoCircle) {
   const struct {
     const char* screen;
@@ -517,7 +521,7 @@ TEST(HastyFingers, GoRoundInNoCircle) {
   }
 }
 
-/// The second half of a double tap means what stood there before.
+/// The second tap of a double tap was meant for what was at this place before.
 TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
   TestClient client(regular());
   const auto tapTwice = [&client](Vec2 at) {
@@ -542,14 +546,14 @@ TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
   tapTwice(client.hand().require("box_M02P05").worldBounds().center());
   ASSERT_EQ(client.viewName(), kStageAnswerTipView.name);
   EXPECT_FALSE(client.shows("main.choices.choice2.true"));
-  // Whoever was wrong may think again.
+  // After a wrong answer the player may think and answer again.
   client.tap("main.choices.choice1").run(4).tap("main.choices.choice2").run(2);
   EXPECT_TRUE(client.shows("main.choices.choice2.true"));
   client.tap("btn_close").run(1);
   EXPECT_FALSE(client.shows("box_M02P05")) << "nobody asks twice";
 }
 
-/// A tap on a thing opens its card, and some go on tapping.
+/// A tap on an item opens its card, and some players go on tapping at the same place.
 TEST(HastyFingers, BuyNothingWhereTheyChoseIt) {
   for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}}) {
     GrownUp client({.screen = size});
@@ -585,7 +589,7 @@ TEST(HastyFingers, LeaveWhatTheyOpenedAndOpenNothingAnew) {
   EXPECT_EQ(client.viewName(), "stageView");
 }
 
-/// Where "On we go" lay stands an old fight on the map.
+/// On the map, an old point lies where the button "On we go" was.
 TEST(HastyFingers, StayOnTheMapAfterAWin) {
   TestClient client(regular());
   client.open(Route::to(kStageView, {.mapId = "M01"})).run(2).tap("First Tumble").run(1).tap("btn_fight");
@@ -601,15 +605,15 @@ TEST(HastyFingers, StayOnTheMapAfterAWin) {
   EXPECT_EQ(client.run(1).viewName(), "stageView");
 }
 
-/// In a fight taps fall everywhere, and go on when it is over.
+/// Players tap all over the screen during a battle, and go on when it is over.
 TEST(HastyFingers, SeeThatTheyHaveLost) {
-  // Who has never grown.
+  // The player has never raised his heroes, so he loses.
   TestClient client(newPlayer().with("player.level", 8).with(wonUpTo("M01P08", 3)));
   setAuto(client, true);
   client.open(Route::to(kStageView, {.mapId = "M02"})).run(2).tap("next.btn_fight").run(1);
   if (client.viewName() != "battlePlayer") client.tap("Go in").wait("battlePlayer");
   const Vec2 spots[] = {{420, 60}, {568, 215}, {620, 60}, {880, 230}, {470, 130}, {100, 600}, {800, 300}};
-  // Taps take time, too.
+  // Seconds for which the result must stay visible while the player goes on tapping.
   constexpr double kEnough = 0.7;
   double seen = 0;
   for (int tap = 0; tap < 900 && seen < kEnough; ++tap) {
@@ -631,7 +635,7 @@ TEST(HastyFingers, SeeEachPrizeOfFreeCalls) {
   EXPECT_EQ(client.text("rebuy_btn.what"), "Free call, 3 left");
 }
 
-/// At the Gala tries run out before Pep does.
+/// At points of the Gala, tries run out before stamina does.
 TEST(HastyFingers, SweepOnWithTheTriesThatTheyBuy) {
   TestClient client(regular().withItem("IR_Power", 300).with([](PlayerData& player) {
     player.set(protocol::stage::pointPath("E01", "E01P01", "isPass"), true);
@@ -646,7 +650,8 @@ TEST(HastyFingers, SweepOnWithTheTriesThatTheyBuy) {
   EXPECT_EQ(pep(), before - 3 * 12);
 }
 
-/// Three stars bring the sweeps, and one of those takes all Pep.
+/// With three stars the sweep buttons appear. The fight button must stay where it was, because a sweep can take all
+/// stamina.
 TEST(HastyFingers, FindFightWhereItWas) {
   const auto placeOfFight = [](const std::string& view, const std::string& map, int stars) {
     TestClient client(regular().withItem("IR_Power", 300).with([&](PlayerData& player) {
@@ -672,7 +677,7 @@ TEST(HastyFingers, LookAroundInTheClubThatTakesThemIn) {
   EXPECT_TRUE(client.shows("btn_tech")) << client.viewName();
 }
 
-/// "Play" lies below what the last show was worth.
+/// The button "Play" of the next view lies where the result of the last show was.
 TEST(HastyFingers, GoFromAShowToNoOtherOne) {
   GrownUp player;
   const Vec2 play = player.open("SpStagePointView").run(2).hand().require("btn_fight").worldBounds().center();
@@ -681,7 +686,7 @@ TEST(HastyFingers, GoFromAShowToNoOtherOne) {
   EXPECT_EQ(player.viewName(), "SpStageFinishView");
 }
 
-/// Whichever way they come to a map.
+/// The map can be reached in several ways. Its fight button must not lie where any of these buttons was.
 TEST(HastyFingers, LookAtTheMapBeforeTheyFight) {
   for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}}) {
     TestClient client(regular(), {.screen = size});
@@ -700,7 +705,7 @@ TEST(HastyFingers, LookAtTheMapBeforeTheyFight) {
   }
 }
 
-/// Thumbs that still play cards when the fight is over.
+/// The player still taps on his cards when the battle is over.
 TEST(HastyFingers, FindNoNewFightOnTheirCards) {
   TestClient client(newPlayer().with(
       [](PlayerData& player) { player.set(protocol::stage::pointPath("M01", "M01P01", "isPass"), true); }));
@@ -724,7 +729,7 @@ TEST(HastyFingers, FindNoNewFightOnTheirCards) {
   }
 }
 
-/// There is one way on, wherever they tap.
+/// The view of a new hero has only one way on, so a tap anywhere leads there.
 TEST(HastyFingers, GoOnFromWhoHasJustCome) {
   for (const Vec2 at : {Vec2{568, 108}, {325, 300}, {850, 400}, {60, 600}}) {
     TestClient client(regular());
@@ -745,7 +750,7 @@ TEST(HastyFingers, BuyNoTriesThatLackThePep) {
   EXPECT_FALSE(client.shows("Three more tries")) << ::testing::PrintToString(client.texts());
 }
 
-/// They hurry the runs along, and one of them is still down when the last is told.
+/// The player taps to hurry the sweep on, and a finger may still be down when the last result appears.
 TEST(HastyFingers, SeeWhatASweepGave) {
   TestClient client(regular().withItem("IR_Power", 300));
   client.open("stagePointDetailView").run(1).hand().tap(client.hand().require("btn_wipe_many").worldBounds().center());
@@ -782,7 +787,7 @@ TEST(HastyFingers, CountOnWhatStaysInItsPlace) {
   EXPECT_TRUE(client.text("main.bg.count").starts_with("3/")) << client.text("main.bg.count");
 }
 
-/// A window takes taps once it can have been seen: what tells of an end, a little later.
+/// Popups take taps once they can have been seen, and those about the end of something a little later.
 TEST(HastyFingers, MeanNoWindowThatHasJustComeUp) {
   const Route rain = Route::to(kAlertView, {.content = "It rains.", .sureBtn = true});
   for (const auto& [ends, seconds, closes] :
@@ -796,7 +801,7 @@ TEST(HastyFingers, MeanNoWindowThatHasJustComeUp) {
   }
 }
 
-/// However long they go on: where a gain closes, nothing on the map below or on its cards costs anything.
+/// The player may go on tapping for long. Where the reward popup was, nothing on the view below may cost anything.
 TEST(HastyFingers, StartNothingBelowAGain) {
   for (const char* below : {"stageView", "stagePointDetailView"}) {
     TestClient client(regular().withItem("IR_Power", 300));
@@ -809,7 +814,7 @@ TEST(HastyFingers, StartNothingBelowAGain) {
   }
 }
 
-/// A tap beside a card closes it, and "Fight" lies below.
+/// A tap beside a card closes it, and below lies the button "Fight".
 TEST(HastyFingers, StartNoFightBelowACardThatTheyClose) {
   for (const char* point : {"M01P01", "M01H01"}) {
     TestClient client(regular().withItem("IR_Power", 300));
@@ -824,7 +829,7 @@ TEST(HastyFingers, StartNoFightBelowACardThatTheyClose) {
   }
 }
 
-/// In a fight taps fall everywhere, also where the ways into another one come up.
+/// Players tap all over the screen during a battle, also where the buttons for the next one appear.
 TEST(HastyFingers, BeginNoFightWhereTheyHaveWonOne) {
   for (const char* way : {"main.btn_again", "main.btn_next"}) {
     TestClient client(newPlayer().with(
@@ -841,7 +846,7 @@ TEST(HastyFingers, BeginNoFightWhereTheyHaveWonOne) {
   }
 }
 
-/// Who may also say no.
+/// A question that can also be answered with no must not be answered by quick taps.
 TEST(HastyFingers, AnswerNoQuestion) {
   TestClient client(regular());
   client.open("homeView").run(2);
@@ -853,7 +858,7 @@ TEST(HastyFingers, AnswerNoQuestion) {
   EXPECT_NE(client.tap("ok_btn").run(1).viewName(), kAlertView.name);
 }
 
-/// A piece is sewn before it gets a star, so that page comes up below them.
+/// A piece needs some levels before it gets a star, so the page for levels opens under the finger.
 TEST(HastyFingers, SewNothingWhereTheyWantAStar) {
   TestClient client(regular().with("player.develop.heroes.H014.equips", json("{}")));
   client.open("EquipView").run(1).tap("Stars").run(1);
@@ -862,7 +867,7 @@ TEST(HastyFingers, SewNothingWhereTheyWantAStar) {
   EXPECT_TRUE(client.shows("foot.btn_all"));
 }
 
-/// Whoever taps once and looks is heard each time.
+/// A player who taps once and looks must be heard each time.
 TEST(HastyFingers, AreNoPatientOnes) {
   for (const char* screen : {"ShopMainView", "stageView", "bagView", "buyEnergyView", "EquipView"})
     for (std::size_t button = 0;; ++button) {
@@ -892,7 +897,7 @@ TEST(HastyFingers, MeanNothingThatComesToLightAgain) {
   }
 }
 
-/// The last words of a talk go with the first tap; the others would fall on the screen below.
+/// The first tap closes the last text of the dialogue. The others would hit the view below.
 TEST(HastyFingers, MeanNothingBelowATalk) {
   TestClient client(regular());
   client.open(Route::to(kStageView, {.mapId = "M02"})).run(2);

@@ -33,7 +33,7 @@
 namespace qel {
 namespace {
 
-/// A theatre in its third year: forty entrances, some of them locked.
+/// A home screen with forty entrances, some of them locked, as after years of new features.
 TestOptions fortyEntrances(Size screen, std::string* entered = nullptr) {
   TestOptions options;
   options.screen = screen;
@@ -48,7 +48,7 @@ TestOptions fortyEntrances(Size screen, std::string* entered = nullptr) {
                                        .place = i < 9    ? Place::Left
                                                 : i < 27 ? Place::Right
                                                          : Place::Bottom,
-                                       // Before the real ones, however many there are.
+                                       // Before the game's own entrances, however many there are.
                                        .order = i - 1000,
                                        .icon = kIcons[i % std::size(kIcons)],
                                        .name = name,
@@ -141,7 +141,7 @@ TEST(Home, DoorsStayWhereTheyAre) {
     EXPECT_EQ(doors(), first) << point;
     EXPECT_TRUE(client.shows("Eight Evenings")) << point;
   }
-  // Through the door behind which it stands.
+  // The entrance "Rehearsal" is now inside "Side Stages".
   client.tap("Side Stages").run(1).tap("Rehearsal").wait("StagePracticeView");
 }
 
@@ -169,7 +169,8 @@ TEST(Home, WhatOpensIsToldOnce) {
   EXPECT_FALSE(marks.has(PrefixType::kGlobal, freshDoor("Friend_Entrance"))) << "a window is a room, too";
 }
 
-/// Looking changes nothing that the server tells of.
+/// What the player has seen is known only to the client, so nothing comes from the server that would refresh the red
+/// points.
 TEST(Home, WhatWasLookedAtCallsNobodyAnyMore) {
   TestClient client{newPlayer().with("player.level", 12).with(wonUpTo("M02P07"))};
   client.client().get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor("Collect_Photograph"), 1);
@@ -183,7 +184,7 @@ TEST(Home, WhatWasLookedAtCallsNobodyAnyMore) {
   EXPECT_FALSE(client.shows("member.redpoint"));
 }
 
-/// That is time's doing alone: nothing comes from the server.
+/// The red point appears by time alone, because nothing comes from the server.
 TEST(Home, CallsToTheRoadOnceAllBounceIsBack) {
   TestClient client(newPlayer().with("player.level", 40).with([](PlayerData& player) {
     player.set(protocol::adventure::roadPath("load"), Value::map({{"IR_Gold", Value::map({{"amount", 1}})}}));
@@ -203,7 +204,7 @@ TEST(Home, TellsOfChestsThatWaitInThePlay) {
   EXPECT_FALSE(calls());
   wonUpTo("M01P08", 3)(client.player());
   EXPECT_TRUE(calls());
-  // Casting has opened as well, and is seen first.
+  // Recruiting has opened as well, and its popup comes first.
   client.open("stageView").run(2).tap("Let me see").run(1);
   client.open("stageView").run(2).tap("btn_prev").run(2).tap("btn_gifts").wait("getRewardView");
   client.open(kHomeView);
@@ -211,7 +212,7 @@ TEST(Home, TellsOfChestsThatWaitInThePlay) {
 }
 
 TEST(Home, NewsLeavesTheHourOnADoorReadable) {
-  // The day turns while somebody looks.
+  // The day changes while the player looks at the screen.
   std::string hour;
   TestOptions options;
   options.client = [&hour](Client& client) {
@@ -241,7 +242,7 @@ TEST(Home, NewsLeavesTheHourOnADoorReadable) {
 
 TEST(Home, TellsAtOnceOfAllThatAFightHasOpened) {
   TestClient client;
-  // From now on there are news.
+  // What the player wins from now on is news.
   client.open(kHomeView).run(1);
   client.player().set("player.stages.M01.points.M01P03.isPass", true);
   client.open(kHomeView).wait("newFunctionView").run(0.5).hand().tap(Vec2{20, 20});
@@ -270,7 +271,7 @@ TEST(Home, NamesAFewOfManyDoors) {
   client.run(1);
   const std::size_t doors = client.client().get<NewFunctions>().due().size();
   ASSERT_GT(doors, 8u);
-  // The first has a card of its own, and five are named.
+  // The first function has a card of its own, and five more are named.
   client.open(kHomeView).wait("newFunctionView").run(1).tap("newFunctionView.btn_ok");
   client.wait("and " + std::to_string(doors - 6) + " more");
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "the others are told by their marks";
@@ -279,7 +280,7 @@ TEST(Home, NamesAFewOfManyDoors) {
 TEST(Home, WhoeverComesBackFromAFightFindsTheBoardOpen) {
   TestClient client(newPlayer().with(wonUpTo("M01P03")));
   client.open(kHomeView).run(1).tap("Side Stages").run(1).tap("Rehearsal").wait("StagePracticeView").run(1);
-  // As any fight does.
+  // Every battle closes all views in this way.
   client.client().switchScene("mainScene", Route::to(kStagePracticeView));
   client.run(1).tap("btn_back").wait("homeMoreView").run(1);
   EXPECT_TRUE(client.shows("Rehearsal"));
@@ -298,7 +299,7 @@ TEST(Entrances, FoldOnlyWhenTheyMust) {
   EXPECT_EQ(folded(5).folded.size(), 2u);
 }
 
-/// Its door is one of many in the lobby, and open for one week in eight.
+/// The Encore is one of many entrances in the Lobby, and open only in one week of eight.
 TEST(Home, LeadsToTheEncoreWhileThereIsSomethingToPlay) {
   TestClient client(newPlayer().with("player.level", 20).with(wonUpTo("M01P06")));
   const auto told = [&] {

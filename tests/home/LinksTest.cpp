@@ -11,13 +11,13 @@
 namespace qel {
 namespace {
 
-/// Whoever writes a table may forget a parameter, or get it wrong: no screen may fall over that.
+/// A table may contain links with missing or wrong parameters. No view may fail because of them.
 TEST(Links, OpenEveryViewWhateverTheyBring) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   TestClient client;
   const Actor hand(client.client());
   for (const ViewInfo* info : notEmpty(client.client().views().all())) {
-    // Leads on to nowhere without a task.
+    // This view has nothing to show without a task.
     if (info->name == "loadingView") continue;
     for (const char* parameters : {"", "&id=nobody&heroId=nobody&pointId=nobody&tabType=99",
                                    "&tabType=-1&selectTab=-1&showType=-1&index=-1&equipIndex=-1"}) {

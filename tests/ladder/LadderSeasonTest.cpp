@@ -16,7 +16,7 @@ using namespace protocol::ladder;
 
 class LadderSeasonTest : public TestServer {
  protected:
-  /// Of who starts the game and looks in.
+  /// The player's standing after a login and a look at the Ladder.
   LadderStanding standing() {
     ask(kRequestPlayerInfo, "{}");
     ask(kSeason, "{}");
@@ -24,7 +24,7 @@ class LadderSeasonTest : public TestServer {
   }
 };
 
-/// A season takes two grades, and a calendar that is turned to and fro takes none.
+/// A new season lowers everybody by two grades. A date that jumps back and forth must not do that.
 TEST_F(LadderSeasonTest, AfterAWrongDateEverybodyHangsWhereHeHung) {
   LadderStanding best = standing();
   best.grade = best.best = 7;
@@ -46,7 +46,7 @@ TEST_F(LadderSeasonTest, AfterAWrongDateEverybodyHangsWhereHeHung) {
   EXPECT_EQ(standing().best, 5) << "which this season will pay, also without another climb";
 }
 
-/// She looks in on a wrong date, and is not there again until the season is over.
+/// The player visits on a wrong date, and then doesn't come until the season is over.
 TEST_F(LadderSeasonTest, EachSeasonPaysAlsoWhomAWrongDateHasLedAway) {
   constexpr double kSeason = 28 * 86400;
   const auto play = [&] {

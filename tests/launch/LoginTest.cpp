@@ -25,7 +25,7 @@
 namespace qel {
 namespace {
 
-/// Warnings are what these tests provoke.
+/// Catches the log, because these tests cause warnings.
 struct Quiet {
   Quiet() {
     Log::setSink([this](LogLevel, std::string_view, std::string_view line) { log += std::string(line) + "\n"; });
@@ -48,7 +48,7 @@ TestOptions fromTheStreet() {
 }
 
 TEST(Login, TwoTapsLeadANewcomerHomeInSeconds) {
-  // The first one reads all tables, which takes a busy machine as long as it likes; the second one counts the waits.
+  // The first client reads all tables, which can take long on a busy machine. Only the second one is timed.
   TestClient({}, fromTheStreet()).tap("That is me").tap("Raise the curtain").wait("homeView");
   TestClient client({}, fromTheStreet());
   const double started = client.clock().seconds();
@@ -194,7 +194,7 @@ TEST(Login, ABrokenNoticeBoardKeepsNobodyOut) {
   client.tap("That is me").tap("Notices").wait("The notice board is empty.");
 }
 
-/// What the device and the server keep between two starts.
+/// Two starts of the client, which share stored settings, data and server.
 struct TwoStarts : testing::Test {
   TwoStarts() {
     std::filesystem::remove_all(folder);
@@ -256,7 +256,7 @@ TEST(Login, WhoeverHasANewNameIsKnownByIt) {
     client.tap("That is me").tap("Raise the curtain").wait("homeView");
     EXPECT_EQ(client.client().roleId(), role) << called;
   }
-  // Not only where it stands already.
+  // The name also works when it is typed in again.
   client.client().reboot();
   client.run(1).tap("Somebody else").wait("Who holds the sticks?");
   dynamic_cast<EditBox&>(client.hand().require("main.account.account_input")).setText("benedict");
@@ -264,13 +264,14 @@ TEST(Login, WhoeverHasANewNameIsKnownByIt) {
   EXPECT_EQ(client.client().roleId(), role);
 }
 
-/// The name would be the player's, too, and a theatre that only changed it would tell nobody why.
+/// The name is also that of the player in the game. A server that merely changed a bad one couldn't tell the player
+/// why.
 TEST(Login, ANewNameIsLookedAtBeforeItIsTaken) {
   TestClient client({}, fromTheStreet());
   client.wait("loginView").tap("main.account.account_input").type("Anna Bo").tap("That is me");
   client.wait("No blanks, please.");
   EXPECT_EQ(client.text("main.account.account_input"), "Anna Bo");
-  // Whoever wrote it goes on writing.
+  // The text field keeps the focus, so the player can correct the name at once.
   client.client().stage().key(Key::SelectAll);
   client.type("AnnaBo");
   client.client().stage().key(Key::Enter);
@@ -278,7 +279,7 @@ TEST(Login, ANewNameIsLookedAtBeforeItIsTaken) {
   EXPECT_EQ(client.player().at("player.nickname").text(), "AnnaBo");
 }
 
-/// The server on the device remembers who played; whoever has only lost the notes is not sent to act one.
+/// The server on the device knows who has played. A player who has only lost his settings must not begin a new game.
 TEST_F(TwoStarts, DamagedNotesHideNobodysGame) {
   const Quiet quiet;
   std::string name;
@@ -312,7 +313,7 @@ std::optional<HttpAnswer> askForPasswords(const HttpRequest& request) {
   return answered(R"({"data": {"webApiRoot": "http://local"}})");
 }
 
-/// It plays on with an earlier copy of what players own.
+/// The server goes on with an older backup that doesn't have this player.
 TEST_F(TwoStarts, WhoeverTheServerHasLostIsAskedBeforeItIsActOne) {
   const Quiet quiet;
   options.web = askForPasswords;
@@ -355,7 +356,7 @@ TEST(Login, NobodyEntersARoleOfSomebodyElse) {
   std::string uid;
   TestOptions options = fromTheStreet();
   TestClient* playing = nullptr;
-  // The login service is asked in good faith, but its answer names another account.
+  // The answer to the login names another account.
   options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (!playing || request.url.find("/login") == std::string::npos) return {};
     const auto own = playing->accounts().loginOnDevice("thief");
@@ -401,7 +402,7 @@ TEST(Login, WhoeverGoesInIsLeftInPeaceWhenAnotherTheatreOpens) {
   TestClient client({}, options);
   waiting = &client;
   client.tap("That is me").wait("Raise the curtain").run(1);
-  // He stands at the door for longer than anybody waits before he asks again.
+  // The server's answer takes longer than the client usually waits before it asks again.
   client.setDelay(150);
   client.hand().tap(client.hand().require("Raise the curtain").worldBounds().center());
   client.run(15);
@@ -417,7 +418,7 @@ TEST(Login, AClockThatIsAheadKeepsNobodyOutOfAnOpeningNight) {
   TestOptions options = fromTheStreet();
   options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (!waiting || request.url.find("/login") == std::string::npos || ++asked > 2) return {};
-    // By this device's clock.
+    // The opening time, computed from this device's clock.
     const std::int64_t opening = waiting->clock().wallMillis() / 1000 - 10;
     return answered(writeJson(Value::map({{"ticket", "t"}, {"uid", "1"}, {"nextOpenServerTs", opening}})));
   };
@@ -428,7 +429,7 @@ TEST(Login, AClockThatIsAheadKeepsNobodyOutOfAnOpeningNight) {
   client.tap("Raise the curtain").wait("homeView");
 }
 
-/// Only the newcomer among the theatres could not be asked for.
+/// Only the server that opens next couldn't be asked for. The others can still be entered.
 TEST(Login, WhoeverIsInStaysInWhenNobodyTellsOfTheNextTheatre) {
   for (const bool hasTheatre : {true, false}) {
     TestClient* waiting = nullptr;
@@ -454,7 +455,7 @@ TEST(Login, WhoeverIsInStaysInWhenNobodyTellsOfTheNextTheatre) {
   }
 }
 
-/// Whoever plays in the second theatre is a stranger in the first.
+/// The player has a role only on the second server, so he must not land on the first one.
 TEST(Login, LeadsBackToTheChosenTheatre) {
   TestOptions options = fromTheStreet();
   options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
@@ -547,7 +548,7 @@ TEST_F(TwoStarts, AChannelsLogoIsFetchedOnceAndStaysInItsFolder) {
     EXPECT_EQ(fileNameOf(odd), "") << odd;
 }
 
-/// A newer set of data files: one that changed, one that did not.
+/// The server offers newer data: one file that has changed, and one that has not.
 struct Update : TwoStarts {
   Update() {
     options.assetVersion = 7;
@@ -573,7 +574,7 @@ struct Update : TwoStarts {
       return answered(served);
     };
   }
-  /// A set that is here already.
+  /// Puts a set of data on the device, as if it had been fetched before.
   void put(int version, int edition = kEdition) const {
     const std::string set = folder + "/assets/" + std::to_string(version);
     std::filesystem::create_directories(set);
@@ -631,7 +632,7 @@ TEST_F(Update, OffersNoSetAgainThatThisProgramCouldNotPlay) {
   client.wait("New scenery");
 }
 
-/// The real program.
+/// Tests with the real program in a process of its own.
 struct UpdateAtStart : Update {
   void putPartsOfOurs(std::initializer_list<const char*> parts) const {
     put(3);
@@ -639,11 +640,11 @@ struct UpdateAtStart : Update {
     for (const char* part : parts) std::filesystem::create_directory_symlink(dataPath(part), set + "/" + part);
   }
   const std::string set = folder + "/assets/3";
-  // What a display's driver leaks is not ours.
+  // The graphics driver may leak memory, which is no fault of ours.
   const std::string line =
       "export ASAN_OPTIONS=detect_leaks=0; '" QEL_PROGRAM "' --offscreen --folder '" + folder + "'";
   int start() const { return std::system((line + " --frames 3").c_str()); }
-  /// As soon as it plays with the set, however slow the machine is.
+  /// Kills the program as soon as it has begun to play with the set.
   void crash() const {
     const std::string counted = std::to_string(openStarts(set) + 1);
     const std::string until = "while kill -0 $! && [ \"$(cat '" + set + "/starts' 2>/dev/null)\" != " + counted;
@@ -678,7 +679,7 @@ TEST_F(Update, LeadsBackToAnEarlierScriptAndKeepsNoOldOnes) {
   for (const int version : {3, 5, 9}) put(version);
   EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/9");
   options.assetVersion = 9;
-  // The theatre plays version 8 alone.
+  // The server accepts only version 8.
   force = true;
   TestClient client({}, options);
   client.wait("New scenery");
@@ -700,7 +701,7 @@ TEST_F(Update, GivesWayToANewerProgram) {
   updater.switchTo(12);
   EXPECT_EQ(assetsToPlay(folder, 10), folder + "/assets/12");
   for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(assetsToPlay(folder, 15), "");
-  // The theatre still plays it.
+  // The server still uses version 12.
   updater.switchTo(12);
   EXPECT_EQ(assetsToPlay(folder, 15), folder + "/assets/12");
 }
@@ -791,7 +792,7 @@ TEST_F(Update, SaysWhenThereIsNoRoomForIt) {
   const Quiet quiet;
   TestClient client({}, options);
   client.wait("New scenery").run(1);
-  // Where a folder would have to be.
+  // Put a file where the update needs a folder.
   std::filesystem::create_directories(folder + "/assets/8");
   std::filesystem::remove_all(folder + "/assets/8/text");
   writeFile(folder + "/assets/8/text", "");

@@ -45,7 +45,7 @@ TEST_F(TimeUtilTest, GameDaysTurnAtFiveOnTheServersClock) {
   EXPECT_FALSE(time.isSameDay(at("2026-07-27 04:59:59"), at("2026-07-27 05:00:00")));
   EXPECT_TRUE(time.isSameDay(at("2026-07-27 05:00:00"), at("2026-07-28 04:59:59")));
   EXPECT_TRUE(time.isSameDay(at("2026-07-27 00:00:00"), at("2026-07-27 23:59:59"), 0));
-  // a Monday
+  // This is a Monday.
   EXPECT_EQ(time.getWeek(at("2026-07-27 06:00:00")), 1);
   EXPECT_EQ(time.getWeek(at("2026-07-27 04:00:00")), 7);
   time.setZone("-03:30");
@@ -97,7 +97,7 @@ TEST_F(TimeUtilTest, ReadsClocksAndDates) {
 }
 
 TEST_F(TimeUtilTest, KnowsTheClockInThePlayersRoom) {
-  // Nine hours ahead, the server is eight.
+  // The player's clock is nine hours ahead of UTC, the server's eight.
   setenv("TZ", "ROOM-9", 1);
   tzset();
   EXPECT_EQ(TimeUtil::calcLocalUTCDiff(), 9 * 3600);
@@ -113,7 +113,7 @@ TEST_F(TimeUtilTest, KnowsTheClockInThePlayersRoom) {
 TEST_F(TimeUtilTest, TextsNameHoursAsThePlayersClockShowsThem) {
   EXPECT_EQ(strings.get("Tower_Done"), "The lift runs again at 05:00.");
   strings.setClock([this](std::string_view hour) { return time.clockHere(std::string(hour) + ":00"); });
-  // An hour ahead of the server.
+  // The player's clock is one hour ahead of the server's.
   setenv("TZ", "ROOM-9", 1);
   tzset();
   EXPECT_EQ(strings.get("Tower_Done"), "The lift runs again at 06:00.");

@@ -12,11 +12,11 @@
 #include "qel/base/ViewRegistry.h"
 #include "support/TestClient.h"
 
-/// Players of every kind tap at random. Whoever they are, whatever they have and wherever they begin is drawn by lot,
-/// so that situations come about which nobody thought of.
+/// Players of all kinds tap at random. What they have, where they begin and what they do is random as well, so that
+/// situations arise that nobody has thought of.
 ///
-/// QEL_LIVES=3000 lives more of them, QEL_LIFE=1068 begins with that one, QEL_DIARY=1 tells every tap.
-/// In a build without sanitizers, MALLOC_PERTURB_=165 (of glibc) uncovers what uses freed memory.
+/// Environment variables: QEL_LIVES=3000 sets the number of players, QEL_LIFE=1068 the first one, and QEL_DIARY=1
+/// prints every tap. In a build without sanitizers, MALLOC_PERTURB_=165 (of glibc) helps to find uses of freed memory.
 namespace qel {
 namespace {
 
@@ -29,7 +29,8 @@ class Life {
  public:
   explicit Life(unsigned number) : _number(number), _lot(number) {}
 
-  /// What was done, and before each deed what chance would draw next here and there, what the player has and sees.
+  /// A line for each action, with the state before it: the next random numbers of client and server, the visible texts,
+  /// and the player's data.
   const std::vector<std::string>& diary() const { return _diary; }
 
   void live() {
@@ -55,7 +56,7 @@ class Life {
     const int level = 1 + static_cast<int>(below(80));
     NewPlayer player;
     player.with("player.level", level);
-    // Some chapters, the last one in part; with one star everywhere, or all, or as it came.
+    // The player has won some chapters, the last one in part. The points have one star, three stars, or random ones.
     const std::size_t chapters = below(11), stars = below(4);
     std::size_t chapter = 0;
     for (const std::string& map : config.getKeysOfTable("StageMap")) {
@@ -99,11 +100,11 @@ class Life {
 
   void note(TestClient& client, const std::string& deed) {
     std::string line = deed;
-    // Copies: a look changes nothing.
+    // Copies, so that looking at the next numbers doesn't change them.
     for (GeneralRandom chance : {client.client().world().random(), client.server().world().random()})
       line += " " + std::to_string(chance.bits() % 10'000);
     for (const std::string& text : client.texts()) line += " [" + text + "]";
-    // Nobody, once the monkey has found the way out.
+    // Null when the random taps have led to the logout.
     if (const PlayerData* player = client.server().player(client.client().roleId()))
       line += " " + writeJson(player->tree());
     _diary.push_back(std::move(line));
@@ -118,14 +119,14 @@ TEST(Lives, GoOn) {
   const int first = setting("QEL_LIFE", 1), count = setting("QEL_LIVES", 24);
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   for (int number = first; number < first + count; ++number) {
-    // A crash leaves it as the last line.
+    // After a crash, the last line tells which player it was.
     std::cout << "life " << number << std::endl;
     Life(static_cast<unsigned>(number)).live();
   }
   Log::setSink({});
 }
 
-/// The deed before which they part, and both from just before that place on. Empty when they are the same.
+/// The first action at which two diaries differ, with a part of both lines. Empty when they are the same.
 std::string difference(const std::vector<std::string>& one, const std::vector<std::string>& other) {
   const auto [a, b] = std::ranges::mismatch(one, other);
   if (a == one.end() && b == other.end()) return "";
@@ -135,7 +136,7 @@ std::string difference(const std::vector<std::string>& one, const std::vector<st
   return a->substr(0, a->find('[')) + "\n" + a->substr(from, 200) + "\n" + b->substr(from, 200);
 }
 
-/// Chance and taps must not depend on a clock, nor on where something lies in memory, which differs the second time.
+/// Random numbers and taps must not depend on a clock, nor on addresses in memory, which differ the second time.
 TEST(Lives, GoTheSameWayTwice) {
   const int first = setting("QEL_LIFE", 1), count = setting("QEL_LIVES", 6);
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});

@@ -17,7 +17,7 @@
 namespace qel {
 namespace {
 
-/// Who finds Wexlo in town, with an hour left.
+/// A player to whom Wexlo offers his bag for another hour.
 NewPlayer customer() {
   return newPlayer()
       .with("player.level", 20)
@@ -53,7 +53,7 @@ TEST(LuckyBag, IsSwappedForPrisms) {
   EXPECT_EQ(prisms(), held - 20 - 50);
 }
 
-/// Most slots have two things, so a swap too many would sell what the player has just given back.
+/// Most places of the bag can hold only two different items, so changing them all could bring back the old ones.
 TEST(LuckyBag, NeverComesBackAsItWas) {
   TestClient client{customer().with("player.level", 30)};
   const std::string shown = protocol::luckybag::kBag + ".rewards";
@@ -95,7 +95,7 @@ TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {
   EXPECT_FALSE((*door)->shown());
 }
 
-/// Within the hour, on the next day, or when Wexlo is back with another bag.
+/// The payment arrives within the hour, on the next day, or when Wexlo is back with another bag.
 TEST(LuckyBag, IsDeliveredToWhoPaysInTimeOrLate) {
   namespace recharge = protocol::recharge;
   using protocol::luckybag::kBag;

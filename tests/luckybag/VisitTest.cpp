@@ -1,4 +1,4 @@
-// Wexlo comes again, and finds what he left on his last visit.
+// Wexlo's later visits. They go on with what he has stored at the last one.
 #include <gtest/gtest.h>
 
 #include "protocol/luckybag.h"

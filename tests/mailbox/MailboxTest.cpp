@@ -52,7 +52,7 @@ TEST(Mailbox, ShowsALetterThatComesWhileItIsOpen) {
   sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
   client.run(1).tap("Getalin");
   EXPECT_EQ(client.text("letter.title"), "Last night's applause");
-  // One of many that go out at once.
+  // A letter like this goes to many players at once.
   sendMail(client.server(), client.client().roleId(), "Mail_Paper", Value::map({{"name", "Ann"}}));
   client.run(1);
   EXPECT_TRUE(client.shows("Stage Door"));
@@ -78,7 +78,7 @@ TEST(Mailbox, ALetterGoesAlsoWhileTheBoxIsOpen) {
   TestClient client;
   sendMail(client.player(), "Mail_Paper", Value::map({{"name", "Ann"}}));
   client.run(1).open(kMailboxView).run(1);
-  // Once read it stays for twenty hours.
+  // A letter without rewards stays for twenty hours after it was read.
   client.clock().advance(20 * 3600 - 60);
   client.run(5);
   ASSERT_TRUE(client.shows("Stage Door"));
@@ -95,7 +95,7 @@ TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
   EXPECT_EQ(gold(client), before + 2500) << "two hundred letters are kept, and those that had to go gave what they had";
   EXPECT_EQ(client.client().get<MailboxSystem>().getMailboxModel().getOneKeyMailUnreadCnt(), 0);
 
-  // Read letters that hold nothing any more stay for a night.
+  // Read letters without rewards are deleted after a night.
   client.clock().advance(21 * 3600);
   const Value answer = client.server().request(client.client().roleId(), kAllMails);
   EXPECT_EQ(answer["data"]["mails"].size(), 0u);
@@ -119,7 +119,7 @@ TEST(Mailbox, ALetterThatWasReadKeepsItsGoods) {
   EXPECT_EQ(held(), before + 700);
 }
 
-/// New letters come on that date, and old ones have run out.
+/// New letters come while the date is wrong, and old ones seem to have run out.
 TEST(Mailbox, AWrongDateTakesNoGoods) {
   TestClient client;
   const auto waiting = [&] {

@@ -9,13 +9,13 @@ namespace {
 
 using namespace protocol::minigame;
 
-/// Somebody who has been far at hop, and in the play.
+/// The player has got far in the game Hop, and in the campaign.
 void prepare(PlayerData& ann) {
   ann.set(kClubGames + "ClubGame_Jump.historyHighStage", 45);
   wonUpTo("M04P08")(ann);
 }
 
-/// A play of it began a minute ago, whatever has been begun since.
+/// Begins plays of a minute ago. Called before each request, so that a result can be reported.
 void openPlay(Server& server) {
   PlayerData& ann = *server.player("1_1");
   const std::int64_t began = ann.world().serverMillis() - 60'000;
@@ -24,7 +24,7 @@ void openPlay(Server& server) {
   ann.secret("stageGame") = Value::map({{"pointId", "M04G01"}, {"began", began}});
 }
 
-/// The club's board has a best play on it.
+/// Puts a best play onto the club's ranking.
 void playWell(Server& server) {
   PlayerData& ann = *server.player("1_1");
   ann.set(kClubGames + "ClubGame_Jump.week", boardMonday(ann.world()));

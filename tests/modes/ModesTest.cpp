@@ -13,7 +13,8 @@
 namespace qel {
 namespace {
 
-/// Somebody whom a function has just opened to: he has won the scenes that lead there, and his six heroes have kept up.
+/// A player for whom this function has just opened. He has won the points that lead there, and his six heroes are as
+/// strong as usual.
 NewPlayer whoReached(const std::string& function) {
   ConfigReader& config = testConfig();
   const Value& condition = config.requireRecordById("UnlockSystem", function)["Condition"];
@@ -37,8 +38,8 @@ NewPlayer whoReached(const std::string& function) {
   return player.with("player.teams.MAIN", Value::map({{"waves", waves}, {"sub", Value::map()}}));
 }
 
-/// One mode each: from home through its door, a part of an evening there, and home again. QEL_TOUR=arena plays one
-/// alone; QEL_PICTURES=folder shows it.
+/// Each test plays one mode: from home through its entrance, for a while there, and home again. The environment
+/// variable QEL_TOUR=arena plays only one mode, and QEL_PICTURES=folder saves pictures.
 class Modes : public testing::TestWithParam<std::pair<const char*, const char*>> {};
 
 TEST_P(Modes, AreFoundFromHomeAndLeftAgain) {
@@ -47,7 +48,7 @@ TEST_P(Modes, AreFoundFromHomeAndLeftAgain) {
   TestClient client{whoReached(function)};
   client.open("homeView").run(1);
   client.tour(QEL_SOURCE_FOLDER "/tests/modes/" + std::string(name) + ".json");
-  // A fight is played to its end, by the computer; the rest is left by the way back.
+  // Battles are played to their end by automatic play. All other views are left with the Back key.
   bool fights = false;
   for (int i = 0; i < 150 && client.viewName() != "homeView"; ++i) {
     const bool fought = std::exchange(fights, client.viewName() == "battlePlayer");

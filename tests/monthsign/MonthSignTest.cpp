@@ -45,11 +45,11 @@ TEST(MonthSignIn, LightsTheNextWindowEachEvening) {
   EXPECT_EQ(quest->getStatus(), TaskStatus::kFinishNotGet) << "growing up begins with a window";
 }
 
-/// Each tenth evening is worth a poster, which hangs over the house and leads back to it.
+/// Every tenth day brings a poster, which hangs over the house. A tap on it leads back to the house.
 TEST(MonthSignIn, GoesOnToItsLastWindow) {
   House house;
   const auto today = [&house] { return MonthSign(house.player().world()).getCurSignInDay(); };
-  // Into August
+  // Go on to August.
   house.clock().advance(5 * 86'400);
   house.run(1);
   house.client().scene().popups().closeAllPopups();
@@ -110,7 +110,7 @@ TEST(MonthSignIn, StirsTheBetterPresents) {
   EXPECT_FALSE(stirs("day19"));
 }
 
-/// On the last evening of a month, and on the first of the next one.
+/// Tests the change from the last day of a month to the first of the next.
 TEST(MonthSignIn, OpensAWindowAnEveningAndAStepForEachWeekOfThem) {
   using namespace protocol::monthsign;
   House house;
@@ -132,7 +132,7 @@ TEST(MonthSignIn, OpensAWindowAnEveningAndAStepForEachWeekOfThem) {
     EXPECT_EQ(ask(kGetDailyReward), GS_SUCCESS) << "the " << date().day << ".";
     EXPECT_NE(ask(kGetDailyReward), GS_SUCCESS) << "a second time, without being a member";
     EXPECT_EQ(house.lit(), ++evenings);
-    // Each step a day late
+    // Claim each step a day late.
     const int step = evenings - 1;
     if (step % 7 != 0 || step == 0 || step > 28) continue;
     EXPECT_EQ(ask(kGetAccReward, step), GS_SUCCESS);
@@ -155,7 +155,7 @@ TEST(MonthSignIn, ManyEveningsMakeAStep) {
   EXPECT_EQ(house.sent(protocol::monthsign::kGetAccReward).size(), 1U);
 }
 
-/// Also one that was open as the month turned, and the same month of the next year.
+/// The house must be new although it was open when the month changed, and also in the same month of the next year.
 TEST(MonthSignIn, EveryMonthBringsADarkHouse) {
   House house;
   house.evening();
@@ -171,13 +171,13 @@ TEST(MonthSignIn, EveryMonthBringsADarkHouse) {
   }
 }
 
-/// Members open some windows twice; the others are shown the way, by a tap on it and by the note on its mark, and
-/// nothing is taken from them or given. Who is too young to become a member reads that.
+/// Members get the reward of some days twice. Others are shown how to become members, by a tap on the day and by the
+/// note on its sign, and their own reward stays as it is. Players below the needed level read that instead.
 TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
   for (const auto& [held, level] : {std::pair(false, 20), {true, 20}, {false, 8}, {true, 8}}) {
     House house;
     house.player().set("player.level", level);
-    // The till is open.
+    // This opens the shop for memberships.
     wonUpTo("M01P08")(house.player());
     Value records = Value::map();
     for (int window = 1; window <= 4; ++window) records.set(std::to_string(window), 2);
@@ -204,7 +204,7 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
   }
 }
 
-/// A member's, with so many lit windows.
+/// The house of a member who has already claimed so many days.
 struct MembersHouse : House {
   explicit MembersHouse(int windows) {
     using protocol::monthsign::kCheckin;
@@ -218,7 +218,8 @@ struct MembersHouse : House {
   }
 };
 
-/// A finger that is already on the window as it opens takes the second present no sooner, and no second poster.
+/// A finger that already rests on the day must not claim the second reward too early, and must not open a second
+/// poster.
 TEST(MonthSignIn, AHastyMemberGetsOnePoster) {
   MembersHouse house(9);
   const std::size_t screens = house.client().scene().getViewStackSize();

@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-/// Somebody on the Moth Map with nothing but a finger.
+/// A player who plays the Moth Map only by touch.
 struct Patron : TestClient {
   using TestClient::TestClient;
   MythGame& game() { return client().world().get<MythGame>(); }
@@ -26,12 +26,12 @@ struct Patron : TestClient {
              {"mythChooseEnemyView", {"inviteBtn"}},
              {"mythGetRewardBoxView", {"btn_close"}}}};
   }
-  /// By the way from home, which leads to an open run or to the sheets.
+  /// Opens the Moth Map from home, and continues the open run or begins a new one.
   void setOut() {
     client().get<MythSystem>().tryEnter();
     run(2);
     if (viewName() == "mythMapView") tap("bottom.btn_start").run(2);
-    // What floors passed over have taught.
+    // Close the popups about achievements from earlier floors.
     while (viewName() == "mythShowDpAchieveView") tap("btn_ok").run(1);
     wait("mythMainView").run(3);
     while (viewName() != "mythMainView") finger().step();

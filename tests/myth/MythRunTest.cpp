@@ -29,7 +29,8 @@ namespace {
 using namespace protocol::myth;
 namespace codes = protocol::develop;
 
-/// Somebody of level 35 with heroes worth the first stretch, who walks the map as a client would.
+/// A player with heroes strong enough for the first part of the map. The test sends the requests that a client would
+/// send.
 class MothMap : public TestServer {
  protected:
   MothMap() : floor({&testConfig(), "MythStage"}) {
@@ -62,7 +63,7 @@ class MothMap : public TestServer {
     return take(answer);
   }
 
-  /// Everything on a floor, as it comes: until the way out is all that is left, or nobody stands.
+  /// Plays everything on the floor in its order, until only the way out is left or all heroes have fallen.
   void walk() {
     for (bool more = true; more && !game["die"].boolean();) {
       more = false;
@@ -93,7 +94,7 @@ class MothMap : public TestServer {
           if (act("clearElm", pos.code())["resCode"].integer()) continue;
         } else {
           EXPECT_EQ(act(action, pos.code(), Value::map({{"index", 1}}))["resCode"].integer(), 0) << type;
-          // Tea waits until somebody is hurt.
+          // Tea can't be used until a hero is hurt.
           if (type == ActionType::kPickType && grid->getElement()) continue;
         }
         more = true;
@@ -102,7 +103,7 @@ class MothMap : public TestServer {
     }
   }
 
-  /// On the first patch, as if it had always been there.
+  /// Puts an element onto the first cell, as if it had always been there.
   void place(const char* element) {
     change(kAnn, [element](PlayerData& data) {
       MythMode mode(data);
@@ -175,9 +176,9 @@ TEST_F(MothMap, ARunGoesFromTheFirstPatchToTheDoorHome) {
 TEST_F(MothMap, WhatPerksAddIsShownAndNeverCutOff) {
   change(kAnn, [](PlayerData& data) {
     data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 1}});
-    // 2% more Moths
+    // This perk gives 2% more Moths.
     data.set(mythPath("grow.MG_2_2"), 1);
-    // 4% more dust
+    // This perk gives 4% more dust.
     data.set(mythPath("grow.MG_2_3"), 1);
     MythFinds(data).begin("MM01");
     MythMode mode(data);
@@ -236,7 +237,7 @@ TEST_F(MothMap, WhoClimbsSoftlyReadsTheSmallerLoss) {
   EXPECT_NEAR(loss, -0.09, 1e-9);
 }
 
-/// Whoever has just come so far, with heroes as the evenings before have made them: the map lends the others.
+/// A player who has just reached the map, with the usual heroes for that level. The map lends him the others.
 TEST_F(MothMap, ANewcomerGetsHomeToo) {
   change(kAnn, [](PlayerData& data) {
     data.set("player.level", 35);
@@ -248,7 +249,7 @@ TEST_F(MothMap, ANewcomerGetsHomeToo) {
   ASSERT_EQ(setOut()["resCode"].integer(), 0);
   for (int number = 1; number <= 5; ++number) {
     walk();
-    // Up again, as anybody would who has thirty Prisms.
+    // Revive the heroes once, as most players would for 30 Prisms.
     if (game["die"].boolean()) {
       grant("IR_Diamond", 30);
       const Value up = take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008"]})"));
@@ -263,7 +264,7 @@ TEST_F(MothMap, ANewcomerGetsHomeToo) {
   EXPECT_EQ(player().at(mythPath("points.MM01P01")).integer(), 5);
 }
 
-/// Floors without end must not be goods without end.
+/// The floors never end, so later ones must not bring rewards without end.
 TEST_F(MothMap, FarOutThereIsNothingButDust) {
   for (const auto& [number, goods] : {std::pair{35, true}, std::pair{36, false}}) {
     change(kAnn, [number = number, goods = goods](PlayerData& data) {
@@ -350,7 +351,7 @@ TEST_F(MothMap, DustForPrismsGetsDearerAndRunsOut) {
   EXPECT_EQ(held("IR_MythGrow") - dust, 3 * 50);
 }
 
-/// Who walks a stretch again finds no second first prize, and a worse run doesn't take the place of the best.
+/// The reward for the first victory comes only once, and a worse run doesn't replace the best one.
 TEST_F(MothMap, AStretchPaysItsFirstPrizeOnce) {
   const auto win = [this](double score) {
     const std::int64_t before = held("IR_Diamond");
@@ -405,7 +406,7 @@ TEST_F(MothMap, WhatIsPaidFromThePocketsIsGone) {
   }
 }
 
-/// Growth decides: whoever only fills a place is worth a little less than the player's own, never more.
+/// Lent heroes fill missing places. They are always a little weaker than the player's own.
 TEST_F(MothMap, LentHeroesAreAsStrongAsTheirCompany) {
   const auto combatOf = [this](const char* point, const char* fighter) {
     double combat = 0;
@@ -429,7 +430,7 @@ TEST_F(MothMap, LentHeroesAreAsStrongAsTheirCompany) {
   EXPECT_LT(combatOf("MM01P01", "MythHeroH002"), strong / 20);
 }
 
-/// On both sides: half of the health is half of the strength, in a fight as on the screen before it.
+/// A hero or enemy with half of the health has half of the strength, both in the battle and on the view before it.
 TEST_F(MothMap, WoundsWeaken) {
   change(kAnn, [](PlayerData& data) {
     MythRun run;
@@ -558,7 +559,7 @@ TEST_F(MothMap, MorviSaysWhatSheTakes) {
   EXPECT_EQ(before - held("IR_MythGrow"), 20);
   EXPECT_EQ(cost.at(1).at(0)["amount"].integer(), 20);
 
-  // What costs less is for one of them.
+  // The cheaper offer helps only one hero.
   grant("IR_MythGrow", 5);
   place("ME_Morvi");
   std::string weakest, other;
@@ -575,7 +576,7 @@ TEST_F(MothMap, MorviSaysWhatSheTakes) {
 }
 
 TEST_F(MothMap, ASweetToothHelpsWithTeaThatIsPaidForToo) {
-  // 10% more
+  // This perk makes healing 10% stronger.
   change(kAnn, [](PlayerData& data) { data.set(mythPath("grow.MG_2_1"), 5); });
   setOut();
   grant("IR_MythGrow", 20);
@@ -709,10 +710,10 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
   const auto letters = player().secret("mails.last").integer();
   change(kAnn, [&](PlayerData& data) {
     data.did({"Condi_mythBoss", 30});
-    // Her own task for it pays the same, and has been paid.
+    // Ann's own task gives the same reward, and it was claimed already.
     data.set(week + ".children.Act_MythRank_PlayerTask.taskList.MythRank_Own_3.taskStatus",
              static_cast<int>(ActivityTaskStatus::kGet));
-    // As if a clubmate had met the last of them, and Ann had not looked since.
+    // As if another member had fulfilled the club's last task since Ann's last look.
     data.set(tasks + "taskList.MythRank_Club_3.taskStatus", 0);
   });
   clock.advance(8 * 86400);
@@ -723,13 +724,14 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
       << "so is what the club did after her last look";
 }
 
-/// Also for the only person in a Club, in the town's first Moth Week, when some neighbours are too young for the map.
+/// All tasks can be fulfilled even by the only real player in a club, in the server's first Moth Week, when the level
+/// of some neighbours is too low for the map.
 TEST_F(MothMap, FiveEveningsOfAMothWeekMeetAllItsTasks) {
   clock.advance(35 * 86400);
   EXPECT_EQ(ask(protocol::club::kQuickJoinClub)["resCode"].integer(), 0);
   change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().beginNow(data, "Act_MythRank"); });
   for (int evening = 0; evening < 5; ++evening) {
-    // A little less than whoever gets home brings from a run.
+    // A little less than a successful run brings.
     change(kAnn, [](PlayerData& data) {
       data.did({"Condi_mythFight", 13});
       data.did({"Condi_mythOpen", 100});
@@ -750,7 +752,7 @@ TEST_F(MothMap, FiveEveningsOfAMothWeekMeetAllItsTasks) {
   }
 }
 
-/// Who was away for weeks gets it, too, though the club is out again by then.
+/// A player who was away for weeks gets his reward, too, although the club has begun the next Moth Week by then.
 TEST_F(MothMap, AMothWeekIsRememberedInTheNext) {
   auto& activities = server->game().get<Activities>();
   auto& clubs = server->game().get<Clubs>();
@@ -760,7 +762,7 @@ TEST_F(MothMap, AMothWeekIsRememberedInTheNext) {
     own = clubs.found(data, "The Late Applause", "1").id;
     activities.beginNow(data, "Act_MythRank");
     data.did({"Condi_mythBoss", 30});
-    // As if clubmates had met them all.
+    // As if other members had fulfilled all tasks.
     data.set(parts + "Act_MythRank_ClubTask.taskList.MythRank_Club_3.taskStatus", 0);
     data.remove(parts + "Act_MythRank_PlayerTask");
   });
@@ -783,7 +785,7 @@ TEST_F(MothMap, WhoeverIsShownOutHasMetWhatTheClubHadByThen) {
     Club own = clubs.found(data, "The Late Applause", "1");
     server->game().get<Activities>().beginNow(data, "Act_MythRank");
     data.did({"Condi_mythBoss", 30});
-    // As if the others had met it.
+    // As if other members had fulfilled the task.
     data.set(parts + "Act_MythRank_ClubTask.taskList.MythRank_Club_3.taskStatus", 0);
     data.remove(parts + "Act_MythRank_PlayerTask");
     clubs.leave(data, own);
@@ -793,7 +795,8 @@ TEST_F(MothMap, WhoeverIsShownOutHasMetWhatTheClubHadByThen) {
   EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos);
 }
 
-/// Nobody wins by changing clubs on Sunday, and nobody loses what he has caught.
+/// The week counts for the club in which a player has caught his moths. So nobody wins by changing clubs at the end,
+/// and nobody loses what he has caught.
 TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
   const std::string week = "player.activities.activityMap.Act_MythRank";
   auto& clubs = server->game().get<Clubs>();
@@ -833,7 +836,7 @@ TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
   clock.advance(8 * 86400);
   settle(kAnn);
   EXPECT_EQ(placeOf(kAnn), 1);
-  // Thrown out on Tuesday, before he came back.
+  // Bob was removed from the club on Tuesday, before he came back.
   leave(kBob);
   settle(kBob);
   EXPECT_EQ(placeOf(kBob), 1) << "he caught nothing, but it was his club's week";

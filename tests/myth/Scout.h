@@ -5,10 +5,10 @@
 
 namespace qel {
 
-/// Old enough for the first map, with heroes who win there.
+/// A player of the level for the first map, with heroes who win there.
 inline NewPlayer scout() {
   return newPlayer().with("player.level", 35).with([](PlayerData& player) {
-    // Fights play themselves from there on.
+    // This point opens automatic play.
     player.set("player.stages.M01.points.M01P05.isPass", true);
     for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
       give(player, Value::list({Value::map({{"type", 3}, {"code", id}, {"amount", 1}})}));

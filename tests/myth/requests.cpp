@@ -10,7 +10,7 @@ namespace {
 
 using namespace protocol::myth;
 
-/// She stands on the first floor, and sees where the screens of the map find what they show.
+/// Ann is on the first floor of a run, and her data has something for all views of the map.
 void prepare(PlayerData& ann) {
   ann.set("player.level", 60);
   MythFinds(ann).begin("MM01");
@@ -43,7 +43,7 @@ const HonestRequests kRequests(
         {kAutoTeam, "{}"},
         {kRevive, R"({"reviveType": 1, "chooseHeroes": ["MythHeroH002"]})", kRefused},
         {kLearnSkill, R"({"id": "MG_1_1"})"},
-        // Whoever is home by then.
+        // By then the run has ended.
         {kBuyPerks, "{}", kRefused},
         {kTakeDpReward, R"({"index": 1})"},
         {kGoHome, "{}"},

@@ -47,7 +47,7 @@ class DevelopSystemTest : public testing::Test {
 
   static constexpr int kWin = 59001;
   static void start(PlayerData& player) {
-    // Opens levels, the other one equipment.
+    // The first point opens hero levels, the second one equipment.
     player.set("player.stages.M01.points.M01P01.isPass", true);
     player.set("player.stages.M02.points.M02P03.isPass", true);
     give(player,
@@ -84,7 +84,7 @@ TEST_F(DevelopSystemTest, RequestsChangeBothSidesAlikeAndTellIt) {
 }
 
 TEST_F(DevelopSystemTest, AFreshSheetTellsWhatCameBack) {
-  // Which opens it
+  // This level opens the function.
   client.player().set("player.level", 16);
   client.run(1);
   Heard done(client, EVT_HEROREBORN_RESET_DONE);
@@ -124,7 +124,7 @@ TEST_F(DevelopSystemTest, ALevelFromASweepTellsOfTheStaminaItBrought) {
   const std::int64_t before = get<BagSystem>().getPower();
   get<StageSystem>().requestWipe("M01P01", 1, {});
   const auto& levelup = get<DevelopSystem>().getLevelupData();
-  // Soon the sweep's card tells of it, and it is over.
+  // The data is there only until the sweep's popup has shown it.
   for (int i = 0; i < 20 && !levelup; ++i) client.run(0.05);
   ASSERT_TRUE(levelup);
   EXPECT_LT(levelup->power, before) << "the run has cost some";
@@ -164,7 +164,8 @@ TEST_F(DevelopSystemTest, SkillsTellWhatTheyDoInNumbers) {
   EXPECT_EQ(get<SkillSystem>().getShowSkillDatas("H049").size(), 6u) << "also of heroes nobody has";
 }
 
-/// Two people develop their heroes on one server at the same time. Both come back after it was started anew.
+/// Two players raise their heroes on one server at the same time. After a restart of the server both must find
+/// everything as it was.
 TEST(TwoPlayers, FindEverythingAsTheyLeftIt) {
   const std::string file = testing::TempDir() + "qel-two-players.db";
   removeDatabase(file);

@@ -30,7 +30,7 @@ using namespace protocol::develop;
 
 constexpr const char* kHero = "H002";
 
-/// One who is level 60 and has everything that growing could take.
+/// A player of level 60 with large amounts of everything that growing costs.
 NewPlayer rich() {
   return newPlayer().with("player.level", 60).with("player.vipLevel", 15).with([](PlayerData& player) {
     wonUpTo("M02P08")(player);
@@ -56,14 +56,14 @@ class Growing : public testing::Test {
   const HeroEquip& piece(int place) const { return *equips.getEquipByPos(kHero, place); }
   double combat() const { return hero().getCombat(); }
 
-  /// One request, after which client and server must agree on how strong the hero is.
+  /// Sends one request. Afterwards client and server must compute the same combat for the hero.
   void step(const char* what, const std::function<void()>& request) {
     request();
     client.run(0.1);
     const Hero* known = client.player().world().get<HeroList>().getHeroById(kHero);
     ASSERT_EQ(combat(), known->getCombat()) << what;
   }
-  /// The same again and again while it is possible; it must come to an end.
+  /// Repeats a request while it is possible. That must come to an end.
   void raise(const char* what, const std::function<bool()>& possible, const std::function<void()>& request) {
     for (int steps = 0; possible() && !HasFatalFailure(); ++steps) {
       ASSERT_LT(steps, 400) << what << " never ends";
@@ -157,7 +157,7 @@ TEST_F(Growing, ToTheEndAndBackAndUpAgain) {
   EXPECT_EQ(hero().getStar(), 7);
   EXPECT_TRUE(piece(1).isMaxStar() && piece(1).isMaxEvolve());
   EXPECT_EQ(souls.getSoulById("1001")->getLevel(), 20);
-  // The last one waits for level 70.
+  // The last point needs level 70.
   for (int index = 1; index <= 7; ++index) EXPECT_TRUE(folds.isPotentialBreakByIndex(kHero, index)) << index;
 
   step("refining", [this] { equips.requestEquipRefine(kHero, "H002_E1", true, {}); });
@@ -166,7 +166,7 @@ TEST_F(Growing, ToTheEndAndBackAndUpAgain) {
   step("taking them", [this] { equips.requestEquipRefineUpLimitSave(kHero, "H002_E1"); });
   const double refined = combat();
 
-  // Everything back to the sheet: what can be taken back three times a day takes two days.
+  // Reset everything. Stars can be reset only three times a day, so the last ones need another day.
   for (std::string_view type : {HeroRebornType::kEquipQuality, HeroRebornType::kHeroSkill, HeroRebornType::kHeroQuality,
                                 HeroRebornType::kHeroExp})
     step("a fresh sheet", [&] { reborn.requestReborn(kHero, type); });

@@ -38,7 +38,7 @@ TEST(HeritageSystem, OpensAHallHangsAMaskAndLearnsItsDance) {
             "Brenic has yet to reach Green (+0.5%)\n");
 
   const std::string slots = "player.develop.inheritanceMuseumData.Hall001.slots.Hall001_";
-  // A dance takes three masks.
+  // The hall's skill needs three masks.
   client.player().set(slots + "S2.heroId", "Heritage_H008");
   client.player().set(slots + "S3.heroId", "Heritage_H011");
   client.run(1);
@@ -48,7 +48,7 @@ TEST(HeritageSystem, OpensAHallHangsAMaskAndLearnsItsDance) {
   EXPECT_EQ(system.getFlagName(hall.getSkill().getTag().front()), "Dragon");
 }
 
-/// What a hall has to be worth is a goal of a row of "Activity"; reaching it pays once, by letter.
+/// The value that a hall must reach is a goal in a row of "Activity". Reaching it is paid once, by letter.
 TEST(HeritageSystem, PaysForAHallOnce) {
   TestClient client(newPlayer()
                         .with("player.level", 42)

@@ -36,7 +36,7 @@ std::vector<const StagePracticePoint*> lessons(World& world) {
   return all;
 }
 
-/// What a finger would do at a cue.
+/// The input that a tap on this cue would send.
 BattleInput inputAt(const LessonCue& cue, const BattleModel& battle, const std::string& player) {
   const BattleRoleModel& role = *battle.role(cue.fighter);
   if (cue.control.empty()) return {.player = player, .op = "SwitchTarget", .cell = role.cell};
@@ -45,7 +45,7 @@ BattleInput inputAt(const LessonCue& cue, const BattleModel& battle, const std::
   return {.player = player, .op = "ExertSkill", .actor = role.id, .idx = card->place, .id = card->id};
 }
 
-/// Sees a lesson as its screen does.
+/// Follows a lesson in the battle's record, as the lesson's screen does.
 struct Pupil {
   explicit Pupil(const BattleSimulator& battle) : interpreter(battle.records()) {}
   void look(int frame) {
@@ -64,11 +64,11 @@ struct Pupil {
   LessonModel lesson;
 };
 
-/// Touches what a lesson points at, `pause` milliseconds after it does.
+/// Plays what a lesson points at, `pause` milliseconds after the cue appears.
 void follow(BattleSession& session, const std::string& player, double pause) {
   BattleSimulator& battle = session.simulator();
   Pupil pupil(battle);
-  // When the hand appeared for a step.
+  // The battle time at which the cue for each step appeared, by the step's id.
   std::map<std::string, double> seen;
   const int until = battle.frame() + 30 * 300;
   while (!battle.result() && battle.frame() < until) {
@@ -87,7 +87,7 @@ void follow(BattleSession& session, const std::string& player, double pause) {
   }
 }
 
-/// Why tries ended.
+/// The reasons for which tries of exercises have ended without success.
 std::vector<std::string> misses(const BattleSession& session) {
   BattleInterpreter interpreter(session.records());
   std::vector<std::string> all;
@@ -127,14 +127,14 @@ TEST(Practice, WhoMissesBeginsAgain) {
   lesson.set("Moves", moves);
   const RowOf<"StagePracticePoint"> row(lesson);
   BattleSession session(practiceBattle(world, row, "me"), {7, 8}, BattleSession::Sends::Inputs, lessonOf(row));
-  // Too late for the second card, each time.
+  // So slow that the second card always comes too late.
   follow(session, "me", 2500);
   EXPECT_FALSE(session.simulator().result());
   const std::vector<std::string> why = misses(session);
   EXPECT_NE(std::ranges::find(why, "timeout"), why.end());
 }
 
-/// Whoever does everything else first, over and over, can still learn each lesson afterwards.
+/// Players who do everything else first, again and again, must still be able to finish each lesson.
 TEST(Practice, NobodyFailsALesson) {
   TestClient client;
   World& world = client.client().world();
@@ -167,7 +167,7 @@ TEST(Practice, NobodyFailsALesson) {
   }
 }
 
-/// From the hall through the first lesson, touching what it points at, with time to read.
+/// Plays the first lesson from the list of lessons to its end: taps what it points at, with time to read in between.
 void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
   client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
   auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
@@ -180,7 +180,7 @@ void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
   for (int i = 0; i < 20 && client.viewName() == "battlePlayer" && screen.model().phase != BattleModel::Phase::Over;
        ++i) {
     client.run(5);
-    // A tap changes them.
+    // A copy, because each tap changes the steps.
     const std::vector<LessonModel::Step> steps = lesson.steps();
     for (const LessonModel::Step& step : steps) {
       const LessonCue cue = cueFor(step.exercise, screen.model(), client.client().roleId());
@@ -210,7 +210,7 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
             static_cast<int>(SPracticeRewardState::kHasGet));
 }
 
-/// Whoever thinks before each move, until everybody waits, learns as well as a quick hand.
+/// Players who think before each move, until the battle waits for them, must be able to finish every lesson.
 TEST(Practice, NoLessonHurriesAnybody) {
   TestClient client;
   World& world = client.client().world();
@@ -229,7 +229,7 @@ TEST(Practice, NoLessonHurriesAnybody) {
     const auto touch = [&](const LessonModel::Step& step) {
       const LessonCue cue = cueFor(step.exercise, screen.model(), me);
       Node* target = cue.fighter.empty() ? nullptr : screen.find(cue.fighter, cue.control);
-      // It is pointed at for a finger that is on its way.
+      // Perfect timing is pointed at a moment early, because a finger needs time to get there.
       if (target && step.exercise.gold) show.client.run(0.25);
       if (target) show.client.hand().tap(target->worldBounds().center());
       return target != nullptr;
@@ -257,7 +257,7 @@ TEST(Practice, NoLessonHurriesAnybody) {
   }
 }
 
-/// Stands in a lesson of the first hall, which has said what it teaches.
+/// A player in a lesson of the first hall, who has read its introduction.
 struct Rehearsing : TestClient {
   explicit Rehearsing(int lesson) : TestClient(whoLearnt(lesson - 1)) {
     open(kStagePracticeView, {.pointId = idOf(lesson)}).run(1).tap("Rehearse").wait("Understood").run(1);
@@ -273,7 +273,7 @@ struct Rehearsing : TestClient {
   }
 };
 
-/// Both have Flair, and one of them still plays his card when the last move is due.
+/// Two heroes have full rage, and one of them is still playing his card when the unique skill is due.
 TEST(Practice, EveryPortraitThatShinesCounts) {
   for (const char* showpiece : {"panel1.unique", "panel2.unique"}) {
     Rehearsing client(2);
@@ -283,7 +283,7 @@ TEST(Practice, EveryPortraitThatShinesCounts) {
   }
 }
 
-/// Whoever taps it first, for it shines, has not spoilt the lesson that asks for cards before it.
+/// The lesson asks for cards first. A player who taps the glowing portrait before them must still succeed.
 TEST(Practice, APortraitThatIsTappedFirstComesLast) {
   Rehearsing client(2);
   client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") > 0; }, "one that shines", 10);
@@ -293,7 +293,8 @@ TEST(Practice, APortraitThatIsTappedFirstComesLast) {
   client.wait("StagePracticeView");
 }
 
-/// The star can still be marked, but no card for it can be paid: that turn ends, and the lesson begins again.
+/// The target can still be marked, but there is no energy left for the card. So the turn ends, and the lesson begins
+/// again.
 TEST(Practice, WhoeverHasPlayedAllOtherCardsFirstIsNotStuck) {
   Rehearsing client(3);
   for (int round = 0; round < 4; ++round)
@@ -305,14 +306,14 @@ TEST(Practice, WhoeverHasPlayedAllOtherCardsFirstIsNotStuck) {
   client.tap("ground.fighters.b3").run(1).tap("panel1.card1").wait("StagePracticeView");
 }
 
-/// Its star and its name belong to the lesson.
+/// The recipe's star and its name belong to the lesson, so they must be shown.
 TEST(Practice, HotSoupShowsItsRecipe) {
   Rehearsing client(6);
   client.tap("panel1.card2").run(0.45).tap("panel1.card1");
   client.wait("New recipe! Soup");
 }
 
-/// Whether or not the lesson begins again.
+/// The lesson says what it expected instead, whether or not it has to begin again.
 TEST(Practice, SaysWhatWasDueWhenSomethingElseIsPlayed) {
   struct Mistake {
     int lesson;
@@ -336,7 +337,7 @@ TEST(Practice, SaysWhatWasDueWhenSomethingElseIsPlayed) {
   }
 }
 
-/// Nobody reads of a mistake that is made good.
+/// The hint about a wrong card disappears as soon as the right one is played.
 TEST(Practice, TheRightCardEndsTheWordsAboutAWrongOne) {
   Rehearsing client(6);
   client.tap("panel1.card1").run(0.45);
@@ -357,7 +358,7 @@ TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {
   EXPECT_EQ(client.text("heading.head.title"), hall);
 }
 
-/// Whoever left before taking them finds all prizes, though the next lesson is open.
+/// A player who has left before claiming his rewards finds all of them, although the next lesson is open.
 TEST(Practice, BeginsWithWhatWaitsToBeTaken) {
   NewPlayer player = afterChapters();
   for (const char* lesson : {"PM01P01", "PM01P02", "PM02P01"})
@@ -384,7 +385,7 @@ TEST(Practice, LeadsBackToWhereOneCameFrom) {
   }
 }
 
-/// News or a link may lead away in the middle of it.
+/// News or a link may lead out of a lesson. After that it can be begun again.
 TEST(Practice, WhoLeftALessonByAnotherWayBeginsTheNext) {
   TestClient client(afterChapters());
   for (int i = 0; i < 2; ++i) {
@@ -395,7 +396,7 @@ TEST(Practice, WhoLeftALessonByAnotherWayBeginsTheNext) {
   }
 }
 
-/// Whether the line comes back or the player goes to the entrance meanwhile: what was learnt is learnt.
+/// The lesson counts, whether the connection comes back by itself or the player goes to the login screens meanwhile.
 TEST(Practice, ALessonSurvivesALostConnection) {
   for (const bool waits : {true, false}) {
     TestClient client({}, {.loggedIn = false});
@@ -416,10 +417,10 @@ TEST(Practice, ALessonSurvivesALostConnection) {
   }
 }
 
-/// The next lesson opens with the fight that it waits for, and its door says so at once.
+/// The next lesson opens with the point that it waits for, and its entrance shows that at once.
 TEST(Practice, AWonFightAnnouncesTheNextLesson) {
   TestClient client(newPlayer().with([](PlayerData& player) {
-    // Far from the next, which would look for lessons, too.
+    // At this level the victory brings no new level, which would also open lessons.
     player.set("player.level", 20);
     wonUpTo("M01P04")(player);
     for (const char* lesson : {"PM01P01", "PM01P02"})
@@ -441,7 +442,7 @@ TEST(Practice, AWonFightAnnouncesTheNextLesson) {
           cards.push_back(node->worldBounds().center());
     if (!cards.empty()) client.hand().tap(cards[static_cast<std::size_t>(i) % cards.size()]);
     client.run(0.3);
-    // A Showpiece may be left, for which everybody would wait.
+    // The battle may wait for a unique skill that is left.
     if (i % 10 == 9 && client.shows("Done")) client.tap("Done");
   }
   client.wait("stageWinView");
@@ -449,7 +450,8 @@ TEST(Practice, AWonFightAnnouncesTheNextLesson) {
   EXPECT_EQ(practices.next()->getId(), "PM01P03");
 }
 
-/// The last step lends six heroes and points at nothing. Its end says which stars it has earned, and which not.
+/// The last part of the hall is a challenge: it lends six heroes and points at nothing. At its end it shows which stars
+/// the player has earned.
 TEST(Practice, AChallengeSaysWhatItHasEarned) {
   TestClient client(afterChapters());
   PlayerData& player = client.player();
@@ -468,12 +470,12 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   EXPECT_EQ(stars[0]->child("icon").opacity(), 255);
   EXPECT_LT(stars[1]->child("icon").opacity(), 255) << "too many have folded this time";
   client.client().world().get<GameConfigs>().set("forbiddenBattle", true);
-  // A refusal leaves nobody before a finished battle.
+  // When the server refuses another try, the player must not be left in the finished battle.
   client.tap("main.btn_again").wait("StagePracticeView");
   EXPECT_EQ(player.at(point + ".stars").integer(), 2) << "with the one of an earlier evening";
 }
 
-/// Auto strikes whoever is nearest, and never solves this one.
+/// Automatic play attacks the nearest enemy, and so never solves this riddle.
 TEST(Practice, WhoFailsARiddleHearsWhatWouldHelp) {
   TestClient client(afterChapters().with("player.level", 30));
   client.player().set(protocol::practice::pointPath("PM02", "PM02P02"), Value::map({{"stars", 0}}));
@@ -495,7 +497,7 @@ TEST(Practice, WordsThatComeOnceStayAwayTheSecondTime) {
   }
 }
 
-/// Beginning anew needs the server; a challenge that runs does not, and is not given up for it.
+/// Only a new beginning needs the server. The running challenge goes on without it.
 TEST(Practice, AChallengeGoesOnWithoutAConnection) {
   TestClient client(afterChapters());
   for (int i = 1; i <= 7; ++i)

@@ -12,7 +12,7 @@ namespace {
 
 using Mark = std::function<double(const Unit&)>;
 
-/// These before all others.
+/// Aims at this hero first, and at the others by their danger.
 Mark first(std::string hero) {
   return [=](const Unit& enemy) { return danger(enemy) + (enemy.data().proto == hero ? 1000 : 0); };
 }
@@ -21,7 +21,7 @@ Mark last(std::string hero) {
 }
 double fullLane(const Unit& enemy) { return enemy.position().lane == 1; }
 
-/// Each riddle with the idea that its words tell.
+/// Each riddle with the way to play that its text suggests.
 const std::map<std::string, Manner> kIdeas{
     {"PMTEST_0508P01", {.mark = first("H020")}},
     {"PMTEST_0508P02", {.mark = last("H027")}},
@@ -47,7 +47,7 @@ const std::map<std::string, Manner> kIdeas{
     {"PM07P04", {.mark = last("H027")}},
 };
 
-/// Heroes are lent, all equally strong: only the idea counts.
+/// The lent heroes are equally strong, so only the way to play decides.
 TEST(Riddles, AreSolvedByTheirIdeaAndNotByStrikingWhoeverIsNearest) {
   constexpr int kFights = 10;
   TestClient client;
@@ -55,7 +55,7 @@ TEST(Riddles, AreSolvedByTheirIdeaAndNotByStrikingWhoeverIsNearest) {
   std::size_t riddles = 0;
   for (const StagePractices::Map& map : world.get<StagePractices>().maps())
     for (const auto& point : map.points) {
-      // The first hall's last step is an exam, no riddle.
+      // The last point of the first hall is a challenge and not a riddle.
       if (point->isTeach() || map.id == "PM01") continue;
       ASSERT_TRUE(kIdeas.contains(point->getId())) << point->getId();
       ++riddles;

@@ -18,7 +18,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// What tables, answers and records may have, though nothing here writes it yet.
+/// Keys that code reads although no table and no code writes them yet. Tables, answers and records may have them.
 const std::set<std::string> kOptional = {
     // columns of tables
     "BeforeTask",
@@ -55,7 +55,7 @@ const std::set<std::string> kOptional = {
     "colorInvert",
     "isShow",
     "zOrder",
-    // what other servers tell, or players who stand elsewhere
+    // told only by other servers, or for other players
     "VVip",
     "cdnRoot",
     "finishedPotentialTaskIds",
@@ -71,7 +71,7 @@ const std::set<std::string> kOptional = {
     "vipFreeRewards",
     "vipRewards",
     "welcomeMsg",
-    // of a link
+    // parameters of links
     "skipLoading",
     "viewType",
 };
@@ -96,8 +96,8 @@ class Keys {
     if (data.isText()) addText(data.text());
   }
 
-  /// A text in `["..."]` is read, unless something is put there; any other names what is written, as a list of fields
-  /// does.
+  /// A text in `["..."]` is a key that is read, unless it is assigned to. Every other text counts as a written key, and
+  /// so do the names in FIELDS.
   void addSource(const fs::path& path) {
     const std::string source = read(path);
     static const std::regex lists("FIELDS\\(([^)]*)\\)"), names("\\w+");
@@ -130,7 +130,7 @@ class Keys {
   }
 
  private:
-  /// Paths name several.
+  /// A text may be a path with several keys.
   void addText(const std::string& text) {
     std::istringstream parts(text);
     for (std::string part; std::getline(parts, part, '.');) _written.insert(part);
@@ -139,7 +139,7 @@ class Keys {
   std::set<std::string> _written;
 };
 
-/// A key that is misspelt reads as nothing, and nothing as 0.
+/// A misspelt key would be read as null, which counts as 0.
 TEST(Keys, ThatAreReadAreWrittenSomewhere) {
   Keys keys;
   eachFile("data", {".json"}, [&](const fs::path& path) { keys.addData(parseJson(read(path)).value); });
@@ -166,7 +166,7 @@ TEST(Keys, ConstantsThatAreReadExist) {
   EXPECT_GT(reads, 400u);
 }
 
-/// Any other name sounds like a mere tap.
+/// An unknown name would sound like a tap.
 TEST(Keys, SoundsThatArePlayedExist) {
   const auto low = [](std::string text) {
     std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
@@ -191,7 +191,7 @@ TEST(Keys, SoundsThatArePlayedExist) {
 /// Else players read "Down to ${pct}%".
 TEST(Keys, TextsWithGapsAreGivenWhatFillsThem) {
   std::set<std::string> gaps;
-  // "${05:00}" is an hour, and fills itself.
+  // Hours such as "${05:00}" are filled in by the texts themselves.
   static const std::regex gap("\\$\\{[A-Za-z]"), asked("\\b(?:text|get)\\(\"(\\w+)\"\\)");
   eachFile("data/text", {".json"}, [&](const fs::path& path) {
     const Value texts = parseJson(read(path)).value;

@@ -15,7 +15,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Which layer a file belongs to, by its path as includes write it. The first that fits counts.
+/// The layer of a file, by its path as includes write it. The first pattern that fits counts.
 std::string layerOf(const std::string& path) {
   static const std::pair<const char*, const char*> kLayers[] = {
       {"common/", "common"},
@@ -37,7 +37,7 @@ std::string layerOf(const std::string& path) {
       {"server/", "server"},
       {"features.inc", "common"},
   };
-  // Reading one takes longer than using it.
+  // Built once, because compiling a pattern takes longer than using it.
   static const auto kPatterns = [] {
     std::vector<std::pair<std::regex, const char*>> patterns;
     for (const auto& [pattern, layer] : kLayers) patterns.emplace_back(std::string("^") + pattern, layer);
@@ -48,8 +48,8 @@ std::string layerOf(const std::string& path) {
   return "unknown";
 }
 
-/// What each layer may include beside itself. The first half knows no engine, no view and no network: the server and
-/// the battles are built from it alone.
+/// The layers that each layer may include besides itself. The first half knows no engine, no views and no network,
+/// because the server and the battles are built from it alone.
 const std::map<std::string, std::set<std::string>>& allowed() {
   static const std::set<std::string> kRules{"common", "config", "legs", "protocol", "model", "battle", "skills"};
   const auto rulesAnd = [](std::set<std::string> more) {
@@ -66,7 +66,7 @@ const std::map<std::string, std::set<std::string>>& allowed() {
       {"skills", {"common", "config", "legs", "protocol", "model", "battle"}},
       {"net", {"common", "protocol"}},
       {"engine", {"common", "config"}},
-      // It knows no hero and no coin.
+      // The framework knows nothing of the game's content.
       {"framework", {"common", "config", "legs", "protocol", "engine", "net"}},
       {"shared", rulesAnd({"engine", "net", "framework"})},
       {"screen", rulesAnd({"engine", "net", "framework", "shared", "feature"})},
@@ -92,7 +92,7 @@ TEST(Layers, IncludesPointTheRightWay) {
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
       const std::string end = entry.path().extension();
       if (end != ".h" && end != ".cpp") continue;
-      // It only saves the compiler work that several layers share; their own includes are checked here.
+      // The precompiled header only saves time for what several layers include. Their own includes are checked here.
       if (entry.path().filename() == "precompiled.h") continue;
       ++files;
       const std::string file = fs::relative(entry.path(), folder.filename() == "src" ? folder : root);
@@ -108,7 +108,7 @@ TEST(Layers, IncludesPointTheRightWay) {
         EXPECT_TRUE(other == layer || allowed().at(layer).contains(other))
             << file << ":" << number << " (" << layer << ") must not include " << target << " (" << other << ")";
         if (other == "feature" && featureOf(target) != featureOf(file) && layer != "app") {
-          // What others may use stands in the feature's own folder: its api.h, and beside it what is large.
+          // Other features may use only the headers in a feature's own folder, such as its api.h.
           EXPECT_EQ(target, "qel/gameplay/" + featureOf(target) + "/" + fs::path(target).filename().string())
               << file << ":" << number << " includes what " << featureOf(target) << " keeps to itself";
         }
@@ -118,13 +118,13 @@ TEST(Layers, IncludesPointTheRightWay) {
   EXPECT_GT(files, 100);
 }
 
-/// What asks the device goes another way on every machine and in every test. Rules, screens and the server's long work
-/// ask the game's own clock and generator.
+/// Values from the device differ on every machine and in every test. So rules, views and the server use the clock and
+/// the random numbers of the game.
 TEST(Layers, TimeAndChanceComeFromTheGame) {
   constexpr const char* kDevice[] = {"steady_clock",  "system_clock", "high_resolution_clock",
                                      "random_device", "getentropy",   "std::time("};
   const fs::path root = QEL_SOURCE_FOLDER;
-  // The ground that both stand on, the lines to other machines, the seed of a server, and the device's time zone.
+  // Files and folders that may ask the device: the common base, the network, the seed of a server, and the time zone.
   const std::set<std::string> kMayAsk{"src/common", "src/engine/net", "server/core/LocalServer.cpp",
                                       "src/legs/TimeUtil.cpp"};
   for (const fs::path& folder : {root / "src", root / "server"})

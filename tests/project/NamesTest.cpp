@@ -28,7 +28,7 @@ void eachMatch(const std::string& text, const char* pattern, Work work) {
   for (std::sregex_iterator one(text.begin(), text.end(), regex), end; one != end; ++one) work(*one);
 }
 
-/// "10013, 11301 to 11323"
+/// Reads ranges such as "10013, 11301 to 11323".
 std::vector<Range> rangesIn(const std::string& cell) {
   std::vector<Range> ranges;
   eachMatch(cell, R"((\d+)(?: to (\d+))?)", [&](const std::smatch& range) {
@@ -38,12 +38,12 @@ std::vector<Range> rangesIn(const std::string& cell) {
 }
 
 struct Numbers {
-  // Requests and pushes
+  // Numbers of requests and pushes
   std::vector<Range> said;
   std::vector<Range> refusals;
 };
 
-/// Folder to the numbers that docs/names.md gives it.
+/// The numbers of each folder, as docs/names.md lists them.
 std::map<std::string, Numbers> known() {
   std::map<std::string, Numbers> rows;
   eachMatch(read("docs/names.md"), R"(\n\| `(\w+)` \|[^|]*\|([^|]*)\|([^|]*)\|([^|]*)\|)", [&](const std::smatch& row) {
@@ -52,7 +52,7 @@ std::map<std::string, Numbers> known() {
   return rows;
 }
 
-/// Number to folder; none may have two.
+/// The folder that has each number. No two folders may share one.
 std::map<int, std::string> ownersOf(const std::map<std::string, Numbers>& rows, std::vector<Range> Numbers::*kind) {
   std::map<int, std::string> owners;
   for (const auto& [folder, numbers] : rows)
@@ -64,7 +64,7 @@ std::map<int, std::string> ownersOf(const std::map<std::string, Numbers>& rows, 
   return owners;
 }
 
-/// What a header of src/protocol calls a request or a push, and how it refuses.
+/// The numbers of requests and pushes in a header of src/protocol.
 std::vector<int> numbersIn(const std::string& code) {
   std::vector<int> numbers;
   const auto add = [&](const std::smatch& one) { numbers.push_back(std::stoi(one[1])); };

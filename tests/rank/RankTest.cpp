@@ -51,7 +51,7 @@ TEST(Ranking, TwoPeopleSeeEachOtherMove) {
   EXPECT_LT(rankOf(bob), before);
 }
 
-/// A server that runs only while somebody plays.
+/// A server that runs only while the player is there.
 class RankingAlone : public TestServer {
  protected:
   void play() { server->game().request(kAnn, kRequestPlayerInfo); }
@@ -81,7 +81,7 @@ TEST_F(RankingAlone, TellsWhoMovedSinceYesterdayAndWhoLeadsForHowLong) {
   EXPECT_GT(number(self, "rank"), evening) << "the town has played, too";
   EXPECT_EQ(number(self, "changeNum"), evening - number(self, "rank"));
   grow(90);
-  // A second visit on the same day.
+  // The player comes a second time on the same day.
   start(file);
   play();
   EXPECT_EQ(number(page()["self"], "changeNum"), evening - 1);
@@ -104,7 +104,7 @@ TEST(Ranking, ScrollsThroughTheWholeTownWithTheOwnPlaceInSight) {
     rows.showRow(static_cast<int>(rows.rows()), false);
     client.run(0.3);
   }
-  // A thousand at most, three of them on the podium.
+  // A ranking has a thousand places at most, and three of them are on the podium.
   EXPECT_EQ(rows.rows(), 997u);
   EXPECT_EQ(client.text("main.list.own.row.name"), "tester");
 }
@@ -174,7 +174,7 @@ TEST(Ranking, OfClubsNamesThemAndNotOnlyWhoLeads) {
 
 TEST(Ranking, AllBowsAtOnceAndARestartForgetsNoRedPoint) {
   TestClient ann(grown(14), {.account = "ann"});
-  // The same player, on another device.
+  // The same player logs in on another device.
   TestClient again({}, {.account = "ann", .beside = &ann});
   again.run(1);
   EXPECT_TRUE(again.client().get<RankSystem>().hasRedPoint());

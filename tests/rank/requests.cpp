@@ -10,7 +10,7 @@ namespace {
 
 using namespace protocol::rank;
 
-/// On its first evening the town has not got that far.
+/// Gives neighbours places in rankings that would still be empty on the server's first day.
 void fillRankings(Server& server) {
   auto& ranks = server.get<Ranks>();
   ranks.pretend(listKey(kHeritage), 20, 40, 900);

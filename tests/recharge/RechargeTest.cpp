@@ -45,7 +45,7 @@ class RechargeTest : public testing::Test {
   std::string order(const char* pay) { return ask(kOrder, Value::map({{"payId", pay}}))["data"]["orderId"].text(); }
   int pay(const std::string& order) { return code(kPayWithPlayMoney, Value::map({{"orderId", order}})); }
   std::int64_t prisms() { return player.player().world().get<Bag>().count("IR_Diamond"); }
-  /// All of one thing that lies in letters of a kind.
+  /// How many of an item the letters of this kind contain.
   std::int64_t posted(std::string_view letter, std::string_view thing) {
     std::int64_t sum = 0;
     const Value mails = ask(protocol::mailbox::kAllMails, Value::map())["data"]["mails"];
@@ -81,7 +81,7 @@ TEST_F(RechargeTest, AnOrderWaitsForItsMoneyWhateverElseIsBought) {
   EXPECT_EQ(pay(waiting), GS_SUCCESS);
 }
 
-/// Each day with a visit brings a little, and what is dear has to be saved for.
+/// The player gets a little play money for each day on which he comes, so he has to save for expensive things.
 TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
   const auto purse = [this] { return player.player().at(kPocketMoney).integer(); };
   const auto sleep = [this] { player.clock().advance(kDay), player.run(0.2); };
@@ -283,7 +283,7 @@ TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
   player.run(0.2);
   player.tap("main.cards.card1.btn_buy").tap("Yes").run(1);
   EXPECT_EQ(player.sent(kOrder).size(), 1u);
-  // Takes what was bought.
+  // Close the popup with the bought rewards.
   player.client().stage().key(Key::Back);
   player.run(1);
   player.client().stage().key(Key::Back);
@@ -347,7 +347,7 @@ TEST(ValuedMember, TakesOnlyWhatIsThere) {
   EXPECT_EQ(member.getLockStatus(), 0);
 }
 
-/// Its words may be long, and lead somewhere.
+/// The text about the membership may be long, and contain links.
 TEST(FrontRow, FollowsLinksAndScrolls) {
   const std::string folder = testing::TempDir() + "qel-front-row";
   std::filesystem::create_directories(folder);

@@ -1,4 +1,4 @@
-// Draws of activities: a trap with one hero, days of another, a divan with chests.
+// Recruiting in activities: a trap with one hero, days on which one hero comes more often, and the divan with chests.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -40,7 +40,7 @@ TEST(CastingDays, DrawWithTheChancesThatTheyShow) {
   }
 }
 
-/// The best comes last, and nothing is lost or shown twice on the way.
+/// The best reward of a box comes last, and none is lost or shown twice on the way.
 TEST(CastingDays, AFullBoxKeepsItsBestForTheEnd) {
   TestClient client;
   World& world = client.client().world();
@@ -124,7 +124,7 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   look(player, "trap-heroes.png");
 }
 
-/// The trap asks for news by itself, and nobody's finger is taken off the screen for that.
+/// The view of the trap asks the server for news by itself. That must not block the player's taps.
 TEST(CastingDays, ATrapLeavesThePlayerAloneWhileItAsksForNews) {
   ActivityPlayer player("HSB_200105");
   player.open(kRecruitHeroView).run(2);
@@ -135,7 +135,7 @@ TEST(CastingDays, ATrapLeavesThePlayerAloneWhileItAsksForNews) {
   EXPECT_EQ(player.viewName(), kHeroBoxCangetHeroView.name);
 }
 
-/// They may arrive while everything around them still rises to its place.
+/// News may arrive while the view is still moving to its place.
 TEST(CastingDays, NewsOfATrapNeverStandTooHigh) {
   constexpr float kSwing = 20;
   for (const int delay : {2, 5, 9, 20}) {
@@ -164,7 +164,7 @@ TEST(CastingDays, WhoComesAgainSaysHowManySnippetsThatAre) {
 }
 
 TEST(CastingDays, NobodyKnowsWhoComesBeforeTheTrapOpens) {
-  // With luck enough for the hero of the trap.
+  // With three invitations the seed brings the hero of the trap.
   ActivityPlayer player("HSB_200105", 3);
   player.open(kRecruitHeroView).run(2);
   const std::string promise = player.text("cues.promise");
@@ -204,7 +204,7 @@ TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {
   EXPECT_LE(player.activity<LimitHeroUpActivity>().getPromise(), 10);
 }
 
-/// Its jobs lead into fights, which clear the stage.
+/// The activity's tasks lead into battles, and a battle closes all views.
 TEST(CastingDays, TheDivanWaitsAtTheEndOfTheWayBack) {
   ActivityPlayer player("Act_LimitRecruit");
   player.client().switchScene("mainScene");
@@ -214,7 +214,7 @@ TEST(CastingDays, TheDivanWaitsAtTheEndOfTheWayBack) {
   EXPECT_EQ(player.run(3).viewName(), kLimitRecruitView.name);
 }
 
-/// In no week of ours, but tables can bring other ones.
+/// None of our weeks has both activities, but tables could.
 TEST(CastingDays, OneEndsAndTheOtherKeepsItsTab) {
   const ChangedFields days("Activity", "Act_HeroUp", "TimeFactor",
                            Value::map({{"day", 1}, {"days", 7}, {"cycle", 8}, {"week", 0}}));
@@ -242,7 +242,7 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   look(player, "divan.png");
   const auto& casting = [&]() -> const LimitRecruitActivity& { return player.activity<LimitRecruitActivity>(); };
   EXPECT_EQ(casting().getCurRank(), -1);
-  // In the first hours hardly anybody has drawn. Of a full board the last line is the player's.
+  // In the first hours hardly anybody is on the ranking. Once it is full, the player's own line replaces the last one.
   for (const bool full : {false, true}) {
     Value board =
         parseJson(R"([{"rank": 1, "rid": "1", "nickname": "Ann"}, {"rank": 2, "rid": "2", "nickname": "Ben"}])").value;

@@ -1,4 +1,4 @@
-// The promise on a poster holds for every call that counts for it.
+// The promise of a hero after so many recruits counts all recruits of its kind.
 #include <gtest/gtest.h>
 
 #include "protocol/develop.h"

@@ -24,7 +24,7 @@ namespace {
 
 using namespace protocol::develop;
 
-/// Somebody to whom recruiting is open.
+/// A player for whom recruiting is open.
 NewPlayer director() { return newPlayer().with(wonUpTo("M01P02")); }
 
 TEST(Recruiting, DrawsWithTheChancesItShows) {
@@ -48,7 +48,7 @@ TEST(Recruiting, DrawsWithTheChancesItShows) {
   EXPECT_NEAR(sum, 1, 1e-9);
 }
 
-/// The card trembles before it turns.
+/// The card of a rare result trembles before it is turned over.
 TEST(Recruiting, AnnouncesWhoeverIsVeryRareAndManySnippetsOfOne) {
   TestClient client;
   const auto isAnnounced = [&client](Reward came) { return DrawnCard::of(client.client().world(), came).isRare(); };
@@ -78,7 +78,7 @@ TEST(Recruiting, CountsDownToWhomItPromises) {
   }
 }
 
-/// Of all the rare heroes.
+/// A player who has all rare heroes except these.
 NewPlayer hasAllBut(const std::set<std::string>& missing) {
   return director().with([missing](PlayerData& player) {
     for (const HeroBaseRow& hero : player.world().config().rows<HeroBaseRow>())
@@ -86,7 +86,8 @@ NewPlayer hasAllBut(const std::set<std::string>& missing) {
   });
 }
 
-/// Also when the wait for somebody rarer ends at the same call: those are all there, and leave Snippets.
+/// The next recruit must bring the missing hero and also one of higher rarity. The player has all of the latter, so he
+/// gets pieces.
 TEST(Recruiting, BringsTheLastOneInTimeAndSomebodyRarerToo) {
   TestClient client{hasAllBut({"H008"})};
   World& world = client.player().world();
@@ -103,7 +104,7 @@ TEST(Recruiting, BringsTheLastOneInTimeAndSomebodyRarerToo) {
   }
 }
 
-/// Somebody new with every third call.
+/// Each third recruit brings a new hero.
 TEST(Recruiting, BringsDifferentHeroesWithTenCallsAtOnce) {
   const std::set<std::string> missing{"H008", "H026", "H046"};
   for (int time = 0; time < 10; ++time) {
@@ -113,7 +114,7 @@ TEST(Recruiting, BringsDifferentHeroesWithTenCallsAtOnce) {
   }
 }
 
-/// Some castings promise one by name, and keep that for whoever has him, too.
+/// Some activities promise a certain hero. They keep that also for players who have him already.
 TEST(Recruiting, EndsAWaitWithTheHeroWhoWasNamed) {
   TestClient client{hasAllBut({"H007"})};
   Value counts = Value::map({{"13", 9}});
@@ -135,7 +136,7 @@ TEST(Recruiting, PromisesSnippetsToWhoeverHasEverybody) {
   EXPECT_EQ(client.client().get<RecruitDraws>().whatComes("H016"), "Maviso");
 }
 
-/// A hero who joins after 1-6 is not called for Prisms before.
+/// A hero who joins after 1-6 can't be recruited for Prisms before.
 TEST(Recruiting, CallsNobodyWhoIsOnTheWay) {
   const auto meets = [](const NewPlayer& player) {
     TestClient client{player};
@@ -202,7 +203,7 @@ TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
     client.tap(pays).run(2);
     EXPECT_EQ(client.sent(kRecruit).size(), before) << "it asks whether to pay";
     client.tap("Yes").run(3);
-    // Luck has it that another hero comes.
+    // With this seed another new hero comes.
     if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");
     client.wait("rebuy_btn").run(1);
     EXPECT_EQ(client.sent(kRecruit).size(), before + 1);
@@ -228,7 +229,7 @@ TEST(Casting, AgainAsksOnlyForPrisms) {
   TestClient client{director().withItem("IM_DiamondDraw", 2).withItem("IR_Diamond", 500)};
   client.open(kRecruitHeroView).run(1);
   const auto left = [&client] { return client.player().at("player.bag.IM_DiamondDraw.count").integer(); };
-  // The first call is free.
+  // The first recruit is free.
   for (const int expected : {2, 1, 0}) {
     client.tap(expected == 2 ? "HeroDiamond.btn_once" : "rebuy_btn").run(1);
     EXPECT_EQ(left(), expected);
@@ -242,8 +243,8 @@ TEST(Casting, AgainAsksOnlyForPrisms) {
   EXPECT_TRUE(client.shows("Really 150 Prisms?")) << "they are used up";
 }
 
-/// Nothing asks whether to pay with Invitations, or few Sequins, so a finger that only goes on calling must not run
-/// into them.
+/// There is no question before invitations or a few Sequins are paid. So when the next recruit costs more, the button
+/// moves away from under the finger.
 TEST(Casting, AgainStepsAsideBeforeItTakesMore) {
   TestClient client{director().withItem("IM_GoldDraw", 2).withItem("IR_Gold", 24'000)};
   const auto held = [&](const char* id) { return client.player().world().get<Bag>().count(id); };
@@ -268,12 +269,12 @@ TEST(Casting, AgainStepsAsideBeforeItTakesMore) {
 TEST(Casting, SpendsPrismsOnlyWhenAsked) {
   TestClient client{director().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 100'000)};
   client.open(kRecruitHeroView);
-  // Whoever agreed once to pay for missing Invitations is asked again the next time.
+  // The player has agreed once to pay Prisms for missing invitations. The next time the game must ask again.
   for (int draws = 1; draws <= 2; ++draws) {
     client.player().set("player.bag.IM_DiamondDraw.count", 3);
     client.run(0.5).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("Yes").run(1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
-    // A finger that hurries the cards along buys nothing, also where "Again" comes to lie below it.
+    // Quick taps that turn the cards over must buy nothing, even when the button "Again" appears under the finger.
     for (int taps = 0; taps < 400 && !client.shows("sure_btn"); ++taps) {
       if (client.viewName() == "recruitShowHeroView" && client.shows("btn_ok")) client.tap("btn_ok");
       client.run(0.1);
@@ -310,7 +311,7 @@ TEST(Casting, TellsTheChancesOfThisVeryCasting) {
   EXPECT_TRUE(client.shows("1 × Cocoa Sip")) << "which comes with every call";
 }
 
-/// 70 calls are enough for all five; one was taken, and the last one is.
+/// 70 recruits are enough for all five boxes. One was opened before, and the test opens the last one.
 TEST(Casting, SendsBoxesThatNobodyOpenedInTime) {
   TestClient client{director().with("player.drawInfo.boxTimes", 70).with("player.drawInfo.boxes.10", 1)};
   client.open(kRecruitHeroBoxView).run(1).tap("60").wait("getRewardView");

@@ -8,7 +8,7 @@ namespace {
 
 using namespace protocol::ruxfight;
 
-/// Ann is on tonight's list, and four rounds are over.
+/// Ann takes part tonight, and four rounds are over.
 void playRounds(Server& server) {
   auto& house = server.get<RuxFightHouse>();
   PlayerData& ann = *server.player("1_1");

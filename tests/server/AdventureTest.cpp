@@ -1,4 +1,5 @@
-// The Road Show: a cart that earns to the second, blows that both sides work out alike, luggage, and bosses.
+// The Road Show: a cart that earns goods every second, damage that client and server must compute alike, luggage, and
+// bosses.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -147,7 +148,7 @@ TEST_F(RoadShow, PurchasesGrowDearerAndEndForTheDay) {
   EXPECT_EQ(onCart(1), 12 * 1060) << "a larger roof is not filled by what was lost before";
   clock.advance(100 * kHour);
   EXPECT_EQ(onCart(1), 14 * 1060);
-  // The new day begins as she comes.
+  // The player logs in, and with that a new day begins.
   ask(kRequestPlayerInfo);
   EXPECT_EQ(code(kBuyVigour, "{}"), 0);
 }
@@ -234,7 +235,7 @@ TEST_F(RoadShow, TheCompanyAloneStrikesNobodyForEver) {
   EXPECT_EQ(next["helps"].integer(), 0);
   EXPECT_TRUE(answer["rewards"].empty()) << "nobody was beaten";
 
-  // From before there was a limit.
+  // Data from an earlier version, which had no limit to the helps.
   change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.helps"), 300); });
   clock.advance(3);
   EXPECT_EQ(code(kFinishAdEnemy, R"({"helps": 1})"), 0);

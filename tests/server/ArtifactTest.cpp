@@ -24,7 +24,7 @@ struct Props : TestServer {
   void own(const char* id, int stage = 1) {
     change(kAnn, [&](PlayerData& data) { data.set("player.develop.artifacts." + std::string(id) + ".stage", stage); });
   }
-  /// All points of its coat up to their ends, as if they had been paid.
+  /// Raises all points of the artifact's current stage to their highest levels, without paying.
   void finish(const char* id) {
     change(kAnn, [&](PlayerData& data) {
       for (const auto& point : data.world().get<ArtifactList>().getArtifactById(id)->getPointArray())
@@ -77,7 +77,7 @@ TEST_F(Props, ASideOpensWithTheLevelThatItWaitsFor) {
   }
 }
 
-/// The first prize comes with unpacking, and is enough to begin: nobody stands before a Prop without Varnish.
+/// The first reward comes with the artifact itself and pays for the first points. Without it, nobody could begin.
 TEST_F(Props, CanBeGrownThroughTheirFirstCoatByWhatTheyGive) {
   ask(kUpArtifact, kSword);
   const auto take = [&](int progress) {
@@ -118,7 +118,7 @@ TEST_F(Props, GiveEarlierCoatsInFull) {
   ASSERT_GE(skills.size(), 2u);
   EXPECT_EQ(skills[0].id + "/" + std::to_string(skills[0].level), "ArtiPoint_1_1_S1/5");
   EXPECT_EQ(skills[1].id + "/" + std::to_string(skills[1].level), "ArtiPoint_1_1_S2/3");
-  // What screens add up is what battles add up.
+  // The attributes that screens show must be those that count in battle.
   AttrNumbers shown, inForce;
   for (const ArtifactRange& range : prop().getRanges())
     for (const auto& attr : range.list) shown.edit(range.target + attr.attrType) += attr.attrNum;

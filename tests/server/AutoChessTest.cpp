@@ -24,7 +24,7 @@ class CorkChess : public TestServer {
   const AutoChessFight& table() { return world().get<AutoChessFight>(); }
   const AutoChessRun& run() { return table().run(); }
   const AutoChess& cards() { return world().get<AutoChess>(); }
-  /// Lays something else on the table.
+  /// Changes the running game: the corks on the table, or the coins.
   void lay(const std::function<void(AutoChessRun&)>& what) {
     change(kAnn, [&](PlayerData& player) {
       AutoChessRun now = player.world().get<AutoChessFight>().run();
@@ -75,7 +75,7 @@ TEST_F(CorkChess, WhoIsShortOfCoinsReadsHowMany) {
 }
 
 TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
-  // 20, and 4 for the boss.
+  // The cork has power 20, and its trick adds 4 against the first boss, who has 20. The second boss has 65.
   lay([](AutoChessRun& run) { run.pieces[0] = {"AutoChessH019_1"}, run.coins = 1; });
   Value fight = ask(kFinishAccounts)["data"];
   EXPECT_EQ(fight["win"].integer(), 1);

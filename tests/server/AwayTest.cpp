@@ -1,4 +1,4 @@
-// What the house does for people who are not there: nobody is loaded for it, and they miss nothing.
+// Letters, arenas and clubs work for players who are away. Their data isn't loaded for that, and they lose nothing.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -87,7 +87,7 @@ TEST_F(Away, GoodsStayInTheMailboxAndNewsGrowsOld) {
     clock.advance(35 * kDay);
     sendMail(player(), "Mail_Arena", Value::map({{"rank", 12}}), Value::list({rewardEntry("IR_Gold", 700)}));
   }
-  // The clock is wrong when she comes back: between the two, then before both.
+  // The clock is wrong when the player logs in: first it shows a day between the two letters, then one before both.
   for (const double days : {-31, -30, 61}) clock.advance(days * kDay), logIn();
   clock.advance(29 * kDay);
   std::map<std::string, int> all = letters();
@@ -97,7 +97,7 @@ TEST_F(Away, GoodsStayInTheMailboxAndNewsGrowsOld) {
   EXPECT_FALSE(letters().contains("Mail_Arena")) << "a month after she came back";
 }
 
-/// Only letters that she has read tell that the clock is wrong.
+/// The server notices a wrong clock only by letters that the player has read.
 TEST_F(Away, GoodsThatCameWhileTheClockStoodLongAgoAreThereWhenItIsRight) {
   clock.advance(100 * kDay);
   logIn();
@@ -113,7 +113,7 @@ TEST_F(Away, GoodsThatCameWhileTheClockStoodLongAgoAreThereWhenItIsRight) {
   EXPECT_EQ(letters()["Mail_Arena"], 2) << "the read one has gone";
 }
 
-/// Earlier versions let goods run out in the mailbox of whoever was away.
+/// In earlier versions letters with rewards ran out while the player was away.
 TEST_F(Away, WhatRanOutBeforeAnybodyHadSeenItComesBackOnce) {
   logIn();
   sendMail(player(), "Mail_Arena", Value::map({{"rank", 12}}), Value::list({rewardEntry("IR_Gold", 700)}));
@@ -134,7 +134,7 @@ TEST_F(Away, WhatLiesInTheBagForLongMovesToTheMailboxAndWaitsThere) {
   logIn();
   sendMail(server->game(), kAnn, "Mail_Club_Left", Value::map({{"clubName", "The Spoons"}}));
   sendPrize();
-  // As earlier versions kept it.
+  // Earlier versions stored letters for players who are away in this form.
   Value first = std::as_const(server->game()).secret("postbag.1_1")["all"].at(0);
   first.set("expire", first["time"].integer() + 1);
   server->game().secret("postbag.1_1") = Value::map({{"all", Value::list({first})}});
@@ -148,7 +148,7 @@ TEST_F(Away, WhatLiesInTheBagForLongMovesToTheMailboxAndWaitsThere) {
 TEST_F(Away, SeasonsTurnWithoutWaking) {
   grown(kAnn);
   ask(protocol::crossarena::kCrossArenaData);
-  // A stage is built first.
+  // The World Stage isn't ready before this.
   clock.advance(4 * 3600);
   const Value world = ask(protocol::crossarena::kCrossArenaData)["data"]["rivals"].at(4);
   const Value town = ask(protocol::arena::kArenaData)["data"]["rivals"].at(4);
@@ -156,7 +156,7 @@ TEST_F(Away, SeasonsTurnWithoutWaking) {
       code(protocol::crossarena::kEnterBattle, Value::map({{"rivalId", world["rid"]}, {"rivalRank", world["rank"]}})),
       0);
   ASSERT_EQ(code(protocol::arena::kChallenge, Value::map({{"rid", town["rid"]}, {"rival", town["rank"]}})), 0);
-  // After which nobody attacks her any more.
+  // Three days after the last login, players are no longer attacked.
   clock.advance(3 * kDay);
   start(file);
   std::set<std::string> woken;

@@ -22,13 +22,14 @@ using namespace protocol::activity;
 
 constexpr int kDay = 86400, kWeek = 7, kCycle = 8 * kWeek;
 
-/// Everything but what lies beside the calendar: odd stones and masks are always there, games stand at the Fairground.
+/// All activities except those that the calendar of weeks doesn't plan: POTENTIAL and HERITAGE always run, and MINIGAME
+/// belongs to the Fairground.
 bool countsForTheWeek(const Value& row) {
   const std::string_view type = row["Type"].view();
   return type != "POTENTIAL" && type != "HERITAGE" && type != "MINIGAME";
 }
 
-/// What runs for somebody of level 60 on a day, by the rows alone.
+/// The activities that run today for a player of level 60, according to the tables alone.
 std::set<std::string> running(World& world) {
   std::set<std::string> ids;
   for (const std::string& id : world.config().getKeysOfTable("Activity")) {
@@ -61,15 +62,16 @@ TEST(Calendar, HasAlwaysSomethingAndNeverTooMuch) {
   }
 }
 
-/// Three people through a year: one comes daily, one on Sundays, one once a month. Whoever comes takes all there is.
-/// For the first of them all is said after two rounds of the calendar: days are what costs time here.
+/// Three players through a year: one comes daily, one on Sundays, one once a month. Each claims all rewards. The daily
+/// one stops after two rounds of the calendar, because his many days would make the test slow without showing anything
+/// new.
 class CalendarYear : public TestServer {
  protected:
   struct Visitor {
     const char* role;
-    // Days
+    // The player comes every so many days, up to day `until`.
     int every, until;
-    // Runs that the last visit left, and whether something lay there.
+    // The activity runs that were open at the last visit, and whether a reward was left there unclaimed.
     std::map<std::string, bool> waiting = {};
     int visits = 0, taken = 0, sent = 0;
   };
@@ -80,7 +82,7 @@ class CalendarYear : public TestServer {
       change(who.role, [](PlayerData& data) { data.set("player.level", 60); });
       ask(kRequestPlayerInfo, "{}", who.role);
     }
-    // Runs that ended meanwhile have sent what lay there.
+    // When a run has ended since the last visit, its unclaimed rewards must have come by letter.
     const std::string letters = writeJson(ask(protocol::mailbox::kAllMails, "{}", who.role)["data"]);
     const ActivityList& list = world(who.role).get<ActivityList>();
     for (const auto& [run, waited] : who.waiting) {
@@ -104,7 +106,7 @@ class CalendarYear : public TestServer {
     });
   }
 
-  /// A second time is refused for everything that is there once.
+  /// Claims a reward, and checks that it can't be claimed twice.
   void claim(Visitor& who, const std::string& id, Value param) {
     const Value request = Value::map({{"activityId", id}, {"param", std::move(param)}});
     if (code(kDoActivity, request, who.role) != GS_SUCCESS) return;
@@ -113,7 +115,7 @@ class CalendarYear : public TestServer {
   }
 
   void takeAll(Visitor& who) {
-    /// What kinds beside those with tasks call the place of a reward.
+    /// How the requests of these activity types name the reward that is claimed.
     static const std::map<std::string_view, const char*> kPlaces = {{"FreeStamina", "index"},
                                                                     {"EightDaysCheckIn", "targetDay"},
                                                                     {"DIAMONDBOWL", "index"},
@@ -123,7 +125,7 @@ class CalendarYear : public TestServer {
     for (const BaseActivity* activity : world(who.role).get<ActivityList>().getAll())
       running.emplace_back(activity->getId(), activity->getType());
     for (const auto& [id, type] : running) {
-      // A copy: claiming changes it.
+      // A copy, because claiming changes the list.
       const Value data = player(who.role).at(kActivityMap + id);
       for (const char* list : {"taskList", "daily", "week"})
         for (const auto& [task, state] : data[list].members())
@@ -143,7 +145,7 @@ class CalendarYear : public TestServer {
                                           activity->getType() != "GOLD_EGG" && activity->getType() != "SOULBOX" &&
                                           activity->getType() != "EXCHANGE" &&
                                           activity->getType() != "DAILYCHARGENEW" && activity->hasRewardToGet();
-    // Letters are read, or the box would be full by spring.
+    // The letters are deleted, or the mailbox would be full by spring.
     ask(protocol::mailbox::kAllMails, "{}", who.role);
     change(who.role, [](PlayerData& data) { data.secret("mails") = Value::list(); });
   }
@@ -158,7 +160,7 @@ TEST_F(CalendarYear, PaysEverybodyOnceAndLosesNothing) {
       if (day % who.every != 0 || day >= who.until) continue;
       arrive(who);
       play(who);
-      // Now and then something is left for the letters.
+      // Every third day the daily player claims nothing, so that rewards are left for the letters.
       if (who.every == 1 && day % 3 != 0) takeAll(who);
       leave(who);
     }

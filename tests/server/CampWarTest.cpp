@@ -1,4 +1,4 @@
-// The Seat War as people meet it: a camp, a seat, the evening's yield, and weeks that go on while nobody looks.
+// The Seat War as players meet it: a camp, seats, the rewards of the day, and weeks that go on while nobody is online.
 #include <gtest/gtest.h>
 
 #include "protocol/campwar.h"
@@ -28,7 +28,7 @@ class CampWarTest : public TestServer {
     toWeekday(2, 12);
     grow(kAnn, "Group_1");
   }
-  /// On to the next such hour: weekday 1 is Monday.
+  /// Goes on to the next time at which it is this weekday and hour. Weekday 1 is Monday.
   void toWeekday(int weekday, int hour) {
     const auto& time = server->game().world().get<TimeUtil>();
     while (time.remoteDate(time.now()).hour != hour || time.getWeek(time.now()) != weekday) clock.advance(3600);
@@ -66,7 +66,8 @@ class CampWarTest : public TestServer {
     }
     return best;
   }
-  /// Marches until it sits there: nobody's luck lasts.
+  /// Marches until the army sits on the seat. Several tries are needed, because each fight costs health and any can be
+  /// lost.
   void take(const std::string& who, int team, int key) {
     const Value one = Value::map({{"team", team}, {"to", key}, {"now", true}});
     for (int tries = 0; tries < 9; ++tries) {
@@ -160,7 +161,7 @@ TEST_F(CampWarTest, AnArmyTakesASeatAndTheEveningPays) {
   clock.advance(4 * 3600);
   const std::int64_t gold = held("IR_Gold"), sketches = held("IR_PlayerTech");
   EXPECT_EQ(code(kObtainReward, "{}"), 0);
-  // The seat may give some, too.
+  // The seat itself may bring more sketches.
   const std::int64_t four = held("IR_PlayerTech") - sketches;
   EXPECT_GE(four, 79) << "the box gives 20 an hour";
   EXPECT_GT(held("IR_Gold"), gold);
@@ -175,7 +176,7 @@ TEST_F(CampWarTest, AnArmyTakesASeatAndTheEveningPays) {
 
 TEST_F(CampWarTest, ACanThatStayedEmptyFillsLater) {
   look();
-  // Nothing earns anything yet.
+  // No seat and no box earns anything yet.
   clock.advance(20 * 3600);
   look();
   EXPECT_EQ(code(kObtainReward, "{}"), kEmptyCan);
@@ -185,9 +186,9 @@ TEST_F(CampWarTest, ACanThatStayedEmptyFillsLater) {
   EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech")), 40, 1) << "the box gives 20 an hour";
 }
 
-/// A calendar that goes back and forth fills the can once for each date.
+/// When the date jumps back and forth, each date fills the can only once.
 TEST_F(CampWarTest, NoHourFillsTheCanTwice) {
-  // An hour of the box gives 20.
+  // The box earns 20 an hour, and the can holds 16 hours.
   constexpr std::int64_t kFull = 16 * 20;
   const auto visit = [this] {
     server->poll();
@@ -196,7 +197,7 @@ TEST_F(CampWarTest, NoHourFillsTheCanTwice) {
     const Value taken = ask(kObtainReward)["data"]["rewards"];
     for (const Value& one : taken.items())
       if (one["code"].view() == "IR_PlayerTech") sketches += one["amount"].integer();
-    // Each season begins without one.
+    // A new season begins without the box.
     grant("IR_PlayerTech", 1000);
     ask(kBaseTechUnlock, Value::map({{"id", box}}));
     return sketches;
@@ -229,7 +230,7 @@ TEST_F(CampWarTest, WhoIsBeatenIsIronedForAnHour) {
   EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {}}})"), kChanged);
   clock.advance(200);
   Value hall = look();
-  // Nobody's luck lasts
+  // The army may win this fight, so it marches on until it loses one.
   for (int lucky = 0; stateOf(hall, 1) == "3" && lucky < 20; ++lucky) {
     ask(kHpCure, R"({"team": 1})");
     march(1, goal());
@@ -281,8 +282,8 @@ TEST_F(CampWarTest, AnInventionBringsAFourthArmy) {
   EXPECT_EQ(raised["data"]["gbPlayer"]["teams"].size(), 4u) << "at once";
 }
 
-/// Whatever somebody asks, only their own records are written, the hall's where something happens in it, and nobody
-/// else's is needed.
+/// A request writes only the records of its own player, and those of the hall when something happens there. It loads no
+/// other player's data.
 TEST_F(CampWarTest, ARequestLeavesOthersAlone) {
   for (const char* who : {"2_1", "3_1", "4_1"}) {
     grow(who, who[0] == '2' ? "Group_1" : "Group_2");
@@ -325,7 +326,8 @@ TEST_F(CampWarTest, ARequestLeavesOthersAlone) {
   EXPECT_EQ(march(2, goal()), 0);
 }
 
-/// Four weeks of which a person sees three evenings: neighbours fight on, Mondays pay, and then all begins anew.
+/// Four weeks in which a player comes on three evenings. Neighbours go on fighting, every Monday brings rewards, and
+/// then a new season begins.
 TEST_F(CampWarTest, ASeasonOfFourWeeks) {
   Value hall = look();
   const std::int64_t first = hall["season"]["number"].integer();
@@ -357,7 +359,8 @@ TEST_F(CampWarTest, ASeasonOfFourWeeks) {
   EXPECT_EQ(letters("Mail_CampWar_Season").size(), 1u);
 }
 
-/// Else whoever asks in vain would have all those fights fought again by the next one.
+/// What was due is kept even when the request itself is refused. Otherwise the next request would have to compute all
+/// these fights again.
 TEST_F(CampWarTest, WhatWasDueHasHappenedThoughTheRequestIsRefused) {
   look();
   const auto& war = server->game().get<CampWarHouse>();
@@ -367,7 +370,7 @@ TEST_F(CampWarTest, WhatWasDueHasHappenedThoughTheRequestIsRefused) {
   EXPECT_EQ(war.week().monday, monday + 7 * 86400 * 1000);
 }
 
-/// On a quiet morning somebody cuts an army off: its seat earns nothing until there is a way home again.
+/// A seat earns nothing while no chain of seats of its own camp leads home.
 TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   toWeekday(2, 6);
   grow(kBob, "Group_4");
@@ -392,7 +395,8 @@ TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   EXPECT_GT(earned(), 100);
 }
 
-/// Titles go to who was keenest last week, people first; they write on the camp's door, and nobody loses words.
+/// The players with the most honour of last week get titles, real players before neighbours. They may write the camp's
+/// notice, and nobody overwrites another's words by mistake.
 TEST_F(CampWarTest, WhoHasATitleWritesOnTheDoor) {
   grow(kBob, "Group_1");
   for (const char* who : {kAnn, kBob}) {
@@ -514,7 +518,8 @@ TEST_F(CampWarTest, WhoIsCalledBackWalksBack) {
   EXPECT_EQ(stateOf(look(), 2), "1");
 }
 
-/// Whether the seat is still to be taken, or the camp's already with a free chair.
+/// An army that finds its seat full walks home, and its oil comes back. That holds for foreign seats and for those of
+/// the own camp.
 TEST_F(CampWarTest, WhoFindsTheChairTakenHasPaidNothing) {
   toWeekday(2, 6);
   look();
@@ -536,7 +541,7 @@ TEST_F(CampWarTest, WhoFindsTheChairTakenHasPaidNothing) {
   EXPECT_EQ(march(3, 5000), kChanged) << "whoever sees it taken stays at home";
 }
 
-/// Something lies under some seats: for the first camp that sits there, and all of it that marched.
+/// Some seats hide a reward. It is for the first camp that takes the seat, and there for every player who has marched.
 TEST_F(CampWarTest, WhatLiesUnderASeatIsForWhoMarched) {
   toWeekday(2, 6);
   grow(kBob, "Group_1");
@@ -592,7 +597,7 @@ TEST_F(CampWarTest, MakersEndASeason) {
   EXPECT_GE(held("IR_CrystalStone"), glass + 1) << "what was left has become Glass";
 }
 
-/// It emptied the can when the season ended, and noted in the letter what had been in there.
+/// The earlier version emptied the can when the season ended, and noted in the letter what had been in it.
 TEST_F(CampWarTest, AFarewellOfAnEarlierVersionPaysForTheCan) {
   look();
   server->game().get<DebugOperations>().allow();
@@ -618,7 +623,7 @@ TEST_F(CampWarTest, TwoNeighboursFollow) {
   EXPECT_EQ(friends(), 2) << "the second, and who marches every 20 minutes";
 }
 
-/// Oil comes back to who has a change of mind at once, and to nobody else.
+/// Whoever calls an army back soon after the start gets its oil back; later the army can't be called back.
 TEST_F(CampWarTest, HalfwayThereIsNoTurningBack) {
   look();
   const std::int64_t oil = held("IR_GBMine");
@@ -673,14 +678,14 @@ TEST_F(CampWarTest, ArmiesAreAsStrongAsThoseWhoStillCome) {
       data.set("player.topHeroesCombat", 100'000);
       data.set("player.groupId", "Group_2");
     });
-  // The others have missed a week when the next but one begins.
+  // The others have been away for a week when the week after next begins.
   for (int day = 0; day < 14; ++day) clock.advance(86400), server->poll(), look();
   auto& war = server->game().get<CampWarHouse>();
   ASSERT_FALSE(war.camp(2).company.empty());
   for (const std::string& army : war.camp(2).company) EXPECT_LT(war.armies().find(army)->combat, 10'000);
 }
 
-/// Prizes and honour are for who marched, and for one week.
+/// A week's prizes and honour are only for players who have marched in that week.
 TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
   grow(kBob, "Group_1");
   for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
@@ -692,7 +697,7 @@ TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
   EXPECT_GT(honour, 0);
   take(kAnn, 1, 5000);
   EXPECT_GE(look()["gbPlayer"]["honour"].integer(), honour) << "a second march costs nothing of it";
-  // An empty battery ends no week.
+  // A date that is wrong for a moment, as after an empty battery, ends no week.
   for (const double days : {-9000, 9000}) turnCalendar(clock, days * 86400), server->poll();
   EXPECT_GE(look()["gbPlayer"]["honour"].integer(), honour);
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 0u);
@@ -711,7 +716,7 @@ TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
 TEST_F(CampWarTest, ADayThatWasTomorrowForAMinuteGoesOn) {
   const auto season = [this] {
     Value season = look()["season"];
-    // Bells that rang tomorrow don't ring again.
+    // Leave the bells out: those that rang on the wrong date don't ring again.
     season.erase("bellMillis");
     return writeJson(season);
   };
@@ -727,7 +732,7 @@ TEST_F(CampWarTest, ADayThatWasTomorrowForAMinuteGoesOn) {
   EXPECT_GT(look()["mapInfo"]["camps"]["Group_1"]["points"].number(), points);
 }
 
-/// Hours or days, within the same week.
+/// The date was ahead by hours or days, but still in the same week.
 TEST_F(CampWarTest, AHallThatWasAheadGoesOnAtOnceFromWhereItWas) {
   const auto owners = [this] {
     std::string owners;
@@ -766,9 +771,9 @@ TEST_F(CampWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
   look();
   grant("IR_GBMine", 10'000);
   take(kAnn, 1, 5000);
-  // The night to Monday is Sunday's.
+  // Monday before five in the morning still belongs to Sunday.
   toWeekday(7, 4);
-  // Up to the last minute, in which nobody marches any more.
+  // Go to the last minute of the week, in which no army marches any more.
   clock.advance(3540 - static_cast<double>(server->game().world().get<TimeUtil>().now() % 3600));
   const std::string map = look()["mapInfo"]["mapConfigId"].text(), season = look()["mapInfo"]["seasonId"].text();
   const int own = ask(kGetGroupBattleRank)["data"]["own"].asInt();
@@ -805,7 +810,7 @@ TEST_F(CampWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
   EXPECT_NE(places.find("you at place " + std::to_string(own)), std::string::npos) << places;
 }
 
-/// On Tuesday evening a bell brings the camps points that hold the right seats.
+/// On Tuesday evening a bell rings. It brings points to camps that hold the right seats.
 TEST_F(CampWarTest, ABellRingsForTheCamp) {
   const Value map = look()["mapInfo"];
   const SeatHall hall(testConfig(), map["mapConfigId"].text());

@@ -1,4 +1,4 @@
-// Duels and envelopes while something can't be stored.
+// Duels and envelopes in the chat, also while the server can't store anything.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -21,7 +21,7 @@ using namespace protocol::chat;
 
 class ChatHallTest : public TestServer {
  protected:
-  /// While it says so, nothing is stored.
+  /// While `now` returns true, everything that the server stores fails.
   [[nodiscard]] Connection fail(std::function<bool()> now) {
     return server->game().storing().connect([now = std::move(now)] {
       if (now()) throw std::runtime_error("This can't be stored");
@@ -63,7 +63,7 @@ TEST_F(ChatHallTest, AStakeComesBackAfterARestartThoughTheFirstTryFails) {
   removeDatabase(file);
   start(file);
   change(kAnn, [&](PlayerData&) {
-    // She had met somebody when the server stopped.
+    // The server had stopped during her duel.
     server->game().secret("chat.stakes") =
         json(R"({"7": {"caller": "1_1", "cost": {"id": "IR_Gold", "amount": 1000}}})");
   });
@@ -90,7 +90,7 @@ TEST_F(ChatHallTest, AnEnvelopeOfAWrongDateGoesBack) {
   EXPECT_TRUE(std::ranges::any_of(letters.items(), [](const Value& one) { return one["mail"] == "Mail_RedPocket"; }));
 }
 
-/// Whoever comes last finds what the others have left.
+/// The last player who opens an envelope gets all that the others have left.
 TEST_F(ChatHallTest, AnEnvelopeIsEmptyInTheEnd) {
   winCampaign();
   change(kAnn, [](PlayerData& ann) { ann.set("player.level", 30); });
@@ -106,7 +106,7 @@ TEST_F(ChatHallTest, AnEnvelopeIsEmptyInTheEnd) {
   EXPECT_EQ(found, 7500);
 }
 
-/// The list of complaints has an end, and whoever is on it must not be able to push them all out.
+/// The list of complaints has a limit, and the players on it must not be able to push the others out.
 TEST_F(ChatHallTest, FewCannotHideWhatOthersComplainAbout) {
   const auto roleOf = [](int number) { return std::to_string(number) + "_1"; };
   const auto complain = [&](int from, int about) {
@@ -130,7 +130,8 @@ TEST_F(ChatHallTest, FewCannotHideWhatOthersComplainAbout) {
   EXPECT_EQ(reports.at(0)["by"].text(), roleOf(1));
 }
 
-/// Or somebody could have another shut out for what he has never said.
+/// The chat checks whether the player has really said the words. Otherwise anybody could get others banned with
+/// invented ones.
 TEST_F(ChatHallTest, AComplaintTellsWhetherTheChatKnowsTheWords) {
   const std::string cat = "3_1";
   for (const std::string& who : {std::string(kAnn), std::string(kBob), cat}) {

@@ -34,7 +34,8 @@ class Cheater : public TestServer {
   }
   ~Cheater() override { Log::setSink({}); }
 
-  /// Far into the game: everything is open, and there is something to take from every corner.
+  /// Makes Ann a player of level 80, for whom everything is open and many rewards wait. With `rich` she has plenty of
+  /// every item, without it none.
   void begin(bool rich) {
     winCampaign(kBob);
     winCampaign();
@@ -53,16 +54,16 @@ class Cheater : public TestServer {
     for (const HonestRequests* feature : HonestRequests::all())
       if (feature->needs.server) feature->needs.server(server->game());
   }
-  /// What Ann owned then, and all that requests need to find.
+  /// Restores Ann's data, and all that the requests need to find.
   void goBackTo(const Value& before) {
     change(kAnn, [&](PlayerData& data) {
       data.set("player", before["player"]);
       prepareServer();
     });
-    // The models begin anew from that.
+    // A refused request makes the server build her models anew.
     ask(kRefuse);
   }
-  /// Once to take what is free, once more to have asked for it twice.
+  /// Sends every request several times, so that nothing is left that is free.
   void takeWhatIsFree() {
     for (int i = 0; i < 6; ++i)
       for (const auto& [opcode, request] : _honest) ask(opcode, request.params);
@@ -90,7 +91,7 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
   const Value before = player().tree(), bob = player(kBob).tree();
   const auto restore = [&] { goBackTo(before); };
   for (const auto& [opcode, request] : _honest) {
-    // Nobody talks faster
+    // Some requests are refused when they come faster.
     clock.advance(2);
     EXPECT_EQ(code(opcode, request.params) != GS_SUCCESS, request.refused) << opcode << " " << request.params;
     restore();
@@ -107,7 +108,7 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
       restore();
     }
   });
-  // Ann may greet and applaud him, and no more.
+  // Ann may greet and applaud Bob, but nothing else of his may change.
   for (const char* owned : {"bag", "develop", "level", "teams", "nickname"})
     EXPECT_EQ(player(kBob).tree()["player"][owned], bob["player"][owned]) << owned;
 }
@@ -129,7 +130,7 @@ TEST_F(Cheater, GetsNothingForNothing) {
   });
 }
 
-/// Steps that databases take which are opened meanwhile: whoever looks through a table takes some for each row.
+/// Counts the steps of all databases that are opened while this exists. Reading a table takes some steps for each row.
 class DatabaseSteps {
  public:
   DatabaseSteps() { sqlite3_auto_extension(kWatch); }
@@ -152,7 +153,7 @@ class DatabaseSteps {
   inline static std::int64_t _all = 0;
 };
 
-/// Accounts are soon made, and everybody waits while one answer looks through all of them.
+/// Accounts are quickly made, and all players wait while one answer reads the data of all accounts.
 TEST_F(Cheater, GetsNoAnswerThatTakesMoreWorkWhereMoreHavePlayed) {
   const DatabaseSteps steps;
   const auto stepsOfAnswersAmong = [this](int accounts) {
@@ -161,11 +162,12 @@ TEST_F(Cheater, GetsNoAnswerThatTakesMoreWorkWhereMoreHavePlayed) {
       change(std::to_string(i) + "_1",
              [i](PlayerData& data) { data.set("player.nickname", "guest" + std::to_string(i)); });
     begin(true);
-    // Then most are no longer in memory.
+    // After this time most players are no longer in memory.
     clock.advance(120);
     for (int i = 0; i < accounts; ++i) server->poll();
     const Value before = player().tree();
-    // What is looked up once, for all who ask later, is no answer's work.
+    // Some things are looked up once and then kept for all later requests. They don't count, so every request is sent
+    // once before.
     for (const auto& [opcode, request] : _honest) ask(opcode, request.params);
     goBackTo(before);
     std::map<int, std::int64_t> needed;
@@ -177,7 +179,7 @@ TEST_F(Cheater, GetsNoAnswerThatTakesMoreWorkWhereMoreHavePlayed) {
     }
     return needed;
   };
-  // Both more than any list shows.
+  // Both numbers are larger than any list that players see.
   constexpr int kFew = 150, kMany = 300, kChance = 50;
   const auto few = stepsOfAnswersAmong(kFew), many = stepsOfAnswersAmong(kMany);
   for (const auto& [opcode, needed] : many)
@@ -209,7 +211,7 @@ TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
   EXPECT_EQ(errors.size(), 1u) << testing::PrintToString(errors);
 
   server.reset();
-  // Nothing has written over it.
+  // The server has not overwritten the damaged row, so it can be repaired.
   Database(file).run("UPDATE branch SET content = substr(content, 2) WHERE role = '2_1'");
   start(file);
   EXPECT_EQ(player(kBob).tree(), owned);
@@ -228,7 +230,7 @@ TEST_F(Cheater, PlaysOnWithoutWhatNobodyMissesButNotWithoutTheTown) {
   for (const char* name : {"chat.8.all", "chat.said", "chat.talkedOf", "arena.great", "battleguess.20000",
                            "contest.arena", "core.every.chat.leader"})
     Database(file).run("INSERT OR REPLACE INTO secret VALUES ('', ?, '{')", {name});
-  // Some of the Seat War's neighbours.
+  // Damages some of the Seat War's neighbours, too.
   Database(file).run("UPDATE secret SET content = '{' WHERE role = '' AND name LIKE 'seatArmy.n1%'");
   const auto damaged = [&] { return Database(file).query("SELECT name FROM secret WHERE content = '{'").size(); };
   const std::size_t rows = damaged();
@@ -249,13 +251,13 @@ TEST_F(Cheater, PlaysOnWithoutWhatNobodyMissesButNotWithoutTheTown) {
   removeDatabase(file);
 }
 
-/// A disk loses whole pages, and with them some of his rows.
+/// A bad disk loses whole pages of the database, and with them some of the player's rows.
 TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataLiesOnADamagedPage) {
   const std::string file = testing::TempDir() + "qel-page-test.db";
   removeDatabase(file);
   start(file);
   begin(true);
-  // Rows that each fill a page, so that whoever writes something else comes near none of them.
+  // Each of these rows fills a whole page, so that other writes don't touch the pages next to it.
   for (char letter = 'A'; letter <= 'I'; ++letter)
     change(kBob,
            [letter](PlayerData& data) { data.set(std::string("player.long") + letter, std::string(3500, letter)); });
@@ -278,7 +280,7 @@ TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataLiesOnADamagedPage) {
   removeDatabase(file);
 }
 
-/// Others still read what is whole of him, though nobody can load him.
+/// Nobody can load the damaged player, but others still read the parts of his data that are whole.
 TEST_F(Cheater, PlaysOnWhicheverPartOfAFriendIsDamaged) {
   const std::string file = testing::TempDir() + "qel-part-test.db", whole = file + ".whole";
   removeDatabase(file), removeDatabase(whole);

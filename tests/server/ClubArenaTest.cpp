@@ -1,4 +1,4 @@
-// The Derby: a week of odd fights between clubs of like strength.
+// The Derby: a week of fights with special rules between clubs of similar strength.
 #include <gtest/gtest.h>
 
 #include "ClubLife.h"
@@ -20,9 +20,9 @@ namespace codes = protocol::develop;
 
 class ClubArenaTest : public ClubLife {
  protected:
-  /// Ann is in a club that takes part, and it is Tuesday.
+  /// Goes to a Tuesday on which Ann is in a club that takes part in the Derby.
   void beginWeek() {
-    // By then the town has clubs to fight with.
+    // After this time the town has clubs to fight with.
     clock.advance(90 * 86400);
     ask(kQuitClub);
     ask(kQuitClub, "{}", kBob);
@@ -44,13 +44,14 @@ class ClubArenaTest : public ClubLife {
   }
 };
 
-/// In a young town no Club has enough members who may fight. Each that will have them soon says since when.
+/// On a new server no club has enough members for the Derby. Each club that will have them soon names the Monday on
+/// which it can begin.
 TEST_F(ClubArenaTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
-  // The house draws this week's leagues while all are small.
+  // This week's leagues are drawn now, while all clubs are still too small.
   clock.advance(1200);
   server->poll();
   ask(kQuitClub);
-  // By the Monday that they name, in server seconds.
+  // The clubs by the time that they name, in server seconds.
   std::map<std::int64_t, std::vector<std::string>> named;
   for (const int number : {1, 4, 8, 12, 40}) {
     const std::string id = server->game().get<Neighbours>().roleId(number);
@@ -64,12 +65,13 @@ TEST_F(ClubArenaTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
   }
   for (const auto& [from, clubs] : named) {
     EXPECT_EQ(server->game().world().get<TimeUtil>().getWeek(from), 1);
+    // A new player for each look, because whoever leaves a club goes on fighting for it in that week.
     const auto takesPart = [&](const std::string& id) {
       ask(kQuitClub);
       EXPECT_EQ(join(id, kAnn), 0);
       return main().takesPart;
     };
-    // Day by day: leagues are drawn on Mondays, not when somebody looks.
+    // Poll the server every day, because leagues are drawn on Mondays.
     const auto until = [&](std::int64_t time) {
       for (std::int64_t left; (left = time - server->game().world().get<TimeUtil>().now()) > 0; server->poll())
         pass(static_cast<double>(std::min<std::int64_t>(left, 86400)) / 86400);
@@ -99,7 +101,7 @@ TEST_F(ClubArenaTest, AWeekOfTheClubArena) {
   EXPECT_EQ(ask(kClubInfo)["data"]["today"]["derby"].integer(-1), 0);
   const Value reports = ask(kArenaReports)["data"]["reports"];
   ASSERT_EQ(reports.size(), 3u);
-  // For who may show things in the chat.
+  // Only players who have come this far may share things in the chat.
   winCampaign();
   const Value shown = Value::map({{"reportId", reports.at(0)["reportId"]}, {"gameEnv", GameEnvType::kClubArena}});
   EXPECT_EQ(code(protocol::chat::kShare, Value::map({{"roomType", protocol::chat::ChatRoomType::kUnion},
@@ -151,7 +153,7 @@ TEST_F(ClubArenaTest, AWeeksFightsAreKeptNoLongerThanTheirReports) {
   for (const std::int64_t number : kept) EXPECT_TRUE(server->game().shelf().find(number).isNull());
 }
 
-/// Two of one club would only change places.
+/// Two players of one club would only change places.
 TEST_F(ClubArenaTest, SetsNobodyOnHisOwnClub) {
   beginWeek();
   const ClubArena arena = main();
@@ -196,7 +198,7 @@ TEST_F(ClubArenaTest, NobodyLetsAFriendsClubWin) {
   EXPECT_EQ(readFields<ArenaFight>(fought).report.defender.heroes.size(), theme.heroes.size());
 }
 
-/// Until Monday: others see it on the card, too.
+/// Ann keeps her place until Monday, and others see it on her player card.
 TEST_F(ClubArenaTest, WhoeverHasFoughtKeepsHisPlaceWithoutTheClub) {
   beginWeek();
   ASSERT_EQ(fight(), 0);
@@ -268,7 +270,7 @@ TEST_F(ClubArenaTest, FurtherFightsGetDearer) {
     EXPECT_EQ(held("IR_Diamond"), prisms - price);
   }
   EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kNoTimesLeft);
-  // The day's own three go first, and two of those that were bought.
+  // First the day's own three fights are used, then two of those that were bought.
   for (int i = 0; i < 5; ++i) ASSERT_EQ(fight(), 0);
   for (int day = 0; day < 2; ++day) {
     clock.advance(86400);
@@ -290,11 +292,11 @@ TEST_F(ClubArenaTest, TheClubsPrizeIsTakenOnce) {
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 0) << "nothing was left";
 }
 
-/// Whatever becomes of the club that somebody has fought for, its place is paid.
+/// A player is paid for the place of the club that he has fought for, even if the club is closed or he has left it.
 TEST_F(ClubArenaTest, WhoeverWasLeftByHisClubIsPaidForItsPlace) {
   clock.advance(90 * 86400);
   for (const bool closes : {true, false}) {
-    // Neighbours come until there are enough.
+    // Neighbours join until the club has enough members.
     for (const int weekday : {7, 1, 2}) toWeekday(weekday);
     ASSERT_EQ(fight(), 0);
     ASSERT_TRUE(main().canTakeReward);
@@ -375,7 +377,7 @@ TEST_F(ClubArenaTest, AnotherWeekThatAWrongDateHasShownTakesNobodysPlace) {
   for (const double days : {21, -21}) {
     turnCalendar(clock, days * 86400);
     server->poll();
-    // Bob is away meanwhile.
+    // Bob doesn't come while the date is wrong.
     EXPECT_EQ(main().hasFought, days < 0);
   }
   EXPECT_EQ(places(kAnn), before);
@@ -386,7 +388,7 @@ TEST_F(ClubArenaTest, AnotherWeekThatAWrongDateHasShownTakesNobodysPlace) {
   for (const char* who : {kAnn, kBob}) EXPECT_EQ(lettersOf("Mail_ClubArena_Theme", who), 3) << who;
 }
 
-/// A computer at home is off most of the time.
+/// A week also ends properly when the server is off on Sunday, as a computer at home may be.
 TEST_F(ClubArenaTest, ASundayThatNobodySawIsPaidAllTheSame) {
   beginWeek();
   ASSERT_EQ(fight(), 0);

@@ -1,4 +1,4 @@
-// The Giants at the clubs' windows: everybody hits the same one, and nobody is paid twice.
+// The Giants of the clubs: all members hit the same one, and nobody is paid twice.
 #include <gtest/gtest.h>
 
 #include "ClubLife.h"
@@ -49,14 +49,14 @@ TEST_F(ClubBossTest, HeFallsOnceAndPaysEverybodyWhoWasThere) {
   EXPECT_TRUE(felledBy(club));
   EXPECT_FALSE(felledBy(rival)) << "and the list says so, too";
 
-  // The town has all that it needs to talk of it, whoever struck last.
+  // The news for the chat contains all facts that its texts need, whoever struck the last blow.
   const auto& news = server->game().get<Neighbours>().news();
   const auto told = std::ranges::find(news, "ThanksGiant", &Neighbours::News::occasion);
   ASSERT_NE(told, news.end());
   for (const Value& fact : testConfig().getDataByNameIdAndKey("ChatOccasion", "Giant", "Facts").items())
     EXPECT_TRUE(told->facts.contains(fact.view())) << fact.text();
 
-  // Bob fights on, but somebody was faster: his try comes back.
+  // Bob is still fighting when the Giant falls, so he gets his try back.
   EXPECT_TRUE(leave(late["data"], kBob)["data"]["killedByOther"].present());
   EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 2);
 
@@ -64,7 +64,7 @@ TEST_F(ClubBossTest, HeFallsOnceAndPaysEverybodyWhoWasThere) {
   EXPECT_FALSE(ask(kTakeAllRewards, "{}", kCat)["data"].has("reward")) << "he fell before she came";
   EXPECT_FALSE(ask(kTakeAllRewards, "{}", kBob)["data"]["reward"].empty());
   EXPECT_FALSE(ask(kTakeAllRewards, "{}", kBob)["data"].has("reward"));
-  // Ann has not looked: what is hers goes with her.
+  // Ann has not claimed her reward. When she leaves the club it comes by letter.
   ask(kQuitClub);
   EXPECT_EQ(lettersOf("Mail_ClubBoss"), 1);
   join(club, kAnn);
@@ -102,7 +102,7 @@ TEST_F(ClubBossTest, AFightThatCantGoOnKeepsNoOtherFromItsEnd) {
     giant(who);
     ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})", who), 0);
   }
-  // New tables no longer know the Giant that Ann fights with.
+  // As after an update whose tables no longer have this Giant.
   edit([](Club& club) { club.giant.point = "CB_Gone"; });
   change(kAnn, [](PlayerData& data) { data.secret("clubGiant.battle").set("stageId", "CB_Gone"); });
   qel::Log::setSink([](auto, auto, auto) {});
@@ -200,7 +200,8 @@ TEST_F(ClubBossTest, HeComesToAClubThatHasGrownThoughNobodyLooks) {
   EXPECT_FALSE(clubs().read(club)->week[ClubDeed::kFight].empty()) << "neighbours fight him, for the club's week";
 }
 
-/// He is as large as the people who come are strong: before nobody he would fold at the first blow.
+/// The Giant's health depends on the real players who come. Without any he would fall at the first hit, so he waits for
+/// them.
 TEST_F(ClubBossTest, HeWaitsWhilePeopleStayAway) {
   clock.advance(4 * 86400);
   EXPECT_EQ(clubs().read(club)->giant.point, "") << "others may look at the club";
@@ -213,7 +214,7 @@ TEST_F(ClubBossTest, TheNextOneWaitsToo) {
   const std::int64_t began = giant()["roundStartTime"].integer();
   edit([](Club& club) { club.giant.hp = 1; });
   ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})"), 0);
-  // While the server is off, nobody ends the fight.
+  // The server is off, so nobody ends the fight.
   clock.advance(7 * 86400);
   server->game().poll();
   EXPECT_TRUE(clubs().read(club)->giant.fallen.contains("CB01"));
@@ -229,7 +230,7 @@ TEST_F(ClubBossTest, ARoundEndsAlsoWhereTheNextOneComesNoMore) {
     for (const std::string& point : ClubBossRules(server->game().world()).getClubBossPoint())
       club.giant.fallen[point].hpMax = 1;
   });
-  // The tables had one more when the others fell.
+  // The last Giant of the round is no longer in the tables.
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
   EXPECT_EQ(giant()["passedPoints"].size(), 0u);
 }
@@ -246,7 +247,8 @@ TEST_F(ClubBossTest, ThereIsAlwaysSomebodyToClapFor) {
   EXPECT_EQ(held("IR_Gold"), gold + 6000);
 }
 
-/// Whoever has just hit him would think that the others hardly tried.
+/// Neighbours appear in the ranking only with the damage of whole fights. With less they would look as if they hardly
+/// tried.
 TEST_F(ClubBossTest, NeighboursAreToldOfWholeFights) {
   const auto hitters = [&] {
     return ask(kDamageRank, R"({"pointId": "CB01", "start": 1, "end": 50})")["data"]["lb"].size();
@@ -292,7 +294,8 @@ TEST_F(ClubBossTest, NoClubRacesAgainstItself) {
   }
 }
 
-/// The town's Clubs fold theirs by the calendar, but not where somebody still stands before one.
+/// Clubs of the town beat their Giants by the calendar. But a Giant whom a real player still sees doesn't count as
+/// beaten.
 TEST_F(ClubBossTest, AClubBossThatStandsIsNotCountedAsFolded) {
   const auto& time = server->game().world().get<TimeUtil>();
   while (time.remoteDate(time.now()).day != 28) clock.advance(86400);
@@ -350,7 +353,7 @@ TEST_F(ClubBossTest, WhoIsSentHomeDuringAFightLosesNothingElse) {
   EXPECT_EQ(giant()["currPoint"]["hpPct"].integer(), 10000);
 }
 
-/// After the last Giant the first one comes again, and there are parcels for him again: the great one only once.
+/// After the last Giant the first one comes again, with rewards of his own. The large first reward comes only once.
 TEST_F(ClubBossTest, ASecondRoundPaysAgain) {
   auto& giants = server->game().get<ClubBossHouse>();
   const auto fellAllUntil = [&](const char* point) {
@@ -400,9 +403,9 @@ TEST_F(ClubBossTest, ClapsAreForWhoRaces) {
 
 class ClubBossHealthTest : public testing::Test {
  protected:
-  /// People deal 300 in a fight each, and all others are neighbours.
+  /// Real players deal 300 damage in a fight each; all other members are neighbours.
   ClubBossHealthTest() { health.grow(giant, 300, 1); }
-  /// So many whole days after he came, at the same hour.
+  /// The neighbours' damage so many days after the Giant has come. They are awake 19 hours a day.
   double blowAfter(double days) {
     const auto seconds = static_cast<std::int64_t>(days * 86400);
     return health.neighboursBlow(giant, giant.since + seconds, seconds / 24 * 19);

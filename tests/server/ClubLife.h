@@ -12,7 +12,8 @@
 
 namespace qel {
 
-/// Ann leads a club of the second level, and Bob is a member. Both, and Cat, have a team for the Giant.
+/// Ann leads a club of the second level, and Bob is a member; Cat has no club. All three have a team for the club's
+/// Giant.
 class ClubLife : public TestClubs {
  protected:
   ClubLife() {
@@ -23,7 +24,7 @@ class ClubLife : public TestClubs {
           data.set(protocol::develop::heroPath(id), json(R"({"level": 60, "quality": 40, "star": 4})"));
         data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
       });
-    // As strong as these heroes.
+    // The Giant's health follows this combat, so it must fit the new heroes.
     for (const char* who : {kAnn, kBob, kCat})
       change(who, [](PlayerData& data) {
         data.set("player.topHeroesCombat", CombatSystem(data.world()).topHeroesCombat());
@@ -53,7 +54,7 @@ class ClubLife : public TestClubs {
     change(who, [](PlayerData& data) { data.set("player.playerClub.clubBossInfo.fought.CB01", true); });
     return ask(protocol::club::kQuickFight, R"({"pointId": "CB01"})", who);
   }
-  /// The player has left the fight at once.
+  /// Ends a fight against the Giant as lost: the player has left in the first frame.
   Value leave(const Value& fight, const std::string& who) {
     const Value inputs = writeFields(std::vector<RecordedInput>{{1, {who, "Leave"}}});
     return ask(protocol::club::kEndFight,

@@ -1,4 +1,4 @@
-// Clubs: who comes in, who leads, what is given, and what must never happen twice.
+// Clubs: joining, leading, giving, and what must never happen twice.
 #include <gtest/gtest.h>
 
 #include "TestClubs.h"
@@ -121,7 +121,7 @@ TEST_F(ClubTest, WhoeverHasLeftAClubToNeighboursMayUseItsNameAgain) {
 }
 
 TEST_F(ClubTest, NoNeighbourSitsOnAPersonsChair) {
-  // The liveliest club of the town.
+  // The most active club of the town, which fills with neighbours.
   const std::string id = server->game().get<Neighbours>().roleId(1);
   EXPECT_EQ(join(id, kAnn), 0);
   for (int number = 10; number < 20; ++number) ASSERT_EQ(join(id, person(number)), 0) << number;
@@ -143,7 +143,8 @@ TEST_F(ClubTest, WhoHasFoundAnotherClubLosesNoChair) {
   EXPECT_NE(info(kBob)["clubId"].text(), first);
 }
 
-/// After ten days a few clubs of the town have enough members for the Derby, and who is old enough for it wants one.
+/// After ten days a few clubs of the town have enough members for the Derby. For a player of the right level the list
+/// begins with them.
 TEST_F(ClubTest, TheStreetBeginsWhereSomebodyIsBestOff) {
   change(kAnn, [](PlayerData& data) { data.set("player.level", 56); });
   pass(10);
@@ -335,7 +336,7 @@ TEST_F(ClubTest, GiftsCostWhatTheTablesSay) {
   EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Contribute_ExtraNumber"})"), 0);
   EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Jump_2"})"), kClubTooSmall) << "neighbours would give for it";
 
-  // Another club gives no second gift.
+  // Joining another club doesn't allow a second gift on the same day.
   ask(kQuitClub);
   EXPECT_EQ(join(server->game().get<Neighbours>().roleId(2), kAnn), 0);
   EXPECT_EQ(give("ClubDonation_1")["resCode"].integer(), codes::kNoTimesLeft);
@@ -409,10 +410,11 @@ TEST_F(ClubTest, TheTownsClubsGrowAsTheirNeighboursGive) {
   EXPECT_LE(technologyOf(server->game(), *clubs().read(quiet)).getClubLevel(), 2) << "nobody comes there any more";
 }
 
-/// A server that starts works them out in one go.
+/// The state of the town's clubs must not depend on when somebody looks. A server that has just started computes it in
+/// one go.
 TEST_F(ClubTest, TheTownsClubsAreAsLargeWhoeverLookedWhen) {
   auto& known = server->game().get<TownClubs>();
-  // So long that days are passed over where nobody gives any more.
+  // Long enough that a look skips days on which nobody gives anything any more.
   for (int look = 0; look < 200; ++look, clock.advance(17 * 3600)) known.club(1);
   TownClubs fresh(server->game());
   for (int number = 1; number <= known.count(); ++number)
@@ -488,7 +490,7 @@ TEST_F(ClubTest, WhoeverComesNoMoreMakesRoomForThoseWhoDo) {
 
 TEST_F(ClubTest, FriendsAreAlwaysInvitedFirst) {
   found();
-  // However far apart they are.
+  // Friends come first even when their combat is far from the player's own.
   change(kCat, [](PlayerData& data) { data.set("player.topHeroesCombat", 9e9); });
   winCampaign();
   ask(protocol::friends::kApplyFriend, Value::map({{"rid", kCat}}));
@@ -555,7 +557,7 @@ TEST_F(ClubTest, NotTodayHoldsUntilTheDayTurns) {
   EXPECT_EQ(code(kAgreeInvite, Value::map({{"clubId", id}}), kBob), 0) << "he may still think better of it";
 }
 
-/// What makers do at once takes players weeks.
+/// Shortcuts of the debug box, for what takes players weeks.
 TEST_F(ClubTest, ShortWaysForMakers) {
   server->game().get<DebugOperations>().allow();
   const auto run = [&](int number, const char* values = "{}", const std::string& who = kAnn) {
@@ -683,7 +685,7 @@ TEST_F(ClubTest, NobodyWaitsForADayThatAWrongDateHasNamed) {
   EXPECT_GT(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["exp"].number(), 0);
 }
 
-/// Whoever came on a wrong date hears from then on, and what the club noted that day comes once.
+/// A member who joined while the date was wrong hears all later news of the club, each once.
 TEST_F(ClubTest, TellsItsNewsOnceWhateverTheDateWas) {
   const std::string id = found(kBob);
   constexpr int kYear = 400;

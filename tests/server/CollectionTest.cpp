@@ -57,7 +57,7 @@ TEST_F(Scrapbook, PaysForStarsOnce) {
 }
 
 TEST_F(Scrapbook, FilesFillByThemselves) {
-  // Brenic's
+  // The file of Brenic.
   const CollectionFile& glue = *book().getFileList()[2];
   EXPECT_EQ(glue.level, 2) << "250 for joining: two levels of 100";
   EXPECT_EQ(glue.curExp, 50);
@@ -127,7 +127,7 @@ TEST_F(Scrapbook, ABirthdayHasOneGiftAYear) {
   goTo(year + 1, 3, 14, 12);
   EXPECT_EQ(code(kBirthdayGift, brenic), 0);
 
-  // Somebody's last night of the year ends in the next one.
+  // This birthday is 31 December, a day that ends only at five in the next morning.
   join("H224");
   goTo(year + 2, 1, 1, 4);
   EXPECT_EQ(code(kBirthdayGift, R"({"heroId": "H224"})"), 0);

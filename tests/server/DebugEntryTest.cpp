@@ -14,7 +14,7 @@
 namespace qel {
 namespace {
 
-/// What makers can do from the debug box, all features together.
+/// All entries of the debug box, of all features together.
 class DebugEntries : public TestServer {
  protected:
   DebugEntries() {
@@ -25,14 +25,15 @@ class DebugEntries : public TestServer {
     prepare();
   }
 
-  /// Far into the game, in a club and in a team; whatever an entry has spoilt is there again.
+  /// Ann has played for long and is in a club and a team. Called again before each entry, to restore what the last one
+  /// has changed.
   void prepare() {
     change(kAnn, [this](PlayerData& ann) {
       ann.set("player.level", 80);
       const Value running = ann.at("player.activities");
       for (const HonestRequests* feature : HonestRequests::all())
         if (feature->needs.player) feature->needs.player(ann);
-      // Those of this week.
+      // Keep the activities of this week.
       if (!running.isNull()) ann.set("player.activities", running);
       for (const HonestRequests* feature : HonestRequests::all())
         if (feature->needs.server) feature->needs.server(server->game());
@@ -58,7 +59,7 @@ class DebugEntries : public TestServer {
 };
 
 TEST_F(DebugEntries, AreAllCarriedOut) {
-  // What stands in the fields is good enough for all others.
+  // Parameters for entries that don't work with the default values of their fields.
   const std::map<std::string, const char*> honest = {
       {"AddStageRank", R"({"uid": "1", "addCount": "5", "pointId": "H01P01", "combat": "900", "fightTime": "30000"})"},
       {"PassAllMapFullStar", R"({"mapId": "1"})"},
@@ -68,10 +69,10 @@ TEST_F(DebugEntries, AreAllCarriedOut) {
       {"AddPlayerCon", R"({"count": "2"})"},
       {"AddMemberToClub", R"({"count": "3"})"},
   };
-  // These answer with what was asked for; all others have nothing to say unless something is in the way.
+  // These entries answer with a text when they succeed. All others answer only when something is wrong.
   const std::set<std::string> telling = {"changeServerTime", "ShowVipLevel",     "AutoChessCombat",
                                          "getClubBossRank",  "CheckBattleState", "ChangeLadderScore"};
-  // What others have ended or wiped away is there again.
+  // An entry to run before, because others have ended or deleted what this one needs.
   const std::map<std::string, const char*> before = {{"FirstBye", "InitRuxFight"},
                                                      {"CheatRuxFight", "InitRuxFight"},
                                                      {"RuxPlayerRankAddData", "InitRuxFight"},
@@ -81,7 +82,7 @@ TEST_F(DebugEntries, AreAllCarriedOut) {
     if (testConfig().getDataByNameIdAndKey("DebugEntry", entry, "OpType").integer() > 0)
       left[entry] = "was never tried";
 
-  // No week has all activities.
+  // Some entries need a running activity, and no single week has them all.
   constexpr int kWeeks = 9;
   for (int week = 0; week < kWeeks && !left.empty(); ++week) {
     server->poll();
@@ -106,7 +107,7 @@ TEST_F(DebugEntries, AndOperationsBelongTogether) {
   std::set<int> wanted;
   for (const std::string& entry : testConfig().getKeysOfTable("DebugEntry"))
     wanted.insert(testConfig().getDataByNameIdAndKey("DebugEntry", entry, "OpType").asInt());
-  // Done by the client itself.
+  // Operation 0 means that the client does it alone.
   wanted.erase(0);
   EXPECT_EQ(server->game().get<DebugOperations>().numbers(), wanted);
 }

@@ -25,7 +25,7 @@ TEST_F(DevelopServer, StartsWithATeamThatCanFight) {
 
 TEST_F(DevelopServer, HeroesGrowAndPayForIt) {
   winCampaign();
-  // The player's level is the heroes' limit.
+  // Raises the player's level first, because heroes can't be higher.
   grant("IR_Exp", 5000);
   grant("IR_Gold", 1'000'000);
   for (const char* id : {"IM_Cocoa3", "IM_QualityUp", "IM_FH014", "IM_RichStone", "IM_QS201", "IM_EquipUp21"})
@@ -130,7 +130,7 @@ TEST_F(DevelopServer, StaminaComesBackAlthoughTheClockWasTurnedBack) {
   ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
   change("1_1", [](PlayerData& data) {
     spend(data, {{"IR_Power", 100}});
-    // As somebody leaves it whose clock was a year ahead.
+    // Data of a player whose clock was a year ahead.
     data.add("player.bag.IR_Power.time", 365.0 * 86400 * 1000);
   });
   clock.advance(1800);
@@ -189,7 +189,7 @@ TEST_F(DevelopServer, RecruitIsFreeOnceAndKeepsItsPromises) {
   EXPECT_EQ(code(kOpenRecruitBox, R"({"times": 60})"), kConditionMissing) << "another week has boxes of its own";
 }
 
-// One developed player goes through every other request once; each has to take its price and leave its mark.
+// A player who has everything sends each remaining request once. Each has to take its price and change the right data.
 TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
   winCampaign();
   change("1_1", [](PlayerData& data) {
@@ -210,7 +210,7 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
   struct Step {
     int opcode;
     const char* params;
-    // Changes
+    // The path in the player's data that must change.
     const char* path;
   };
   const Step steps[] = {

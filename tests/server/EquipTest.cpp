@@ -11,7 +11,7 @@ namespace {
 
 using namespace protocol::develop;
 
-/// H012 wears a weapon that was refined for long.
+/// Ann's hero H012 wears a weapon that has been refined many times.
 class EquipServer : public TestServer {
  protected:
   static constexpr const char* kWeapon = R"({"heroId": "H012", "equipId": "H012_E1"})";

@@ -31,21 +31,21 @@ Value json(std::string_view text) {
   return result.value;
 }
 
-/// A rule's model as the features write them: it hears of every change.
+/// A model as features write them. It is told every change of the player's data.
 struct Purse {
   explicit Purse(World&) {}
   double gold = 0;
 };
 
-// {price}: takes gold, gives a hat.
+// Parameters {price}: takes gold and gives a hat.
 constexpr int kBuy = 50001;
-// {to, gold}: to another player.
+// Parameters {to, gold}: gives gold to another player.
 constexpr int kGive = 50002;
 // Changes much, then throws.
 constexpr int kBroken = 50003;
-// {refuse}: tells everybody who is here.
+// Parameters {refuse}: sends a message to all players who are online, and is then refused if `refuse` is true.
 constexpr int kShout = 50004;
-// Told, and told on.
+// A message from a client that the server passes on to the others.
 constexpr int kWave = 60;
 constexpr int kRefuse = 777;
 
@@ -76,7 +76,7 @@ class GameServerTest : public testing::Test {
       request.player.add("player.bag.gold", -price);
       request.player.add("player.bag.items.hat.count", 1);
       request.player.remove("player.bag.items.rope");
-      // The models know at once, so a rule may decide on them.
+      // The models already have the change, so a rule may decide by them.
       if (request.player.world().get<Purse>().gold < 0) return Answer::refuse(kRefuse);
       return Value::map({{"hats", request.player.at("player.bag.items.hat.count")}});
     });
@@ -157,7 +157,7 @@ TEST_F(GameServerTest, ARefusedRequestLeavesNothingChanged) {
 TEST_F(GameServerTest, WhoHasGotASecretIsListedBeforeItIsStored) {
   for (const char* role : {"1_1", "2_1"}) server->game().request(role, kRequestPlayerInfo);
   server->game().player("1_1")->secret("seed") = 5;
-  // Only looked at.
+  // Merely reading a secret doesn't create it.
   server->game().player("2_1")->secret("seed");
   const std::vector<std::pair<std::string, Value>> expected{{"1_1", 5}};
   EXPECT_EQ(server->game().readAllSecrets("seed"), expected);
@@ -167,7 +167,7 @@ TEST_F(GameServerTest, WhoHasGotASecretIsListedBeforeItIsStored) {
 
 TEST_F(GameServerTest, ListsShowWhoIsAwayAsHeLeft) {
   GameServer& game = server->game();
-  // The first hundred would stay in memory.
+  // So many players that the first one doesn't stay in memory.
   for (int i = 0; i < 110; ++i) game.request(std::to_string(i) + "_1", kRequestPlayerInfo);
   for (const int gold : {5, 7}) {
     PlayerData& bob = *game.player("0_1");
@@ -215,7 +215,7 @@ TEST_F(GameServerTest, EverythingAnsweredForIsThereAfterAKill) {
   server->poll();
   const Value before = server->game().player("1_1")->tree();
 
-  // What a killed process leaves behind: the files as they are now, with nothing closed or tidied.
+  // The files as a killed process leaves them: nothing closed or tidied.
   const std::string copy = file + ".killed";
   removeDatabase(copy);
   for (const char* end : {"", "-wal"}) std::filesystem::copy_file(file + end, copy + end);
@@ -256,7 +256,7 @@ TEST_F(GameServerTest, AWorldKeepsTheTimeZoneInWhichItWasMade) {
   EXPECT_EQ(zoneIn(60), "-03:30, 20:30") << "its player has moved";
 }
 
-/// A client's end of the line, as far as the framework below the screens goes.
+/// A client without screens: only its connection and its login.
 struct Player {
   Player(LocalNetwork& network, LocalServer& server, Clock& clock, std::string_view name) : link(network, clock) {
     const auto login = server.accounts().login(name, "secret");
@@ -307,7 +307,8 @@ TEST_F(GameLinkTest, NothingIsBoughtTwiceAndNothingForgottenWhenTheLineBreaks) {
   EXPECT_EQ(ann.link.zone(), "+08:00");
   EXPECT_EQ(ann.link.serverOffset(), 0);
 
-  // The server deals with the request and then the line breaks, so the answer is lost. Later changes count, too.
+  // The server carries out the request, but the connection breaks before the answer arrives. The answer that comes
+  // later must include changes made since.
   whileBuying = [&] {
     network.breakConnections();
     whileBuying = nullptr;
@@ -445,7 +446,7 @@ TEST_F(GameLinkTest, WhatIsToldIsForThisMomentAndForWhoIsHere) {
   EXPECT_LE(bob.pushed.size(), 3u);
 }
 
-/// More than are told, or visited, in one poll.
+/// More players than the server serves in one poll.
 TEST_F(GameLinkTest, ACrowdHearsEverythingInOrderAndNobodyMissesTheDay) {
   for (int i = 0; i < 130; ++i) join("guest" + std::to_string(i));
   run(1);
@@ -656,7 +657,7 @@ TEST(GameServer, LeavesAloneWhatANewerProgramHasWritten) {
   removeDatabase(file);
 }
 
-/// A file system on which files open in a way of their own.
+/// A file system of SQLite in which files are opened by the function given here.
 class BadDisk {
  public:
   explicit BadDisk(decltype(sqlite3_vfs::xOpen) open) : _bad(*whole()) {
@@ -677,7 +678,7 @@ class BadDisk {
   sqlite3_vfs _bad;
 };
 
-/// There is no room for what SQLite puts beside a file.
+/// Simulates a full disk: the log beside the database can't be created.
 int openFull(sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* opened) {
   sqlite3_vfs* const disk = BadDisk::whole();
   if (!name || !std::string_view(name).ends_with("-wal")) return disk->xOpen(disk, name, file, flags, opened);
@@ -685,7 +686,7 @@ int openFull(sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int*
   return SQLITE_IOERR;
 }
 
-/// The file itself never gets to the disk.
+/// Simulates a disk that fails to store what is written to the database file, and reports the error.
 int openLossy(sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* opened) {
   sqlite3_vfs* const disk = BadDisk::whole();
   const int result = disk->xOpen(disk, name, file, flags, opened);
@@ -718,7 +719,8 @@ TEST(Database, CallsAFullDiskFullAndNothingElse) {
   EXPECT_EQ(reason(), DatabaseError::kDamaged);
 }
 
-/// It says so only once. Whoever played on would write over the log, which alone has what was lost.
+/// A disk reports lost data only once, so the server must end. If it went on, it would overwrite the log, which is the
+/// only place where the data still is.
 TEST(Database, EndsWithADiskThatLosesDataAndHasAllAtTheNextStart) {
   const std::string file = testing::TempDir() + "qel-lossy-test.db";
   removeDatabase(file);
@@ -728,7 +730,7 @@ TEST(Database, EndsWithADiskThatLosesDataAndHasAllAtTheNextStart) {
     const BadDisk disk(openLossy);
     Database database(file);
     database.run("INSERT INTO kept VALUES (7)");
-    // Whoever still reads what was there before keeps the copier from the log's end, where SQLite itself would notice.
+    // An open reader keeps the log from being copied to its end. There SQLite itself would notice the fault.
     sqlite3* reader = nullptr;
     sqlite3_open(file.c_str(), &reader);
     sqlite3_exec(reader, "BEGIN; SELECT * FROM kept", nullptr, nullptr, nullptr);
@@ -739,7 +741,8 @@ TEST(Database, EndsWithADiskThatLosesDataAndHasAllAtTheNextStart) {
   EXPECT_EQ(Database(file).query("SELECT sum(number) FROM kept")[0][0], "15");
 }
 
-/// A backup that still reads keeps what SQLite knows of the log: that all of it has been copied.
+/// While a backup still reads, SQLite remembers that the whole log has been copied. The next start must not rely on
+/// that.
 TEST(Database, HasAllThatADiskHasLostAlsoWhenItStartsDuringABackup) {
   const std::string file = testing::TempDir() + "qel-mended-test.db", before = file + ".before";
   removeDatabase(file);
@@ -786,7 +789,7 @@ TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {
     }
     EXPECT_EQ(writeJson(json(ask(server, "/version").body)["data"]["players"]), R"(["ann","cat","bob"])");
 
-    // As full as a disk can be.
+    // From here on every write fails, as on a full disk.
     Log::setSink([](auto, auto, auto) {});
     rlimit before{};
     getrlimit(RLIMIT_FSIZE, &before);
@@ -815,13 +818,13 @@ TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
   ServerSettings settings{.files = files, .features = nullptr};
   settings.assetVersion = 8;
   offer(kEdition, kEdition);
-  // Whoever edits a table with one or the other editor leaves this there.
+  // Editors leave such files beside a table that is being edited. The server must ignore them.
   for (const char* left : {"/assets/Item.json~", "/assets/whole/.Item.json.swp"}) writeFile(files + left, "{");
   LocalServer server(clock, testConfig(), testStrings(), settings);
   const struct {
     std::string asked, says;
   } programs[] = {{"/version?version=7&edition=" + std::to_string(kEdition), ""},
-                  // From before editions were counted.
+                  // A program from before editions were counted.
                   {"/version?version=7", "a newer Lampside than yours"},
                   {"/version?version=dev&edition=0", "a newer Lampside than yours"},
                   {"/version?lastedition=" + std::to_string(kEdition), "a newer Lampside than yours"},
@@ -837,7 +840,7 @@ TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
   const auto refuses = [&] {
     EXPECT_THROW(LocalServer(clock, testConfig(), testStrings(), settings), std::runtime_error);
   };
-  // Another edition, and half a copy.
+  // The files belong to another edition, or only half of them have been copied.
   for (const int edition : {kEdition - 1, kEdition}) {
     offer(edition, kEdition - 1);
     refuses();

@@ -1,4 +1,4 @@
-// What players get and pay, whichever feature gives it.
+// Giving and taking items, which all features do in the same way.
 #include <gtest/gtest.h>
 
 #include "server/core/Goods.h"

@@ -20,7 +20,7 @@ struct Club {
     f("notice", notice);
     f("members", members);
   }
-  // Worked out, not stored.
+  // Computed by the feature, not stored.
   int strength = 0;
   static inline int looked = 0;
 };

@@ -39,7 +39,7 @@ class LadderTest : public TestServer {
     const Value joined = Value::map({{"battleData", Value::map({{"ticket", ticket}})}, {"roomId", ticket}});
     ASSERT_EQ(code(live::kJoin, joined, who), 0);
   }
-  /// What letters of this kind have brought.
+  /// How many of an item the letters of this kind have brought.
   std::int64_t posted(std::string_view letter, std::string_view thing, const std::string& who = kAnn) {
     std::int64_t amount = 0;
     const Value mails = ask(protocol::mailbox::kAllMails, "{}", who)["data"]["mails"];
@@ -86,7 +86,8 @@ TEST_F(LadderTest, TwoPeopleMeetOnceADayHoweverOftenTheyTry) {
   EXPECT_EQ(rivalOfAnn(), kBob);
 }
 
-/// A line may break once. Whoever stays away again must not keep others from playing, nor do so with a second account.
+/// A player may miss one match, as when his connection breaks. After the second he meets only neighbours for the rest
+/// of the day, so that he can't keep others from playing.
 TEST_F(LadderTest, WhoeverDoesNotComeTwiceMeetsNeighboursAlone) {
   const std::string cat = "3_1";
   change(cat, [](PlayerData& data) { data.set("player.level", 60); });
@@ -100,9 +101,9 @@ TEST_F(LadderTest, WhoeverDoesNotComeTwiceMeetsNeighboursAlone) {
   };
   search({kBob});
   EXPECT_TRUE(meetsNeighbour());
-  // Paper doesn't mind.
+  // Missing a match against a neighbour doesn't count.
   pass(16);
-  // He may also go before she has come.
+  // Leaving before the rival has joined counts, too.
   for (const bool leaves : {false, true}) {
     SCOPED_TRACE(leaves);
     for (int times = 0; times < 2; ++times) {
@@ -124,7 +125,7 @@ TEST_F(LadderTest, WhoeverDoesNotComeTwiceMeetsNeighboursAlone) {
   search({kBob});
   ASSERT_TRUE(meetsNeighbour());
   join(kBob);
-  // The house plays for him.
+  // Bob joins but doesn't play, so the server plays for him. That doesn't count as missed.
   pass(180);
   ASSERT_EQ(season(kBob)["state"].integer(), 0);
   search({kBob, kAnn});
@@ -179,7 +180,7 @@ TEST_F(LadderTest, ANeighbourComesAndTheHousePlaysForWhoIsAway) {
   join();
   pass(0.2);
   EXPECT_EQ(code(kMatch, "{}"), kBusy);
-  // One hero home, then eight, and none of them twice.
+  // Each side sends one hero home and then chooses. No hero can be chosen twice.
   const Value first = ask(live::kPickStatus, "{}")["data"];
   EXPECT_TRUE(first["ban"].boolean());
   EXPECT_EQ(code(live::kPick, R"({"heroId": "H002"})"), kHeroTaken);
@@ -202,13 +203,13 @@ TEST_F(LadderTest, ANeighbourComesAndTheHousePlaysForWhoIsAway) {
   EXPECT_EQ(code(live::kReady, Value::map({{"waves", waves}, {"sub", Value::map()}})), 0);
   pass(22);
   ASSERT_EQ(season()["state"].integer(), 5);
-  // What a slow line brings now comes too late, and the match goes on.
+  // Requests that arrive late over a slow line do no harm.
   EXPECT_EQ(code(live::kReady, Value::map({{"waves", waves}, {"sub", Value::map()}})), 0);
   EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H011"})"), 0);
   EXPECT_EQ(ask(live::kEmbattleTime)["data"]["passTime"].integer(),
             world().config().constant("RTPK_TeamUpTime").integer());
 
-  // Nobody taps here: the house plays, and after half a minute the match is lost.
+  // Nobody sends any input. The server plays for the player, and after half a minute the match is lost.
   const int paid = standing().paid;
   const auto rungs = held("IR_RTPK");
   pass(35);
@@ -234,7 +235,7 @@ TEST_F(LadderTest, PeopleMeetFirstAndWhoGivesUpLosesRungs) {
   join();
   join(kBob);
   pass(0.2);
-  // Cards lie face down until both have chosen.
+  // The choices are hidden until both have chosen.
   EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H002"})"), 0);
   EXPECT_EQ(ask(live::kPickStatus, "{}", kBob)["data"]["out"].size(), 0u);
   EXPECT_EQ(ask(live::kPickStatus, "{}", kBob)["data"]["done"].at(0).text(), kAnn);
@@ -292,7 +293,7 @@ TEST_F(LadderTest, WhoeverRunsAwayAtOnceLeavesNoPrize) {
   EXPECT_EQ(held("IR_RTPK", kBob), rungs);
 }
 
-/// Bob has only looked in, and is choosing heroes for his first match when it ends.
+/// Bob has not finished any match, and is choosing heroes for his first one when the season ends.
 TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   for (const auto& [who, played] : {std::pair{kAnn, 1}, std::pair{kBob, 0}})
     change(who, [played = played](PlayerData& data) {
@@ -338,8 +339,8 @@ TEST_F(LadderTest, TheWeeksPrizesThatNobodyTookComeByLetter) {
   EXPECT_EQ(player().at(kTasks + "RTPK_Task_2.taskValues.0.currentValue").integer(), 0);
 }
 
-/// Neighbours stand among the best, too, and a place is paid as it was at the end: the morning after, everybody has
-/// begun lower again.
+/// The ranking includes neighbours. A place is paid as it was on the season's last day, although everybody has less
+/// score on the morning after.
 TEST_F(LadderTest, APlaceAmongTheBestIsThatOfTheLastDay) {
   constexpr double kDay = 86400;
   clock.advance(200 * kDay);
@@ -362,7 +363,7 @@ TEST_F(LadderTest, APlaceAmongTheBestIsThatOfTheLastDay) {
   EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK"), 1600 + 300) << "for the grade, and for places 11 to 30";
 }
 
-/// The winner has begun two seasons since.
+/// Bob, the winner, has already begun two new seasons.
 TEST_F(LadderTest, WhoeverComesBackAfterTwoSeasonsIsPaidForHisPlaceThen) {
   const auto order = season()["order"].integer();
   for (const auto& [who, score] : {std::pair{kAnn, 2000}, std::pair{kBob, 2010}})
@@ -381,7 +382,8 @@ TEST_F(LadderTest, WhoeverComesBackAfterTwoSeasonsIsPaidForHisPlaceThen) {
   EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK", kBob), 1600 + 1500) << "and for the first";
 }
 
-/// Some time in an old town: at noon those who have climbed say so, and on a season's first day everybody hears of it.
+/// On an old server, neighbours who have climbed say so in the chat at noon. On the first day of a season everybody
+/// hears of it.
 TEST_F(LadderTest, TheTownSpeaksOfTheLadder) {
   auto& town = server->game().get<Neighbours>();
   std::map<std::string, int> told;
@@ -402,7 +404,7 @@ TEST_F(LadderTest, TheTownSpeaksOfTheLadder) {
   EXPECT_GT(told["LadderUp"], 10);
 }
 
-/// From the empty chair to the fight and back into the room.
+/// A neighbour takes the free place in a room, fights, and comes back into the room.
 TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   winCampaign();
   const auto duels = duelsWithFriends();
@@ -454,7 +456,7 @@ TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
   EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", kBob}})), duel::kTheyAreBusy);
   EXPECT_EQ(code(duel::kCreateRoom, "{}", kBob), duel::kTheyAreBusy);
   EXPECT_EQ(code(kCancelMatch, "{}", kBob), 0);
-  // In the room, and then on the Ladder, before the duel begins.
+  // Ann and Bob meet in a room, and before the duel begins Bob also looks for a match on the Ladder.
   server->game().get<DuelRooms>().meet(kAnn, kBob, {});
   EXPECT_EQ(code(duel::kBattleReady, "{}", kBob), 0);
   EXPECT_EQ(code(duel::kBattleStart, "{}"), 0);
@@ -469,7 +471,7 @@ TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
   EXPECT_EQ(code(kMatch, "{}"), kBusy);
 }
 
-/// Nobody gets out of a duel that he is about to lose by leaving the room.
+/// Nobody escapes a defeat by leaving the room.
 TEST_F(LadderTest, WhoeverLeavesTheRoomInTheMiddleOfADuelHasLost) {
   const auto duels = duelsWithFriends();
   std::string winner;

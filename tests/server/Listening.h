@@ -6,11 +6,11 @@
 
 namespace qel {
 
-/// Seconds that tests wait for what comes over sockets. A busy machine may need most of them, where players wait for
-/// milliseconds.
+/// Seconds that tests wait for something that comes over sockets. It usually takes milliseconds, but a busy machine may
+/// need most of this time.
 inline constexpr double kPatience = 120;
 
-/// A free port of this machine on which a test's own server waits.
+/// Listens on a free port of this machine.
 struct Listening {
   Listening() {
     sockaddr_in address{};

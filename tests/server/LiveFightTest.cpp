@@ -17,14 +17,14 @@
 namespace qel {
 namespace {
 
-/// Two people at the ends of two lines, and a server between them. Frames count real time: 30 a second.
+/// Two clients and a server with slow connections between them. One step is one frame of real time, 1/30 s.
 class LiveFightTest : public TestServer {
  protected:
   struct Tap {
     int at, id;
     BattleInput input;
   };
-  /// A client without a picture. Its line takes `delay` frames each way, and loses everything while `broken`.
+  /// A client without screens. Messages take `delay` frames in each direction, and are lost while `broken` is true.
   struct Screen {
     Screen(BattleSetup setup, int seed, std::string who, int frames)
         : rid(std::move(who)), delay(frames), simulator(std::move(setup), {.logic = seed}), director(simulator, feed) {
@@ -32,7 +32,7 @@ class LiveFightTest : public TestServer {
       BattlePlayer& player = *players[players[0]->id() == rid ? 0 : 1];
       hand = makeAutoStrategy(simulator.battle().logic(), player, 7, [this](const BattleInput& input) {
         if (!broken) taps.emplace_back(now + delay, Tap{simulator.frame() + feed->lead(), ++tapped, input});
-        // Until a tap shows on the own screen.
+        // The hand makes no new tap until this one shows on its own screen.
         rests = now + 18;
         return kDone;
       });
@@ -46,9 +46,9 @@ class LiveFightTest : public TestServer {
     BattleSimulator simulator;
     RTPVPBattleDirector director;
     std::unique_ptr<AutoStrategy> hand;
-    // By the time of their arrival.
+    // Taps on their way to the server, with the frame in which they arrive.
     std::deque<std::pair<int, Tap>> taps;
-    // The same
+    // The server's frames on their way to the client, with the frame in which they arrive.
     std::deque<std::pair<int, LiveFrames>> frames;
   };
 
@@ -58,7 +58,7 @@ class LiveFightTest : public TestServer {
     return LentHeroes(server->game().world()).side(Value::map({{"rid", rid}, {"nickname", rid}}), waves, hand(), 0);
   }
   const Value& hand() { return server->game().world().config().requireRecordById("RTPKGrade", "5")["Hand"]; }
-  /// As clients make it.
+  /// The setup as clients make it, without the computer's rules for either side.
   BattleSetup plainSetup() {
     return rtpvpBattle(server->game().world(), "RTPK_Rule1",
                        sideOf(kAnn, {"H011", "H012", "H002", "H007", "H008", "H009"}),
@@ -74,7 +74,7 @@ class LiveFightTest : public TestServer {
     return setup;
   }
 
-  /// Everything that happens in 1/30 s.
+  /// Runs one frame of the server and of all clients.
   static void pass(LiveFight& fight, const std::vector<Screen*>& screens, int now) {
     for (Screen* screen : screens) {
       screen->now = now;
@@ -125,7 +125,8 @@ TEST_F(LiveFightTest, BothScreensEndWithTheServersFightHoweverSlowTheirLinesAre)
   }
 }
 
-/// Whatever the tables allow in it.
+/// Clients leave out the computer's rules that the server has ready for absent players. The battle must be the same,
+/// whether or not combos can be interrupted.
 TEST_F(LiveFightTest, ClientsNeedNotKnowWhoseHandsAreReady) {
   for (const bool breaking : {true, false}) {
     BattleSetup own = setup(), theirs = plainSetup();

@@ -18,7 +18,7 @@
 namespace qel {
 namespace {
 
-/// A disk that can't find somebody for a while.
+/// A server that fails to load one player, as with a bad disk.
 class ForgetfulServer : public GameServer {
  public:
   using GameServer::GameServer;
@@ -26,7 +26,7 @@ class ForgetfulServer : public GameServer {
     if (role == forgets) throw DatabaseError(DatabaseError::kOther, "the disk has a headache");
     return GameServer::player(role);
   }
-  /// Everybody is.
+  /// All players count as online.
   bool isHere(std::string_view) const override { return true; }
   std::string forgets;
 };
@@ -85,14 +85,14 @@ TEST_F(LiveFightsTest, OneThatFailsEndsAlone) {
   EXPECT_NEAR(fights.fightOf("3_1")->battle().frame(), before + 100, 2);
 }
 
-/// A stake may hang on it.
+/// When a duel's room fails, the code that has opened it must be told, because the duel may be for a stake.
 TEST_F(LiveFightsTest, WhoCalledForADuelHearsWhenItsRoomFails) {
   int parted = 0;
   server.get<DuelRooms>().meet("1_1", "2_1", [&](const LiveFight* fight, const Value&) { parted += !fight; });
   pass(10);
   ASSERT_EQ(parted, 0);
   server.forgets = "2_1";
-  // The host has been silent for too long.
+  // The host has sent nothing for too long, so the room closes.
   clock.advance(31);
   pass(10);
   EXPECT_EQ(parted, 1);
@@ -154,7 +154,7 @@ class LiveTaps : public TestServer {
   const std::string role = std::to_string(login.id) + "_1";
 };
 
-/// Sanitizers tell of what the fight can't reckon with.
+/// Sanitizers report values that the battle can't compute with.
 TEST_F(LiveTaps, MaySayAnything) {
   for (const double edge : {-2147483648.0, 2147483647.0, 1e300, -1e300, 0.5})
     for (const char* field : {"at", "id", "cell", "idx", "frame", "check"}) {

@@ -1,4 +1,4 @@
-// What passes once, whatever a calendar shows.
+// Functions that make sure that each hour and week counts once, even when the date jumps.
 #include "server/core/Lived.h"
 
 #include <gtest/gtest.h>
@@ -10,7 +10,7 @@ namespace {
 
 constexpr std::int64_t kHour = 3600, kDay = 24 * kHour, kToday = 20'000 * kDay;
 
-/// A store that holds the goods of ten hours, one an hour, and is emptied at every visit.
+/// A store that earns one item an hour and holds ten. Each visit empties it.
 struct Store {
   int visit(std::int64_t now) {
     since = std::max(std::min(since, now), filledUntil(filled, now));
@@ -27,7 +27,7 @@ TEST(Lived, AStoreFillsOnceForEachHour) {
   EXPECT_EQ(store.visit(kToday), 0);
   EXPECT_EQ(store.visit(kToday + 4 * kHour), 4);
   EXPECT_EQ(store.visit(kToday + kDay), 10);
-  // Today and tomorrow by turns
+  // The date jumps between today and tomorrow.
   for (int times = 0; times < 5; ++times) {
     EXPECT_EQ(store.visit(kToday + 5 * kHour), 0);
     EXPECT_EQ(store.visit(kToday + kDay), 0);
@@ -43,7 +43,7 @@ TEST(Lived, AWrongDateStopsNoStore) {
   EXPECT_EQ(store.visit(kToday + 2 * kHour + 60), 2);
 }
 
-/// However often somebody looks, and wherever the date goes then: a day of a month that was lived fills nothing.
+/// Hours of the last month stay known, however often somebody visits and wherever the date jumps.
 TEST(Lived, AMonthIsNotForgotten) {
   Store store;
   for (int hour = 0; hour <= 30 * 24; ++hour) EXPECT_EQ(store.visit(kToday + hour * kHour), hour ? 1 : 0);
@@ -57,7 +57,7 @@ TEST(Lived, AWeekPaysEachPlayerOnce) {
     EXPECT_TRUE(paysFirst(paid, week, "1_1")) << week;
     EXPECT_FALSE(paysFirst(paid, week, "1_1")) << week;
     EXPECT_TRUE(paysFirst(paid, week, "2_1")) << week;
-    // After a wrong date
+    // The date jumps back by a week.
     if (week > 1) EXPECT_FALSE(paysFirst(paid, week - 1, "2_1")) << week;
   }
   EXPECT_LE(paid.size(), 3u) << "it doesn't grow with the years";
@@ -68,7 +68,7 @@ TEST(Lived, AWeekPaysEachPlayerOnce) {
   EXPECT_FALSE(paysFirst(paid, 38, "1_1"));
 }
 
-/// Whatever the calendar shows in between, each time something else.
+/// The date is wrong in between, each time by something else.
 TEST(Lived, WhatWasLeftOnTheRightDateIsNeverForgotten) {
   Value left;
   for (const int wrong : {1000, 1100, 1200, 1300, 800, 700, 600, 500}) {
@@ -80,7 +80,7 @@ TEST(Lived, WhatWasLeftOnTheRightDateIsNeverForgotten) {
   EXPECT_LE(left.size(), 3u);
 }
 
-/// Of two first days the one counts on which time went on.
+/// What began on a wrong date begins anew on the right one. A short visit to a wrong date changes no beginning.
 TEST(Lived, AWrongDateMakesNothingOlderOrYounger) {
   constexpr std::int64_t kMillis = 1000 * kDay;
   for (const int wrong : {-9000, -3, 3, 400}) {
@@ -90,7 +90,7 @@ TEST(Lived, AWrongDateMakesNothingOlderOrYounger) {
     EXPECT_EQ(beganBy(life, 20'001 * kMillis), 20'000 * kMillis) << wrong;
     EXPECT_EQ(life.size(), 1u);
   }
-  // It began on one itself, which then comes.
+  // The first call comes on a wrong date, which really comes later.
   Value life;
   beganBy(life, 20'400 * kMillis);
   for (int day = 20'000; day < 20'500; ++day) EXPECT_EQ(beganBy(life, day * kMillis), 20'000 * kMillis) << day;

@@ -36,7 +36,7 @@ class MiniGame : public TestServer {
   const ClubPlaneGame& kites() {
     return dynamic_cast<const ClubPlaneGame&>(*world().get<ClubMiniGameList>().getGameById("ClubGame_Plane"));
   }
-  /// Plays for so many seconds and reports that many roofs.
+  /// Plays for so many seconds, then reports `floor` and `score`.
   Value play(int seconds, int floor, int score) {
     EXPECT_EQ(code(kStart, kHop), 0);
     clock.advance(seconds);
@@ -59,7 +59,7 @@ class MiniGame : public TestServer {
     clock.advance(86400);
     ask(kRequestPlayerInfo);
   }
-  /// Tokens of the club in letters that bring what was not taken.
+  /// Club tokens that letters have brought for unclaimed rewards.
   std::int64_t posted() {
     std::int64_t tokens = 0;
     const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
@@ -139,7 +139,7 @@ TEST_F(MiniGame, SellsAWholePlayToWhoHasPlayedMoreThanIsLeftOfTheDay) {
   foundClub();
   grant("IM_FairTimes", 1);
   change(kAnn, [this](PlayerData& player) {
-    // The fourth was the club's, and so were 5,000 Sequins.
+    // The fourth play came from the club, and so did 5,000 of the Sequins.
     player.set(kClubGames + "ClubGame_Jump.club", json(R"({"times": 1, "limit": {"IR_Gold": 5000}})"));
     player.set(kClubGames + "ClubGame_Jump.used", 4);
     player.secret("minigame") = json(R"({"prizes": 3, "paid": {"ClubGame_Jump": {"IR_Gold": 35000}}})");

@@ -54,7 +54,7 @@ TEST_F(NeighboursTest, ATeamIsThatOfTodayAndOfItsName) {
   EXPECT_EQ(first["nickname"].text(), town().resident(id).name);
   const Value smaller = town().team(id, TeamType::kMain, "BM_GroupBattle1");
   EXPECT_NE(smaller, first) << "another layout has a team of its own";
-  // A person of that name comes, and the neighbour makes way.
+  // A real player takes this name, so the neighbour gets another one.
   server->game().request("1_1", kRequestPlayerInfo);
   server->game().player("1_1")->set("player.nickname", first["nickname"]);
   server->game().request("1_1", kRequestPlayerInfo);
@@ -65,16 +65,16 @@ TEST_F(NeighboursTest, ATeamIsThatOfTodayAndOfItsName) {
   EXPECT_GT(town().team(id, TeamType::kMain)["combat"].number(), renamed["combat"].number());
 }
 
-/// The table of a person who plays half an hour a day: level and combat of the economy's simulated days.
+/// Level and combat of a player who plays half an hour a day, by day. They come from the simulation of the economy.
 TEST_F(NeighboursTest, GrowLikePeople) {
   const struct {
     int day, level;
-    // A neighbour's of the same pace, by the design.
+    // `combat`: that of the player. `share`: a neighbour's combat at this level, as a share of it.
     double combat, share;
   } person[] = {{1, 10, 950, 0.86},    {3, 19, 2500, 1.04},   {7, 25, 7400, 0.92},   {14, 31, 11400, 0.90},
                 {30, 39, 19300, 0.90}, {60, 48, 31200, 0.94}, {90, 54, 43800, 0.99}, {120, 59, 55700, 0.95}};
   for (const auto& [day, level, combat, share] : person) {
-    // Those whose level is the person's now, whatever they did to get there.
+    // All neighbours who have the player's level today.
     double sum = 0, count = 0;
     for (int number = 1; number <= Neighbours::kTown; ++number) {
       const Neighbour& one = *town().neighbour(town().roleId(number));
@@ -102,7 +102,7 @@ class ContestTest : public NeighboursTest {
                                "VictoryConditions": [{"type": "TimeOut", "winner": "SideB"}], "AiRules": ["AI_PVP"]})"),
             .attacked = [this](PlayerData&, const ContestFight& fight) { attacks.push_back(fight); }};
   }
-  /// Somebody of some weeks.
+  /// Gives the player heroes as after some weeks.
   void grow(const std::string& who) {
     change(who, [](PlayerData& player) {
       player.set("player.level", 40);
@@ -115,7 +115,7 @@ class ContestTest : public NeighboursTest {
   int placeOf(const std::string& who) { return contest->placeOf(who); }
 
   std::unique_ptr<Contest> contest;
-  // On people
+  // The attacks of neighbours on real players.
   std::vector<ContestFight> attacks;
 };
 
@@ -153,7 +153,7 @@ TEST_F(ContestTest, OnlyTheFasterOfTwoFightsForAPlace) {
   PlayerData &ann = player(), &bob = player(kBob);
   contest->enter(ann);
   contest->enter(bob);
-  // Both see the same rival, and Ann is faster.
+  // Find a rival whom both can challenge. Ann will be faster.
   std::string wanted;
   for (int tries = 0; tries < 200 && wanted.empty(); ++tries)
     for (const auto& his : contest->rivals(bob, true))
@@ -266,12 +266,12 @@ TEST_F(ContestTest, NobodyIsWornDown) {
   grow(kAnn);
   for (int up = 0; up < 6; ++up)
     ASSERT_TRUE(contest->challenge(player(), contest->rivals(player())[0].roleId, Contest::Way::Sweep));
-  // Now she is worth less than her place.
+  // Now Ann's team is too weak for her place.
   change(kAnn, [](PlayerData& ann) {
     for (const char* hero : {"H002", "H014", "H011", "H015", "H009", "H026"})
       ann.set(heroPath(hero), Value::map({{"level", 1}, {"star", 1}, {"quality", 10}}));
   });
-  // Fights of the night are told as of their hour, not of this minute.
+  // Attacks of the night are reported with the time at which they happened, not with the current one.
   clock.advance(600);
   for (int day = 0; day < 6; ++day) {
     days(1);

@@ -23,7 +23,7 @@ Chapter playFirstChapter(int seed, Newcomer::Habit habit) {
   return chapter;
 }
 
-/// The first hour of play, with everything that touches it: heroes, skills, tables, rewards, the automatic.
+/// The first hour of play with all that it depends on: heroes, skills, tables, rewards, and automatic play.
 TEST(Newcomers, GetThroughTheFirstChapterAndLoseNowAndThen) {
   constexpr int kPlayers = 6;
   int lost = 0;

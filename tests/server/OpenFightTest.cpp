@@ -1,4 +1,4 @@
-// One fight at a time: what every mode asks of the server between the first curtain and the reward.
+// A player has only one open fight. These tests go through all modes, from the first request to the reward.
 #include "server/core/OpenFight.h"
 
 #include <gtest/gtest.h>
@@ -24,14 +24,14 @@
 namespace qel {
 namespace {
 
-/// A mode with a line here has its results checked; one without fails the test below.
+/// All modes with fights. A mode that is missing here makes FightModes.AreAllAskedForOldResults fail.
 const struct Mode {
   const char* name;
   int enter, finish;
   const char* params;
-  // Whose operations 101 and 102 these are.
+  // The activity whose operations 101 and 102 begin and end the fight; null when the mode has requests of its own.
   const char* activity = nullptr;
-  // Who begins again gets the fight that he left.
+  // Entering again continues the fight that the player has left, instead of beginning a new one.
   bool goesOn = false;
 
   Value request(bool entering, Value what) const {
@@ -53,7 +53,8 @@ const struct Mode {
      "Act_Encore"},
 };
 
-/// Whoever leaves in the first frame has lost, by whatever seeds: the same report fits every fight.
+/// A report in which the player leaves in the first frame. That is a defeat with any seeds, so the same report fits
+/// every fight.
 Value defeat(const Value& begun) {
   const Value inputs = writeFields(std::vector<RecordedInput>{{1, {"1_1", "Leave"}}});
   return Value::map({{"battle", begun["data"]["logicSeed"]},
@@ -79,7 +80,7 @@ class Fights : public TestServer {
     ASSERT_EQ(code(protocol::teambattle::kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
     ASSERT_EQ(code(protocol::club::kCreateClubFree, R"({"name": "The Wet Umbrellas", "icon": "clubIcon2"})"), 0);
     change(kAnn, [this](PlayerData& data) {
-      // The Giant stands for longer than one fight.
+      // The Giant must survive more than one fight.
       data.set("player.topHeroesCombat", 100'000'000);
       data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012"}], "sub": {}})"));
       auto& clubs = server->game().get<Clubs>();
@@ -104,7 +105,7 @@ TEST_F(Fights, AResultCountsForItsOwnFightAndNoOther) {
     }
     const Value now = ask(mode.enter, enter);
     ASSERT_EQ(now["resCode"].integer(), 0);
-    // Of a fight that has ended its player hears again, until the next one ends.
+    // A report about an ended fight gets the same answer as before, until the next fight ends.
     EXPECT_EQ(code(mode.finish, report(defeat(old))), mode.goesOn ? GS_SUCCESS : GS_BATTLE_VERIFY_ERROR1);
     Value claimed = defeat(now);
     claimed.edit("resultData").set("result", kBattleSideA);
@@ -128,7 +129,7 @@ TEST_F(Fights, WhoeverGoesOnReportingWhatDidNotHappenHasLost) {
   EXPECT_EQ(answer["data"]["result"].integer(), kBattleSideB);
 }
 
-/// Sanitizers tell of what the rules can't reckon with.
+/// Sanitizers report values that the rules can't compute with.
 TEST_F(Fights, AReportMayHoldAnythingAndIsKeptAsItWasFought) {
   begin();
   const Mode& stage = kModes[0];
@@ -253,7 +254,8 @@ TEST_F(TwoRounds, WhatCameBackCountsAsSpentOnce) {
   EXPECT_EQ(spent, 35) << "its quests have not seen yesterday's fight";
 }
 
-/// Features pay something for a fight that is left, so one that was paid back already may not come out again.
+/// Features pay something for a fight that the player leaves. A fight whose price was already paid back must not be
+/// paid twice.
 TEST_F(TwoRounds, WhoeverLeavesIsPaidOneWay) {
   const auto leave = [this] {
     Value left;

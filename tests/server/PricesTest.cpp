@@ -14,7 +14,7 @@ namespace {
 
 using namespace protocol::develop;
 
-/// What everything costs, worked out from the tables by hand.
+/// What everything costs. The numbers were computed from the tables by hand.
 class Prices : public TestServer {
  protected:
   Prices() {
@@ -51,7 +51,7 @@ class Prices : public TestServer {
 TEST_F(Prices, GrowthCostsWhatTheTablesSay) {
   const struct {
     const char* what;
-    // H002 before
+    // Data of hero H002 before the request.
     const char* hero;
     int opcode;
     const char* params;
@@ -160,7 +160,7 @@ TEST_F(Prices, PepIsSoldAsFarAsItCanBeHeld) {
   EXPECT_EQ(spent(kBuyEnergy, "{}"), "IR_Diamond 20");
   EXPECT_EQ(world().get<Bag>().count(CurrencyIdKind::kPower), 1000);
   EXPECT_EQ(spent(kBuyEnergy, "{}"), "refused " + std::to_string(kFull));
-  // Nor is a bag of it poured away.
+  // An item with stamina can't be used either when the player can't hold all of it.
   const char* bag = R"({"itemId": "IM_Power60", "amount": 1})";
   hold(941);
   EXPECT_EQ(spent(kUseItem, bag), "refused " + std::to_string(kFull));
@@ -176,7 +176,7 @@ TEST_F(Prices, CocoaIsSoldByTheCup) {
 
 TEST_F(Prices, SewingAllCostsWhatItsLevelsCost) {
   change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 9, "star": 1, "quality": 10})")); });
-  // 10 l + l * l for each level l from 1 to 9.
+  // Each level l costs 10 l + l * l; these are the levels from 1 to 9.
   EXPECT_EQ(spent(kOnceUpEquipLevel, R"({"heroId": "H002", "equipId": "H002_E1"})"), "IR_Gold 735");
 }
 
@@ -279,7 +279,7 @@ TEST_F(Prices, ASoulStartsAnewForNothingOnlyAFewTimesADay) {
   EXPECT_EQ(code(kSoulCostRebirth, R"({"soulId": "1001"})"), 0);
 }
 
-/// Two heroes may wear a soul; what a hero is born with never leaves it.
+/// Two heroes may wear the same soul. The soul that a hero is born with can't be taken off.
 TEST_F(Prices, SoulsCountOnceAndKnowTheirLimit) {
   change(kAnn, [](PlayerData& data) {
     for (const char* hero : {"H002", "H012", "H015"})

@@ -32,7 +32,7 @@ Certificate signedByItself(const std::string& host, EVP_PKEY* key) {
   return made;
 }
 
-/// Answers one guest over a safe line, as the host that its certificate names.
+/// A TLS server for one client. Its certificate names `host`.
 class SafeServer {
  public:
   SafeServer(const std::string& host, std::string body)

@@ -1,4 +1,4 @@
-// The Seat War's numbers: where neighbours march, who they are, and what a season leaves.
+// Formulas of the Seat War: where neighbours march, how strong they are, and what remains after a season.
 #include "server/features/campwar/SeatRules.h"
 
 #include <gtest/gtest.h>

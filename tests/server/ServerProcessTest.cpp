@@ -28,7 +28,7 @@ class ServerProcess {
   explicit ServerProcess(std::string file) : _file(std::move(file)) { start(); }
   ~ServerProcess() { kill(); }
 
-  /// On the port that it had before.
+  /// Starts on the port that the server had before.
   void start(const char* host = "127.0.0.1") {
     int words[2];
     ASSERT_EQ(pipe(words), 0);
@@ -36,7 +36,8 @@ class ServerProcess {
     if (_process == 0) {
       dup2(words[1], STDOUT_FILENO);
       close(words[0]);
-      // These tests ask more at once than anybody's share allows on a slow machine.
+      // Without the limit for each account, because these tests send more requests at once than it allows on a slow
+      // machine.
       execl(QEL_SERVER, QEL_SERVER, "--port", std::to_string(port).c_str(), "--data", _file.c_str(), "--share", "0",
             "--host", host, nullptr);
       _exit(127);
@@ -47,7 +48,7 @@ class ServerProcess {
     std::fclose(said);
   }
   void kill() { end(SIGKILL); }
-  /// What waitpid() says of it: 0 for a clean end.
+  /// Ends the process with a signal. Returns the status of waitpid(): 0 for a clean end.
   int end(int signal) {
     int status = 0;
     if (_process <= 0) return status;
@@ -63,17 +64,17 @@ class ServerProcess {
   pid_t _process = 0;
 };
 
-/// Two accounts with many small cocoas each, and a server that both reach by sockets.
+/// Two accounts with many items to sell, and a server that both reach by sockets.
 class ServerProcessTest : public testing::Test {
  protected:
   static constexpr int kCocoas = 99'000;
-  // For one
+  // The price of one.
   static constexpr int kGold = 25;
 
   ServerProcessTest() {
     removeDatabase(file);
     {
-      // Today: else the server first makes up for all days since, and its guests give up.
+      // The data begins today. Otherwise the server would first compute all days since, and its clients would give up.
       ManualClock time(clock.wallMillis());
       LocalServer before(time, _config, _strings, {.dataFile = file, .passwordCost = 4});
       before.game().handle(59999, [](Request request) -> Answer {
@@ -149,7 +150,7 @@ TEST_F(ServerProcessTest, EveryRequestCountsOnceHoweverOftenTheServerIsKilled) {
   for (int round = 0; round < 6; ++round) {
     for (int i = 0; i < 15; ++i)
       for (const auto& player : players) player->ask(kSellItem, R"({"itemId": "IM_CocoaExp", "amount": 1})");
-    // Each time at another point of the work.
+    // The server is killed at another point of its work each time.
     const int enough = players[0]->answers + 2 * round;
     pollUntil([&] { return players[0]->answers >= enough; });
     server->kill();
@@ -196,11 +197,11 @@ TEST_F(ServerProcessTest, SendsEverybodyWhereItsHostSays) {
 TEST_F(ServerProcessTest, EndsAlsoWhileAPasswordIsUnderTrial) {
   server->kill();
   ManualClock time(clock.wallMillis());
-  // So dear that a worker tries it.
+  // The password takes so long to check that a worker thread does it.
   LocalServer(time, _config, _strings, {.dataFile = file, .passwordCost = 15}).accounts().login("cora", "owl");
   for (int times = 0; times < 2; ++times) {
     server->start();
-    // The first thing that it does
+    // The server's first request.
     const Connection call = logIn("cora", [](const HttpAnswer&) {});
     for (int i = 0; i < 30; ++i) network.poll(), usleep(1000);
     EXPECT_EQ(server->end(SIGTERM), 0);

@@ -26,11 +26,11 @@ TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
   auto& talk = game.get<SmallTalk>();
   auto& town = game.get<Neighbours>();
   ConfigReader& config = game.world().config();
-  // The first evenings are quiet: few have the chat.
+  // On the first evenings few neighbours have the chat, so it is quiet.
   clock.advance(5 * 86'400);
-  // Key -> day
+  // The day on which each text was last said, by its key.
   std::map<std::string, std::int64_t> said;
-  // By whom, and on which day.
+  // How many lines each neighbour has said on each day.
   std::map<std::pair<std::string, std::int64_t>, int> spoken;
   int lines = 0, answers = 0;
   const auto check = [&](const SmallTalk::Line& line) {
@@ -71,20 +71,20 @@ TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
   EXPECT_GT(said.size(), 150u) << "most of it new";
 }
 
-/// Where the server lies on the player's device.
+/// The server on a player's own device starts anew for each visit, and must still remember what was said.
 TEST_F(SmallTalkTest, EachVisitFindsAnotherSubject) {
   const std::string file = testing::TempDir() + "smalltalk.db";
   removeDatabase(file);
   start(file);
   ask(protocol::friends::kFriendList);
-  // The first evenings are quiet.
+  // On the first evenings the chat is quiet.
   clock.advance(5 * 86'400);
   std::set<std::string> told;
   for (int visit = 0; visit < 12; ++visit) {
     start(file);
     ask(protocol::friends::kFriendList);
     const auto line = server->game().get<SmallTalk>().begin();
-    // It is written down with the next request.
+    // What was said is stored with the next request.
     ask(protocol::friends::kFriendList);
     if (!line || testConfig().getDataByNameIdAndKey("ChatOccasion", line->occasion, "Pause").integer() == 0) continue;
     EXPECT_TRUE(told.insert(line->occasion).second) << line->occasion;
@@ -126,12 +126,12 @@ TEST_F(SmallTalkTest, NewsIsToldWhileItHolds) {
   EXPECT_TRUE(town.online(line->roleId)) << "whoever speaks is here";
 }
 
-/// What happened to nobody in particular, or asks for a day of the week, finds somebody to tell it, too.
+/// Some news belongs to no neighbour, or needs a certain weekday. It also finds a neighbour who tells it.
 TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
   ask(protocol::friends::kFriendList);
   auto& game = server->game();
   auto& town = game.get<Neighbours>();
-  // a Tuesday
+  // Go on to a Tuesday.
   clock.advance(86'400 * 8 + 4 * 3600);
   town.happened({.occasion = "Season_Ladder"});
   const auto season = game.get<SmallTalk>().begin();
@@ -141,7 +141,7 @@ TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
   const Value seat =
       Value::map({{"seat", "The Best Seat"}, {"seatId", "KING"}, {"camp", "Inks"}, {"campId", "Group_1"}});
   bool told = false;
-  // Such news is told now and then.
+  // Such news is told only sometimes.
   for (int tries = 0; tries < 50 && !told; ++tries) {
     town.happened({.roleId = folk, .occasion = "SeatTaken", .facts = seat});
     const auto line = game.get<SmallTalk>().begin();

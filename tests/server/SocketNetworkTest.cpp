@@ -20,11 +20,12 @@
 
 std::atomic_flag g_searched;
 
-/// Whoever asks for the name of the dead waits until a test has searched long enough. The other one has two addresses.
+/// Replaces the system's search for addresses. The name "dead.names" gets no answer until the test has waited long
+/// enough; "two.doors" has two addresses.
 extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* wanted, addrinfo** found) {
   static const auto search = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (name && name == std::string_view("dead.names")) {
-    // A test that waits for it in vain fails, and does not hang.
+    // A test that waits in vain fails after this time and doesn't hang.
     for (double waited = 0; waited < qel::kPatience && !g_searched.test(); waited += 0.001) usleep(1000);
     g_searched.test_and_set();
     return EAI_AGAIN;
@@ -44,7 +45,8 @@ extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* w
 namespace qel {
 namespace {
 
-/// Says the same to everybody, whatever they ask, and hangs up.
+/// Sends the same words to every client, whatever it asks, and closes the connection. With no words it stays silent and
+/// keeps the connection.
 class RudeServer {
  public:
   explicit RudeServer(std::string words) : _words(std::move(words)) { fcntl(_door.socket, F_SETFL, O_NONBLOCK); }
@@ -55,7 +57,7 @@ class RudeServer {
     const int guest = ::accept(_door.socket, nullptr, nullptr);
     if (guest < 0) return;
     if (_words.empty()) {
-      // Says nothing and keeps the line.
+      // Stay silent and keep the connection.
       _guests.push_back(guest);
       return;
     }
@@ -169,10 +171,11 @@ TEST(SocketNetwork, WaitsNoLongerForANameThanForAnAnswer) {
   EXPECT_EQ(answers, (std::vector{0, 200})) << "it comes once, and others after it";
 }
 
-/// A machine may have an address that leads nowhere, such as one of the newer kind that its provider doesn't know.
+/// Some machines have an address that leads nowhere, such as an IPv6 address that their provider doesn't support.
 TEST(SocketNetwork, ASilentAddressDoesNotHoldUpThoseWhoKnowAnother) {
   RudeServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
-  // Nobody opens there, and one waits already: whoever comes now hears nothing.
+  // Nobody accepts connections on this socket, and its queue is full after the first one. Every further client gets no
+  // answer.
   sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(server.port()))};
   place.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 1);
   const auto* address = reinterpret_cast<const sockaddr*>(&place);
@@ -245,7 +248,7 @@ TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {
   ASSERT_EQ(answers.size(), 3u);
   EXPECT_EQ(answers[2]["count"].integer(), 2);
 
-  // The last thing that somebody does before the game ends, and with it the network.
+  // A request that is sent just before the game closes must still arrive.
   ask(50001, {});
   network.poll();
   link.close();
@@ -267,7 +270,7 @@ TEST(SocketNetwork, ALongFileGoesOutPieceByPiece) {
   });
   SocketServer door(server, "127.0.0.1", 0);
   SocketNetwork network;
-  // Nobody who has a part gets it again, so a wrong one stays.
+  // A client that already has a part doesn't get it again, so a wrong part stays wrong.
   const std::string wrong(1000, '?'), tooLong = content + "?";
   const struct {
     const char* name;
@@ -288,7 +291,7 @@ TEST(SocketNetwork, ALongFileGoesOutPieceByPiece) {
     const int which = static_cast<int>(&c - cases);
     calls.push_back(network.request(request, [&answers, which](const HttpAnswer& got) { answers[which] = got; }));
   }
-  // Both ends take turns here: whoever sent it all at once would wait for ever.
+  // Client and server take turns in one thread, so neither may wait until everything is sent.
   pollUntil([&] { return answers.size() == std::size(cases); }, [&] { door.poll(), network.poll(); });
   for (const auto& [which, answer] : answers) {
     EXPECT_EQ(answer.status, cases[which].status) << which;

@@ -23,7 +23,8 @@ class StageServer : public TestServer {
   BaseStagePoint& point(const char* id) { return *world().get<Stages>().getPointById(id); }
   Value enter(const char* pointId) { return ask(kEnterStage, Value::map({{"pointId", pointId}})); }
 
-  /// Fights as a client does: by hand or by the automatic, with its own copy of the rules.
+  /// Plays the battle as a client does, with a simulator of its own. Without `automatic` the player does nothing.
+  /// Returns the result to send.
   Value fight(const char* pointId, const Value& entered, bool automatic = true) {
     const Value& battle = entered["data"];
     BattleSession session(stageBattle(world(), testConfig().getRecordById("StagePoint", pointId), battle["playerData"]),
@@ -44,7 +45,7 @@ class StageServer : public TestServer {
   }
   void makeStrong() {
     change(kAnn, [](PlayerData& player) {
-      // Far from the next level and the stamina that it brings.
+      // The level is high enough that no victory brings the next one, because a new level gives stamina.
       player.set("player.level", 50);
       for (const std::string& id : player.world().get<HeroList>().getOwnHeroIds()) {
         player.set(protocol::develop::heroPath(id, "level"), 60);
@@ -64,19 +65,19 @@ TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
   ASSERT_EQ(answer["resCode"].integer(), GS_SUCCESS) << answer["desc"].text();
   EXPECT_EQ(answer["data"]["stars"].integer(), 3);
   EXPECT_EQ(held("IR_Power"), pep - 6);
-  // For the first time, and for this time.
+  // The reward for the first victory, and the usual one.
   EXPECT_GE(held("IR_Gold"), gold + 1000 + 410);
   EXPECT_TRUE(point("M01P02").isUnlock());
   const std::int64_t after = held("IR_Gold");
 
-  // Whoever missed the answer hears it again, and gets nothing twice.
+  // A client that missed the answer may report again. It gets the same answer and no second reward.
   const Value again = finish(entered, {});
   EXPECT_EQ(again["data"]["stars"].integer(), 3);
   EXPECT_EQ(held("IR_Gold"), after);
   const std::int64_t before = held("IR_Diamond");
   const ChangedFields harder("StagePoint", "M01P01", "StarCondition", json(R"([{"type": "Pass"}])"));
   EXPECT_EQ(win("M01P01")["data"]["stars"].integer(), 1);
-  // The first win comes only once.
+  // The reward for the first victory comes only once.
   EXPECT_EQ(held("IR_Diamond"), before);
   EXPECT_EQ(point("M01P01").getStarCount(), 3) << "a worse evening takes no star away";
 }
@@ -175,7 +176,7 @@ TEST_F(StageServer, AFightAtTheGalaTakesATry) {
   EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "E01P01"}, {"wipeTimes", before}})), GS_SUCCESS);
   EXPECT_EQ(finish(entered, won)["resCode"].integer(), protocol::develop::kNoTimesLeft) << "no fourth one";
   EXPECT_EQ(enter("E01P01")["resCode"].integer(), protocol::develop::kNoTimesLeft);
-  // More than time fills up.
+  // More stamina than recovers by itself.
   grant("IR_Power", 500);
   const std::int64_t pep = held("IR_Power");
   clock.advance(24 * 3600);
@@ -243,7 +244,8 @@ TEST(StageResult, CountsStarsByTheFallen) {
   EXPECT_EQ(earnedStars(conditions, 3), 1);
 }
 
-/// Eight heroes, two teams, one point: the second fight follows the first, and rewards come once.
+/// A point of Storm Night takes eight heroes in two teams. The second fight follows the first, and there is only one
+/// reward.
 TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
   const Value point = Value::map({{"pointId", "H01P01"}, {"selectIndex", 2}});
   EXPECT_EQ(code(kEnterHardStage, point), protocol::develop::kLocked);

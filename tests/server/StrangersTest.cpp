@@ -1,4 +1,4 @@
-// What strangers and greedy guests may take from others: nothing that those notice.
+// Protection against strangers and greedy clients: other players must notice nothing of them.
 #include <arpa/inet.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
@@ -38,7 +38,7 @@ namespace {
 
 constexpr int kWork = 50001;
 
-/// One end of a line whose other end is the test.
+/// One end of a connection. The test is the other end.
 class Wire : public Channel {
  public:
   struct End {
@@ -74,7 +74,7 @@ class StrangersTest : public testing::Test {
       return Answer();
     });
   }
-  /// With a new file, which can be copied while it is written to.
+  /// Starts with a new database file, which can be copied while the server writes to it.
   void startOnDisk(const std::string& name) {
     file = testing::TempDir() + name;
     copy = file + ".copy";
@@ -83,7 +83,7 @@ class StrangersTest : public testing::Test {
     settings.dataFile = file;
     start();
   }
-  /// Passwords are tried by a worker. What never comes ends the test, also on a busy machine, after a minute.
+  /// Polls the server until `isDone`. Passwords need that, because a worker thread checks them. Throws after a minute.
   void serveUntil(
       const std::function<bool()>& isDone, const std::function<void()>& meanwhile = [] {}) {
     const auto last = std::chrono::steady_clock::now() + std::chrono::minutes(1);
@@ -93,7 +93,7 @@ class StrangersTest : public testing::Test {
       meanwhile();
     }
   }
-  /// Those that wait on the disk until their clients have them.
+  /// How many answers the server has stored because their clients have not confirmed them yet.
   int keptAnswers() const {
     Database::backUp(file, copy);
     return std::stoi(Database(copy).query("SELECT count(*) FROM answer")[0][0]);
@@ -108,7 +108,7 @@ class StrangersTest : public testing::Test {
     end->said.clear();
     return end;
   }
-  /// Of the account that was made so many before.
+  /// The role of an account; `number` says how many accounts were made before it.
   static std::string role(std::size_t number) { return std::to_string(1001 + number) + "_1"; }
   static void greet(Wire::End& end, const std::string& role, const std::string& ticket, Value edition = kEdition) {
     const Value hello = Value::map({{"role", role}, {"ticket", ticket}, {"session", role}, {"edition", edition}});
@@ -128,18 +128,18 @@ class StrangersTest : public testing::Test {
 TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
   settings.share = 5;
   start();
-  // Also behind a proxy that says nothing of its guests.
+  // The addresses are empty, as behind a proxy that doesn't tell them. Each account must still get its share.
   const auto greedy = join("ann", ""), modest = join("bob", "");
   for (std::uint32_t i = 0; i < 90; ++i) ask(*greedy, "1001_1", 2 + i, kWork);
   ask(*modest, "1002_1", 2, kWork);
   EXPECT_EQ(modest->said.size(), 1u);
   EXPECT_EQ(greedy->said.size(), 67u) << "a busy moment is nobody's fault: 200 ms at once";
-  // Brings 20 ms
+  // Brings 20 ms of the server's time.
   clock.advance(4);
   server->poll();
   EXPECT_EQ(greedy->said.size(), 67u + 7u);
 
-  // Coming anew forgives nothing.
+  // A new connection doesn't reset the account's share.
   greedy->lost();
   const auto again = join("ann", "1.2.3.4");
   ask(*again, "1001_1", 2, kWork);
@@ -148,7 +148,8 @@ TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
   EXPECT_FALSE(again->said.empty());
 }
 
-/// Whoever asks again since the server was busy has read that it was refused.
+/// A client that sends the same request again has already been told that it was refused, so the server must not carry
+/// it out now.
 TEST_F(StrangersTest, WhatWasRefusedIsNotDoneWhenItIsAskedForAgain) {
   start();
   bool mayBuy = false;
@@ -167,7 +168,7 @@ TEST_F(StrangersTest, WhatWasRefusedIsNotDoneWhenItIsAskedForAgain) {
   EXPECT_EQ(bought, 1) << "nor is anything done twice that leaves nothing to store";
 }
 
-/// One account is soon made, and fifty are as well.
+/// Anybody can quickly make many accounts.
 TEST_F(StrangersTest, ManyAccountsOfOneAddressLeaveOthersTheirTime) {
   settings.share = 5;
   start();
@@ -188,7 +189,7 @@ TEST_F(StrangersTest, ManyAccountsOfOneAddressLeaveOthersTheirTime) {
   EXPECT_EQ(answers(), 200u) << "nobody is forgotten";
 }
 
-/// A class at school has one address, and somebody in it has brought eight accounts.
+/// A class at school shares one address, and one pupil plays with eight accounts.
 TEST_F(StrangersTest, TheGreedyLeaveTheirTurnToOthersOfTheirAddress) {
   settings.share = 5;
   start();
@@ -199,7 +200,7 @@ TEST_F(StrangersTest, TheGreedyLeaveTheirTurnToOthersOfTheirAddress) {
     for (std::size_t i = 0; i < greedy.size(); ++i) ask(*greedy[i], role(i), number, kWork);
   for (std::uint32_t number = 2; number < 7; ++number) {
     ask(*modest, role(greedy.size()), number, kWork);
-    // All together get 40 ms meanwhile.
+    // All accounts of the address together get 40 ms in this time.
     for (int i = 0; i < 20; ++i, clock.advance(0.1)) server->poll();
     EXPECT_EQ(modest->said.size(), number - 1);
   }
@@ -222,7 +223,7 @@ TEST_F(StrangersTest, WhoeverHasToWaitFillsNoMemoryMeanwhile) {
 TEST_F(StrangersTest, AClosedHouseLetsNobodyIn) {
   settings.closed = "We paint the walls.";
   start();
-  // Whoever was here before comes back by himself, past the first page.
+  // A client that was connected before comes back without the login page.
   const auto login = *server->accounts().login("ann", "owl");
   const auto end = std::make_shared<Wire::End>();
   server->accept(std::make_unique<Wire>(end, "1.2.3.4"));
@@ -236,7 +237,7 @@ TEST_F(StrangersTest, AClosedHouseLetsNobodyIn) {
                  });
 }
 
-/// Whoever plays while the server is renewed comes back by himself, and would fight by rules that are none any more.
+/// A client that stays open while the server is updated would reconnect and play by old rules.
 TEST_F(StrangersTest, AProgramOfAnotherEditionIsSentBackToTheEntrance) {
   start();
   const auto login = *server->accounts().login("ann", "owl");
@@ -266,7 +267,7 @@ TEST_F(StrangersTest, OneAddressMakesFewAccountsInADay) {
   EXPECT_EQ(login("two", "1.1.1.1"), 200) << "who has one comes in";
   for (int i = 0; i < 9; ++i) EXPECT_EQ(login("guest" + std::to_string(i), ""), 200) << "this machine makes any number";
   EXPECT_EQ(login("four", "2.2.2.2"), 200);
-  // One household with many of the newer addresses
+  // One household has many IPv6 addresses.
   int made = 0;
   for (int i = 0; i < 20; ++i)
     made += login("net" + std::to_string(i), "2001:db8:7:" + std::to_string(1 + i) + "::") == 200;
@@ -283,9 +284,9 @@ TEST_F(StrangersTest, ANameInCapitalsIsTheSameAccountInEveryAlphabet) {
   EXPECT_EQ(idOf("ÉMILE"), emile);
   EXPECT_EQ(idOf("Лев"), lev);
   server.reset();
-  // Such were two once.
+  // Earlier versions could make two accounts whose names differ only in capitals.
   Database(file).run("INSERT INTO account SELECT 1003, 'émile', salt, cost, hash FROM account WHERE name = 'Émile'");
-  // The machine that noted them has other small letters.
+  // The machine that stored these names has lower-case letters that this one doesn't know.
   Database(file).run("UPDATE letters SET small = '' WHERE small = 'лев'");
   start();
   EXPECT_EQ(idOf("лев"), lev);
@@ -294,7 +295,7 @@ TEST_F(StrangersTest, ANameInCapitalsIsTheSameAccountInEveryAlphabet) {
   EXPECT_EQ(idOf("Émile"), emile);
   EXPECT_EQ(idOf("ÉMILE"), emile);
   server.reset();
-  // By the host, who knows of no other table.
+  // The host deletes an account by hand, only in this table.
   Database(file).run("DELETE FROM account WHERE id = 1003");
   start();
   EXPECT_EQ(idOf("émile"), emile);
@@ -302,7 +303,7 @@ TEST_F(StrangersTest, ANameInCapitalsIsTheSameAccountInEveryAlphabet) {
   EXPECT_EQ(idOf("zoé"), 1004);
 }
 
-/// The page of an index, which every start looks through.
+/// The damaged page belongs to an index that is read at every start.
 TEST_F(StrangersTest, ADamagedPageOfNamesKeepsOutOnlyWhoStandsOnIt) {
   startOnDisk("qel-names-test.db");
   const auto nameOf = [](int number) { return std::string(50, 'A') + std::to_string(number); };
@@ -337,7 +338,7 @@ TEST_F(StrangersTest, WhoeverLogsInWithoutAPauseFillsNoDisk) {
 }
 
 TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
-  // A worker's, so that they queue.
+  // So expensive that a worker thread checks the passwords, and they queue.
   settings.passwordCost = 11;
   start();
   std::map<std::string, std::vector<int>> answers;
@@ -356,11 +357,12 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   for (const int status : answers["1.1.1.1"]) EXPECT_EQ(status, 429);
   for (int i = 0; i < 20; ++i) login("guess" + std::to_string(i), "3.3.3.3", true, true);
   EXPECT_GE(std::ranges::count(answers["3.3.3.3"], 429), 15) << "and names are not guessed any faster";
-  // One household with many of the newer addresses, which begin alike
+  // One household has many IPv6 addresses, which begin alike.
   for (int i = 0; i < 200; ++i) login("net" + std::to_string(i), "2001:db8:7:" + std::to_string(1 + i / 4) + "::");
   login("bob", "2001:db8:8:1::");
   EXPECT_TRUE(answers["2001:db8:8:1::"].empty()) << "he has a place in the queue";
-  // More addresses than there are places. Who comes for the first time gets in before those who come again and again.
+  // More addresses than the queue has places. Addresses that come for the first time go before those that come again
+  // and again.
   for (int i = 0; i < 120; ++i) login("crowd" + std::to_string(i), "4.4.4." + std::to_string(i / 4));
   login("ann", "2.2.2.2");
   serveUntil([&answers] { return !answers["2.2.2.2"].empty(); });
@@ -372,28 +374,28 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   EXPECT_TRUE(server->accounts().isFree("gone150")) << "nobody works for who has left";
 }
 
-/// Guessers come again as soon as they have an answer. A pupil who knows his password must not wait for them.
+/// Those who guess passwords try again as soon as they have an answer. A pupil who knows his password must not have to
+/// wait for them.
 TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
-  // A worker's, so that they queue.
+  // So expensive that a worker thread checks the passwords, and they queue.
   settings.passwordCost = 10;
+  // A client that tries to log in. An empty `from` means another address each time, an empty `account` another name.
   struct Line {
     std::string from, account, password;
     int status = 429;
-    // Passwords that were tried until his was.
+    // How many passwords were checked up to this one.
     int tried = 0;
   };
   const std::string school = "7.7.7.7";
   std::vector<Line> elsewhere, everywhere, owners, beside, names;
-  // More than there are places in the queue
+  // More than the queue has places.
   for (int i = 0; i < 120; ++i) {
     const std::string number = std::to_string(i / 4);
     elsewhere.push_back({"1.1.1." + number, "pupil0", "guess"});
-    // Another address each time
     everywhere.push_back({"", "pupil0", "guess"});
     owners.push_back({"1.1.1." + number, "own" + number, "owl"});
     if (i >= 10) continue;
     beside.push_back({school, "pupil0", "guess"});
-    // Another name each time
     names.push_back({school, "", "guess"});
   }
   const std::pair<const char*, std::vector<Line>> cases[] = {{"from 30 other addresses", elsewhere},
@@ -438,7 +440,7 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
     tried = 0;
     serveUntil([&tried] { return tried >= 80; }, comeAgain);
     for (int i = 1; i < 5; ++i) letIn(i);
-    // Who comes for the first time isn't told from those who guess at names, or who never come twice.
+    // A player who comes for the first time can't be told from guessers that use a new name or address each time.
     if (!lines[0].account.empty() && !lines[0].from.empty()) letIn(5);
   }
 }
@@ -463,7 +465,8 @@ TEST_F(StrangersTest, NobodyLearnsTheNameOfAnAccount) {
   }
 }
 
-/// All that has come in. A turn that waits may be over before it has looked, when the machine is busy.
+/// Serves all that has arrived. Several short turns are needed, because on a busy machine one may end before it has
+/// read anything.
 void serveAll(SocketServer& door) {
   for (int i = 0; i < 20; ++i) door.serve(std::chrono::milliseconds(1)), door.poll();
 }
@@ -485,7 +488,7 @@ class Guest {
     if (_socket >= 0) close(_socket);
   }
   void say(const std::string& words) { (void)!::send(_socket, words.data(), words.size(), MSG_NOSIGNAL); }
-  /// What has come; nothing once the server has hung up.
+  /// What the server has sent; nothing once it has closed the connection.
   std::optional<std::string> heard() {
     std::string words(4096, 0);
     const auto size = recv(_socket, words.data(), words.size(), MSG_DONTWAIT);
@@ -530,7 +533,7 @@ TEST_F(StrangersTest, AProxyOnThisMachineSaysForWhomItSpeaks) {
     serveAll(door);
     return line.heard().value_or("").starts_with("HTTP/1.1 200");
   };
-  // What the guest himself wrote stands before what the proxy adds.
+  // What the client itself has written stands before what the proxy adds.
   EXPECT_TRUE(isServed("X-Forwarded-For: 1.1.1.1\r\n"));
   EXPECT_TRUE(isServed("X-Forwarded-For: 9.9.9.9, 1.1.1.1\r\n"));
   EXPECT_FALSE(isServed("X-Forwarded-For: 8.8.8.8, 1.1.1.1\r\n"));
@@ -541,14 +544,14 @@ TEST_F(StrangersTest, AProxyOnThisMachineSaysForWhomItSpeaks) {
   serveAll(door);
 }
 
-/// A part of a message as a browser sends it, with a mask that changes nothing.
+/// A part of a WebSocket message as a browser sends it, with a mask that changes nothing.
 std::string partOf(const std::string& content, bool begins, bool ends) {
   const char head[] = {
       static_cast<char>((begins ? 2 : 0) | (ends ? 0x80 : 0)), static_cast<char>(0x80 | content.size()), 0, 0, 0, 0};
   return std::string(head, sizeof head) + content;
 }
 
-/// Closes the line at the first word.
+/// Closes the connection at the first message.
 struct RudePeer : NetworkPeer {
   void answer(const HttpRequest&, std::function<void(const HttpAnswer&)>) override {}
   void accept(std::unique_ptr<Channel> guest) override {
@@ -560,7 +563,7 @@ struct RudePeer : NetworkPeer {
   int closed = 0;
 };
 
-/// Whoever asks for a line as a browser does.
+/// Opens a WebSocket as a browser does.
 Guest openLine(SocketServer& door) {
   Guest guest("127.0.0.1", door.port());
   guest.say(
@@ -576,7 +579,8 @@ TEST(SocketServer, ALineThatIsClosedWithinAMessageEndsNothingElse) {
   SocketServer door(peer, "127.0.0.1", 0);
   {
     Guest guest = openLine(door);
-    // Behind the word that closes it lies half a message, and in the place of its end another one.
+    // After the message that closes the connection comes the first half of another one, and then a whole one instead of
+    // the second half.
     const std::string word(20, 'x');
     guest.say(partOf(word, true, true) + partOf(word, true, false) + partOf(word, true, true));
     serveAll(door);
@@ -592,7 +596,7 @@ TEST(SocketServer, WhoeverSendsALongMessageHearsThatItArrives) {
   Guest guest = openLine(door);
   guest.say(partOf("half of it", true, false));
   serveAll(door);
-  // A pong that nobody has asked for.
+  // A pong that the client has not asked for shows that the message arrives.
   EXPECT_EQ(guest.heard().value_or(""), std::string("\x8A\0", 2));
 }
 
@@ -600,7 +604,7 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   startOnDisk("qel-strangers-test.db");
   server->game().handle(kWork + 1, [](Request request) {
     request.player.add("player.one", 1);
-    // In a row of its own.
+    // This key is stored in a row of its own.
     request.player.add("purse.other", 1);
     request.player.secret("long") =
         std::string(20'000, 'x') + std::to_string(request.player.at("player.one").integer());
@@ -635,7 +639,7 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
     used.run("CREATE TABLE earlier (id)");
     std::filesystem::copy_file(copy + "-wal", copy + ".log", std::filesystem::copy_options::overwrite_existing);
   }
-  // As if it had been killed.
+  // The files as if the server had been killed.
   std::filesystem::rename(copy + ".log", copy + "-wal");
   Database::backUp(file, copy);
   EXPECT_TRUE(Database(copy).query("SELECT name FROM sqlite_schema WHERE name = 'earlier'").empty());
@@ -649,7 +653,7 @@ TEST_F(StrangersTest, AGameThatStayedOpenGoesOnUnlessABackupWasPutBack) {
   for (const bool isPutBack : {false, true}) {
     server.reset();
     if (isPutBack) Database::backUp(copy, file);
-    // As a start that ends with a slip of its line.
+    // As a server does that ends at once because of a mistake on its command line.
     Database{file};
     start();
     const auto end = std::make_shared<Wire::End>();
@@ -664,7 +668,7 @@ TEST_F(StrangersTest, AGameThatStayedOpenGoesOnUnlessABackupWasPutBack) {
   }
 }
 
-/// By hand, over the file of a server that was killed.
+/// The backup is copied by hand over the file of a server that was killed.
 TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
   const std::string file = testing::TempDir() + "qel-backup-test.db", copy = file + ".copy", log = file + "-wal";
   const std::string link = file + ".link", next = file + ".next";
@@ -692,7 +696,7 @@ TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
     EXPECT_THROW(Database::backUp(copy, file), DatabaseError);
   }
   {
-    // So does a server of edition 3, which locks beside the name that it was given.
+    // Servers of edition 3 put their lock beside the name that they were given, here the link.
     const int earlier = open((link + ".lock").c_str(), O_CREAT | O_RDWR, 0600);
     ASSERT_EQ(flock(earlier, LOCK_EX | LOCK_NB), 0);
     EXPECT_THROW(Database{link}, DatabaseError);
@@ -703,7 +707,7 @@ TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
   Database::backUp(file, next);
   EXPECT_TRUE(isAsItWas(next)) << "also for the next backup, before a server starts";
 
-  // Something that can't be removed, whoever runs this.
+  // Not even root can remove this log, because it is a folder with something in it.
   std::filesystem::copy_file(copy, file, std::filesystem::copy_options::overwrite_existing);
   std::filesystem::create_directories(log + "/full");
   try {
@@ -781,7 +785,7 @@ TEST_F(StrangersTest, WhoOnlyReadsLeavesNothingOnTheDisk) {
   EXPECT_EQ(keptAnswers(), before);
 }
 
-/// Whatever others wait for meanwhile is done a little at a time.
+/// Answers that clients have confirmed are deleted a few at a time, because everybody waits meanwhile.
 TEST_F(StrangersTest, WhatACrowdHasGotIsForgottenOverSeveralPolls) {
   startOnDisk("qel-crowd-test.db");
   server->game().handle(kWork + 1, [](Request request) {
@@ -802,7 +806,7 @@ TEST_F(StrangersTest, WhatACrowdHasGotIsForgottenOverSeveralPolls) {
   EXPECT_EQ(keptAnswers(), 0);
 }
 
-/// Many accounts are soon made. These play.
+/// Many accounts are quickly made. These players have the whole campaign behind them.
 class ManyAccountsTest : public TestServer {
  protected:
   std::string one(int number) {

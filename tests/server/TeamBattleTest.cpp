@@ -1,4 +1,4 @@
-// Four Hands: finding company, lending, fighting side by side, and four boxes.
+// Four Hands: finding a partner, lending heroes, fighting side by side, and four boxes.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -32,11 +32,11 @@ class FourHands : public TestServer {
       });
   }
   TeamBattle team(const std::string& who = kAnn) { return TeamBattle(world(who)); }
-  /// The server's own time, in which neighbours come and play.
+  /// Lets time pass on the server, in which neighbours join and play.
   void pass(double seconds) {
     for (double done = 0; done < seconds; done += 2) {
       clock.advance(2);
-      // Whoever looks sees what has happened.
+      // The server brings the state up to date when somebody asks for it.
       ask(kInviteList);
     }
   }
@@ -175,7 +175,7 @@ TEST_F(FourHands, AFightInWhichTheDayTurnsCountsForYesterday) {
   std::size_t before = 0;
   const Value last = fight(kAnn, [&] {
     clock.advance(86400);
-    // Where the day begins for whoever is there.
+    // With this request the player's new day begins.
     ask(kRequestPlayerInfo);
     before = letters();
   });

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// Ann, Bob and Cat are old enough for clubs.
+/// Ann, Bob and Cat have the level that clubs ask for, but no club yet.
 class TestClubs : public TestServer {
  protected:
   static constexpr const char* kCat = "3_1";
@@ -39,18 +39,19 @@ class TestClubs : public TestServer {
     for (const Value& letter : all.items()) count += letter["mail"].view() == mail;
     return count;
   }
-  /// On a server that is there every day: else nobody could have come. Then `who` comes back.
+  /// Lets days pass with the server polled each day, because neighbours join and act only then. Afterwards `who` logs
+  /// in.
   void pass(double days, const std::string& who = kAnn) {
     for (; days > 0; days -= 1) clock.advance(std::min(days, 1.0) * 86400), server->poll();
     ask(kRequestPlayerInfo, "{}", who);
   }
-  /// Somebody new, as far as clubs ask.
+  /// Makes one more player with the level that clubs ask for. Returns the role.
   std::string person(int number) {
     const std::string id = std::to_string(number) + "_1";
     grown(id);
     return id;
   }
-  /// Everybody but people goes home.
+  /// Removes all neighbours from a club. Real players stay.
   void peopleOnly(const std::string& id) {
     change(kAnn, [&](PlayerData&) {
       Club club = *clubs().read(id);

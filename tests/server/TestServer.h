@@ -19,7 +19,8 @@
 
 namespace qel {
 
-/// A server with the shipped tables and no clients: the test asks in the players' names. Whoever asks first begins.
+/// A server with the game's own tables and without clients: tests send requests in the players' names. A player is
+/// created with the first request.
 class TestServer : public testing::Test {
  protected:
   static constexpr const char* kAnn = "1_1";
@@ -60,7 +61,7 @@ class TestServer : public testing::Test {
   Hero& hero(std::string_view id, const std::string& who = kAnn) { return *world(who).get<HeroList>().getHeroById(id); }
   std::int64_t held(std::string_view id, const std::string& who = kAnn) { return world(who).get<Bag>().count(id); }
 
-  /// What other features, or the time that a test skips, would do to the player's data.
+  /// Changes a player's data directly, in place of other features or of time that the test skips.
   void change(const std::string& who, std::function<void(PlayerData&)> what) {
     _change = std::move(what);
     EXPECT_EQ(code(kChange, "{}", who), 0);
@@ -68,7 +69,7 @@ class TestServer : public testing::Test {
   void grant(std::string_view id, std::int64_t amount, const std::string& who = kAnn) {
     change(who, [&](PlayerData& data) { give(data, Amounts{{std::string(id), amount}}); });
   }
-  /// Opens every function that a won point opens.
+  /// Marks the whole campaign as won, which opens every function that depends on it.
   void winCampaign(const std::string& who = kAnn) { change(who, wonAll()); }
 
   static constexpr int kChange = 59999;

@@ -127,7 +127,7 @@ TEST_F(Timing, OthersAreReadWithoutBeingLoaded) {
   server->game().player("2_1")->set("player.level", 9);
   server->poll();
   start();
-  // In memory, not yet stored.
+  // This value is in memory and not stored yet.
   server->game().player("2_1")->set("player.level", 10);
   const auto levels = server->game().readAll("player.level");
   ASSERT_EQ(levels.size(), 2u);

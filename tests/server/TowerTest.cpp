@@ -30,7 +30,7 @@ class HatboxTower : public TestServer {
   }
   const InfiniteTower& tower() { return world().get<InfiniteTower>(); }
 
-  /// The floor as a client sees it.
+  /// Enters the tower and reads the floor as a client does.
   void enter() {
     entered = ask(kEnterInfiniteGame)["data"];
     floor = std::make_unique<GridFloor>(GridTables{&world().config(), "InfinitiTowerStage"});
@@ -46,7 +46,7 @@ class HatboxTower : public TestServer {
     floor->syncPart(answer["data"]["d"]["cells"]);
     return answer["data"];
   }
-  /// Opens patches until somebody stands there.
+  /// Opens cells until an enemy is found. Returns the enemy's place.
   GridPos meet() {
     for (;;) {
       if (const GridCell* enemy = find([](const GridCell& cell) {
@@ -59,13 +59,13 @@ class HatboxTower : public TestServer {
   GridPos covered() {
     return find([this](const GridCell& cell) { return floor->canOpen(cell.getLogicPos()); })->getLogicPos();
   }
-  /// Sweeps whoever stands there, with the smallest hat, and lives with it.
+  /// Sweeps the enemy at this place with the first choice, and accepts the result.
   Value sweep(GridPos pos) {
     const Value swept = act(ActionType::kSweepType, pos, Value::map({{"index", 1}}));
     act(ActionType::kSweepConfirmType, pos, Value::map({{"accept", 1}}));
     return swept["res"];
   }
-  /// Lies open within reach, as if somebody had just found it.
+  /// Puts an element onto an open cell, as if the player had just found it.
   GridPos lay(const char* element) {
     enter();
     const GridPos pos = covered();
@@ -80,7 +80,7 @@ class HatboxTower : public TestServer {
       if (wanted(*cell)) return cell.get();
     return nullptr;
   }
-  /// Opens and takes what there is, beats who stands in the way, and leaves by the way out. False when nobody stands.
+  /// Opens cells, takes things and fights enemies until the way up is open. False when the floor can't be left.
   bool climb() {
     const int level = tower().getFloorLevel();
     for (int steps = 0; steps < 80 && tower().getFloorLevel() == level; ++steps) {
@@ -133,7 +133,7 @@ TEST_F(HatboxTower, FloorsGrowWithoutEnd) {
         << "the lift stops where there are hats";
 }
 
-/// A floor asks for a strength, and whoever has just that wins most fights, whichever guard it is.
+/// Each floor recommends a combat. A team with just that wins most of its fights, whichever guard stands there.
 TEST_F(HatboxTower, ItsGuardsAreAsStrongAsTheyLook) {
   constexpr int kFloor = 55, kFights = 200;
   Value data = battlePlayerData(world(), tower().strongest(), GameEnvType::kInfiniteTower);
@@ -289,7 +289,8 @@ TEST_F(HatboxTower, AnIronGetsTheStrongestUpAgain) {
   EXPECT_FALSE(tower().isOver()) << "whoever is up again climbs on";
 }
 
-/// Whoever sends more in one batch than an honest hand could hopes that a refusal undoes a lost fight.
+/// The client never sends actions after a fight in one batch. A cheater might, hoping that a refusal also undoes the
+/// lost fight.
 TEST_F(HatboxTower, NothingFollowsAFightInItsBatch) {
   enter();
   const GridPos pos = meet();
@@ -361,7 +362,7 @@ TEST_F(HatboxTower, NobodyClimbsWhoHasFolded) {
   EXPECT_TRUE(act(ActionType::kOpenType, covered())["resCode"].isNull());
 
   change(kAnn, [](PlayerData& player) {
-    // For two teams
+    // This floor asks for two teams.
     player.set(kTower + ".gameInfo.floorLevel", 30);
     for (const auto& [id, hero] : player.world().get<HeroList>().getHeros())
       if (id != "H014") player.set(kTower + ".hp." + id, 0);
@@ -372,7 +373,7 @@ TEST_F(HatboxTower, NobodyClimbsWhoHasFolded) {
 }
 
 TEST_F(HatboxTower, TheSchoolOfTheFloorMakesATeamStronger) {
-  // Favours SECT2
+  // Floor 3 favours SECT2.
   change(kAnn, [](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", 3); });
   const Value& restrain = tower().getFloor().point["Restrain"];
   Team team = tower().strongest();

@@ -1,4 +1,4 @@
-// What the games that visit report, and what the server makes of it.
+// Results of the visiting minigames, as clients report them, and how the server checks and pays them.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -31,7 +31,7 @@ class Visitors : public TestServer {
   const MiniGameActivity* visit(const std::string& id) {
     return dynamic_cast<const MiniGameActivity*>(world().get<ActivityList>().getActivityById(id));
   }
-  /// All of them come within three weeks.
+  /// Waits until the activity runs. All of them come within three weeks.
   void waitFor(const std::string& id) {
     for (int day = 0; day < 22 && !(visit(id) && visit(id)->isOpen()); ++day) {
       clock.advance(86400);
@@ -43,7 +43,7 @@ class Visitors : public TestServer {
     param.set("doActivityType", operation);
     return ask(protocol::activity::kDoActivity, Value::map({{"activityId", id}, {"param", param}}));
   }
-  /// Begins, plays, and reports after as long as it took.
+  /// Begins a play, plays it, and reports the result after `seconds`.
   template <class Make>
   Value play(const std::string& id, Make make, double seconds = 75) {
     const Value begun = act(id, Value::map(), kBegin);
@@ -87,14 +87,14 @@ TEST_F(Visitors, AreNotBelievedOtherwise) {
   EXPECT_EQ(visit("Act_Bouquets")->getTotalScore(), 0);
 }
 
-/// Pipes takes a whole day's prizes at once.
+/// One play of Pipes takes all prizes of the day at once.
 TEST_F(Visitors, PayAsManyPrizesAsAreLeft) {
   const MiniGameStall::Step first = aboutMiniGame(world(), "Act_Pipes").steps.front();
   const auto sequins = [&](int left) { return prizeOf(world(), first, left).at(1).amount; };
   EXPECT_EQ(sequins(2), 2 * sequins(1));
 }
 
-/// Each report holds what nobody can play, though each of its parts alone is possible.
+/// Each report contains a result that nobody can reach, although each of its numbers alone is possible.
 TEST_F(Visitors, AreNotBelievedBeyondWhatAPlayCanBring) {
   for (const auto& [game, seconds, report] :
        {std::tuple("Act_Sarvik", 70, R"({"score": 1700, "maxPointId": "Storey_8", "killEnemy": 0, "picks": {}})"),

@@ -1,4 +1,4 @@
-// A device's clock is wrong now and then. Whatever that began ends when it is right again.
+// A device's date is sometimes wrong. All that this has caused must end when the date is right again.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -34,7 +34,7 @@ namespace develop = protocol::develop;
 
 class WrongDate : public TestServer {
  protected:
-  /// What the server says to everything that can be asked, by the request.
+  /// Sends every request of all features. Returns the result codes by request.
   std::map<std::string, std::int64_t> askEverything() {
     ask(kRequestPlayerInfo);
     server->poll();
@@ -55,7 +55,7 @@ class WrongDate : public TestServer {
     }
     return answers;
   }
-  /// On a Tuesday in four weeks, by somebody who has played so many days before it.
+  /// The result codes on a Tuesday in four weeks, for a player who came so many days before it for the first time.
   std::map<std::string, std::int64_t> answersAfter(double days) {
     start();
     winCampaign(kBob);
@@ -73,7 +73,8 @@ TEST_F(WrongDate, LeavesNoDoorShut) {
   const auto rightDate = answersAfter(29);
   clock = begun;
   for (const auto& [request, answer] : notEmpty(answersAfter(-29))) {
-    // Whom one has met, who takes part, where an army stands and what a shop has drawn is another matter.
+    // These requests may fail for other reasons, such as who the rivals are, where an army stands, or what a shop
+    // offers.
     constexpr int kByChance[] = {protocol::arena::kArenaRevenge,  protocol::arena::kGetAllOnekeyStronger,
                                  protocol::campwar::kTeamGoMarch, protocol::campwar::kQueryTakeAwayTeam,
                                  protocol::campwar::kHpCure,      protocol::shop::kShopBuy,
@@ -84,18 +85,18 @@ TEST_F(WrongDate, LeavesNoDoorShut) {
   Log::setSink({});
 }
 
-/// Seasons and weeks go on, whichever way and however far the date was wrong, and for everybody on that server.
+/// Seasons and weeks go on as before, in whatever direction and however far the date was wrong.
 class WrongDateOfContests : public WrongDate {
  protected:
   static constexpr int kSketches = 20'000;
-  /// Ann takes part in all of them. It is Tuesday: no house rests.
+  /// Ann takes part in all contests. It is Tuesday, when none of them pauses.
   WrongDateOfContests() {
     clock.advance(86400);
     ask(kRequestPlayerInfo);
     winCampaign();
     change(kAnn, [](PlayerData& ann) { ann.set("player.level", 60); });
     EXPECT_EQ(code(protocol::arena::kEnterGroup, R"({"groupId": "Group_1"})"), 0);
-    // The next day is the Arena's rest, and so is that of a week ago.
+    // After two weeks the Arena pauses on the next day, and it paused a week ago. The test below shows both dates.
     for (int week = 0; week < 2; ++week) visit(), clock.advance(7 * 86400);
     visit();
     grant("IR_PlayerTech", kSketches);
@@ -103,7 +104,7 @@ class WrongDateOfContests : public WrongDate {
       EXPECT_EQ(code(protocol::campwar::kBaseTechUnlock, Value::map({{"id", box}})), 0);
     EXPECT_EQ(code(protocol::campwar::kPlayerTechLevelUp, R"({"id": "GBT_P_Elbows"})"), 0);
   }
-  /// What she finds there.
+  /// The state of all contests as Ann finds it.
   std::map<std::string, std::int64_t> visit() {
     server->poll();
     ask(kRequestPlayerInfo);
@@ -119,7 +120,7 @@ class WrongDateOfContests : public WrongDate {
             {"whether its hall is dark", season["dark"].present()},
             {"level of the box", own["base"].integer()},
             {"own inventions", own["techs"]["GBT_P_Elbows"].integer()},
-            // Neighbours go on inventing, and the box brings sketches.
+            // These two grow by themselves, so only their lower part is compared.
             {"inventions of the camp, up to three", std::min<std::int64_t>(levels(hall["techs"]), 3)},
             {"sketches, up to what was left", std::min<std::int64_t>(held("IR_PlayerTech"), kSketches - 1000)}};
   }
@@ -131,7 +132,7 @@ class WrongDateOfContests : public WrongDate {
     for (const auto& [id, tech] : techs.members()) levels += tech["level"].integer();
     return levels;
   }
-  /// In the bag and in letters.
+  /// Glass in the bag and in letters.
   std::int64_t glass() {
     std::int64_t glass = held("IR_CrystalStone");
     const Value mails = ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"];
@@ -144,9 +145,10 @@ class WrongDateOfContests : public WrongDate {
 
 TEST_F(WrongDateOfContests, EndsNone) {
   const auto before = visit();
-  // By turns nobody looks meanwhile, and somebody does.
+  // Whether somebody visits while the date is wrong. It changes each time.
   bool looks = false;
-  // Minutes, the Arena's rest, another day of the week, another week, a time before the town, and another year.
+  // The date is wrong by minutes, to the Arena's pause, to another weekday, to another week, to a time before the
+  // server began, and to another year.
   for (const double days : {0.003, 1., -1., 3., -7., 7., -30., 365., 30., 365.}) {
     turnCalendar(clock, days * 86400);
     looks ? void(visit()) : server->poll();
@@ -159,7 +161,8 @@ TEST_F(WrongDateOfContests, EndsNone) {
   EXPECT_LE(glass(), 1.5 * kSketches / rules["Rate"].number()) << "the sketches that have come back became Glass once";
 }
 
-/// A date that was lived early brings nothing when it really comes, and every other day what it always does.
+/// A day that was already lived on a wrong date brings nothing when it really comes. All other days bring what they
+/// always do.
 TEST_F(WrongDate, CostsTheEveningThatItNamed) {
   constexpr double kMinutes = 0.003, kBeforeFive = 4.95;
   constexpr int kEvenings = 10;
@@ -168,7 +171,7 @@ TEST_F(WrongDate, CostsTheEveningThatItNamed) {
   } kCases[] = {{0, 20}, {1, 20}, {3, 20}, {7, 20}, {365, 20}, {-5, 20}, {-365, 20}, {kMinutes, kBeforeFive}};
   const ManualClock monday = clock;
   for (const auto& [days, hour] : kCases) {
-    // A date of next year is one more evening.
+    // A date in the next year is one more day.
     const int brought = days > kEvenings ? kEvenings + 1 : kEvenings;
     clock = monday;
     start();
@@ -178,7 +181,7 @@ TEST_F(WrongDate, CostsTheEveningThatItNamed) {
     const auto visit = [&] { server->poll(), ask(kRequestPlayerInfo); };
     visit();
     begun = reset = 0;
-    // Wednesday
+    // Go on to Wednesday.
     clock.advance((48 + hour - 20) * 3600);
     turnCalendar(clock, days * 86400);
     visit();
@@ -191,7 +194,7 @@ TEST_F(WrongDate, CostsTheEveningThatItNamed) {
   }
 }
 
-/// Whoever sets the calendar to today and tomorrow by turns has lived two days.
+/// When the date jumps between today and tomorrow, that makes only two days.
 TEST_F(WrongDate, BringsNothingOfADayTwice) {
   ask(kRequestPlayerInfo);
   winCampaign();
@@ -256,7 +259,8 @@ TEST_F(WrongDate, BringsBackPepOnce) {
   EXPECT_EQ(spendAll(), full) << "and then time goes on";
 }
 
-/// Nor are free calls had twice by who turns the calendar to and fro.
+/// Rewards that wait for a time don't wait for the wrong date. But jumping back and forth brings no free recruits twice
+/// either.
 TEST_F(WrongDate, LeavesNobodyWaitingUntilItComes) {
   ask(kRequestPlayerInfo);
   winCampaign();
@@ -281,12 +285,12 @@ TEST_F(WrongDate, LeavesNobodyWaitingUntilItComes) {
   EXPECT_TRUE(isFree());
 }
 
-/// Also when the device has shown another month, or another year, for a minute.
+/// The date shows another month or year for a minute.
 TEST_F(WrongDate, DarkensNoWindowOfTheHouse) {
   ask(kRequestPlayerInfo);
   winCampaign();
   change(kAnn, [](PlayerData& ann) { ann.set("player.level", 20); });
-  // Into August
+  // Go on to August.
   clock.advance(5 * 86400);
   for (int evening = 1; evening <= 4; ++evening) {
     clock.advance(86400);
@@ -306,7 +310,8 @@ TEST_F(WrongDate, DarkensNoWindowOfTheHouse) {
   }
 }
 
-/// The first start after an update may show another month, and until then no data told theirs.
+/// Data of earlier versions doesn't say to which month the windows belong. The first start after an update may show
+/// another month.
 TEST_F(WrongDate, DarkensNoWindowOfAnEarlierVersion) {
   ask(kRequestPlayerInfo);
   change(kAnn, [](PlayerData& ann) {
@@ -322,7 +327,7 @@ TEST_F(WrongDate, DarkensNoWindowOfAnEarlierVersion) {
   }
 }
 
-/// Whatever the device shows in between: each evening it is the sixth for a minute.
+/// Each evening the date also shows the sixth for a minute.
 TEST_F(WrongDate, OpensAWindowForEachDate) {
   ask(kRequestPlayerInfo);
   winCampaign();
@@ -357,7 +362,7 @@ TEST_F(WrongDate, LeavesTheTownAsOldAsItWas) {
   }
 }
 
-/// A tablet whose battery was empty begins long ago.
+/// A tablet whose battery was empty starts with a date of long ago.
 TEST_F(WrongDate, LosesNoLetterThatCameOnIt) {
   ask(kRequestPlayerInfo);
   const auto letters = [&] { return ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"].size(); };
@@ -375,7 +380,7 @@ TEST_F(WrongDate, LosesNoLetterThatCameOnIt) {
   EXPECT_EQ(held(CurrencyIdKind::kGold), gold + 700);
 }
 
-/// Whoever earns a bit of everything in each week of the calendar, and takes none of it.
+/// A player who earns rewards in every week of the calendar and claims none of them.
 TEST_F(WrongDate, BringsNoLetterTwice) {
   constexpr int kCalendar = 8;
   // Letters of activities, by their ids.
@@ -388,7 +393,7 @@ TEST_F(WrongDate, BringsNoLetterTwice) {
     for (const Value& mail : mails.items())
       if (mail["customData"].has("activityId")) letters.emplace(mail["id"].integer(), mail);
   };
-  // By activity and thing.
+  // Amounts by activity and item.
   using Goods = std::map<std::string, std::int64_t>;
   const auto eightWeeks = [&](bool isWrongOften) {
     start();
@@ -419,7 +424,7 @@ TEST_F(WrongDate, BringsNoLetterTwice) {
   EXPECT_GT(right.size(), 30u);
   clock = begun;
   Goods wrong = eightWeeks(true);
-  // Some tasks are drawn, so a little more or less may be done.
+  // Some tasks are drawn at random, so the amounts may differ a little.
   for (const auto& [thing, amount] : right) {
     EXPECT_LT(static_cast<double>(wrong[thing]), 1.5 * static_cast<double>(amount)) << thing;
     EXPECT_GT(1.5 * static_cast<double>(wrong[thing]), static_cast<double>(amount)) << thing;

@@ -1,5 +1,5 @@
-// A server lives through a year, with somebody who comes each evening. What fills up after weeks, repeats
-// each season or comes once a year shows here and nowhere else. A feature adds what a faithful player asks of it.
+// A server runs for a year, with a player who comes each evening. This shows faults of all that fills up after weeks,
+// repeats each season or comes once a year. New features add here what a faithful player does.
 #include <gtest/gtest.h>
 
 #include "TestServer.h"
@@ -41,11 +41,11 @@ constexpr Habit kSunday[] = {
 class Year : public TestServer {
  protected:
   Year() {
-    // In a town of old age hardly anybody grows any more, and a day costs little.
+    // On an old server hardly any neighbour grows any more, so a day takes little time to compute.
     removeDatabase(file);
     start(file);
     server->game().secret("neighbours").set("began", 0);
-    // Rankings of earlier years: the next ones have to make room.
+    // Rankings of earlier years. Some have to be deleted for the next ones.
     for (int i = 1; i <= 19; ++i) server->game().secret("activity.places").set("old" + std::to_string(i), Value::map());
     server->poll();
     start(file);
@@ -66,10 +66,11 @@ class Year : public TestServer {
     removeDatabase(file);
   }
 
-  /// Gives, cheers and opens packs. The Giant and the Derby have their turn once a season, for these are real fights.
+  /// Gives, cheers and opens packs. The Giant and the Derby are fought only once a season, because real battles take
+  /// long.
   void visitClub(int day) {
     using namespace protocol::club;
-    // Days
+    // In days.
     constexpr int kSeason = 80;
     if (player().at("player.clubId").text().empty()) EXPECT_EQ(code(kQuickJoinClub, "{}"), 0);
     ask(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1", "donation": "ClubDonation_1",
@@ -85,7 +86,7 @@ class Year : public TestServer {
     }
     if (day >= kSeason * (derbies + 1)) {
       const Value theme = ask(kArenaMain)["data"]["main"]["themes"].at(0), rivals = theme["matchRivals"];
-      // Sunday
+      // There are no rivals on Sundays.
       if (rivals.empty()) return;
       const Value& last = rivals.at(rivals.size() - 1);
       const Value fight = Value::map({{"themeId", theme["id"]}, {"rid", last["rid"]}, {"place", last["place"]}});
@@ -105,7 +106,7 @@ class Year : public TestServer {
     for (const Value& mail : box["data"]["mails"].items()) letters.push(mail["id"]);
     if (!letters.empty()) ask(protocol::mailbox::kAllMailRewards, Value::map({{"mailIds", letters}}));
   }
-  /// Bytes that the server keeps, of the player and of the house.
+  /// Bytes that the server stores for the player and for itself.
   std::size_t kept() {
     std::size_t sum = writeJson(player().tree()).size();
     for (const std::string& key : server->game().secretKeys("")) sum += writeJson(house().secret(key)).size();
@@ -116,14 +117,14 @@ class Year : public TestServer {
   const std::string file = testing::TempDir() + "qel-year-test.db";
   std::vector<std::string> errors;
   std::set<std::string> met;
-  // Fought
+  // How many Giants and Derby rivals were fought.
   int giants = 0, derbies = 0;
 };
 
 TEST_F(Year, EndsAsItBegan) {
   std::size_t inSummer = 0;
   for (int day = 1; day <= 365; ++day) {
-    // She comes at nine in the evening.
+    // The player comes at nine in the evening.
     for (const int hours : {1, 8, 7, 8}) {
       clock.advance(hours * 3600);
       server->poll();

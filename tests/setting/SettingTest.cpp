@@ -119,7 +119,7 @@ TEST(Setting, WhoeverWroteARefusedMottoGoesOnWriting) {
   EXPECT_FALSE(client.shows("words")) << "what was welcome before the filter knew it holds nobody";
 }
 
-/// The end of what was written would be gone without a word.
+/// Longer texts are cut, and the player must know that.
 TEST(Feedback, TellsWhoWritesMoreThanFits) {
   TestClient client;
   client.open(kFeedbackView).run(1).client().stage().text(std::string(501, 'o'));

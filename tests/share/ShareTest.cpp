@@ -25,7 +25,7 @@ TEST(Poster, IsOfferedForWhatIsWorthShowing) {
   EXPECT_TRUE(shares.isOffered(ShareId::kHomeTeam)) << "the whole team";
 }
 
-/// Beside the player's name a number alone is the team's.
+/// Without a name beside it, the number would be read as the whole team's.
 TEST(Poster, SaysWhoseStrengthItShows) {
   TestClient client;
   client.open(kShareHeroView, {.shareId = ShareId::kHero, .heroId = "H002"}).run(1);

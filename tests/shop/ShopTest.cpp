@@ -56,7 +56,7 @@ TEST_F(ShopTest, SellsAtItsPriceUntilNothingIsLeft) {
   for (const Value& wrong : {Value(0), Value(-1), Value(1.5), Value("x")})
     EXPECT_NE(buy("Shop1", "2", wrong), GS_SUCCESS);
   EXPECT_EQ(buy("Shop4", "1", 1), codes::kLocked);
-  // All that its currency pays for.
+  // This costs all that the player has of the currency.
   EXPECT_EQ(buy("Shop2", "2", 5), GS_SUCCESS);
   EXPECT_EQ(buy("Shop2", "1", 1), codes::kNotEnough);
 }
@@ -156,7 +156,7 @@ TEST_F(ShopTest, TheCounterTellsWhenMoreComes) {
   EXPECT_FALSE(player.shows("main.bg.btn_buy"));
 }
 
-/// What is chosen stays while the purse changes; what it can't pay is never asked for.
+/// The chosen amount stays when the player's money changes, but a purchase that he can't pay is never requested.
 TEST_F(ShopTest, OffersAllThatStandsThere) {
   const ShopGoodsModel cocoa = goods("Shop1", "1");
   ASSERT_GE(cocoa.stock, 3);
@@ -197,7 +197,7 @@ TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
   EXPECT_EQ(held("IM_QS201"), 24);
 }
 
-/// Whoever has joined needs no calling.
+/// For a hero who has joined, the text about his pieces speaks of stars and no longer of recruiting.
 TEST_F(ShopTest, SaysWhatSnippetsDoForTheirHeroNow) {
   const auto use = [this] { return player.client().world().get<RewardSystem>().getFunctionDesc({.code = "IM_FH008"}); };
   EXPECT_EQ(use(), "20 call Wexlo. More raise their stars.");

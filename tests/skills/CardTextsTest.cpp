@@ -7,12 +7,12 @@
 #include "skills/SkillStage.h"
 #include "support/NotEmpty.h"
 
-// Players plan with what their heroes' cards say.
+// The texts on cards must agree with what the skills do, because players plan with them.
 
 namespace qel {
 namespace {
 
-/// Whom a card aimed at the middle of the front row strikes, by its words. The others strike one enemy.
+/// The cells that a card aimed at the middle of the front row hits, by words in its text. Other cards hit one enemy.
 constexpr std::pair<std::string_view, std::string_view> kStruck[] = {{"Strikes all", "123456"},
                                                                      {"Leaves all enemies", "123456"},
                                                                      {"a lane", "25"},
@@ -20,12 +20,12 @@ constexpr std::pair<std::string_view, std::string_view> kStruck[] = {{"Strikes a
                                                                      {"splashes its neighbours", "1235"}};
 
 struct Outcome {
-  // Cells of those who were hurt
+  // The cells of the enemies who were hurt
   std::string struck;
   bool broughtLight;
 };
 
-/// Against a full stage, where cards bring most.
+/// Plays a card against six enemies, because then it can hit most of them.
 Outcome play(const SkillPrototype& card, SkillKind kind, const Value& hero, bool lucky) {
   const BattleSkillData data = card.getBattleSkillData(1);
   SkillStage stage(true);
@@ -96,7 +96,7 @@ TEST(CardTexts, TellHowMuchCreasesAdd) {
   }
 }
 
-/// What a blow costs its target, with a Shadow on whoever strikes.
+/// The health that a hit costs, when the attacker wears a soul.
 double blow(const BattleSkillData& shadow, SkillKind kind, double attack, double health) {
   SkillStage stage;
   UnitData wearer = SkillStage::fighter("H999");
@@ -120,7 +120,7 @@ TEST(CardTexts, TellHowMuchHarderAShadowStrikes) {
     const std::string told = shadow.getDesc(1);
     for (const SkillKind kind : {SkillKind::Card1, SkillKind::Unique})
       for (const double health : {1.0, 0.3}) {
-        // It costs (attack + more) * share.
+        // The hit costs (attack + more) * share.
         const double weak = blow(shadow.getBattleSkillData(1), kind, 1000, health);
         const double share = (blow(shadow.getBattleSkillData(1), kind, 2000, health) - weak) / 1000;
         const double percent = std::round(100 * (share - 1)), more = std::round(weak / share - 1000);

@@ -9,7 +9,7 @@
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "skills/SkillCase.h"
 
-// What a club boss does that no hero does, reckoned by hand.
+// Skills of club bosses that differ from those of the heroes. The numbers were computed by hand.
 
 namespace qel {
 namespace {
@@ -30,7 +30,7 @@ Given is(const char* tag) {
   };
 }
 
-// clang-format off: tables read best with a case a line or two
+// clang-format off: tables are easier to read with one or two lines for each case
 
 TEST(ClubBosses, FirstTen) {
   check({
@@ -97,8 +97,8 @@ TEST(ClubBosses, TwelveToTwentyOne) {
        .skill = "ClubBoss_H013_A3",
        .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideA, 4).health.hp = 10000; },
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "a4"), 90000 - 40400); }},
-      // Two draws for the bottle, one for a second, and two blows: of the first a tenth more foams over, and the second
-      // is for the whole row.
+      // Two random numbers for the drink, one for a second drink, and four for two hits. A tenth more of the first hit
+      // foams over, and the second hits the whole row.
       {.what = "drinks, and hits twice",
        .skill = "ClubBoss_H015_A3",
        .given = unlucky,
@@ -160,7 +160,7 @@ TEST(ClubBosses, TwentyNineToThirtySeven) {
 }
 
 TEST(ClubBosses, ThirtyNineToSixtyOne) {
-  // A note on somebody who has heard some already counts 0.88 of the one before, at least a fifth.
+  // Each further note on the same enemy has 0.88 of the effect of the one before, but at least a fifth.
   double sixteenNotes = 0;
   for (int note = 0; note < 16; ++note) sixteenNotes += std::floor(800 * std::max(0.2, std::pow(0.88, note)));
   check({
@@ -230,13 +230,14 @@ TEST(ClubBosses, ThirtyNineToSixtyOne) {
 
 // clang-format on
 
-/// A new enemy takes 15% more than the one before; one that is marked takes the same, and heals the boss.
+/// Each new enemy takes 15% more than the one before. A marked enemy takes the same as the last one, and heals the
+/// boss.
 TEST(ClubBosses, SixChargesAddUp) {
   SkillStage stage;
   Unit& actor = stage.enterWith("ClubBoss_H050_A4", SkillStage::fighter("H050"), SkillKind::Unique);
   actor.health.hp = 50000;
   for (const int cell : {1, 2, 3}) stage.enter(kBattleSideB, cell);
-  // Who has lost how much.
+  // The health that each enemy has lost so far.
   std::map<std::string, double> met;
   double factor = 1, healed = 0;
   for (const double moment : {900, 1333, 1733, 2100, 2467, 2833})
@@ -258,7 +259,7 @@ TEST(ClubBosses, SixChargesAddUp) {
   EXPECT_EQ(actor.health.hp, 50000 + healed);
 }
 
-/// Whoever aims at the giant feeds him, and costs his whole side spirit.
+/// Enemies who aim at the boss strengthen him, and cost their whole side spirit.
 TEST(ClubBosses, SpiritIsSpentWhenSomebodyAimsAtTheClubBoss) {
   SkillStage stage;
   UnitData giant = SkillStage::fighter("H061");
@@ -277,7 +278,7 @@ TEST(ClubBosses, SpiritIsSpentWhenSomebodyAimsAtTheClubBoss) {
   EXPECT_EQ(actor.health.hp, 50030);
 }
 
-/// Alone against six heroes, with ten times their health and the skills of the tables.
+/// Each boss fights alone against six heroes. He has ten times their health and the skills of the tables.
 TEST(ClubBosses, EachFightsToTheEndWithBothItsSkills) {
   ManualClock clock;
   GeneralRandom chance(1);
@@ -299,7 +300,7 @@ TEST(ClubBosses, EachFightsToTheEndWithBothItsSkills) {
       boss.skills.push_back({skill, data.proto, kind, 30, data.cost * 1000, data.args});
     }
     setup.playerB.waves[0].formation = {{{2}, boss}};
-    // One alone would never come to it.
+    // Otherwise a boss without others on his side would never play his unique skill.
     setup.playerB.ai.rules[0].uniqueLast = false;
     BattleSimulator battle(setup, {1, 1});
     battle.run();

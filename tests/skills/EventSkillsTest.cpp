@@ -9,7 +9,7 @@
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "skills/SkillCase.h"
 
-// Zinka, her flipside Akniz, and the rules that turn one into the other, reckoned by hand.
+// Zinka, her other form Akniz, and the rules that change one into the other. The numbers were computed by hand.
 
 namespace qel {
 namespace {
@@ -44,7 +44,7 @@ TEST(TwoForms, EachFightsLikeTheOther) {
        .draws = 5,
        .then =
            [](SkillStage& stage, Unit&, Unit&) {
-             // Behind the other
+             // The enemy behind the target
              EXPECT_EQ(lostBy(stage, "b5"), 750);
              EXPECT_EQ(lostBy(stage, "b1"), 0);
            }},
@@ -76,7 +76,7 @@ TEST(TwoForms, EachFightsLikeTheOther) {
 }
 
 TEST(TwoForms, TheRopesEnd) {
-  // A blow of 1000, and of what is gone no more than three times the attack: 4000.
+  // A hit of 1000, and a share of the lost health that is at most three times the attack: 4000 together.
   check({
       {.what = "sways", .skill = "ASK_H010_A4", .given = health(20000), .damage = 20000, .draws = 3},
       {.what = "sways, and stays up",
@@ -133,7 +133,7 @@ TEST(EventRules, AGreatActIsPlayedTwiceNotForEver) {
   hero.skills.push_back({"ASK_H210_A1", "ASK_H210_A1", SkillKind::Unique, 1, 0, {}});
   Unit& actor = stage.enterWith("twice_unique", hero, SkillKind::Passive);
   Unit& enemy = stage.enter(kBattleSideB, 2);
-  // The first was somebody else's doing.
+  // happen() only simulates the first unique skill, so only its repetition costs health.
   stage.happen(Trigger::AfterUniqueSkill, actor, enemy);
   stage.pass(10000);
   EXPECT_EQ(SkillStage::lost(enemy), 1000);
@@ -142,7 +142,7 @@ TEST(EventRules, AGreatActIsPlayedTwiceNotForEver) {
   EXPECT_EQ(SkillStage::lost(enemy), 2000);
 }
 
-/// Plain enemies fall; whoever has two names in the show counts for both.
+/// Ordinary enemies fall. An enemy with two boss tags survives, and both tags count.
 TEST(EventRules, CursedFireFinishesWhoIsNearlyBurnt) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H010");
@@ -180,7 +180,7 @@ TEST(EventRules, StrongerWhileSomebodyIsThere) {
   EXPECT_EQ(actor.buffs.count("FriendNum"), 0);
 }
 
-/// With the numbers of the tables, against each other: all of them act, in both forms, and somebody wins.
+/// With the numbers of the tables, both teams fight until one wins. All skills must be played, in both forms.
 TEST(EventRules, HeroesOfTheEventAndOfTheMothMapFightToTheEnd) {
   ManualClock clock;
   GeneralRandom chance(1);
@@ -191,7 +191,7 @@ TEST(EventRules, HeroesOfTheEventAndOfTheMothMapFightToTheEnd) {
                         const std::vector<std::string>& passives, const char* mark) {
     UnitData unit = fighter(id);
     unit.tags.emplace_back(mark);
-    // So that everybody comes to everything.
+    // More health, so that the battle lasts long enough for all skills.
     unit.hpMax *= 6;
     unit.skills.clear();
     const auto learn = [&](const std::string& skill, SkillKind kind) {

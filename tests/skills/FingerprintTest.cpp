@@ -11,42 +11,44 @@
 #include "support/NotEmpty.h"
 #include "support/SourceFolder.h"
 
-// What every definition does in the same few fights, kept as a fingerprint a definition in fingerprints/<file>.json. A
-// number that changes unnoticed changes its line. Whoever changes one on purpose runs
+// Fingerprints of all skill definitions: what each one does in the same few battles. They are stored in
+// fingerprints/<file>.json, one line for each definition, so that no number changes unnoticed. After a change on
+// purpose run
 //
 //     RENEW_FINGERPRINTS=1 test-skills --gtest_filter='Fingerprint*'
 //
-// and reads the difference. A definition that did nothing in any fight needs conditions: see Conditions.
+// and check the differences. A definition that does nothing in any of these battles needs conditions: see Conditions.
 
 namespace qel {
 namespace {
 
 /// What a definition needs to do anything: "with" in its line. Most need nothing.
 struct Conditions {
-  // Whose skill it is; else the hero that its name tells.
+  // The hero who has the skill; "" for the one in the skill's name.
   std::string hero;
-  // Heroes or tags of those who stand around.
+  // Heroes or tags of the other fighters on both sides.
   std::vector<std::string> friends, foes;
-  // Of the hero itself.
+  // Tags of the hero who has the skill.
   std::vector<std::string> tags;
-  // Tags of buffs
+  // Tags of buffs that the hero, his friends and his enemies have
   std::vector<std::string> worn, friendsWear, foesWear;
   std::string sect;
-  // Share of everybody's health; else half in some fights, all of it in others.
+  // The share of health that all fighters have. By default half in some battles, and all of it in others.
   double health = 0;
-  // Milliseconds that the fight has lasted.
+  // How long the battle has lasted, in milliseconds.
   double time = 0;
   int star = 0;
-  // It shows cards
+  // The hero shows cards.
   bool cards = false;
-  // Numbers of the skill's record.
+  // Arguments of the skill, as in its table. Each has another number, so that a skill can't read a wrong column
+  // unnoticed.
   Value args;
-  // Of the hero
+  // Attributes of the hero
   std::map<std::string, double> attributes;
   FIELDS(hero, friends, foes, tags, worn, friendsWear, foesWear, sect, health, time, star, cards, args, attributes)
 };
 
-/// The hero that a name tells: "SK_H002_A1", "PassiveSkill_M012".
+/// The hero's id in a skill's name, such as "SK_H002_A1" or "PassiveSkill_M012".
 std::string heroOf(std::string_view name) {
   for (std::size_t at = 0; at + 4 <= name.size(); ++at)
     if (std::isupper(name[at]) && std::isdigit(name[at + 1]) && std::isdigit(name[at + 2]) &&
@@ -55,10 +57,10 @@ std::string heroOf(std::string_view name) {
   return "H999";
 }
 
-/// One fight of one definition: everything that happens is written down.
+/// One battle with one definition. Everything that happens is recorded as text.
 class Fight {
  public:
-  /// The fights differ in luck, health, breaks, and whether they are duels.
+  /// `number` says which battle. They differ in luck, in health, in inner points, and in whether a player is the rival.
   Fight(const SkillDefinition* definition, const Conditions& with, const std::string& hero, int number)
       : _stage(number % 2 == 1), _number(number) {
     const bool hurt = number >= 2;
@@ -78,7 +80,7 @@ class Fight {
     if (number < 3)
       _stage.lucky(number > 0);
     else
-      // Half chances tell better how large they are.
+      // With medium luck a change in a chance shows best.
       _stage.battle.random.randomseed(7);
     if (with.time > 0) _stage.pass(with.time);
 
@@ -96,7 +98,7 @@ class Fight {
     for (const auto& [name, value] : with.attributes)
       if (AttributeNumber* number = _actor->attribute(name)) number->setBase(value);
     for (const auto& unit : _stage.battle.allUnits()) {
-      // Nobody fares like another, so that "the weakest" is somebody.
+      // All fighters have different health, so that skills for the weakest have a clear target.
       const double share = (with.health > 0 ? with.health : hurt ? 0.45 : 1) - 0.01 * unit->cell();
       unit->health.hp = unit->health.maximum() * share;
       unit->rage.setPoints(300);
@@ -130,7 +132,7 @@ class Fight {
     state("end");
   }
 
-  /// More than that somebody runs there and strikes a pose.
+  /// How many events happened apart from running and posing.
   std::size_t events() const {
     static constexpr std::string_view kPoses[] = {record::BeginSkill::kName, record::EndSkill::kName,
                                                   record::AddRoles::kName, record::DelRoles::kName,
@@ -150,7 +152,7 @@ class Fight {
         all.append(std::to_string(event.frame())).append(event.name()).append(writeJson(event.data())) += '\n';
     return all;
   }
-  /// What happens to fighters whether or not the skill is there.
+  /// Triggers events that also happen without the skill, so that passive skills can react.
   void happen(Trigger trigger) {
     Unit& foe = *_stage.battle.findUnit("b2");
     Unit& fellow = *_stage.battle.findUnit("a1");
@@ -179,7 +181,8 @@ class Fight {
     state("later");
   }
 
-  /// What a reader can follow: health lost by each side, how often which event and which attribute came.
+  /// Numbers that a reader can follow: the health left on each side, and how often each event and each change of an
+  /// attribute came.
   void sumUp(std::map<std::string, double>& sums) const {
     for (const auto& unit : _stage.battle.allUnits()) {
       sums[unit->side() == kBattleSideA ? "ownHealth" : "foesHealth"] += unit->health.hp;
@@ -209,13 +212,14 @@ class Fight {
       effects.push_back(effect::statusEffect());
     _stage.battle.buffs().apply(unit, config, std::move(effects), nullptr);
   }
-  /// Records tell what is shown, not how much stronger a buff makes somebody.
+  /// Adds the fighters' attributes, because records only tell what is shown, not how much stronger a buff makes a
+  /// fighter.
   void state(std::string_view moment) {
     _states.append(moment) += '\n';
     for (const auto& unit : _stage.battle.allUnits()) {
       FightValues values;
       unit->attributes.copyTo(values);
-      // What nobody touches tells nothing, so that a new attribute changes no line.
+      // Only changed attributes are written, so that a new attribute changes no line.
       const Value now = writeFields(values);
       Value& known = _known[unit->id()];
       _states += unit->id();

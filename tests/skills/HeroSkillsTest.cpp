@@ -4,12 +4,13 @@
 #include "skills/SkillCase.h"
 #include "support/NotEmpty.h"
 
-// What is special about each hero. A plain blow costs its target 1000 health and 2 draws (see SkillStage).
+// The special effects of each hero's skills. A plain hit costs its target 1000 health and draws two random numbers (see
+// SkillStage).
 
 namespace qel {
 namespace {
 
-// clang-format off: tables read best with a case a line or two
+// clang-format off: tables are easier to read with one or two lines for each case
 
 TEST(HeroSkills, Brenic) {
   check({
@@ -73,7 +74,7 @@ TEST(HeroSkills, Cadra) {
        .onActor = "CritRateUp",
        .draws = 4,
        .then =
-           // But only this once.
+           // This lasts only for one skill.
        [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(stage.battle.findUnit("a1")->attributes.hurtrate.value(), 0); }},
       {.what = "Wexlo takes the next one when her parade has felled the first",
        .skill = "SK_H007_A4_Awaken",
@@ -240,7 +241,8 @@ TEST(HeroSkills, Selza) {
     return [points](SkillStage&, Unit&, Unit& target) { EXPECT_EQ(target.rage.points(), points); };
   };
   check({
-      // 5 draws: kind and size of the first Fizz, the chance of a second, and the blow; no luck, no second one
+      // 5 random numbers: kind and size of the first Fizz, the chance of a second one, and the hit. Without luck there
+      // is no second one.
       {.what = "drinks first", .skill = "SK_H015_A3", .given = unlucky, .damage = 1100, .draws = 5},
       {.what = "gives back what she has",
        .skill = "SK_H015_A4",
@@ -445,7 +447,7 @@ TEST(HeroSkills, Orvel) {
              EXPECT_TRUE(actor.tags.has("H224"));
              Unit& beside = stage.enter(kBattleSideB, 1);
              stage.play(actor, target, SkillKind::Unique);
-             // The whole row now.
+             // Now the skill hits the whole row.
              EXPECT_EQ(SkillStage::lost(beside), 1000);
            }},
       {.what = "as Levro he frays enemies by a chance of his own",
@@ -507,7 +509,7 @@ TEST(HeroSkills, Tolvek) {
        .onTarget = "Fire_Purple",
        .draws = 3,
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.hp, 50750); }},
-      // the borrowed attack counts: 1100, and 8% of the full health
+      // The attack that he has taken from the target counts: 1100, and 8% of the full health
       {.what = "borrows, then takes his share",
        .skill = "SK_H028_A4",
        .damage = 9097,
@@ -607,7 +609,7 @@ TEST(HeroSkills, Levro) {
        .onTarget = "Vasmors Fire_Purple",
        .rage = 100,
        .draws = 3},
-      // burning and the lowered defence count; a lone enemy has nobody to pass anything on to
+      // The burning and the lowered defence count. A lone enemy has nobody to pass them on to.
       {.what = "alone behind the curtain", .skill = "SK_H224_A4", .onTarget = "Burn DefDown Fire_Purple", .draws = 6},
       {.what = "an old grudge",
        .skill = "SK_H224_A4",
@@ -620,7 +622,7 @@ TEST(HeroSkills, Levro) {
 
 // clang-format on
 
-/// Recipes that combos fire, each with more than its usual factor.
+/// Effects of recipes, each with a higher factor than usual.
 TEST(ComboEffects, AllActAtOnce) {
   const auto run = [](int number, double factor) {
     auto stage = std::make_unique<SkillStage>();

@@ -4,8 +4,8 @@
 
 #include "skills/SkillCase.h"
 
-// What the moth map's skills do, reckoned by hand: Dovan's bell, Hestrel's shields, and what any fighter there may
-// suffer.
+// Skills of the Moth Map: Dovan's bell, Hestrel's shields, and effects that any fighter there may suffer. The numbers
+// were computed by hand.
 
 namespace qel {
 namespace {
@@ -116,7 +116,8 @@ TEST(MothMap, HestrelsShields) {
   });
 }
 
-/// Whoever stands behind hears the bell longer, and is as likely to get dizzy as the record says, no more.
+/// The bell affects fighters in the back row for longer. Their chance to get dizzy is exactly that of the skill's
+/// arguments.
 TEST(MothMap, TheBellReachesTheBackRow) {
   SkillStage stage;
   Unit& actor = stage.enterWith("Myth_H004_A4", SkillStage::fighter("H004"), SkillKind::Unique, 2,
@@ -128,7 +129,7 @@ TEST(MothMap, TheBellReachesTheBackRow) {
   EXPECT_NEAR(SkillStage::lost(target), 1050 + 200, 0.5);
 }
 
-/// Every chance is drawn, whether or not the help of the last time is still there.
+/// All chances are drawn each time, whether or not the help from the last time is still active.
 TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H005");
@@ -150,13 +151,13 @@ TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
   EXPECT_EQ(actor.owner().energy() - energy, 2000);
 }
 
-/// What other skills of the map may do to somebody, too.
+/// Effects that other skills of the map use, too.
 TEST(MothMap, Ailments) {
   struct Ailment {
     const char* name;
     std::function<void(Reaction& run, Unit& unit)> apply;
     const char* shown;
-    // Within 20 seconds.
+    // The health that the effect costs in 20 seconds.
     double lost;
   };
   const Ailment kAilments[] = {
@@ -164,7 +165,7 @@ TEST(MothMap, Ailments) {
        [](Reaction& run, Unit& unit) {
          for (int i = 0; i < 4; ++i) applyRagingFire(run, unit, 1);
        },
-       // Three burn, and each bites three times.
+       // Three of the fires burn, and each hurts three times.
        "RagingFire RagingFire RagingFire RagingFire", 3 * 3 * 5000},
       {"MELT", [](Reaction& run, Unit& unit) { applyMelt(run, unit, 1, 0.1, 0.1); }, "AtkDown UnHurtRateDown Melt", 0},
       {"MELT_LESS", [](Reaction& run, Unit& unit) { applyMelt(run, unit, 1, 0, 0.1); }, "AtkDown Melt", 0},

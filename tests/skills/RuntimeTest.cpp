@@ -5,12 +5,12 @@
 #include "qel/battle/core/skill/SkillKit.h"
 #include "skills/SkillStage.h"
 
-// What the kit promises to every skill, shown with skills that exist for these tests alone.
+// Rules that hold for every skill, tested with skills that exist only here.
 
 namespace qel {
 namespace {
 
-/// Nobody else has a skill of that name.
+/// A name that no other skill has.
 std::string unused(const char* what) {
   static int count = 0;
   return std::string("TEST_") + what + std::to_string(++count);
@@ -49,7 +49,7 @@ TEST(SkillRuntime, AReactionMayUseASkillOfItsOwnFighterLikeAnyOther) {
   const auto tells = [&](Trigger trigger, const char* word) {
     return skill(reacts(trigger,
                         [&, word](Reaction& run) {
-                          // Though nobody was named.
+                          // The event has the target, although the caller has named none.
                           EXPECT_EQ(run.event.target, &target);
                           const Reaction::HurtSum hurts = run.sumSkillHurts(!teammatesOf(run.actor.side()));
                           told.push_back(word + std::to_string(static_cast<int>(hurts.eft)) + "," +

@@ -11,22 +11,25 @@
 
 namespace qel {
 
-/// What has happened before somebody plays.
+/// Prepares the stage before the skill is played.
 using Given = std::function<void(SkillStage& stage, Unit& actor, Unit& target)>;
 
-/// One use of a skill, and what must come of it. A plain blow costs its target 1000 health and 2 draws (see
-/// SkillStage).
+/// One use of a skill, and its expected result. A plain hit costs the target 1000 health and draws two random numbers
+/// (see SkillStage).
 struct Case {
   const char* what;
   std::string skill;
-  // Numbers of its record.
+  // Arguments of the skill, as in its table.
   Value args = {};
+  // Changes the fighter who plays the skill.
   std::function<void(UnitData& hero)> hero = {};
   Given given = {};
   double damage = 1000;
-  // What is shown on them.
+  // The displays of the buffs on the actor and on the target.
   std::string onActor = {}, onTarget = {};
+  // The rage that the actor gains.
   double rage = 0;
+  // How many random numbers are drawn.
   int draws = 2;
   std::function<void(SkillStage& stage, Unit& actor, Unit& target)> then = {};
   bool againstEnvironment = false;
@@ -36,7 +39,7 @@ inline void check(const std::vector<Case>& cases) {
   for (const Case& one : cases) {
     SCOPED_TRACE(one.skill + ", " + one.what);
     SkillStage stage(one.againstEnvironment);
-    // SK_H002_A1, ClubBoss_H002_A3
+    // The hero's id and the card's number are in the skill's name, as in SK_H002_A1 and ClubBoss_H002_A3.
     const std::size_t number = one.skill.find("_H") + 1;
     UnitData hero = SkillStage::fighter(one.skill.substr(number, 4));
     if (one.hero) one.hero(hero);
@@ -60,7 +63,7 @@ inline void check(const std::vector<Case>& cases) {
 inline void broken(UnitData& hero) { hero.potentialBreaks = {1, 1, 1}; }
 inline void unlucky(SkillStage& stage, Unit&, Unit&) { stage.lucky(false); }
 inline void critical(UnitData& hero) { hero.values.critrate = 100; }
-/// Puts a buff on somebody from outside.
+/// Puts a buff with this tag on a fighter.
 inline void put(SkillStage& stage, Unit& unit, const char* tag) {
   BuffConfig config;
   config.tags = {tag};

@@ -31,7 +31,7 @@ TEST(Schedule, TellsItsMoments) {
   EXPECT_EQ(moments({.start = 500, .interval = 100, .ending = 100}, -1), (std::vector<double>{500}));
 }
 
-/// Every skill of every hero, in all its forms, ends, frees its actor and leaves everybody on the field to others.
+/// Every skill of every hero must end in all its forms, and free its actor and all other fighters.
 TEST(SkillIndex, EverySkillPlaysToItsEnd) {
   for (const auto& [name, definition] : notEmpty(SkillIndex::instance().all())) {
     for (const SkillAction& action : definition.actions) {
@@ -55,13 +55,14 @@ TEST(SkillIndex, EverySkillPlaysToItsEnd) {
       EXPECT_LT(played.released, 12000);
       EXPECT_TRUE(stage.battle.skills().isIdle());
       for (const auto& unit : stage.battle.allUnits()) EXPECT_EQ(unit->references, 0);
-      // Which only heals
+      // This skill only heals.
       EXPECT_EQ(played.report.hurts.empty(), name == "ClubBoss_H013_A4");
     }
   }
 }
 
-/// Whoever falls while somebody is on the way to strike it: the next one is struck, and nothing is done twice.
+/// The target falls while the actor is on the way to it. The skill must hit the next enemy, and nothing may happen
+/// twice.
 TEST(SkillIndex, NoSkillIsSpentOnTheFallen) {
   const std::set<std::string> peaceful = {"ClubBoss_H013_A4"};
   for (const auto& [name, definition] : notEmpty(SkillIndex::instance().all())) {
@@ -74,7 +75,7 @@ TEST(SkillIndex, NoSkillIsSpentOnTheFallen) {
           auto stage = std::make_unique<SkillStage>(true);
           Unit& actor = stage->enterWith(name, SkillStage::fighter(name.substr(3, 4)), SkillKind::Unique);
           actor.figureState = action.state;
-          // It runs away when it is alone.
+          // This fighter flees when he is alone.
           if (name.starts_with("SK_M007")) stage->enter(kBattleSideA, 5);
           Unit& next = stage->enter(kBattleSideB, 5);
           Unit& target = fallsEarly ? stage->enter(kBattleSideB, 2) : next;
@@ -82,7 +83,7 @@ TEST(SkillIndex, NoSkillIsSpentOnTheFallen) {
             stage->battle.timers.after(falls, [&] { stage->battle.health().applyInstantDeath(nullptr, target, 0); });
           const SkillStage::Played played = stage->play(actor, target, SkillKind::Unique);
           EXPECT_TRUE(played.report.completed);
-          // Later on, some strike everybody or whoever stands behind.
+          // When the target falls later, some skills hit all enemies or the one behind it.
           if (falls == 0) EXPECT_EQ(played.report.target, &next);
           EXPECT_GT(SkillStage::lost(next), 0);
           for (const auto& unit : stage->battle.allUnits()) EXPECT_EQ(unit->references, 0);

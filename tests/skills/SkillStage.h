@@ -14,8 +14,8 @@
 
 namespace qel {
 
-/// A field on which one skill is played. Everybody attacks with 1000 and has neither defence nor luck, so one plain
-/// blow costs 1000 health; whoever wants it otherwise changes the fighter before it enters.
+/// A battle in which one skill is played. All fighters have 1000 attack, no defence and no chances, so a plain hit
+/// costs 1000 health. Tests change a fighter before it enters.
 class SkillStage {
  public:
   explicit SkillStage(bool againstEnvironment = false)
@@ -34,13 +34,13 @@ class SkillStage {
     return data;
   }
 
-  /// Cells 1 to 3 are the front row, 4 to 6 the back row; column by column one behind the other.
+  /// Puts a fighter on the field. Cells 1 to 3 are the front row, and 4 to 6 the back row behind them.
   Unit& enter(int side, int cell, UnitData data = fighter("H999")) {
     data.id = (side == kBattleSideA ? "a" : "b") + std::to_string(cell);
     const UnitData& kept = _fighters.emplace_back(std::move(data));
     return *battle.formation().spawn(battle.player(side), {{cell, &kept}}, {}).front();
   }
-  /// The one who plays the skill: side A, cell 2 when nobody says otherwise.
+  /// Puts the fighter who plays the skill on side A.
   Unit& enterWith(const std::string& definition, UnitData data, SkillKind kind = SkillKind::Card1, int cell = 2,
                   const Value& args = {}) {
     SkillData skill;
@@ -51,7 +51,7 @@ class SkillStage {
     return enter(kBattleSideA, cell, data);
   }
 
-  /// The next draws are all small, or all large.
+  /// Sets the random seed so that the next five numbers are all small (luck), or all large (no luck).
   void lucky(bool luck = true) {
     for (int seed = 0;; ++seed) {
       Random random(seed);
@@ -62,11 +62,12 @@ class SkillStage {
 
   struct Played {
     SkillReport report;
-    // After the start
+    // Milliseconds from the start until the actor is free
     double released = -1;
+    // How many random numbers were drawn
     int draws = 0;
   };
-  /// Plays it to its end. Passives answer to it as in a battle, unless `answered` is false.
+  /// Plays a skill to its end. Passive skills react to it as in a battle, unless `answered` is false.
   Played play(Unit& actor, Unit& target, SkillKind kind = SkillKind::Card1, int place = 1, bool answered = true) {
     Played played;
     const double start = battle.time();
@@ -91,7 +92,7 @@ class SkillStage {
     return played;
   }
 
-  /// For passives that answer to a skill of somebody who has none here.
+  /// Triggers passive skills as if `actor` had played a skill, even if it has none.
   void happen(Trigger trigger, Unit& actor, Unit& target) {
     const SkillReport report;
     TriggerData data;
@@ -111,7 +112,7 @@ class SkillStage {
     }
   }
 
-  /// What skills showed on a fighter: "RPUp Numb".
+  /// The displays of all buffs that the fighter got, such as "RPUp Numb".
   std::string shown(const Unit& unit) const {
     std::string text;
     for (const RecordedEvent& event : unit.timeline->events)

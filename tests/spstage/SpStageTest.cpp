@@ -1,4 +1,4 @@
-// The daily shows: tickets, shares of a house, boxes, and the way from home to a reward.
+// Today's Shows: tickets, results by the share of defeated enemies, boxes, and the way from home to a reward.
 #include <gtest/gtest.h>
 
 #include "engine/Stage.h"
@@ -24,7 +24,7 @@ namespace {
 using namespace protocol::spstage;
 namespace codes = protocol::develop;
 
-/// Strong, and far enough for the first three shows.
+/// A player with strong heroes, for whom the first three shows are open.
 NewPlayer regular() {
   return newPlayer().with("player.level", 50).with(wonUpTo("M02P08")).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H026"})
@@ -42,7 +42,7 @@ struct Shows : TestClient {
     for (const int day : days) week.push(day);
     tables.set("StageSp", stage, "ResetTime", Value::map({{"week", week}}));
   }
-  /// As the server knows them.
+  /// The shows as the server knows them.
   SpStages shows() { return SpStages(player().world()); }
   int ask(int opcode, const char* point) {
     const Value params = Value::map({{"pointId", point}, {"targetProgress", point}});
@@ -60,7 +60,7 @@ TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   game.open(kHomeView).run(1);
   game.client().scene().popups().closeAllPopups();
   game.run(1);
-  // Not all doors have room.
+  // The entrance may be behind the button for further entrances.
   if (!game.TestClient::shows("Shows")) game.tap("home.right_more").run(1);
   EXPECT_TRUE(game.TestClient::shows("Shows"));
   game.open(kSpStageMainView).run(1);
@@ -150,7 +150,7 @@ TEST(DailyShows, PayDoubleOnSomeDays) {
   EXPECT_EQ(earned(), 2 * once);
 }
 
-/// The finger that has swept taps once more where the way on comes up.
+/// The finger that has tapped on the sweep taps once more, where the button to go on appears.
 TEST(DailyShows, LetASweepBeRead) {
   Shows game;
   const auto touch = [&game](std::string_view button) {
@@ -228,7 +228,7 @@ TEST(DailyShows, RaiseTheCurtainWhenTheirDayComes) {
   game.clock().advance(6 * 24 * 3600);
   game.run(5);
 
-  // Tickets come with the next show, not with the next day, and nothing is told of what can't be reached until then.
+  // Tickets come back with the next show, not on the next day. Until then nothing is announced that can't be reached.
   const int today = time.getWeek(time.now());
   const std::int64_t tomorrow = game.shows().getRefreshRemainTime("StageSp_Food");
   EXPECT_EQ(game.shows().getRefreshRemainTime("StageSp_Gold"), tomorrow + 6 * TimeUtil::kDaySeconds);

@@ -75,7 +75,7 @@ TEST_F(StagesTest, AClosedCampaignSaysWhatOpensIt) {
   passAll("M02");
   EXPECT_TRUE(stages().getStage(StageType::kElite)->isUnlock());
   EXPECT_TRUE(point("E01P01").isUnlock());
-  // Its maps are called like those of the play, which come first.
+  // The maps of the Gala have the same numbers as those of the Play, which come first.
   for (const char* map : {"E01", "E02"}) passAll(map);
   EXPECT_EQ(stages().getMapById("E03")->isUnlock().tip, "Finish chapter 3 of The Play first.");
 }
@@ -91,7 +91,7 @@ TEST_F(StagesTest, StarBoxesOpenWithTheStars) {
   EXPECT_EQ(states(), (std::vector{0, -1, -1}));
   sync(R"({"stages": {"M01": {"starRewards": [8]}}})");
   EXPECT_EQ(states(), (std::vector{1, -1, -1}));
-  // A change that does not speak of boxes takes nothing back.
+  // A change without boxes must not close them again.
   sync(R"({"stages": {"M01": {"points": {}}}})");
   EXPECT_EQ(states(), (std::vector{1, -1, -1}));
   EXPECT_EQ(stages().getMapById("M01")->getMapBoxData()[0].lastState, StageBoxState::kCanReceive);
@@ -138,7 +138,7 @@ TEST_F(StagesTest, WanderingBoxesKeepTheirPlaceInTheList) {
   BaseStagePoint& host = point("M01P02");
   host.sync(parseJson(R"({"runBoxes": {"1": {"initialPoint": "M01P04"}, "0": {"initialPoint": "M01P01"}}})").value);
   ASSERT_EQ(host.getRunBoxList().size(), 2u);
-  // Nothing stands at the first point, so nothing can wander from it.
+  // There is no box at the first point, so none can run away from it.
   EXPECT_EQ(host.getRunBoxList()[0], nullptr);
   host.sync(parseJson(R"({"runBoxes": {"1": {"inPoint": false}}})").value);
   EXPECT_FALSE(host.getRunBoxList()[1]->getInPoint());

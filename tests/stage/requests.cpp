@@ -18,7 +18,7 @@ void prepare(PlayerData& ann) {
   ann.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
 }
 
-/// Most of the last maps can be swept, and some can't yet.
+/// Gives stars in the last maps, so that most points there can be swept and some can't.
 void earnStars(Server& server) {
   for (const char* map : {"M08", "M09", "M10"})
     for (int number = 1; number <= 6; ++number)

@@ -13,7 +13,7 @@ namespace {
 constexpr auto Success = BehaviorResult::Success, Failed = BehaviorResult::Failed;
 using Results = std::vector<BehaviorResult>;
 
-/// Answers at once, or waits until the test ends it.
+/// A node that answers at once, or waits until the test ends it.
 class Step : public BaseBehaviorNode {
  public:
   explicit Step(std::optional<BehaviorResult> answer = {}) : _answer(answer) {}
@@ -43,7 +43,7 @@ class Behavior : public testing::Test {
     (nodes.push_back(step(answers)), ...);
     return iactions(std::move(nodes));
   }
-  /// What a node has answered so far: "" for nothing, "S" or "F", then how often each step ran.
+  /// The results of the node so far: "" for none, "S" for a success, "F" for a failure.
   std::string told;
   void run(BaseBehaviorNode& node) {
     told.clear();
@@ -90,7 +90,8 @@ TEST_F(Behavior, ParallelNodesStopWhoIsLate) {
   EXPECT_EQ(told, "S") << "once";
 }
 
-/// A skip ends one step and the story goes on; a stop ends the story and tells nobody.
+/// Skipping ends one scene, and the story goes on with the next. Stopping ends the whole story, and nobody gets a
+/// result.
 TEST_F(Behavior, AbortsWithAResultGoOnAndOthersAreSilent) {
   BehaviorNodes scenes;
   scenes.push_back(std::make_unique<SequenceBehavior>(children(std::nullopt, Success)));
@@ -118,7 +119,7 @@ TEST_F(Behavior, RepeatsAskBeforeEachPass) {
   RepeatNode failing(step(Failed), [](StoryContext&, int) { return true; });
   run(failing);
   EXPECT_EQ(told + std::to_string(steps[1]->runs), "F1");
-  // Nested calls would overflow.
+  // With so many passes, nested calls would overflow the stack.
   constexpr int kMany = 200'000;
   RepeatNode many(step(Success), [](StoryContext&, int pass) { return pass <= kMany; });
   run(many);

@@ -35,9 +35,9 @@
 namespace qel {
 namespace {
 
-/// Everything that scripts say by name, found by walking through their steps.
+/// All names that a script uses, found by going through its steps.
 struct Said {
-  // In the order in which the player reads them.
+  // Keys of the texts, in the order in which the player reads them.
   std::vector<std::string> words;
   std::set<std::string> names, puppets, places, signals, targets;
   bool branches = false;
@@ -82,7 +82,7 @@ void tap(TestClient& client) {
   tap(client, {screen.width / 2, screen.height / 2});
 }
 
-/// Answers come down and are pulled up again: a finger that has waited a moment takes whichever it meets.
+/// Answers move up and down. After a moment this taps whichever can be reached.
 void answer(TestClient& client) {
   if (!client.shows("btn_option")) return;
   client.run(1);
@@ -116,7 +116,7 @@ TEST(Stories, AreFreeOfFaults) {
   }
 }
 
-/// Wide screens show more than the stage: whoever is still to come waits further out.
+/// Wide windows show more than the story's stage, so fighters who enter later must wait further outside.
 TEST(Stories, HideWhoWaitsInTheWings) {
   TestClient client;
   const float wings = (1386 / RootNode::kSize.width - 1) / 2, puppet = 60 / RootNode::kSize.width;
@@ -129,7 +129,8 @@ TEST(Stories, HideWhoWaitsInTheWings) {
     }
 }
 
-/// ch9_3b_V4 follows the victory at the third point of the ninth map; without its link nobody would ever see it.
+/// A story such as ch9_3b_V4 belongs to a point of the campaign, here the third of map 9. The point must name it, or
+/// nobody would ever see it.
 TEST(Stories, OfTheCampaignStandAtTheirPoints) {
   TestClient client;
   for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
@@ -145,8 +146,7 @@ TEST(Stories, OfTheCampaignStandAtTheirPoints) {
   }
 }
 
-/// Whoever has read a point's stories knows who stands in its fight: they were there, or are named there or in its
-/// description; and they are called there as they were called before.
+/// The enemies of a battle must be known from the point's stories or its description, and by the same name as there.
 TEST(Stories, AgreeWithWhoStandsOnStage) {
   TestClient client;
   const StoryScripts& scripts = client.client().get<StoryLibrary>().all();
@@ -179,7 +179,8 @@ TEST(Stories, AgreeWithWhoStandsOnStage) {
   }
 }
 
-/// A name at the box is read as that of the face above it. Of two who stand shoulder to shoulder, the light tells.
+/// The name in a dialogue must stand below the speaker's face. When two stand close together, the beam of light shows
+/// who speaks.
 void expectNameAtItsFace(TestClient& client, const std::string& story) {
   constexpr float kShoulder = 136;
   auto* scene = dynamic_cast<RootNode*>(client.client().stage().root().find("story"));
@@ -197,7 +198,8 @@ void expectNameAtItsFace(TestClient& client, const std::string& story) {
   }
 }
 
-/// Whoever sees nothing at all thinks that the game hangs. What is told between two scenes has the red curtain.
+/// Players who see nothing at all think that the game hangs, so a dark screen must be short. Texts between two scenes
+/// have the red curtain behind them.
 class Darkness {
  public:
   void see(TestClient& client, const std::string& story) {
@@ -211,17 +213,17 @@ class Darkness {
  private:
   static bool hides(RootNode& scene, const char* sheet) {
     const StageNode& node = *scene.getChildById(sheet);
-    // Behind the words it is scenery.
+    // Behind the dialogue these nodes are only scenery.
     return node.visible() && node.opacity() > 230 && node.z() > scene.getChildById("dialogue")->z();
   }
   int _frames = 0;
 };
 
-/// Nobody looks; whoever taps now and then must get through every story, and read every line in its order.
-/// QEL_STORY=ch1_4 QEL_PICTURES=/tmp/x plays those whose names begin so, and shows what they look like.
+/// Players who tap now and then must get through every story and read all lines in their order. The environment
+/// variable QEL_STORY=ch1_4 plays only stories whose names begin so, and QEL_PICTURES=folder saves pictures.
 TEST(Stories, PlayToTheirEnds) {
   TestClient client;
-  // Its entrances are targets too, and must not come after those below.
+  // Home registers its entrances as targets, too. That must happen before the test sets its own.
   client.open("homeView").run(1);
   Node& target = client.client().stage().root().make<Node>();
   target.setSize({60, 60}).setPosition(568, 320);
@@ -229,7 +231,7 @@ TEST(Stories, PlayToTheirEnds) {
   for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
     if (const char* only = std::getenv("QEL_STORY"); only && !name.starts_with(only)) continue;
     const Said said(*script);
-    // The taps on the last one are over.
+    // Wait until the taps on the last story no longer count.
     client.run(0.5);
     for (const std::string& key : said.targets) client.client().guideTargets().setClickEnv(key, target, [] {});
     int ends = 0;
@@ -249,7 +251,7 @@ TEST(Stories, PlayToTheirEnds) {
       while (read < said.words.size() && std::ranges::find(shown, testStrings().get(said.words[read])) != shown.end())
         ++read;
       if (read == before) expectNameAtItsFace(client, name);
-      // The words are complete.
+      // The text is complete.
       if (read == before) client.shot(name + "-" + std::to_string(1000 + frame) + ".png");
       for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);
       answer(client);
@@ -260,8 +262,8 @@ TEST(Stories, PlayToTheirEnds) {
   }
 }
 
-/// An answer may get lost, or a door be closed by now: whoever is kept from the screen is let out of a lesson that
-/// waits for nothing.
+/// A lesson may wait for something that never comes, such as a lost answer or a closed entrance. If it blocks the
+/// screen, the player must be able to skip it.
 TEST(Lessons, HoldNobodyForWhatNeverComes) {
   TestClient client;
   client.open("homeView").run(1);
@@ -278,7 +280,7 @@ TEST(Lessons, HoldNobodyForWhatNeverComes) {
         client.step();
         if (frame % 10) continue;
         for (const std::string& signal : said.signals)
-          // Whoever comes home again has left the lesson.
+          // A player who comes home again has left the lesson.
           if (signal != missing && (signal != "enter_home_view" || frame < 60)) targets.notifyWaiting(signal);
         tap(client);
       }
@@ -289,12 +291,12 @@ TEST(Lessons, HoldNobodyForWhatNeverComes) {
   }
 }
 
-/// Nobody is hurried by what is told, nor held up once it is read.
+/// Texts stay until the player taps, and then the story goes on at once.
 TEST(Stories, TellAtTheReadersPace) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"ch7_3a_V4"});
   client.run(1);
-  // Completes the words.
+  // The first tap completes the text.
   tap(client);
   for (const char* words : {"ch7_3a_1", "ch7_3a_9"}) {
     client.run(60);
@@ -318,7 +320,7 @@ TEST(Stories, ShowNoLineBeforeItIsWritten) {
   EXPECT_FALSE(arrow.visible()) << "a tap wouldn't go on yet";
 }
 
-/// It brings the arrow, or goes on where that shows already.
+/// A tap completes the text, or goes on when it is already complete.
 TEST(Stories, AnswerATapAtAnyMoment) {
   for (int frames = 0; frames < 60; ++frames) {
     Stage stage;
@@ -349,7 +351,7 @@ TEST(Stories, GoOnWithTheBackKeyWhereTheyCannotBeSkipped) {
   }
 }
 
-/// A finger in a hurry meant the fight, or the words before.
+/// A quick tap was meant for the battle or for an earlier text.
 TEST(Stories, TakeNoFirstLineFromAHastyFinger) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"ch1_3a_V3"});
@@ -363,7 +365,7 @@ TEST(Stories, TakeNoFirstLineFromAHastyFinger) {
   EXPECT_TRUE(client.shows(testStrings().get("ch1_3a_1")));
 }
 
-/// Where newcomers stop reading is noted, line by line.
+/// The log notes line by line how far new players read.
 TEST(Stories, NoteHowFarTheyWereRead) {
   using Points = std::vector<std::string>;
   const auto read = [](std::optional<Key> key) {
@@ -392,7 +394,7 @@ TEST(Stories, NoteHowFarTheyWereRead) {
             (Points{"guide_1_3_battle_begin_story_start", "story_dialog_speak_1_3_1", "story_skip_1_3_start"}));
 }
 
-/// Whoever speaks large doesn't stick out small behind it.
+/// The large portrait of a speaker must not have his small figure behind it.
 TEST(Stories, ShowNobodyTwiceInOnePlace) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"ch1_4b_V3"});
@@ -408,7 +410,7 @@ TEST(Stories, ShowNobodyTwiceInOnePlace) {
   EXPECT_EQ(puppet("H028_anim"), 255) << "alone on the stage again";
 }
 
-/// What is told of a duel lies beside it, and the duel lasts as long as the words.
+/// The clip of the duel is beside the text about it, and runs as long as the text is shown.
 TEST(Stories, ShowTheDuelThatTheyTellOf) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"ch1_4b_V3"});
@@ -425,8 +427,8 @@ TEST(Stories, ShowTheDuelThatTheyTellOf) {
   EXPECT_TRUE(duel.playing());
 }
 
-/// Skipped at any moment, with the button or the Back key, while somebody taps wildly: each ends once, leaves nothing
-/// on the screen, and the next one can begin.
+/// Stories are skipped at any moment, with the button or the Back key, while the player taps wildly. Each must end
+/// exactly once and leave nothing on the screen, so that the next one can begin.
 TEST(Stories, EndOnceWhenSkipped) {
   TestClient client;
   client.step();
@@ -435,7 +437,7 @@ TEST(Stories, EndOnceWhenSkipped) {
   for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
     const Said said(*script);
     if (!said.signals.empty() || !said.targets.empty())
-      // Tutorials wait for screens, and have their own way out.
+      // Tutorials wait for certain views, and have a skip button of their own.
       continue;
     int ends = 0;
     const int patience = 7 * (++number % 23);
@@ -481,7 +483,7 @@ TEST(Stories, RefuseWhatTheyDontKnow) {
     EXPECT_NE(faults.front().find(each.fault), std::string::npos) << faults.front();
     EXPECT_TRUE(faults.front().starts_with("x.json"));
   }
-  // Neither endless depth nor a million steps.
+  // Stories may be neither too deeply nested nor too long.
   std::string deep, many = R"({"a": {"play": [)";
   for (int i = 0; i < 100; ++i) deep += "[";
   std::vector<std::string> faults;
@@ -491,7 +493,7 @@ TEST(Stories, RefuseWhatTheyDontKnow) {
   EXPECT_EQ(faults.size(), 2u);
 }
 
-/// A scene that waits for a tap, to act on.
+/// Starts a story that waits for a tap, so that the test can act in its scene.
 RootNode& waitingScene(TestClient& client) {
   client.client().get<StoryDirector>().getStoryAgent().play({"IlvanaQ_1"});
   client.run(2);
@@ -504,7 +506,7 @@ TEST(Stories, BendAndRepeatMoves) {
   const struct {
     const char* type;
     Value args;
-    // Of the way, after half a second and at the end.
+    // The distance after half a second and at the end.
     float half, whole;
   } kCases[] = {{"inQuad", Value::list(), 25, 100}, {"repeat", Value::list({3}), 50, 300}};
   for (const auto& each : kCases) {
@@ -523,7 +525,7 @@ TEST(Stories, BendAndRepeatMoves) {
   }
 }
 
-/// A cheer is seen in mid-air. Where a script counts more frames than the movement has, its end is meant.
+/// Scripts can play a part of a movement, by its frames. If the movement is too short, its last frames are played.
 TEST(Stories, BeginAMovementWhereTheyAreTold) {
   TestClient client;
   StageNode& node = *waitingScene(client).addChild("RoleModel", "H006_anim", Value::map({{"modelId", "H006"}}));
@@ -562,7 +564,7 @@ TEST(Stories, MoveAGroupTogether) {
   EXPECT_EQ(scene.getChildById("one"), nullptr);
 }
 
-/// What an event brings is what the action is told that waits for it. A touch can be one.
+/// The data of an event goes to the action that waits for it. Touches are events, too.
 TEST(Stories, HearEvents) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -598,7 +600,7 @@ TEST(Stories, HearEvents) {
   }
 }
 
-/// A step on somebody who goes meanwhile, alone or with his group, holds up nobody.
+/// A step must end when its node is removed meanwhile, alone or with its group.
 TEST(Stories, GoOnWithoutWhoeverHasGone) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -615,7 +617,7 @@ TEST(Stories, GoOnWithoutWhoeverHasGone) {
   EXPECT_EQ(ends, 1);
 }
 
-/// Whoever is out of the Cup stands there until a tap, or a key that is one. A script may send somebody else.
+/// The result of the Cup stays until a tap or a key press. Scripts may use another figure.
 TEST(Stories, ShowTheCupUntilItWasSeen) {
   for (const std::optional<Key> key : {std::optional<Key>(), {Key::Enter}, {Key::Space}}) {
     TestClient client;
@@ -648,7 +650,8 @@ TEST(Stories, GoOnOnceTheScreenStandsStill) {
   EXPECT_EQ(ends, 1);
 }
 
-/// From a fight or a hall of its own. What is no full screen leads home.
+/// A story can lead to a view from a battle or from a view with a scene of its own. Names that are no full-screen view
+/// lead home.
 TEST(Stories, LeadToTheScreenThatTheyAskFor) {
   TestClient client;
   StoryContext run(client.client(), client.client().get<StoryDirector>().getGuideAgent());
@@ -663,7 +666,7 @@ TEST(Stories, LeadToTheScreenThatTheyAskFor) {
   }
 }
 
-/// A puppet may have the name of its hero, as portraits do.
+/// A figure may have the same name as its hero, as portraits do. It must not be hidden as its own double.
 TEST(Stories, HideNobodyBehindThemselves) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -681,8 +684,8 @@ TEST(Stories, EndStepsThatHaveNothingToTell) {
   EXPECT_EQ(ends, 1);
 }
 
-/// The rest of a burst, and a finger that comes with the last letter, meant what was still being written. Whoever taps
-/// next has read it.
+/// Taps that go on, and a tap that comes with the last letter, were meant for the text while it was being written. The
+/// next tap closes it.
 TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -690,10 +693,10 @@ TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
   const struct {
     const char *node, *action;
     Value args;
-    // A character
+    // Seconds for each character
     double seconds;
   } kCases[] = {
-      // The first ends what the scene waits for.
+      // The first case ends the step for which the scene waits.
       {"dialogue", "speak", Value::map({{"content", words}}), 0.03},
       {"simpleDialogue", "speak", Value::map({{"content", words.at(0)}}), 0.03},
       {"battleDialogue", "speak", Value::map({{"content", words.at(0)}, {"modelId", "H002"}}), 0.03},
@@ -713,7 +716,7 @@ TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
       client.run(completed ? 0.3 : each.seconds * letters - 0.1);
       if (completed) tap(client);
       for (int taps = 0; taps < (completed ? 4 : 1); ++taps) {
-        // Two thumbs, perhaps.
+        // The taps may come from two fingers.
         const Vec2 at{taps % 2 == 0 ? 568.0f : 868.0f, 320};
         client.client().stage().touch({.id = 7, .phase = Touch::Phase::Began, .at = at});
         client.run(0.2);
@@ -728,7 +731,8 @@ TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
     }
 }
 
-/// Whoever lets the prompter play may read to the end of a line, and whoever taps one away turns the others, too.
+/// Texts in a battle go on by themselves after some seconds. But once the player has tapped one away, he decides about
+/// the others, too.
 TEST(Stories, LeaveALineToWhoeverWatches) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -752,7 +756,7 @@ TEST(Stories, LeaveALineToWhoeverWatches) {
   EXPECT_EQ(ends, 1);
 }
 
-/// Each line of a banter or a call has a speaker of its own, even where somebody has just spoken from that side.
+/// Each line has a speaker of its own, even when another one has just spoken from the same side.
 TEST(Stories, SayWhoSpeaksNow) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -836,7 +840,7 @@ TEST(Stories, DrumTheLettersOnlyWhileTheyAreWritten) {
   TestClient client({}, {.sound = &player});
   RootNode& scene = waitingScene(client);
   const auto soundsIn = [&](double seconds) {
-    // Playbacks are counted.
+    // start() returns the number of the playback, so the difference tells how many sounds came between.
     const int before = player.start(SoundPlayer::Kind::Effect, "peg");
     client.run(seconds);
     return player.start(SoundPlayer::Kind::Effect, "peg") - before - 1;
@@ -845,7 +849,7 @@ TEST(Stories, DrumTheLettersOnlyWhileTheyAreWritten) {
   const auto speak = [&] {
     dialogue.getActionDefinition("speak")->start(dialogue, Value::map({{"content", Value::list({"ch1_1a_4"})}}), [] {});
   };
-  // Two who shout at each other in a fight are heard as well.
+  // Shouts in a battle are heard, too.
   StageNode& shouts = *scene.getChildById("battleDialogue");
   shouts.getActionDefinition("speak")->start(shouts, Value::map({{"content", "ch1_1a_4"}}), [] {});
   EXPECT_EQ(soundsIn(0.5), 5);
@@ -868,7 +872,7 @@ TEST(Stories, DrumTheLettersOnlyWhileTheyAreWritten) {
   EXPECT_EQ(soundsIn(1), 0) << "skipped";
 }
 
-/// A flash may light up what stands behind the words, and leave them readable.
+/// A flash may cover what is behind the text, but the text must stay readable.
 TEST(Stories, PutMasksUnderTheWords) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -911,7 +915,7 @@ TEST(Stories, AnswersMayShowWhoGivesThem) {
   }
 }
 
-/// Whoever still taps the lines away where the answers come has not read them.
+/// Quick taps that close the texts must not choose an answer that appears at the same place.
 TEST(Stories, TakeNoAnswerFromAHastyFinger) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"GeTalin_Q1"});
@@ -942,7 +946,8 @@ TEST(Stories, CallPlayersByTheirNames) {
   EXPECT_EQ(std::ranges::count(shown, greeting), 1);
 }
 
-/// New stories come from the web: only stories, only into their folder, and a broken one leaves the old in force.
+/// New stories can be downloaded. Only stories are accepted, and only into their folder. If one is broken, the old ones
+/// stay in use.
 TEST(Stories, AreDownloaded) {
   TestOptions options;
   options.folder = testing::TempDir() + "/downloaded-stories";

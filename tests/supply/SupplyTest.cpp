@@ -1,4 +1,4 @@
-// What was missed yesterday and is kept for a day.
+// Rewards that were missed yesterday can be claimed for a day.
 #include <gtest/gtest.h>
 
 #include "protocol/develop.h"
@@ -17,7 +17,7 @@ namespace codes = protocol::develop;
 struct Game : TestClient {
   Game()
       : TestClient(newPlayer().with("player.level", 20).with(wonUpTo("M01P08")).with([](PlayerData& player) {
-          // Full
+          // The player's stamina is full.
           player.set("player.bag.IR_Power.count", 199);
         })) {}
   std::int64_t held(std::string_view id) { return player().world().get<Bag>().count(id); }

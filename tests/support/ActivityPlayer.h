@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// Somebody with a full purse, on the first evening of an activity.
+/// A player with much of everything, at the beginning of the given activity.
 struct ActivityPlayer : TestClient {
   explicit ActivityPlayer(const char* activity, int invitations = 0, TestOptions options = {})
       : TestClient(newPlayer()
@@ -48,7 +48,7 @@ struct ActivityPlayer : TestClient {
     param.set("doActivityType", operation);
     return request(protocol::activity::kDoActivity, Value::map({{"activityId", id}, {"param", param}}));
   }
-  /// The result code of the order, or else of the payment.
+  /// Buys a product for play money. Returns the result code of the order if it fails, otherwise that of the payment.
   int buy(const char* payId) {
     using namespace protocol::recharge;
     Value answer = request(kOrder, Value::map({{"payId", payId}}));
@@ -56,6 +56,7 @@ struct ActivityPlayer : TestClient {
       answer = request(kPayWithPlayMoney, Value::map({{"orderId", answer["data"]["orderId"]}}));
     return answer["resCode"].asInt();
   }
+  /// Whether the server grants the operation.
   bool takes(int operation, const Value& param) { return ask(operation, param)["resCode"].integer() == GS_SUCCESS; }
   std::int64_t held(std::string_view thing) { return player().world().get<Bag>().count(thing); }
   std::string id;

@@ -4,7 +4,7 @@ namespace qel {
 
 class TestClient;
 
-/// Fights of all kinds play themselves, and quickly. With false nobody plays.
+/// Switches automatic play, at triple speed, on or off for battles of every kind.
 void setAuto(TestClient& client, bool on);
 
 }  // namespace qel

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// All that can be tapped there now, but for the way back.
+/// All buttons under the node that can be tapped now, except those that lead back.
 inline std::vector<Button*> buttonsOf(Node& node) {
   std::vector<Button*> buttons;
   if (!node.visible() || !node.touchable()) return buttons;

@@ -6,17 +6,18 @@
 
 namespace qel {
 
-/// When every test begins, in milliseconds since 1970: a Monday, 20:00 where the server stands.
+/// The time at which every test begins, in milliseconds since 1970: a Monday, 20:00 in the server's time zone.
 inline const std::int64_t kFirstDay = ManualClock().wallMillis();
 
-/// Somebody sets the device's calendar; the time that has passed stays what it was.
+/// Moves the device's date by so many seconds, as a player can in its settings. The clock's seconds() stay as they are.
 inline void turnCalendar(ManualClock& clock, double seconds) {
   ManualClock turned(clock.wallMillis() + static_cast<std::int64_t>((seconds - clock.seconds()) * 1000));
   turned.advance(clock.seconds());
   clock = turned;
 }
 
-/// Three times so many days ahead, and back again; what `visit` counts each time.
+/// Sets the device's date ahead by so many days and back again, three times. Returns what `visit` answers after each of
+/// the six changes.
 template <class Visit>
 auto turnToAndFro(ManualClock& clock, double days, Visit visit) {
   std::vector<decltype(visit())> counts;

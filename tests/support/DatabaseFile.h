@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// With what lies beside it: an earlier run's log would be written into the next one's database.
+/// Deletes a database and the files that SQLite and the server put beside it. The log of an earlier run would otherwise
+/// be written into the next run's database.
 inline void removeDatabase(const std::string& file) {
   for (const char* end : {"", "-wal", "-shm", ".lock"}) std::remove((file + end).c_str());
 }

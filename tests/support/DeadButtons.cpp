@@ -7,7 +7,7 @@
 namespace qel {
 namespace {
 
-/// In the scenery, for whoever looks closely: it may lie under something, or over the edge of it.
+/// Little things to find in the scenery at home. They may lie under other nodes or over their edge.
 bool isHidden(const Node& node) { return node.name().starts_with("EP_"); }
 
 class Finger {
@@ -15,9 +15,9 @@ class Finger {
   Finger(TestClient& client, std::vector<std::string>& faults)
       : _client(client), _stage(client.client().stage()), _view(client.viewName()), _faults(faults) {}
 
-  /// `window` is what can be seen here: rows may stand partly outside their list.
+  /// `window` is the part of the screen in which `node` can be seen. The rows of a list may stand partly outside it.
   void visit(Node& node, Rect window) {
-    // A mere touch may lead elsewhere.
+    // Sometimes a mere touch already opens another view.
     if (!node.visible() || !node.touchable() || _client.viewName() != _view) return;
     if (isHidden(node)) return;
     const Rect area = node.worldBounds();
@@ -33,8 +33,9 @@ class Finger {
   }
 
  private:
-  // Whatever is larger has things standing on it.
+  // Larger nodes are not touched, because other nodes stand on them.
   static constexpr Size kLargest{600, 400};
+  // A node is touched in a grid of so many columns and rows.
   static constexpr int kAcross = 4;
 
   void touch(Node& node, const Rect& area) {
@@ -47,7 +48,7 @@ class Finger {
       constexpr int kId = 7;
       _stage.touch({.id = kId, .phase = Touch::Phase::Began, .at = at});
       const Node* taker = _stage.holder(kId);
-      // Papers around it may take it for the node that they lie in, but no other button.
+      // A panel around the node may take the touch in its place, but another button may not.
       const bool mine = !taker || isHidden(*taker) || taker->standsIn(node) ||
                         (node.standsIn(*taker) && !dynamic_cast<const Button*>(taker));
       if (!mine) ++lost, other = pathOf(*taker);

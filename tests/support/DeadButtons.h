@@ -7,8 +7,9 @@
 
 namespace qel {
 
-/// What a finger would find out: buttons that nobody listens to, listeners without a size, and those that lie under
-/// something else. Whatever can be seen of the view on top is touched, and each touch taken back before it is a tap.
+/// Faults of buttons that only show when somebody touches them, a line each: buttons that nobody listens to, listeners
+/// without a size, and buttons that lie under something else. Touches all of `view`, which must be the view on top, and
+/// cancels each touch before it becomes a tap.
 std::vector<std::string> findDeadButtons(TestClient& client, Node& view);
 
 }  // namespace qel

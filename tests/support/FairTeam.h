@@ -16,13 +16,14 @@
 
 namespace qel {
 
-/// The heroes that everybody has by 2-6, on a server of their own, and always just as strong as a point asks for.
+/// Fights at any point of the campaign with the heroes that every player has by 2-6. The team is always exactly as
+/// strong as the point recommends.
 class FairTeam {
  public:
   explicit FairTeam(ConfigReader& config, const Strings& strings) : _server(_clock, config, strings, {}) {
     _server.game().request(kRole, kRequestPlayerInfo, Value::map());
   }
-  /// What one of two teams meets at a hard point.
+  /// The enemies of one of the two teams at a hard point; `side` says which.
   Value sideOf(const std::string& pointId, int side) {
     World& world = _server.game().player(kRole)->world();
     return dynamic_cast<const HardStagePoint&>(*world.get<Stages>().getPointById(pointId)).getSide(side);
@@ -30,9 +31,10 @@ class FairTeam {
   struct Fight {
     bool won = false;
     int stars = 0;
+    // `folded`: the share of the rival's health that was taken, from 0 to 1.
     double seconds = 0, folded = 0;
   };
-  /// Without hands the automatic plays.
+  /// Fights with a person's hands, or automatically when `hands` is empty.
   Fight fight(const Value& point, int seed, const std::optional<Manner>& hands = {}) {
     BattleSetup setup = against(point);
     const std::string own = setup.playerA.id;

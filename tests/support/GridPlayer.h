@@ -12,17 +12,17 @@
 
 namespace qel {
 
-/// Plays on a map of patches by touch, as somebody who looks under everything, sweeps whoever is in the way and answers
-/// whatever comes up. `popups` says which buttons that takes, by view: the first one that can be had.
+/// Plays a map of the Moth Map or the Hatbox Tower by touch: opens all cells, fights all enemies and answers all
+/// popups. `popups` names the buttons to tap for each view; the first one that is visible and not gray is tapped.
 class GridPlayer {
  public:
   using Popups = std::map<std::string, std::vector<std::string>, std::less<>>;
   struct Map {
-    // The screen, and the node in it.
+    // The view with the map, and the node in it that shows the cells.
     std::string view, layer;
     const GridFloor& floor;
     GridLook look = {};
-    // A button of the screen itself that some touches ask for.
+    // A button of the view that confirms some touches, or "".
     std::string agree = {};
   };
   GridPlayer(TestClient& client, Map map, Popups popups)
@@ -32,12 +32,12 @@ class GridPlayer {
     tap(pos);
     _client.run(1.5);
   }
-  /// Without waiting for what comes of it.
+  /// Taps a cell without waiting for the result.
   void tap(GridPos pos) const {
     Node& layer = _client.hand().require(_map.layer);
     _client.hand().tap(layer.toWorld(Vec2{layer.size().width / 2, layer.size().height / 2} + _map.look.place(pos)));
   }
-  /// One touch of a floor or of a popup. False when nothing is left to be done.
+  /// Taps one cell, or a button of the popup on top. False when nothing is left to do.
   bool step() {
     const std::string view = _client.viewName();
     if (view != _map.view) return answer(view);
@@ -45,7 +45,7 @@ class GridPlayer {
       const GridPos pos = cell->getLogicPos();
       const char* action = _map.floor.actionAt(pos);
       if (!action || !*action || std::string_view(action) == ActionType::kFloorUpType) continue;
-      // What he can't pay, or doesn't need.
+      // Some cells stay untouched for ever, because the player can't pay them or doesn't need them.
       if (++_touched[pos.code()] > kPatience) continue;
       touch(pos);
       if (!_map.agree.empty() && _client.shows(_map.agree)) _client.tap(_map.agree).run(1);
@@ -53,7 +53,8 @@ class GridPlayer {
     }
     return false;
   }
-  /// Until the way out is open, and through it. `home` is what comes behind the last one.
+  /// Plays the floor until nothing is left to do, then takes the way to the next floor. `home` is the view that follows
+  /// the last floor.
   void climb(std::string_view home = {}) {
     _touched.clear();
     for (int touches = 0; touches < 200 && step(); ++touches)
@@ -73,6 +74,7 @@ class GridPlayer {
   }
 
  private:
+  // How often a cell is touched at most.
   static constexpr int kPatience = 4;
   bool answer(const std::string& view) {
     const auto known = _popups.find(view);
@@ -90,7 +92,7 @@ class GridPlayer {
   TestClient& _client;
   const Map _map;
   const Popups _popups;
-  // How often, by patch.
+  // How often each cell has been touched, by its code.
   std::map<int, int> _touched;
 };
 

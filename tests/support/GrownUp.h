@@ -10,26 +10,27 @@
 
 namespace qel {
 
-/// Ann, to whom everything is open: she has won the campaign, and what the features' requests need to find fills their
-/// screens. For programs that are linked with all requests.cpp.
+/// A player for whom all features are open: she has won the whole campaign, and her data and the server's contain what
+/// each feature's screens need to show something. Works only in programs that are linked with all requests.cpp.
 struct GrownUp : TestClient {
   explicit GrownUp(TestOptions options = {})
       : TestClient(newPlayer().with("player.level", 60).with(wonAll()), asAnn(std::move(options))) {
     for (const std::string& id : testConfig().getKeysOfTable("Item")) player().set("player.bag." + id + ".count", 25);
-    // She can pay most prices, as those who play for weeks can.
+    // Enough for most prices, as after weeks of playing.
     player().set("player.bag.IR_Gold.count", 250000);
     player().set("player.bag.IR_Diamond.count", 1200);
     for (const HonestRequests* feature : HonestRequests::all()) {
-      // Bob, whom she knows, comes by: that stores what the last feature needed, before the next one builds on it.
+      // A request of another player, Bob, makes the server store what the last feature has put there, because the next
+      // feature builds on it.
       server().request("2_1", kRequestPlayerInfo);
       if (feature->needs.player) feature->needs.player(player());
       if (feature->needs.server) feature->needs.server(server());
       if (feature->needs.screens) feature->needs.screens(server());
     }
-    // The entrance is behind her; its screens still show what it said.
+    // The test client skips the login, but the login screens still need its answer.
     client().get<LoginSystem>().requestLogin(Value::map({{"account", "tester"}, {"password", "secret"}}), [](auto&) {});
     run(1);
-    // A door that shines until it is opened for the first time.
+    // The button to the equipment glows until it is opened for the first time. This player has opened it.
     client().storage().set("EquipSystemFirstOpen1_1", true);
   }
 

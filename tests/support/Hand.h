@@ -15,37 +15,39 @@
 
 namespace qel {
 
-/// How somebody plays a battle.
+/// How a simulated person plays a battle.
 struct Manner {
-  // The light with which a scene is begun.
+  // The energy with which a combo is begun.
   double begins = 6000;
-  // The longest pause before it, in ms.
+  // The longest pause before a combo, in milliseconds.
   double slowness = 400;
-  // Of a hundred taps, these are none of gold.
+  // The shares of taps that come too early and of those with good timing. All others are perfect.
   double early = 0.3, good = 0.4;
-  /// Cards go to whoever scores highest; left out, to whom the battle aims at.
+  /// Cards are aimed at the enemy for whom this returns most. Without it the battle chooses the target.
   std::function<double(const Unit&)> mark = {};
-  // The prices with which a scene begins, when there are such cards.
+  // The costs of the first cards of each combo, in thousands of energy. Where no such card can be played, any other is.
   std::vector<int> opening = {};
-  // Light that is never spent.
+  // Energy that is never spent.
   double keeps = 0;
+  // Whether unique skills are played.
   bool showpieces = true;
-  // After one no card can follow.
+  // Plays unique skills before cards, although no card can follow them. Otherwise they come last.
   bool showpiecesFirst = false;
-  // Everybody waits for them, as they do on the screen: until their turn would end, or the rival's begin.
+  // The battle waits for each tap, as it does on the screen. A combo begins only when energy is full or the rival is
+  // about to begin.
   bool thinksLong = false;
 };
 
-/// Whoever strikes hardest for the blows that it takes to fold them.
+/// An enemy's attack for each point of health that is left: high for those who hit hard and fall soon.
 inline double danger(const Unit& enemy) { return enemy.data().values.atk / enemy.health.hp; }
 
-/// Newcomers tap what shines; whoever has been to the rehearsals plays cards first, marks the hardest hitter and waits
-/// for gold.
+/// kHasty plays like a newcomer, who taps whatever can be played. kTaught plays like somebody who knows the lessons:
+/// cards first, aimed at the most dangerous enemy, and with better timing. kSlow lets the battle wait for each tap.
 inline const Manner kHasty{.begins = 1000, .slowness = 1500, .early = 0.8, .good = 0.15, .showpiecesFirst = true};
 inline const Manner kTaught{.mark = danger};
 inline const Manner kSlow{.slowness = 0, .thinksLong = true};
 
-/// A person's hand in a battle that runs.
+/// Plays the first side of a running battle as a person would.
 class Hand {
  public:
   Hand(BattleSimulator& battle, std::string player, const Manner& manner, unsigned seed)
@@ -59,8 +61,9 @@ class Hand {
  private:
   struct Card {
     const Unit* unit;
-    // 0 for a Showpiece.
+    // The place of the card, from 1; 0 for a unique skill.
     int window;
+    // In thousands of energy.
     int price;
   };
 
@@ -91,7 +94,7 @@ class Hand {
     return own().energy() >= own().energyCapacity() || _battle.isAboutToBeTaken();
   }
 
-  /// From the moment when the bar opens.
+  /// How long the next tap waits after the start of the bar, in milliseconds.
   double patience() {
     if (_manner.thinksLong) return rules::kGoodTo + rules::kFrame;
     const double luck = chance();
@@ -142,9 +145,11 @@ class Hand {
   std::string _player;
   Manner _manner;
   std::mt19937 _random;
+  // The battle time at which the next combo begins, or 0, and that of the next tap in the running combo.
   double _begins = 0, _tap = 0;
+  // How many skills the running combo had at the last tap.
   int _cards = 0;
-  // Of this scene
+  // The costs of the cards played in this combo.
   std::vector<int> _prices;
 };
 

@@ -15,23 +15,25 @@ namespace qel {
 struct HonestRequest {
   int opcode;
   const char* params;
-  // Because nothing of the kind is there.
+  // The server refuses the request, because what it asks for isn't there.
   bool refused = false;
 };
 inline constexpr bool kRefused = true;
 
-/// What a feature's requests need to find, and its screens to show something. Ann, who is "1_1", is far into the game;
-/// Bob, "2_1", plays, too.
+/// What a feature's requests and screens need to find. Ann, whose role is "1_1", has played for long; Bob, "2_1", is
+/// another player.
 struct HonestNeeds {
+  // Changes Ann's data.
   std::function<void(PlayerData& ann)> player = {};
-  // Made anew after every request that has changed something.
+  // Changes the server. Called again after every request that has changed something.
   std::function<void(Server& server)> server = {};
-  // For screens alone: too much work for every request.
+  // More for the screens alone, because it takes too long to repeat for every request.
   std::function<void(Server& server)> screens = {};
 };
 
-/// One sensible request of each kind that a feature answers, in tests/<feature>/requests.cpp. All of them are asked and
-/// then attacked: changed in every place, for a player who has much and for one who has nothing.
+/// One sensible request of each kind that a feature answers; they stand in tests/<feature>/requests.cpp. The tests of
+/// tests/fuzz send each one as it is, and then with hostile values in every place, for a player who has much and for
+/// one who has nothing.
 struct HonestRequests {
   HonestRequests(std::initializer_list<HonestRequest> list, HonestNeeds what = {})
       : requests(list), needs(std::move(what)) {

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// What may stand in the place of a sensible value: nothing, the wrong kind, far too much.
+/// Values that an attacker may send in the place of `honest`: nothing, other types, far too much.
 inline std::vector<Value> hostileValues(const Value& honest) {
   const Value many = [&] {
     Value list = Value::list();
@@ -46,7 +46,8 @@ inline std::vector<Value> hostileValues(const Value& honest) {
   return values;
 }
 
-/// Calls `attack` with the data changed in one place at a time, however deep it stands.
+/// Calls `attack` with copies of `data` in which one value is hostile or missing. Goes through all values, also nested
+/// ones.
 inline void eachChange(const Value& data, const std::function<void(const Value&)>& attack) {
   const auto replace = [&](const Value& old, const std::function<Value(Value)>& put) {
     for (const Value& hostile : hostileValues(old)) attack(put(hostile));

@@ -15,10 +15,11 @@
 namespace qel {
 namespace {
 
-// The least a finger hits easily.
+// The smallest width and height of a button that a finger hits easily.
 constexpr float kThumb = 40;
-// Letters smaller than this are no longer read.
+// The smallest readable size of letters.
 constexpr float kReadable = 13;
+// Pixels by which a node may reach beyond another without being reported.
 constexpr float kOverhang = 4;
 
 bool reaches(const Rect& inner, const Rect& outer) {
@@ -53,7 +54,8 @@ class Finder {
   }
   void report(const Node& node, std::string_view what) { _faults.push_back(describe(node) + " " + std::string(what)); }
 
-  /// `window` is what can be seen here; `sheet` the paper that texts stand on. What moves may well reach beyond both.
+  /// `window` is the part of the screen in which `node` can be seen; `sheet` is the panel that texts stand on, or null.
+  /// With `moves` the node is inside a scroll view and may reach beyond both.
   void visit(Node& node, Rect window, const Panel* sheet, bool moves) {
     if (!node.visible() || node.opacity() < 1) return;
     if (const auto* shade = dynamic_cast<const Shade*>(&node)) {
@@ -76,7 +78,7 @@ class Finder {
         if (!moves && reaches(area, window)) report(node, "lies partly outside");
         _things.push_back({&node, area.common(window), true});
       }
-      // Its caption is fitted to it.
+      // The caption of a button is fitted to the button itself.
       sheet = nullptr;
     }
     if (dynamic_cast<const ScrollView*>(&node)) {

@@ -11,7 +11,7 @@
 
 namespace qel {
 
-/// Our texts, half as long again: some languages need it.
+/// The game's texts, each half as long again, as they may be in other languages.
 inline const Strings& longTexts() {
   static const Strings texts = [] {
     const std::string from = dataPath("text/en"), to = testing::TempDir() + "qel-long-texts";

@@ -14,7 +14,8 @@
 
 namespace qel {
 
-/// Nothing on the screen is cut off, and every button can be reached. QEL_PICTURES=folder writes what it looks like.
+/// Checks the layout of the view on top: no text may be cut off, and every button must be large enough to tap. With the
+/// environment variable QEL_PICTURES=folder it also saves a picture there.
 inline void look(TestClient& client, const std::string& name) {
   QelSceneMediator& scene = client.client().scene();
   Node& view = scene.popups().top() ? scene.popups().top()->view() : scene.topView()->view();

@@ -21,11 +21,12 @@
 
 namespace qel {
 
-/// Plays the campaign on a server of its own, as somebody new to the game would: the automatic fights, or a hand, and
-/// what the fights give goes into the team. Whoever loses plays the last point won once more, and tries again.
+/// Plays the campaign on a server of its own, as a new player would: fights automatically or by a simulated hand, and
+/// spends the rewards on the team. After a defeat it plays the last point won again, and then tries once more.
 class Newcomer {
  public:
-  /// When they spend what they have.
+  /// When the player spends what he has on heroes: before each new point and after defeats, only after defeats, or
+  /// never.
   enum class Habit { Always, Beaten, Never };
 
   Newcomer(ManualClock& clock, ConfigReader& config, const Strings& strings, int seed, Habit habit,
@@ -38,13 +39,15 @@ class Newcomer {
     ask(kRequestPlayerInfo, Value::map());
   }
 
+  // How a point was won, or why not.
   struct Way {
+    // True when the point was won.
     bool through = false;
     int fights = 0, stars = 0;
-    // Of all fights; at the winning one.
+    // `seconds` of all fights together; `combat` of the team at the last fight.
     double seconds = 0, combat = 0;
   };
-  /// Until the point is won, or patience ends.
+  /// Tries a point until it is won, at most 40 times.
   Way win(const std::string& pointId) {
     constexpr int kPatience = 40;
     Way way;
@@ -60,7 +63,7 @@ class Newcomer {
         if (way.through) return _last = pointId, way;
       }
       if (_last.empty()) break;
-      // For its rewards, and for the level that opens the next one.
+      // The last point won gives rewards, and experience for the level that opens the next point.
       fight(_last);
       if (_habit != Habit::Never) grow();
     }
@@ -81,7 +84,7 @@ class Newcomer {
   Value ask(int opcode, const Value& params) { return _server.game().request(kRole, opcode, params); }
   bool does(int opcode, const Value& params) { return ask(opcode, params)["resCode"].integer() == GS_SUCCESS; }
 
-  /// Pays with stamina that is there, or waits for it.
+  /// Fights at a point for stamina; if there is too little, the clock goes on until there is enough.
   Fight fight(const std::string& pointId) {
     using namespace protocol::stage;
     constexpr int kCost = 6, kSecondsForOne = 180;
@@ -95,7 +98,8 @@ class Newcomer {
     return {answer["stars"].asInt(), seconds};
   }
 
-  /// Plays what a request has begun, and hands in the result.
+  /// Plays the battle that a request has begun, and sends its result with request `finish`. Returns the data of the
+  /// answer.
   Value play(int finish, BattleSetup setup, const Value& begun, double& seconds) {
     BattleSession session(std::move(setup), {begun["logicSeed"].integer(), begun["dataSeed"].integer()},
                           BattleSession::Sends::Inputs);
@@ -109,7 +113,7 @@ class Newcomer {
     return ask(finish, Value::map({{"battle", begun["logicSeed"]}, {"resultData", session.resultSummary()}}))["data"];
   }
 
-  /// Spends what there is: on heroes, levels, quality, skills, equipment.
+  /// Spends all that the player has: on recruiting, hero levels, quality, skills and equipment.
   void grow() {
     using namespace protocol::develop;
     const auto open = [this](const char* function) { return SystemKeeper(world()).isUnlock(function).unlocked; };
@@ -127,7 +131,7 @@ class Newcomer {
     raise(heroes);
   }
 
-  /// Step by step, all of them together, for as long as anything is left to pay with.
+  /// Raises the heroes in turn, one step each, until nothing more can be paid.
   void raise(const std::vector<std::string>& heroes) {
     using namespace protocol::develop;
     const auto open = [this](const char* function) { return SystemKeeper(world()).isUnlock(function).unlocked; };
@@ -157,7 +161,7 @@ class Newcomer {
   Habit _habit;
   std::optional<Manner> _manner;
   unsigned _seed;
-  // The last point won.
+  // The last point won; "" before the first victory.
   std::string _last;
   int _spent = 0;
 };

@@ -7,7 +7,8 @@
 
 namespace qel {
 
-/// For what a test looks at one by one: where nothing is left of it, the test would pass whatever it says.
+/// Wrap lists that a test goes through in this. An empty list then fails the test, which would otherwise pass without
+/// having checked anything.
 ///
 ///   for (const std::string& id : notEmpty(config.getKeysOfTable("Item"))) EXPECT_TRUE(...) << id;
 template <class List>

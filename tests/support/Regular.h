@@ -25,9 +25,9 @@
 
 namespace qel {
 
-/// Somebody who pays nothing and comes twice a day, at noon and in the evening: takes what waits, spends all there is,
-/// tries the next scenes and those of the Gala, plays the daily shows and the Arena, and sweeps the rest of the stamina
-/// away for what the team lacks.
+/// A player who pays nothing and comes twice a day, at noon and in the evening. He claims all rewards, spends
+/// everything, tries the next points of the Play and the Gala, and plays Today's Shows and the Arena. The rest of the
+/// stamina goes into sweeping points that give what the team lacks.
 class Regular : public Newcomer {
  public:
   Regular(ManualClock& clock, ConfigReader& config, const Strings& strings, int seed, std::optional<Manner> manner = {})
@@ -41,18 +41,20 @@ class Regular : public Newcomer {
     }
   }
 
+  // `day` and `combat` of the victory, and how many tries it took.
   struct Won {
     int day = 0, tries = 0, level = 0;
     double combat = 0;
   };
-  /// By point.
+  /// The points won, by id.
   const std::map<std::string, Won>& won() const { return _won; }
-  /// What kept visits from going on in the play.
+  /// How often each reason ended a visit's progress in the Play: the next point needs a higher level, the team was too
+  /// weak, or the stamina was gone.
   struct Ends {
     int level = 0, strength = 0, stamina = 0;
   };
   const Ends& ends() const { return _ends; }
-  /// On which no scene was won, nor opened.
+  /// Days on which no point was won and none became open.
   int emptyDays() const { return _emptyDays; }
 
   void day() {
@@ -68,9 +70,9 @@ class Regular : public Newcomer {
   }
 
  private:
-  // Of one scene, in one visit.
+  // How often a point is tried in one visit.
   static constexpr int kTries = 3;
-  // Of the strength that a scene asks for; with less one grows first.
+  // The share of a point's recommended combat that the team must have for a try.
   static constexpr double kDares = 0.9;
 
   void visit() {
@@ -93,7 +95,7 @@ class Regular : public Newcomer {
     shop();
   }
 
-  /// Before the rest of the stamina goes.
+  /// Counts what has ended this visit's progress in the Play. Called before the rest of the stamina is spent.
   void noteEnd() {
     const std::string waits = next();
     if (waits.empty()) return;
@@ -148,11 +150,11 @@ class Regular : public Newcomer {
       does(kGetHeroPresent, Value::map({{"presentId", present}}));
   }
 
-  /// All that can be had for nothing.
+  /// Claims all rewards that are free.
   void collect() {
     using namespace protocol;
     for (const char* book : {"dailyTaskManager", "growTaskManager", "mainTaskManager"}) {
-      // A copy: claiming changes it.
+      // A copy, because claiming changes the list.
       const Value tasks = data().at(task::kTaskCenter + book + ".workingTasks");
       for (const auto& [id, state] : tasks.members())
         if (state["taskStatus"].integer() == static_cast<int>(TaskStatus::kFinishNotGet))
@@ -215,7 +217,7 @@ class Regular : public Newcomer {
     does(protocol::arena::kGetAllScoreReward, Value::map());
   }
 
-  /// What the next steps of the team lack, with how much of it.
+  /// What the team lacks for its next steps: the amount by item id, negative where there is more than enough.
   std::map<std::string, std::int64_t> missing() {
     std::map<std::string, std::int64_t> all;
     const auto want = [&](const GrowthStep& step) {
@@ -233,6 +235,7 @@ class Regular : public Newcomer {
     return all;
   }
 
+  /// Sweeps points of this kind until the stamina or the tries are used up.
   void sweep(std::string_view kind) {
     for (;;) {
       const auto lacks = missing();
@@ -245,14 +248,15 @@ class Regular : public Newcomer {
           continue;
         const auto lack = lacks.find(candidate->getMainItemId());
         const std::int64_t need = lack == lacks.end() ? 0 : lack->second;
-        if (need >= most) most = need, best = candidate;  // the latest one pays best
+        if (need >= most) most = need, best = candidate;  // >= because later points pay better
       }
       const Value where = best ? Value::map({{"pointId", best->getId()}, {"wipeTimes", 1}}) : Value();
       if (!best || !does(protocol::stage::kWipeStage, where)) return;
     }
   }
 
-  /// The team first; what it can't use goes to the others, of whom one may be better one day.
+  /// Raises the team first. Items that it can't use go to the other heroes, because one of them may join the team
+  /// later.
   void growAll() {
     using namespace protocol::develop;
     for (const std::string& hero : world().config().getKeysOfTable("HeroBase"))
@@ -270,7 +274,7 @@ class Regular : public Newcomer {
     treats();
   }
 
-  /// Each makes its hero a little stronger for good.
+  /// Gives the heroes their favourite food. Each gift makes a hero a little stronger for good.
   void treats() {
     using namespace protocol::collection;
     for (const std::string& id : world().config().getKeysOfTable("CollectPhase")) {
@@ -284,7 +288,7 @@ class Regular : public Newcomer {
     }
   }
 
-  /// Whatever isn't sold for Prisms: those are for castings.
+  /// Buys everything that isn't sold for Prisms or stamina. The Prisms are saved for recruiting.
   void shop() {
     for (const std::string& id : world().config().getKeysOfTable("ShopGoods")) {
       const Value& goods = world().config().getRecordById("ShopGoods", id);
@@ -296,11 +300,12 @@ class Regular : public Newcomer {
     }
   }
 
+  // The points of the Play, in order.
   std::vector<std::string> _road;
-  // Hidden scenes and the Gala.
+  // Hidden points, and those of the Gala.
   std::vector<std::string> _beside;
   std::map<std::string, Won> _won, _tried;
-  std::set<std::string> _lost;  // in this visit
+  std::set<std::string> _lost;  // points lost in this visit, or not tried for lack of combat
   Ends _ends;
   int _day = 0, _emptyDays = 0;
 };

@@ -6,7 +6,8 @@
 
 namespace qel {
 
-/// Most tests need a team, and real players are alone until their second fight.
+/// Gives every new player a second hero, Brenic, in the main team. Real players have only one until their second fight,
+/// but most tests need a team.
 inline void beginWithBrenic(Server& server) {
   server.onNewPlayer([](PlayerData& player) {
     player.set("player.develop.heroes.H002", HeroGrowth(player.world()).newHero("H002"));

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// The shipped tables and texts, read once a test program. Whoever needs a field otherwise asks for ChangedFields.
+/// The game's tables, read once for each test program. To change fields for one test use ChangedFields.
 inline ConfigReader& testConfig() {
   static ConfigReader config;
   return config;
@@ -19,7 +19,8 @@ inline const Strings& testStrings() {
   return strings;
 }
 
-/// Fields of testConfig() as a test needs them. When this goes they are as they were: the next test reads them, too.
+/// Changes fields of testConfig() for one test. The destructor restores them, because the next test reads the same
+/// tables.
 ///
 ///   const ChangedFields dear("HeroQualityUp", "10", "Cost", json(R"([{"id": "IR_Gold", "amount": 90000}])"));
 class ChangedFields {
@@ -51,7 +52,7 @@ class ChangedFields {
   std::vector<Field> _before;
 };
 
-/// The paint that heroes of a level usually wear: not every number is a row of "HeroQualityGrade".
+/// The usual quality of heroes at a level. Only certain numbers are rows of "HeroQualityGrade".
 inline int usualQuality(std::int64_t level) { return level < 20 ? 20 : level < 30 ? 22 : level < 50 ? 33 : 40; }
 
 }  // namespace qel

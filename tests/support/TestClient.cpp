@@ -21,12 +21,13 @@ namespace {
 
 constexpr const char* kTestScene = "testScene";
 
-/// Empty, so that any view can be tested without the screens around it.
+/// An empty scene, so that any view can be tested without other screens around it.
 class TestScene : public QelSceneMediator {
  public:
   using QelSceneMediator::QelSceneMediator;
 };
 
+/// A connection whose messages to the client are changed by the test.
 class ChangingLine : public Channel {
  public:
   ChangingLine(std::unique_ptr<Channel> line, const decltype(TestOptions::line)& change)
@@ -45,7 +46,7 @@ class ChangingLine : public Channel {
 ServerSettings serverSettings(const TestOptions& options) {
   ServerSettings settings;
   settings.dataFile = options.serverFile;
-  // People are called as their accounts, and nobody is asked for a password.
+  // Players are named after their accounts, and no password is asked for.
   settings.onDevice = true;
   settings.passwordCost = 1;
   settings.seed = 1;
@@ -200,7 +201,7 @@ void TestClient::shot(const std::string& name) {
 }
 
 void TestClient::picture(const std::string& file) {
-  // One window for all pictures of a size: cutting the papers anew takes longer than everything else.
+  // All pictures of a size share one window, because preparing its images takes longer than everything else.
   static std::unique_ptr<Window> window;
   static Size cut;
   if (const Size size = _client->stage().size(); !window || size != cut) {

@@ -21,7 +21,7 @@
 
 namespace qel {
 
-/// Who a test plays as: a new player, and what is changed in its data before the first login.
+/// The player of a test: a new one, with changes to its data that are made before the first login.
 ///
 ///   newPlayer().withItem("IM_Cocoa2", 3).with("player.level", 20)
 class NewPlayer {
@@ -38,47 +38,50 @@ inline NewPlayer newPlayer() { return {}; }
 
 struct TestOptions {
   Size screen{1136, 640};
-  /// Registered beside all features: views and handlers that only the test has.
+  /// Runs after all features have been registered, to add views and handlers that only the test needs.
   std::function<void(Client&)> client;
   std::function<void(Server&)> server;
-  /// Answers web requests in the server's place; nothing leaves them to it.
+  /// Answers web requests in place of the server. Requests for which it returns nothing go to the server.
   std::function<std::optional<HttpAnswer>(const HttpRequest&)> web;
-  /// What becomes of the game server's messages on their way to the client.
+  /// Changes the game server's messages on their way to the client.
   std::function<std::string(std::string_view message)> line;
-  /// In place of the texts that we ship.
+  /// Texts to use in place of the game's own.
   const Strings* strings = nullptr;
-  /// Without one, nothing is heard.
+  /// Null for silence.
   SoundPlayer* sound = nullptr;
-  /// Off for tests of the login itself: the client then starts as a player finds it.
+  /// False for tests of the login itself: the client then starts with the login screens.
   bool loggedIn = true;
-  /// Stories and tutorials, which hold up whoever tests something else.
+  /// Whether stories and tutorials are played. They would interrupt other tests. Without them every new player has a
+  /// second hero.
   bool stories = false;
-  /// What the device keeps; tests that start twice name a file and a folder.
+  /// Where the client stores its settings and its downloads. Tests that start it twice name a file and a folder.
   std::string storageFile, folder;
+  // The version of the client's data.
   int assetVersion = 0;
   std::string serverFile = ":memory:";
   std::string account = "tester";
-  /// Plays this role in place of the account's own.
+  /// The role to play, for example "2_1". By default it is the account's own.
   std::string role;
-  /// Plays on this client's server, whatever `serverFile` and `server` say.
+  /// A client whose server and clock this one shares. `serverFile` and `server` then have no effect.
   class TestClient* beside = nullptr;
 };
 
-/// A whole client with a server of its own and no picture, its clock moved by hand. The player is logged in.
+/// A whole client with a server of its own. It has no window, and its clock moves only when the test runs it. The
+/// player is logged in.
 ///
 ///   TestClient client{newPlayer().withItem("IM_Cocoa2", 3)};
 ///   client.open("bagView").tap("Cocoa").tap("Sell");
 ///   EXPECT_EQ(client.text("main.count"), "3");
 ///
-/// What does not come in time ends the test with a message that tells what was on the screen. Paths, texts and waiting
-/// are explained in AutoPlayer.
+/// When something that a test waits for doesn't come in time, the test ends with a message that tells what was on the
+/// screen. AutoPlayer explains paths, texts and waiting.
 class TestClient {
  public:
   explicit TestClient(const NewPlayer& player = {}, TestOptions options = {});
   ~TestClient();
 
-  // --- hands
-  /// With the view's own sample data, or with a link's parameters.
+  // --- what the player does
+  /// Opens a view with its own sample data, or with the parameters of a link.
   TestClient& open(std::string_view view);
   TestClient& open(std::string_view view, const Value& parameters);
   template <ViewKind kKind, class Data, class Answer>
@@ -92,17 +95,17 @@ class TestClient {
   TestClient& wait(std::string_view what);
   TestClient& run(double seconds);
 
-  // --- eyes
+  // --- what the player sees
   std::string text(std::string_view what) { return _hand.text(what); }
-  /// Whether it can be seen now.
+  /// Whether the node or text can be seen now.
   bool shows(std::string_view what) const { return _hand.find(what) != nullptr; }
   std::string viewName() const { return _hand.viewName(); }
   std::vector<std::string> texts() const { return _hand.texts(); }
-  /// Draws the screen into a PNG file, for a look at it.
+  /// Draws the screen into a PNG file.
   void picture(const std::string& file);
-  /// The same for whoever runs a test with QEL_PICTURES=folder, and nothing for all others.
+  /// Draws the screen into the folder that the environment variable QEL_PICTURES names. Without it nothing happens.
   void shot(const std::string& name);
-  /// Plays a file of tests/tours by its name, any other by its path.
+  /// Plays a tour. A name means a file of tests/tours; with a slash it is a path.
   void tour(const std::string& file);
 
   // --- the server
@@ -112,21 +115,23 @@ class TestClient {
   PlayerData& player();
   GameServer& server() { return _server.game(); }
   Accounts& accounts() { return _server.accounts(); }
-  /// What is under way is lost; the client connects again.
+  /// Breaks the connection. Messages on their way are lost, and the client connects again.
   void breakConnection() { _network.breakConnections(); }
-  /// While false, there is no server to be reached.
+  /// With false, the server can't be reached until this is called with true.
   void setReachable(bool reachable) { _network.setReachable(reachable); }
 
-  /// So many frames until something arrives, from here and from there.
+  /// How many frames each message takes, in both directions.
   void setDelay(int frames) { _network.setDelay(frames); }
 
   Client& client() { return *_client; }
   ManualClock& clock() { return _clock; }
   AutoPlayer& hand() { return _hand; }
-  /// The house of the month opens by itself at home, once a day. Tests are about something else: it was seen today.
+  /// Marks the house of the month as seen today. Otherwise its view opens by itself at home, once a day, and disturbs
+  /// the test.
   void seeHouse();
   void step();
-  /// A frame of this client alone, in the moment in which another one on its server has made a step.
+  /// Runs one frame of this client alone. For clients that share a server: call step() on one of them, and then this on
+  /// the others.
   void follow() { _client->step(1 / 30.0f); }
 
  private:
@@ -136,7 +141,7 @@ class TestClient {
   };
   void logIn(const NewPlayer& player, const TestOptions& options);
 
-  /// The server, behind what a test answers in its place.
+  /// Passes requests and messages on to the server, unless the test answers or changes them.
   struct Gate : NetworkPeer {
     Gate(LocalServer& behind, decltype(TestOptions::web) before, decltype(TestOptions::line) way)
         : server(behind), web(std::move(before)), line(std::move(way)) {}
@@ -150,7 +155,7 @@ class TestClient {
     decltype(TestOptions::line) line;
   };
 
-  /// What clients on one server share. The clock runs while any of them is stepped.
+  /// The clock and server that several clients may share. The clock moves whenever one of them makes a step.
   struct Shared {
     explicit Shared(const TestOptions& options);
     ManualClock clock;

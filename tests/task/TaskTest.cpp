@@ -62,7 +62,7 @@ TEST_F(TaskTest, WhatIsDoneIsCountedAndPaidOnce) {
     EXPECT_EQ(claim(wrong), protocol::develop::kBadRequest) << wrong;
 }
 
-/// What was done counts for as much as is asked now, and what is done stays done.
+/// Progress counts towards the new goal, and fulfilled tasks stay fulfilled.
 TEST_F(TaskTest, GoalsThatAnUpdateHasChangedHoldFromTheNextLoginOn) {
   const std::string ofWeek = "player.activities.activityMap.Act_Task_1.taskList.ActTask_Week_1.";
   const auto ask = [](const char* table, const char* id, int wins) {
@@ -88,7 +88,7 @@ TEST_F(TaskTest, GoalsThatAnUpdateHasChangedHoldFromTheNextLoginOn) {
 
 TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
   player.player().did({DeedKind::kDraw});
-  // Being there is enough.
+  // The login alone fulfils this task.
   EXPECT_EQ(claim("Daily_Task_1"), GS_SUCCESS);
   EXPECT_EQ(claim("Daily_Task_3"), GS_SUCCESS);
   const auto& tasks = player.player().world().get<TaskListModel>();
@@ -119,7 +119,7 @@ TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
   EXPECT_EQ(claim("400", kWeekBoxReward, "type"), protocol::develop::kConditionMissing) << "this week's is another one";
 }
 
-/// Whoever is there all week and claims nothing loses nothing.
+/// A player who comes every day and claims nothing loses nothing.
 TEST_F(TaskTest, WhatNobodyClaimedComesByLetterOnce) {
   const auto posted = [this] {
     Rewards all;
@@ -137,7 +137,7 @@ TEST_F(TaskTest, WhatNobodyClaimedComesByLetterOnce) {
     player.run(0.2);
   };
   const auto& time = player.player().world().get<TimeUtil>();
-  // a Monday
+  // Go on to Monday.
   pass(8 - time.getWeek(time.now()));
   const std::int64_t before = posted()["IR_Gold"], prisms = posted()["IR_Diamond"];
   player.player().did({DeedKind::kDraw});
@@ -153,7 +153,7 @@ TEST_F(TaskTest, WhatNobodyClaimedComesByLetterOnce) {
   EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 0);
 }
 
-/// Done as a player would do them, every link leads somewhere and the whole day opens all its boxes.
+/// Every link of a task must lead somewhere, and the tasks of one day must be enough for all boxes.
 TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
   player.player().set("player.level", 30);
   wonAll()(player.player());
@@ -172,7 +172,7 @@ TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
     EXPECT_EQ(claim(std::to_string(box.points).c_str(), kBoxReward, "type"), GS_SUCCESS) << box.points;
 }
 
-/// What ends at the player's own level is asked for again when he has gained one.
+/// Tasks to raise heroes disappear when all are at the player's level. They come back when he reaches a new one.
 TEST_F(TaskTest, NobodyIsAskedToRaiseWhatHasNoRoomLeft) {
   const auto isAsked = [this](const char* id) {
     player.run(0.2);
@@ -183,7 +183,7 @@ TEST_F(TaskTest, NobodyIsAskedToRaiseWhatHasNoRoomLeft) {
   };
   player.player().set("player.level", 20);
   const auto& heroes = player.player().world().get<HeroList>();
-  // Special cocoa takes heroes beyond their player.
+  // Special items raise heroes above the player's level.
   for (const std::string& id : heroes.getOwnHeroIds()) grow(id, id == "H002" ? 24 : 20);
   EXPECT_FALSE(isAsked("Daily_Task_4"));
   EXPECT_TRUE(isAsked("Daily_Task_5")) << "tricks still have room";
@@ -218,7 +218,7 @@ TEST_F(TaskTest, EachDayOpensAllItsBoxesAlsoForWhoHasNothingToRaise) {
     for (const auto& piece : hero->getEquips())
       raise("equips." + piece->getId() + ".", EquipGrowth(world).levelLimit(*piece));
   }
-  // By the next evening there may be room again.
+  // On the next day there may be room again.
   for (const int evenings : {1, 2})
     EXPECT_EQ((TaskBook{"ActivityTask", ""}.isOpen(player.player(), "ActTask_Week_3", evenings)), evenings > 1);
   for (int day = 0; day < 10; ++day) {
@@ -240,7 +240,7 @@ TEST(Quests, AreShownFromTheirDateOn) {
   }
 }
 
-/// Nobody has to pay for a day.
+/// The daily recruiting task can be fulfilled with free recruits.
 TEST_F(TaskTest, FreeCallsAreEnoughForTheQuestThatCountsThem) {
   player.player().set("player.stages.M01.points.M01P02.isPass", true);
   const auto& tasks = player.player().world().get<TaskListModel>();
@@ -315,7 +315,7 @@ TEST(Chapters, WhatIsSaidOfOneGoesWhenItMoves) {
   EXPECT_FALSE(player.shows("card.says.text"));
 }
 
-/// Also while something else is found: that asks all finds on the screen whether they are still to be seen.
+/// Finding something else refreshes all event points on the screen. The coin must stay hidden then, too.
 TEST_F(TaskTest, WhatLiesAboutInAChapterGoesWithIt) {
   const ChangedFields coin("StageMap", "M01", "Eggs", Value::list({"EP_Coin"}));
   player.player().set("player.level", 10);

@@ -68,17 +68,17 @@ TEST(FormationScreen, SavesWhatWasDraggedWhenThePlayerLeaves) {
   ASSERT_TRUE(client.shows("member_H002"));
   client.drag("member_H002", {0, 90}).run(0.5);
   EXPECT_TRUE(client.sent(protocol::develop::kEmbattle).empty()) << "only when the player is done";
-  // What comes meanwhile leaves it as it is.
+  // Changes from the server must not undo what the player is editing.
   client.player().set("player.bag.IR_Gold.count", 7);
   client.run(0.5);
   client.tap("btn_back").run(1);
   ASSERT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
 }
 
-/// Somebody to whom the Gala is open.
+/// A player for whom the Gala is open.
 NewPlayer guest() { return newPlayer().with("player.level", 16).with(wonUpTo("M02P08")); }
 
-/// The main team of six stands in where there is room for four.
+/// The Gala has room for four heroes, and the main team has six.
 TEST(FormationScreen, ShowsTheStrongestOfALargerTeamAndSavesThemOnlyWhenAsked) {
   Value six = Value::map();
   NewPlayer player = guest();
@@ -101,7 +101,7 @@ TEST(FormationScreen, ShowsTheStrongestOfALargerTeamAndSavesThemOnlyWhenAsked) {
   EXPECT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
 }
 
-/// Seasons of the Arena that take two teams are followed by others with one.
+/// Some seasons of the Arena take two teams, and the next one takes only one again.
 TEST(FormationScreen, FindsWhoPlayedInASecondTeamFreeForTheOnlyOne) {
   NewPlayer player = guest().with("player.level", 20);
   for (const char* hero : {"H002", "H008", "H009"})
@@ -131,7 +131,7 @@ TEST(FormationScreen, LeadsBackOnceItIsSavedWhereAdviceLedHere) {
   client.tap("btn_auto").run(0.5).tap("btn_save").wait("stageView");
 }
 
-/// Whoever sits there comes in when somebody folds, so the fight counts them, too.
+/// Substitutes enter when a hero falls, so the shown combat counts them, too.
 TEST(FormationScreen, HasABenchForTheGala) {
   NewPlayer player = guest();
   for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014"})
@@ -151,7 +151,8 @@ TEST(FormationScreen, HasABenchForTheGala) {
   EXPECT_FALSE(client.shows("ELITE.SpStageTeamView.panel.bench"));
 }
 
-/// Of five equals, three are more than half, and two are less.
+/// When a team has less than half of the possible strength, rivals meet the player's stronger heroes instead. Of five
+/// equal heroes, three are more than half, and two are less.
 TEST(FormationScreen, SaysWhenRivalsWillMeetOthers) {
   NewPlayer player = newPlayer().with("player.level", 60).with("player.groupId", "Group_2");
   for (const char* hero : {"H002", "H007", "H008", "H009", "H012"})

@@ -1,4 +1,4 @@
-// Four Hands on the screen: from home to a team, through three fights, to a box.
+// The views of Four Hands: from home to a team, through three fights, to a box.
 #include <gtest/gtest.h>
 
 #include "common/Json.h"
@@ -27,7 +27,7 @@ NewPlayer partner() {
   return newPlayer().with("player.level", 25).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H026", "H019", "H015"})
       player.set(protocol::develop::heroPath(hero), Value::map({{"level", 25}, {"quality", 33}, {"star", 2}}));
-    // From there on they fight by themselves, and talk.
+    // These points open automatic play and the chat.
     wonUpTo("M01P07")(player);
   });
 }
@@ -37,7 +37,7 @@ struct FourHands : TestClient {
   TeamBattle team() { return TeamBattle(player().world()); }
 };
 
-/// Both play on her server, and she has founded a team.
+/// Ann and Bob on one server. Ann has founded a team.
 struct AnnAndBob : testing::Test {
   AnnAndBob() { ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1); }
   FourHands ann, bob{{.account = "bob", .beside = &ann}};
@@ -128,7 +128,7 @@ TEST(FourHands, AWonFightSurvivesALostConnection) {
   game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
   game.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");
   game.setReachable(false);
-  // The last blow falls meanwhile.
+  // The battle ends while the server can't be reached.
   game.run(300);
   EXPECT_EQ(game.team().own().passStages, 0);
   game.tap("To the entrance").setReachable(true);
@@ -162,14 +162,14 @@ TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
 
 TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
   EXPECT_FALSE(ann.shows("btn_halls")) << "none is open";
-  // For friends of the Dragon.
+  // This hall strengthens heroes of the Dragon.
   ann.player().set("player.develop.inheritanceMuseumData.Hall001",
                    parseJson(R"({"status": 2, "skill": {"level": 3}})").value);
   const auto ask = [&](int opcode, const Value& params) {
     return ann.server().request(ann.client().roleId(), opcode, params);
   };
   ASSERT_EQ(ask(protocol::teambattle::kSelectHero, Value::map({{"heroId", "H014"}}))["resCode"].integer(), 0);
-  // A hero whom she lacks.
+  // A hero whom Ann doesn't have.
   ASSERT_EQ(ann.server().get<TeamBattles>().addMember(ann.player(), "H007", 1, 2), "");
   ann.run(1);
   ann.shot("tb-halls.png");
@@ -259,7 +259,8 @@ TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
 }
 
 TEST_F(AnnAndBob, NothingIsAskedOfATeamOfYesterday) {
-  // She stays after all, and hears of the new day like everybody.
+  // Ann opens the question whether to leave the team, and closes it again. Then she is told of the new day like
+  // everybody.
   ann.tap("more.btn_leave").run(1).tap("main.close_btn").run(1);
   ann.tap("btn_buff").wait(kTeamBattleBuffView.name).run(1);
   ann.clock().advance(86400);

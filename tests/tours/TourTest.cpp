@@ -31,7 +31,7 @@ struct HatService : Service {
   }
 };
 
-/// A shop with one ware, to see whether hands and eyes work.
+/// A shop with one item, to test how tours tap and read.
 class HatShop : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -125,8 +125,8 @@ TEST(Tour, SaysWhereAndWhyItStops) {
   for (const auto& c : cases) EXPECT_NE(play(c.steps).find(c.message), std::string::npos) << play(c.steps);
 }
 
-/// The tours beside this file and those that the game shows by itself, each with a player who has just come to the
-/// theatre. QEL_TOUR=campaign.json plays one alone.
+/// Plays all tours in this folder and those that the game plays by itself, each with a new player. The environment
+/// variable QEL_TOUR=campaign.json plays only one.
 TEST(Tour, EveryOneOfOursComesThrough) {
   const char* only = std::getenv("QEL_TOUR");
   for (const std::string& folder : {std::string(QEL_SOURCE_FOLDER) + "/tests/tours/", dataPath("tours/")}) {
@@ -155,7 +155,8 @@ TEST(Monkey, DoesTheSameWithTheSameSeed) {
   EXPECT_NE(deeds(3), deeds(4));
 }
 
-/// Every view has to stand some wild taps, also while the server can't be reached. QEL_VIEW=name plays one alone.
+/// Every view must survive random taps, also while the server can't be reached. The environment variable QEL_VIEW=name
+/// tests only one.
 TEST(Monkey, NoViewBreaksUnderIt) {
   const char* only = std::getenv("QEL_VIEW");
   std::vector<std::string> views;

@@ -7,7 +7,7 @@ namespace {
 
 using namespace protocol::tower;
 
-/// She was here the other day, higher than the lift takes her.
+/// Ann played some days ago, and got higher than the lift would take her.
 void prepare(PlayerData& ann) {
   ann.set(kTower, json(R"({"gameInfo": {"floorLevel": 12, "status": 0}, "best": 80, "paid": 2, "day": 1,
       "team": {"waves": [{"1": "H002", "2": "H009", "5": "H014"}], "sub": {}}, "hp": {"H007": 0}})"));

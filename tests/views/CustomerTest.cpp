@@ -35,12 +35,12 @@ bool says(const std::string& words, std::int64_t number) {
   return std::regex_search(words, std::regex("(^|\\D)" + GameStyle::amountText(number) + "(?!\\d)"));
 }
 
-/// Ann can pay everything. On every screen she taps three times whatever costs something, and all around it once.
+/// Ann can pay everything. On every view she taps each costly button three times, and everything else once.
 class Customer {
  public:
   void visit(const ViewInfo& view) {
     const moments::Moment* moment = moments::find(view.name);
-    // Some taps close the screen, keep it busy, or begin a fight: she comes back until nothing is left.
+    // Some taps close the view, keep it busy or begin a battle. So she comes back until nothing is left to tap.
     constexpr int kVisits = 12;
     for (int visits = 0; visits < kVisits; ++visits) {
       getRich();
@@ -61,19 +61,20 @@ class Customer {
   using Purse = std::map<std::string, std::int64_t>;
 
   void getRich() {
-    // A fight that was left gives its Pep back now, not while she pays.
+    // The stamina of a battle that was left comes back with this request, and not later while she pays.
     _ann.server().request(_ann.client().roleId(), kRequestPlayerInfo);
-    // So much Pep that none comes by itself, and not too much to buy some. Zest would go by itself, on the road.
+    // So much stamina that none recovers by itself, but not too much to buy some. IR_Vigour is set to 0, because the
+    // Road Show uses it up by itself.
     for (const std::string& id : testConfig().getKeysOfTable("Item")) {
       const bool isMoney = id.starts_with("IR_") && id != CurrencyIdKind::kPower;
       _ann.player().set("player.bag." + id + ".count", id == CurrencyIdKind::kVigour ? 0 : isMoney ? 2'000'000 : 400);
     }
-    // Somebody may have started afresh.
+    // Ann may have reset a hero, so all of them get their level back.
     for (const std::string& hero : _ann.player().world().get<HeroList>().getOwnHeroIds())
       _ann.player().set(protocol::develop::heroPath(hero, "level"), 50);
   }
 
-  /// Until nothing is left there, or something has led her away.
+  /// Taps everything on a view, until nothing is left or a tap has led elsewhere.
   void tapAll(const std::string& view) {
     constexpr int kSteps = 100;
     for (int steps = 0; steps < kSteps && _ann.client().scene().getViewName() == kEmptyScene; ++steps) {
@@ -85,7 +86,7 @@ class Customer {
     }
   }
 
-  /// Whatever was tapped least; what costs something comes before all that may change its price.
+  /// Taps what was tapped least. Costly buttons come first, because other taps may change their prices.
   bool tapNext(const std::string& view) {
     std::vector<Node*> targets;
     collect(touch::top(_ann), _ann.viewName() == view, targets);
@@ -99,7 +100,8 @@ class Customer {
     return true;
   }
 
-  /// In a window that has come up only what costs something: the rest is tapped when it is visited itself.
+  /// Collects what can be tapped. In a popup over the view only costly buttons count, because the popup is also visited
+  /// itself.
   static void collect(Node& node, bool all, std::vector<Node*>& targets) {
     if (!node.visible() || !node.touchable()) return;
     const auto* button = dynamic_cast<Button*>(&node);
@@ -122,13 +124,13 @@ class Customer {
     if (std::ranges::all_of(taken, [](const auto& one) { return one.second == 0; })) return;
     _paid += std::ranges::any_of(taken, [](const auto& one) { return one.second > 0; });
     for (const auto& [id, amount] : price) {
-      // A wager may bring back more than it took, and a sweep a new level with fresh Pep.
+      // A bet may bring back more than it costs, and a sweep may bring a new level with stamina.
       const bool givesBack = taken[id] < 0 || (id == CurrencyIdKind::kPower && taken[id] < amount);
       if (taken[id] != amount && !givesBack)
         ADD_FAILURE() << button << " says " << amount << " " << id << " and takes " << taken[id];
     }
     for (const auto& [id, amount] : taken) {
-      // Whoever sews a whole costume reads no list of threads.
+      // For a whole set of equipment the materials are not listed, only the currencies.
       if (amount <= 0 || !id.starts_with("IR_") || std::ranges::count(price, id, &Amount::id) > 0) continue;
       if (!price.empty() || (amount > 1 && !says(window, amount)))
         ADD_FAILURE() << button << " takes " << amount << " " << id << ", which stands nowhere";
@@ -150,8 +152,8 @@ class Customer {
 
 TEST(Customer, PaysWhatStandsThere) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
-  // A fight is no shop, the entrance asks who is there, Backstage leads to it, and Cork Chess tells its window the
-  // price.
+  // Left out: the battle is no shop, the login screens and the settings lead out of the game, and in Cork Chess the
+  // price is known only to the view below the popup.
   const std::set<std::string_view> others{kBattleView.name, kLoginView.name, kGameUpdateView.name, kSettingView.name,
                                           "BattleChessBuyCardTipView"};
   Customer ann;

@@ -22,13 +22,13 @@ namespace {
 
 class Doors : public testing::Test {
  protected:
-  /// What is seen now: the popup in front, or the screen.
+  /// The name of the popup in front, or else of the view.
   std::string here() {
     QelSceneMediator& scene = ann.client().scene();
     if (const auto* popup = scene.popups().top()) return popup->getViewName();
     return scene.topView() ? scene.topView()->getViewName() : "";
   }
-  /// Back as often as it takes; posters, lessons and news go the same way.
+  /// Presses Back until this view is reached. That also closes popups and lessons on the way.
   void leaveTo(const std::string& place) {
     for (int i = 0; i < 30 && here() != place; ++i) {
       ann.client().stage().key(Key::Back);
@@ -56,7 +56,7 @@ TEST_F(Doors, OfTheFoyerLeadInAndBack) {
 }
 
 TEST_F(Doors, OfTheContestsLeadInAndBack) {
-  // Clocks go on by themselves.
+  // Leave out digits, because clocks change by themselves.
   const auto words = [this] {
     std::vector<std::string> all = ann.texts();
     for (std::string& text : all) std::erase_if(text, [](unsigned char letter) { return std::isdigit(letter); });
@@ -75,11 +75,11 @@ TEST_F(Doors, OfTheContestsLeadInAndBack) {
   leaveTo("ArenaEntranceView");
 }
 
-/// Whoever plays with one hand on the Back key gets on.
+/// Players who press Back again and again must get out of every popup.
 TEST_F(Doors, OfPopupsOpenWithTheBackKey) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   for (const ViewInfo* info : notEmpty(ann.client().views().all())) {
-    // A find is taken or waits, and somebody has to be chosen.
+    // In these popups the player has to decide something first.
     if (info->kind != ViewKind::Popup || info->name == "PotentialTreasureShowRewardView" ||
         info->name == "mythChooseReviveView")
       continue;
@@ -88,7 +88,8 @@ TEST_F(Doors, OfPopupsOpenWithTheBackKey) {
     const moments::Moment* moment = moments::find(info->name);
     moments::open(ann, *info, moment);
     EXPECT_EQ(ann.run(1).viewName(), info->name) << "it never opened";
-    // From a window before it, without a look at what comes to light below. Some tell several things.
+    // The popup is opened below another one, so that Back comes without a look at it. Some popups show several things
+    // one after another.
     ann.client().scene().showPopup(Route::to(kAlertView, {.content = "It rains.", .sureBtn = true}), {}, {});
     ann.run(1);
     for (int i = 0; i < 5 && (i == 0 || here() == info->name); ++i) {
@@ -101,7 +102,7 @@ TEST_F(Doors, OfPopupsOpenWithTheBackKey) {
   Log::setSink({});
 }
 
-/// They go on with what was told. The space bar decides nothing for whoever has to choose, to pay or to write.
+/// Both keys go on from popups that only tell something. The space bar never chooses, pays or writes anything.
 TEST_F(Doors, OfNewsOpenWithEnterAndTheSpaceBar) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   std::map<std::string, bool, std::less<>> goesOn;
@@ -118,13 +119,13 @@ TEST_F(Doors, OfNewsOpenWithEnterAndTheSpaceBar) {
     const auto expected = goesOn.find(info->name);
     if (info->kind != ViewKind::Popup && expected == goesOn.end()) continue;
     for (const Key key : {Key::Enter, Key::Space}) {
-      // Enter also answers.
+      // Enter may also answer a question, so it is tested only where it should go on.
       if (key == Key::Enter && (expected == goesOn.end() || !expected->second)) continue;
       ann.client().scene().popups().closeAllPopups();
       ann.run(0.5);
       const moments::Moment* moment = moments::find(info->name);
       moments::open(ann, *info, moment);
-      // Some wait until everybody could see them.
+      // Some popups take keys only after they can have been seen.
       ann.run(4);
       const Value goods = ann.player().at("player.bag");
       const bool opened = here() == info->name;

@@ -7,7 +7,8 @@
 namespace qel {
 namespace {
 
-/// Whoever taps on without reading comes from the first screen to the second, also after a look.
+/// Quick taps lead from the first view to the second. At the same place there must be no button that spends something,
+/// even after a short pause.
 TEST(Places, HideNothingThatSpendsBehindTheWayOn) {
   const struct {
     const char *from, *button, *to, *spends;

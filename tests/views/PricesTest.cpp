@@ -23,7 +23,7 @@
 namespace qel {
 namespace {
 
-/// "OK" and "x" are also said by those who have only read what it costs.
+/// Players also close a popup with "OK" or "x" when they have only read the price. So only "Yes" may pay.
 TEST(HastyFingers, PayInAWindowOnlyByYes) {
   const struct {
     const char* view;
@@ -38,14 +38,14 @@ TEST(HastyFingers, PayInAWindowOnlyByYes) {
     ann.player().set("player.playerClub.playerTVInfo.free", 0);
     ann.player().set("player.playerClub.playerTVInfo.paid", 5);
     const auto prisms = [&ann] { return ann.player().world().get<Bag>().count("IR_Diamond"); };
-    // Each screen has its own.
+    // A function, because each scene has popups of its own.
     const auto popups = [&ann]() -> PopupViewGroup& { return ann.client().scene().popups(); };
     const auto ask = [&] {
       popups().closeAllPopups();
       ann.run(1);
       moments::open(ann, ann.client().views().require(place.view), moments::find(place.view));
       ann.run(1);
-      // It may greet whoever comes.
+      // Popups may open by themselves before the view.
       for (int i = 0; i < 4 && ann.viewName() != place.view; ++i) popups().closeAllPopups(), ann.run(1);
       ann.tap(place.button).run(1);
       return popups().top() ? buttonsOf(popups().top()->view()) : std::vector<Button*>();
@@ -76,7 +76,7 @@ const Tab* closedTab(const Node& node) {
   return nullptr;
 }
 
-/// No new screen comes up with it, but the same button takes something else.
+/// A tab opens no new view, but the same button now costs something else.
 TEST(HastyFingers, PayNothingBehindATabThatHasJustOpened) {
   for (const char* view : {"AllPowerFulTabView", "CollectionFoodExchangeSelectView", "mythGrowView"}) {
     SCOPED_TRACE(view);
@@ -94,12 +94,12 @@ TEST(HastyFingers, PayNothingBehindATabThatHasJustOpened) {
   }
 }
 
-/// Whoever presses Enter steadily goes on with what is there, whatever comes up under the key.
+/// A player who presses Enter steadily must neither pay nor begin a battle, whatever appears meanwhile.
 TEST(HastyFingers, PayAndFightNothingByPressingOn) {
   constexpr double kApart = 0.9;
   std::vector<std::string> names;
   for (TestClient first; const ViewInfo* info : first.client().views().all())
-    // A fight is one already, and the entrance asks who is there.
+    // Left out: the battle itself, and the login screens.
     if ((info->kind == ViewKind::Area || info->kind == ViewKind::Popup) && info->name != kBattleView.name &&
         info->name != kLoginView.name && info->name != kGameUpdateView.name)
       names.push_back(info->name);

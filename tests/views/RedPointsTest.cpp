@@ -20,12 +20,12 @@
 namespace qel {
 namespace {
 
-/// Somebody of that level, who has taken nothing for the chapters won.
+/// A player of this level who has not claimed the rewards of the maps that he has won.
 NewPlayer grown(int level) {
   return newPlayer().with("player.level", level).with(wonUpTo("M02P08")).with(wonUpTo("M02H01"));
 }
 
-/// Ann goes wherever a red point calls her, and does there what stands out most.
+/// Ann follows every red point, and there taps the most prominent buttons.
 class Guest {
  public:
   explicit Guest(int level) : _ann(grown(level)) {
@@ -33,11 +33,12 @@ class Guest {
     goHome();
   }
 
-  /// All points of a place, each three times: more may be done there, but not for ever. Answers whether it still calls.
+  /// Follows each red point of a view up to three times, because there may be several things to do. Returns whether the
+  /// view still has red points.
   bool visit() {
     const std::string here = _ann.viewName();
     const Value had = has();
-    // Doors, and nothing else.
+    // These views have only entrances.
     const bool isFoyer = here == kHomeView.name || here == kMoreEntrancesView.name;
     if (!isFoyer) act();
     constexpr int kTimes = 3;
@@ -52,17 +53,17 @@ class Guest {
       if (++followed[name] == kTimes && !why.empty() && points().contains(name) && !testing::Test::HasFailure())
         ADD_FAILURE() << name << " stays red, though " << why;
     }
-    // On the page that she has come to.
+    // Try the page to which she has come.
     if (_ann.viewName() == here && has() == had && !isFoyer) act();
     return !points().empty();
   }
-  /// Nothing is left to grow with.
+  /// Takes all items and currencies away, so that nothing can be raised any more.
   void spendAll() {
     for (const std::string& id : testConfig().getKeysOfTable("Item"))
       if (_ann.player().world().get<Bag>().count(id) > 0) _ann.player().set("player.bag." + id + ".count", 0);
     _ann.run(0.5);
   }
-  /// How many different ones.
+  /// How many different red points were followed.
   std::size_t followed() const { return _followed.size(); }
 
  private:
@@ -73,7 +74,7 @@ class Guest {
   Place place() { return {_ann.viewName(), touch::seesPopup(_ann)}; }
   Value has() { return _ann.player().at("player"); }
 
-  /// Why it should call no more, or "".
+  /// Follows a red point. Returns why it should have disappeared, or "" when it may stay.
   std::string follow(Node& point) {
     const Place here = place();
     const Value had = has();
@@ -84,11 +85,11 @@ class Guest {
     const bool calls = visit();
     leaveTo(here);
     if (has() == had) return "nothing can be done in " + there.view;
-    // One free call comes after the other, and popups give one thing at a time.
+    // There may be several free recruits, and popups give one thing at a time.
     return !calls && !gave && !there.isPopup ? "nothing is red in " + there.view : "";
   }
 
-  /// One thing after the other, until something has come of it.
+  /// Taps one button after another, until a tap has changed the player's data.
   void act(int deeper = 3) {
     const Place here = place();
     const Value had = has();
@@ -100,7 +101,7 @@ class Guest {
       leaveTo(here);
     }
   }
-  /// What stands out most comes first. In a popup something may have to be chosen before.
+  /// The buttons to try, the most prominent first. In a popup something may have to be chosen before.
   std::vector<Button*> offered() {
     std::vector<Button*> all = buttonsOf(touch::top(_ann)), offered;
     const auto add = [&](Button::Rank rank, std::size_t most) {
@@ -127,13 +128,13 @@ class Guest {
 
   void press(Node& node) {
     touch::press(_ann, node);
-    // Fights play themselves.
+    // Wait for the battle, which is played automatically.
     const auto fights = [this] { return _ann.client().scene().getViewName() == "battleScene"; };
     for (int i = 0; i < 60 && fights() && !touch::seesPopup(_ann); ++i) _ann.run(2);
   }
   void leaveTo(const Place& place) {
     const auto isThere = [&] {
-      // A popup may have gone by itself.
+      // The popup may have closed by itself.
       return _ann.viewName() == place.view || _ann.viewName() == kHomeView.name ||
              (place.isPopup && !touch::seesPopup(_ann));
     };
@@ -141,7 +142,7 @@ class Guest {
       _ann.client().stage().key(Key::Back);
       _ann.run(0.5).hand().waitUntilStill();
     }
-    // Some questions want an answer.
+    // Some questions can't be closed with Back.
     if (!isThere()) goHome();
   }
   void goHome() {
@@ -155,7 +156,7 @@ class Guest {
 
 TEST(RedPoints, GoWhenTheyAreFollowed) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
-  // Games want a hand, and the shows call until the last try.
+  // Closed: minigames, which need a player's hand, and Today's Shows, whose red point stays until the last try.
   ChangedFields closed;
   for (const char* door : {"Stage_Practice", "Club_Game", "AutoChess", "StageSp_Entrance"})
     closed.set("UnlockSystem", door, "Condition", Value::map({{"LEVEL", 99}}));
@@ -163,7 +164,7 @@ TEST(RedPoints, GoWhenTheyAreFollowed) {
     SCOPED_TRACE("at level " + std::to_string(level));
     Guest ann(level);
     ann.visit();
-    // What can be paid for calls on and on.
+    // Red points for things that can be bought stay as long as there is money.
     ann.spendAll();
     ann.visit();
     if (HasFailure()) break;

@@ -10,15 +10,15 @@
 #include "qel/base/QelSceneMediator.h"
 #include "support/TestClient.h"
 
-/// For those who tap whatever they find, by no name.
+/// Functions for tests that tap whatever is there, without knowing its name.
 namespace qel::touch {
 
-/// An alert is one, too.
+/// Whether a popup or an alert is open.
 inline bool seesPopup(TestClient& player) {
   return player.client().alerts().top() || player.client().scene().popups().top();
 }
 
-/// What lies on top: no tap gets beyond it.
+/// The node on top. Taps reach nothing below it.
 inline Node& top(TestClient& player) {
   QelSceneMediator& scene = player.client().scene();
   if (const auto* alert = player.client().alerts().top()) return alert->view();
@@ -26,7 +26,7 @@ inline Node& top(TestClient& player) {
   return scene.topView() ? scene.topView()->view() : scene.view();
 }
 
-/// All that can be read on it.
+/// All texts on a node and its descendants.
 inline std::string wordsOn(const Node& node) {
   if (!node.visible()) return "";
   std::string words = node.shownText().empty() ? "" : node.shownText() + " ";
@@ -34,8 +34,8 @@ inline std::string wordsOn(const Node& node) {
   return words;
 }
 
-/// Where it stands and what it says, to know it again. Numbers may change meanwhile; with other words it does something
-/// else.
+/// Identifies a node by its path and its words. Numbers are left out, because they may change. With other words the
+/// node does something else.
 inline std::string nameOf(const Node& node) {
   std::string words = wordsOn(node);
   std::erase_if(words, [](unsigned char sign) { return !std::isalpha(sign); });

@@ -94,9 +94,11 @@ TEST_F(ServiceTest, RefusalsAreToldAndStillAnswered) {
 }
 
 TEST_F(ServiceTest, AnOldVersionStartsAgain) {
-  ask(kRefuse, Value::map({{"code", GS_VERSION_NOMATCH}}));
+  // Two refused requests must open only one popup.
+  for (int i = 0; i < 2; ++i) ask(kRefuse, Value::map({{"code", GS_VERSION_NOMATCH}}));
   client.wait("alertView");
   client.run(1);
+  EXPECT_EQ(client.client().alerts().getViewCount(), 1u);
   client.tap("main.ok_btn").run(1);
   EXPECT_FALSE(client.shows("alertView"));
   EXPECT_EQ(client.client().gameServer().link().state(), GameLink::State::Closed);

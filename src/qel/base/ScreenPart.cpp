@@ -17,6 +17,7 @@
 #include "engine/widgets/RedPoint.h"
 #include "engine/widgets/RichText.h"
 #include "qel/base/Events.h"
+#include "qel/base/GameServerAgent.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/ScreenLayers.h"
 #include "qel/base/TapSound.h"
@@ -138,6 +139,13 @@ void ScreenPart::every(float seconds, std::function<void()> callback) {
 
 void ScreenPart::after(float seconds, std::function<void()> callback) {
   keep(client().stage().scheduler().after(seconds, std::move(callback)));
+}
+
+void ScreenPart::askEvery(float seconds, std::function<void()> ask) {
+  every(seconds, [this, ask] {
+    if (client().gameServer().link().state() == GameLink::State::Open) ask();
+  });
+  mapEvent(EVT_RECONNECTION_SUCC, [ask](const None&) { ask(); });
 }
 
 void ScreenPart::badge(Node& point, std::function<void()> refresh) {

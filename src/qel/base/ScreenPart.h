@@ -78,6 +78,8 @@ class ScreenPart : public Actor {
   /// Timers that end with this.
   void every(float seconds, std::function<void()> callback);
   void after(float seconds, std::function<void()> callback);
+  /// Like every(), for questions to the server: pauses while there is no connection, and asks at once when it is back.
+  void askEvery(float seconds, std::function<void()> ask);
 
   /// Shows a red point on a node's corner while `check` is true. It runs again whenever the player's data has changed.
   void redPoint(std::string_view path, std::function<bool()> check) { redPoint(child(path), std::move(check)); }

@@ -6,6 +6,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelPopupViewMediator.h"
 
 namespace qel {
@@ -59,6 +60,8 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
       client().synchronize(answer);
       break;
     case GS_VERSION_NOMATCH:
+      // This alert is shown already: screens go on asking by themselves meanwhile.
+      if (client().alerts().top()) break;
       popup(kAlertView,
             {.title = text("VERSION_NO_MATCH_TITLE"), .content = text("VERSION_NO_MATCH_DESC"), .sureBtn = true},
             [this](const AlertAnswer&) { client().reboot(); }, {.overAll = true});

@@ -48,8 +48,8 @@ void ClubArenaMediator::enterWithData() {
   refresh();
   _system.requestGetMainInfo(bind([this] { notifyWaiting("enter_clubArena_view"); }));
   _system.showEarned();
-  every(60, [this] {
-    showTime();
+  every(60, [this] { showTime(); });
+  askEvery(60, [this] {
     if (_system.getClubArena().stateChangeTime <= world().get<TimeUtil>().now()) _system.requestGetMainInfo();
   });
 }

@@ -56,8 +56,8 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
     refresh();
     _hit = true;
   });
-  // Who was it, and how hard? All who look on ask, so a busy evening is told in one go.
-  every(5, [this] {
+  // After a hit asks who it was. Everybody who watches asks, so several hits are answered at once.
+  askEvery(5, [this] {
     if (std::exchange(_hit, false)) _system.requestEnter({}, Service::Waiting::Hidden);
   });
   // A link may open the screen with old data.

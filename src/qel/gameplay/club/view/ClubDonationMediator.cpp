@@ -42,8 +42,9 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
     refresh();
     _given = true;
   });
-  // Who was it? All who stand around the hat ask, so a busy evening is told in one go.
-  every(5, [this] {
+  // After another member's donation asks who it was. Everybody who looks on asks, so several donations are answered at
+  // once.
+  askEvery(5, [this] {
     if (std::exchange(_given, false)) showGivers();
   });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) {
@@ -127,7 +128,7 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
     const std::int64_t amount = way.demand * times;
     // When the exp no longer fits into the day, donate() asks by itself, so PriceGuard needn't.
     const bool fits = !point().isTop() && point().getExpOf(way, times) <= room();
-    PriceGuard::cover(client(), cell.child<Button>(button)).setPrice(fits ? Amounts{{way.type, amount}} : Amounts());
+    PriceGuard::cover(client(), cell.child<Button>(button)).setPrice(Amounts(fits ? 1 : 0, {way.type, amount}));
     cell.child<Sprite>(icon).setPicture(get<IconFactory>().createPic(way.type));
     cell.child<Label>(number).setText(GameStyle::amountText(amount));
     GameStyle::setCostText(cell.child<Label>(number), world().get<Bag>().count(way.type) >= amount);

@@ -39,8 +39,8 @@ void ClubPracticeMediator::enterWithData() {
   onTap("edges.btn_cheer_all", [this] { request(kAutoBoostAll); });
   onTap("edges.btn_rule", [this] { popup(kStageElementBoardView, {text("Club_Training"), "Club_TrainRules"}); });
   lookAgain();
-  // The heroes learn on.
-  every(60, [this] { lookAgain(); });
+  // The heroes' exp grows with time.
+  askEvery(60, [this] { lookAgain(); });
   mapEvent(EVT_CLUB_TRAINCHANGE, &ClubPracticeMediator::lookAgain);
   swing();
 }

@@ -68,8 +68,8 @@ void ClubTolvekMainMediator::enterWithData() {
     else
       speak();
   });
-  // The own find is no news before its beads have burst.
-  every(3, [this] {
+  // Not while a pack opens: the player's own find would be announced before he sees it.
+  askEvery(3, [this] {
     if (!_running) _system.requestGetAnnounce();
   });
   mapEvent(EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE,

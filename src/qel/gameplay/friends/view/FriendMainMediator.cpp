@@ -98,8 +98,8 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
     // With a new day all friends can get a gift again.
     if (_tab == kGame) ask();
   });
-  // They come and go.
-  every(30, [this] {
+  // Friends go online and offline.
+  askEvery(30, [this] {
     if (_tab == kGame || _tab == kRecent)
       _friends.requestFriends(bind([this] { refresh(); }), Service::Waiting::Hidden);
   });

@@ -18,8 +18,8 @@ void FriendPvpEndMediator::enterWithData(const FriendPvpEnd& end) {
   child("main.fun").setVisible(!end.called);
   onTap("main.buttons.btn_again", &FriendPvpEndMediator::onBack);
   onTap("main.buttons.btn_stop", [this] { get<FriendPvpSystem>().stop(); });
-  // The room waits
-  every(FriendPvpSystem::kHeartbeat, [this] { get<FriendPvpSystem>().requestHeartBeat(); });
+  // Keeps the player's place in the room.
+  askEvery(FriendPvpSystem::kHeartbeat, [this] { get<FriendPvpSystem>().requestHeartBeat(); });
 }
 
 }  // namespace qel

@@ -34,7 +34,7 @@ void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
   mapEvent(EVT_FRIENDPVP_INVITELIST_SUCC, [this](const auto&) { showList(); });
   mapEvent(EVT_FRIENDPVP_KICKOUT, [this](const auto&) { dismiss(); });
   mapEvent(EVT_RECONNECTION_SUCC, [this](const auto&) { _system.requestRefreshRoom(); });
-  every(FriendPvpSystem::kHeartbeat, [this] {
+  askEvery(FriendPvpSystem::kHeartbeat, [this] {
     _system.requestHeartBeat();
     // Players in the list may have come online meanwhile, or may be invited again.
     if (child("main.invite").visible())

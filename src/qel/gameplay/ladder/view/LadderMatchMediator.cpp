@@ -21,9 +21,10 @@ namespace {
 constexpr float kRivalFigure = 1.15f;
 // Seconds that the rival is shown before the match goes on.
 constexpr float kEntrance = 2.4f;
-constexpr float kRetry = 3;
-// Seconds
-constexpr int kAskEvery = 5, kPatience = 20;
+// Seconds until the next attempt to connect, and between two heartbeats of the search.
+constexpr float kRetry = 3, kAskEvery = 5;
+// Seconds that the match may take to begin once a rival is found.
+constexpr int kPatience = 20;
 
 }  // namespace
 
@@ -62,6 +63,7 @@ void LadderMatchMediator::enterWithData() {
   });
   tick();
   every(1, [this] { tick(); });
+  askEvery(kAskEvery, [this] { _system.refreshMatchingHeartbeat(); });
   if (_system.getLadderSeason().state == LadderPlayerStatus::kMatched) found();
 }
 
@@ -106,7 +108,6 @@ void LadderMatchMediator::tick() {
           text(_matched ? "RTPK_UI_06" : "RTPK_UI_04", Value::map({{"sec", _seconds}})));
   const auto cancelTime = world().config().constant("RTPK_CancelMatchTime").integer();
   child("main.btn_cancel").setVisible(!_matched && _seconds > cancelTime);
-  if (_seconds % kAskEvery == 0) _system.refreshMatchingHeartbeat();
   if (!_matched || _started || ++_waited != kPatience) return;
   get<RTPVPController>().leave();
   dispatch(EVT_RTPVP_CONN_ERROR);

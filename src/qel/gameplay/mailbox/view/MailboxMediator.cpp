@@ -39,12 +39,12 @@ void MailboxMediator::enterWithData() {
   mapEvent(EVT_MAILBOX_GETREWARD_SUCC, &MailboxMediator::onRewards);
   const auto fetch = [this] { _mails.requestAllMails(bind([this] { refresh(); })); };
   mapEvent(EVT_MAILBOX_NEW_MAIL, [fetch](const None&) { fetch(); });
-  every(30, [this, fetch] {
+  every(30, [this] { showRemaining(); });
+  askEvery(30, [this, fetch] {
     const std::int64_t now = world().get<TimeUtil>().now();
     const auto& mails = _mails.getMailboxModel().getMailList();
-    // Some have run out: the server has them no more.
-    if (std::ranges::any_of(mails, [now](const auto& known) { return known.second.hasRunOut(now); })) return fetch();
-    showRemaining();
+    // The server has deleted letters that have expired, so the list must be loaded again.
+    if (std::ranges::any_of(mails, [now](const auto& known) { return known.second.hasRunOut(now); })) fetch();
   });
   refresh();
   _mails.requestEnterMail();

@@ -63,7 +63,7 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
   for (const Event<>& news : {EVT_ACTIVITY_RESET, EVT_CLUBAGREEENTER_SUCC})
     mapEvent(news, [this](const None&) { reload(); });
   constexpr float kMinute = 60;
-  every(kMinute, [this] { reload(); });
+  askEvery(kMinute, [this] { reload(); });
   _tabs->selectTabByTag(kClubs);
   comeIn();
 }

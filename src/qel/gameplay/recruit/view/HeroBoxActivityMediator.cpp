@@ -85,7 +85,7 @@ void HeroBoxActivityMediator::setupView(const HeroBoxes& data) {
   Movements::slideIn(child("stage.idle.plate"), {0, -60}, 0.2f);
   Movements::riseInTurn(child("panels"));
   requestFeed();
-  every(kFeedEvery, [this] { requestFeed(); });
+  askEvery(kFeedEvery, [this] { requestFeed(); });
   every(kLineEvery, [this] {
     ++_first;
     showFeed();

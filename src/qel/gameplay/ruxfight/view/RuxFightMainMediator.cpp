@@ -41,6 +41,7 @@ void RuxFightMainMediator::enterWithData(const ShowRuxFight& data) {
   for (const Event<>& event : {EVT_RUXFIGHT_RESET, EVT_RECONNECTION_SUCC})
     mapEvent(event, [this](const None&) { _system.requestData(Service::Waiting::Hidden); });
   every(1, [this] { tick(); });
+  askEvery(1, [this] { askWhatIsDue(); });
   _tab = data.tab;
   refresh();
   if (_system.getRuxFight().getPlaces() == 0)
@@ -203,14 +204,16 @@ void RuxFightMainMediator::showLamps() {
   }
 }
 
-void RuxFightMainMediator::tick() {
+void RuxFightMainMediator::askWhatIsDue() {
   const std::int64_t now = world().get<TimeUtil>().now();
-  if (_next && now >= _next) {
-    // Seconds, should the answer stay away.
-    constexpr std::int64_t kAgain = 5;
-    _next = now + kAgain;
-    _system.requestRefreshCurrVsInfo();
-  }
+  if (!_next || now < _next) return;
+  // Seconds until the server is asked again if no answer comes.
+  constexpr std::int64_t kAgain = 5;
+  _next = now + kAgain;
+  _system.requestRefreshCurrVsInfo();
+}
+
+void RuxFightMainMediator::tick() {
   if (!child("main").visible()) return;
   const bool fighting = _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
   setText("main.clock.time.text",
@@ -219,7 +222,7 @@ void RuxFightMainMediator::tick() {
   child("main.clock.time").setVisible(winner.empty());
   child("main.clock.winner").setVisible(!winner.empty());
   setText("main.clock.winner", text("RuxFight_Winner", Value::map({{"name", winner}})));
-  if (fighting) strike(now % 2 == 0 ? "own" : "rival");
+  if (fighting) strike(world().get<TimeUtil>().now() % 2 == 0 ? "own" : "rival");
   const bool danger = _system.isDangerous();
   child("main.danger").setVisible(danger);
   if (danger) setText("main.danger.text", _system.getDangerText());

@@ -258,7 +258,8 @@ void ClubSystem::showMember(ClubMemberRecord record) {
 /// gets a tip, because the chat has the invitation, too.
 void ClubSystem::onInvited(const ClubInfo& club) {
   if (getHasJoinClub()) return;
-  if (!mayInterrupt(client())) return showTip(text("Club_Invited", Value::map({{"club", club.name}})));
+  if (!mayInterrupt(client()) || !isQuiet(client()))
+    return showTip(text("Club_Invited", Value::map({{"club", club.name}})));
   popup(kAlertView,
         {.content = text("Club_Invited", Value::map({{"club", club.name}})),
          .okText = text("Club_InvitedYes"),

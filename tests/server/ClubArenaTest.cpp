@@ -36,7 +36,14 @@ class ClubArenaTest : public ClubLife {
   ClubArena main(const std::string& who = kAnn) {
     return readFields<ClubArena>(ask(kArenaMain, "{}", who)["data"]["main"]);
   }
-  /// Against the lowest of the rivals.
+  /// Sets the player's next rival in all themes.
+  void meets(const std::string& who, const std::string& rival, int place) {
+    change(who, [&](PlayerData& data) {
+      for (const std::string& key : data.secretKeys("contest.derby."))
+        data.secret(key).set("rivals", Value::list({Value::map({{"roleId", rival}, {"place", place}})}));
+    });
+  }
+  /// Fights against the lowest of the rivals in a theme.
   int fight(std::size_t theme = 0, const std::string& who = kAnn) {
     const ClubArenaThemeRecord board = main(who).themes.at(theme);
     const auto& rival = board.matchRivals.back();
@@ -63,13 +70,15 @@ TEST_F(ClubArenaTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
     if (from) named[from].push_back(id);
     EXPECT_EQ(from > 0, number != 40) << "nobody grows in the last one";
   }
+  int visitors = 10;
   for (const auto& [from, clubs] : named) {
     EXPECT_EQ(server->game().world().get<TimeUtil>().getWeek(from), 1);
     // A new player for each look, because whoever leaves a club goes on fighting for it in that week.
     const auto takesPart = [&](const std::string& id) {
-      ask(kQuitClub);
-      EXPECT_EQ(join(id, kAnn), 0);
-      return main().takesPart;
+      const std::string visitor = person(++visitors);
+      change(visitor, [](PlayerData& data) { data.set("player.level", 60); });
+      EXPECT_EQ(join(id, visitor), 0);
+      return main(visitor).takesPart;
     };
     // Poll the server every day, because leagues are drawn on Mondays.
     const auto until = [&](std::int64_t time) {
@@ -127,7 +136,12 @@ TEST_F(ClubArenaTest, AWeekOfTheClubArena) {
   };
   const std::vector<std::int64_t> decided = scores();
   for (int hour = 0; hour < 3; ++hour) clock.advance(3600), server->game().poll();
-  EXPECT_EQ(scores(), decided) << "the prizes are given";
+  change(kAnn, [this](PlayerData& data) {
+    Club own = *clubs().of(data);
+    for (const auto& [rid, member] : std::map(own.members))
+      if (Neighbours::isNeighbour(rid)) clubs().sendHome(rid, own);
+  });
+  EXPECT_EQ(scores(), decided) << "the prizes are given, whoever leaves now";
   pass(1);
   EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";
@@ -183,10 +197,7 @@ TEST_F(ClubArenaTest, NobodyLetsAFriendsClubWin) {
   EXPECT_EQ(main().themes.at(0).heroes, small) << "she attacks with whom she likes";
 
   main(kBob);
-  change(kBob, [&](PlayerData& data) {
-    for (const std::string& key : data.secretKeys("contest.derby."))
-      data.secret(key).set("rivals", Value::list({Value::map({{"roleId", kAnn}, {"place", theme.rank}})}));
-  });
+  meets(kBob, kAnn, theme.rank);
   const auto met = main(kBob).themes.at(0).matchRivals;
   ASSERT_EQ(met.size(), 1u);
   EXPECT_GT(met[0].combat, 2 * main().themes.at(0).combat);
@@ -212,6 +223,37 @@ TEST_F(ClubArenaTest, WhoeverHasFoughtKeepsHisPlaceWithoutTheClub) {
   EXPECT_EQ(ask(protocol::playerinfo::kPlayerInfo, card, kBob)["data"]["game"]["rank"].integer(), theme.rank);
 }
 
+/// Players who change clubs fight for the old one until Monday. Otherwise friends could choose the winner on Saturday
+/// night.
+TEST_F(ClubArenaTest, WhoeverChangesClubsFightsOnForTheOldOneUntilMonday) {
+  beginWeek();
+  const ClubArena before = main();
+  const auto ownOf = [](const ClubArena& arena) {
+    return arena.clubs.at(static_cast<std::size_t>(arena.clubRank) - 1);
+  };
+  const auto other = std::ranges::find_if(before.clubs, [&](const auto& one) { return one.rank != before.clubRank; });
+  // Bob leaves the same club while his level is too low for the Derby. So he may fight for the new club.
+  const auto grows = [this](int level) { change(kBob, [&](PlayerData& data) { data.set("player.level", level); }); };
+  grows(33);
+  ASSERT_EQ(join(ownOf(before).clubId, kBob), 0);
+  for (const char* who : {kAnn, kBob}) {
+    ASSERT_EQ(code(kQuitClub, "{}", who), 0);
+    ASSERT_EQ(join(other->clubId, who), 0);
+  }
+  grows(60);
+  const ClubArena after = main();
+  EXPECT_EQ(ownOf(after).clubId, ownOf(before).clubId) << "though she has not fought yet";
+  EXPECT_EQ(ownOf(after).score, ownOf(before).score);
+  ASSERT_EQ(fight(), 0);
+  main(kBob);
+  meets(kBob, kAnn, main().themes.at(0).rank);
+  const auto met = main(kBob).themes.at(0).matchRivals;
+  ASSERT_EQ(met.size(), 1u) << "no friend in the Derby";
+  EXPECT_EQ(met[0].clubName, ownOf(before).clubName);
+  toWeekday(1);
+  EXPECT_EQ(ownOf(main()).clubId, other->clubId);
+}
+
 TEST_F(ClubArenaTest, NoFightIsSoldToWhoHasNobodyToFight) {
   grant("IR_Diamond", 100);
   const std::int64_t prisms = held("IR_Diamond");
@@ -234,7 +276,14 @@ TEST_F(ClubArenaTest, AClubJoinedOnSundayFightsOnMonday) {
 
 TEST_F(ClubArenaTest, TheBestThemeCountsInFull) {
   beginWeek();
-  ASSERT_EQ(fight(), 0);
+  const ClubArena before = main();
+  change(kAnn, [](PlayerData& data) {
+    const Value heroes = data.at("player.develop.heroes");
+    for (const auto& [hero, _] : heroes.members()) data.set(codes::heroPath(hero, "level"), 199);
+  });
+  const ClubArenaThemeRecord& board = before.themes.at(0);
+  const auto& rival = board.matchRivals.front();
+  ASSERT_EQ(code(kArenaFight, Value::map({{"themeId", board.id}, {"rid", rival.rid}, {"place", rival.place}})), 0);
   constexpr double kWeights[] = {1, 0.5, 0.25};
   const auto scores = readFields<ClubArenaScores>(ask(kArenaSelfScore)["data"]);
   ASSERT_EQ(scores.details.size(), 3u);
@@ -244,7 +293,12 @@ TEST_F(ClubArenaTest, TheBestThemeCountsInFull) {
     if (i > 0) EXPECT_LE(scores.details[i].score, scores.details[i - 1].score);
     sum += scores.details[i].score * kWeights[i];
   }
-  EXPECT_EQ(main().totalScore, static_cast<std::int64_t>(sum));
+  const ClubArena now = main();
+  EXPECT_EQ(now.totalScore, static_cast<std::int64_t>(sum));
+  const auto ofClub = [](const ClubArena& arena) {
+    return arena.clubs.at(static_cast<std::size_t>(arena.clubRank) - 1).score;
+  };
+  EXPECT_EQ(ofClub(now) - ofClub(before), now.totalScore - before.totalScore) << "once, in however many themes";
 
   toWeekday(7);
   ASSERT_EQ(main().state, ClubArenaSeasonType::kEnded);
@@ -300,13 +354,16 @@ TEST_F(ClubArenaTest, WhoeverWasLeftByHisClubIsPaidForItsPlace) {
     for (const int weekday : {7, 1, 2}) toWeekday(weekday);
     ASSERT_EQ(fight(), 0);
     ASSERT_TRUE(main().canTakeReward);
-    if (closes)
+    if (closes) {
       change(kAnn, [this](PlayerData&) {
         Club closing = *clubs().read(club);
         clubs().disband(closing);
       });
-    else
+      ASSERT_EQ(join(server->game().get<Neighbours>().roleId(1), kBob), 0);
+      EXPECT_GT(main(kBob).clubRank, 0) << "who had not fought for it is free to fight for another";
+    } else {
       for (const char* who : {kAnn, kBob}) ask(kQuitClub, "{}", who);
+    }
     grant("IR_Diamond", 100);
     const Value again = Value::map({{"name", "The Wet Umbrellas"}, {"icon", "clubIcon1"}});
     const Value founded = ask(kCreateClub, again);

@@ -76,6 +76,10 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
     player.set(kTimes, timesOfADay() + player.at(kPaid).integer());
     player.remove(kBought);
   });
+  server.get<Clubs>().onLeaving([this](PlayerData& player, Club& club) {
+    const bool fights = leagueOf(club.id) && _server.get<Neighbours>().canUse(player.roleId(), kFunction);
+    if (fights) _weeks.edit(kStored).left.emplace(player.roleId(), club.id);
+  });
   server.onEveryRequest([this](PlayerData& player) { follow(player); });
   every(server, "club.derby", 600, 0, [this](std::int64_t) { bringUpToDate(); });
   server.onPoll([this] {
@@ -211,7 +215,7 @@ void ClubArenaHouse::tellThemes() const {
 
 /// Mails the prizes for places in the themes. Those for the clubs' places are taken by request, see boxOf.
 void ClubArenaHouse::decide() {
-  std::map<int, std::vector<ClubArena::Club>> tables;
+  std::map<std::string, std::vector<ClubArena::Club>> tables;
   for (const std::string& rid : _fighters.ids()) {
     ClubArenaFighter& fighter = _fighters.edit(rid);
     const int league = leagueOf(fighter.club);
@@ -223,14 +227,17 @@ void ClubArenaHouse::decide() {
           !reward.empty() && pays)
         sendMail(_server, rid, "Mail_ClubArena_Theme", Value::map({{"themeId", one.theme}, {"rank", one.place}}),
                  reward);
-    if (!tables.contains(league)) tables[league] = table(league);
-    // A club that has closed since leaves the last place to those who fought for it.
-    fighter.clubRank = static_cast<int>(tables[league].size()) + 1;
-    for (const ClubArena::Club& one : tables[league])
+    std::vector<ClubArena::Club>& clubs = tables[std::to_string(league)];
+    if (clubs.empty()) clubs = table(league);
+    // A player whose club has closed since comes after all other clubs.
+    fighter.clubRank = static_cast<int>(clubs.size()) + 1;
+    for (const ClubArena::Club& one : clubs)
       if (one.clubId == fighter.club) fighter.clubRank = one.rank;
     fighter.score = sumOf(rid, league);
   }
-  _weeks.edit(kStored).decided = true;
+  ClubArenaWeek& week = _weeks.edit(kStored);
+  week.decided = true;
+  week.tables = tables;
   followAll();
   for (const auto& [league, clubs] : tables)
     for (const ClubArena::Club& one : clubs)
@@ -281,8 +288,11 @@ std::vector<std::string> ClubArenaHouse::clubsOf(int league) const {
 }
 
 std::string ClubArenaHouse::clubOf(std::string_view roleId) const {
-  const ClubArenaFighter* fighter = _fighters.find(roleId);
-  return fighter ? fighter->club : _server.get<Clubs>().clubOf(roleId);
+  if (const ClubArenaFighter* fighter = _fighters.find(roleId)) return fighter->club;
+  const auto& clubs = _server.get<Clubs>();
+  const auto left = stored().left.find(std::string(roleId));
+  // A club that has closed since binds only players who have fought for it.
+  return left == stored().left.end() || clubs.nameOf(left->second).empty() ? clubs.clubOf(roleId) : left->second;
 }
 
 Contest& ClubArenaHouse::order(int league, const std::string& theme) {
@@ -354,6 +364,8 @@ std::int64_t ClubArenaHouse::sumOf(std::string_view roleId, int league) {
 }
 
 std::vector<ClubArena::Club> ClubArenaHouse::table(int league) {
+  if (const ClubArenaWeek& week = stored(); week.decided && week.tables.contains(std::to_string(league)))
+    return week.tables.at(std::to_string(league));
   const auto& clubs = _server.get<Clubs>();
   std::map<std::string, std::int64_t> scores;
   for (const std::string& id : clubsOf(league))
@@ -364,9 +376,7 @@ std::vector<ClubArena::Club> ClubArenaHouse::table(int league) {
     Contest& order = this->order(league, theme);
     for (const std::string& rid : order.places(1, order.size())) {
       if (std::exchange(seen[rid], true)) continue;
-      const ClubArenaFighter* fighter = _fighters.find(rid);
-      const std::string club = fighter ? fighter->club : clubs.clubOf(rid);
-      if (const auto found = scores.find(club); found != scores.end()) found->second += sumOf(rid, league);
+      if (const auto found = scores.find(clubOf(rid)); found != scores.end()) found->second += sumOf(rid, league);
     }
   }
   std::vector<ClubArena::Club> table;
@@ -384,7 +394,9 @@ std::vector<std::pair<std::int64_t, std::string>> ClubArenaHouse::ranked() {
     if (!_server.get<Clubs>().people(id).empty()) leagues.insert(league);
   std::vector<std::pair<std::int64_t, std::string>> clubs;
   for (const int league : leagues)
-    for (const ClubArena::Club& one : table(league)) clubs.emplace_back(one.score, one.clubId);
+    for (const ClubArena::Club& one : table(league))
+      // Clubs that have closed since the week was decided are left out.
+      if (!_server.get<Clubs>().nameOf(one.clubId).empty()) clubs.emplace_back(one.score, one.clubId);
   std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });
   return clubs;
 }

@@ -27,7 +27,12 @@ struct ClubArenaWeek {
   bool decided = false;
   // By club id; 1 is the league of the strongest clubs.
   std::map<std::string, int> leagues;
-  FIELDS(number, decided, leagues)
+  // The club that a player has left since Monday, by role id; of several the first one.
+  std::map<std::string, std::string> left;
+  // Final tables, by league in which real players have fought. Stored once the week is decided, because clubs still
+  // lose and win members on Sunday, but keep their places.
+  std::map<std::string, std::vector<ClubArena::Club>> tables;
+  FIELDS(number, decided, leagues, left, tables)
 };
 
 /// A real player who has fought in this week.

@@ -116,7 +116,7 @@ std::vector<ClubArenaThemeRecord::Rival> ClubArenaHouse::rivalsOf(PlayerData& pl
                       .nickname = who.name,
                       .headImg = who.head,
                       .hero = who.model,
-                      .clubName = who.club,
+                      .clubName = _server.get<Clubs>().nameOf(clubOf(rival.roleId)),
                       .place = rival.place,
                       .level = who.level,
                       .combat = _teams.strengthOf(rival.roleId, theme)});

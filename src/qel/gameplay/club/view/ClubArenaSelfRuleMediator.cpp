@@ -26,6 +26,13 @@ void ClubArenaSelfRuleMediator::fill(const protocol::club::ClubArenaScores& scor
   // The texts name these values ${Rate1}, ${Rate2} and so on, with their language's word for "Rate".
   for (std::size_t i = 0; i < weights.size(); ++i)
     params.set(text("Club_Arena_Club_Score_Rate_Text") + std::to_string(i + 1), hundredths(weights.at(i)));
+  // Each band of places with its points, which stay in one line; the last band has no end.
+  const Value& bands = world().config().constant("ClubArena_RankScore");
+  std::string places;
+  for (std::size_t i = 0; i + 1 < bands.size(); ++i)
+    places += (i ? " · " : "") + bands.at(i)["rank"].text() + ":\u00A0" + bands.at(i)["score"].text();
+  params.set("Places", places);
+  params.set("Others", bands.at(bands.size() - 1)["score"]);
   for (const Value& key : world().config().constant("ClubArenaTheme_SelfScore_rule_ConfigValue").items())
     addText(text(key.view(), params));
   for (std::int64_t place = 0; place < season["ScoreThemeCount"].integer(); ++place) {

@@ -1,7 +1,7 @@
 // Top Billing: see RuxFightHouse.
 #include "protocol/ruxfight.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
@@ -55,10 +55,12 @@ void addDebugOperations(Server& server, RuxFightHouse& house) {
 }
 
 void addRanking(Server& server, RuxFightHouse& house) {
-  const auto placeOf = [&house](std::string_view rid) {
-    const auto ranking = house.ranking();
-    const auto found = std::ranges::find_if(ranking, [&](const auto& one) { return one.first == rid; });
-    return found == ranking.end() ? 0 : static_cast<int>(found - ranking.begin()) + 1;
+  // Somebody's place and points; both are 0 for who is not ranked.
+  const auto standing = [&house](std::string_view rid) {
+    int place = 0;
+    for (const auto& [one, points] : house.ranking())
+      if (++place; one == rid) return std::pair(place, points);
+    return std::pair(0, 0);
   };
   server.get<Ranks>().add(
       protocol::rank::listKey(protocol::rank::kRuxFight),
@@ -70,13 +72,9 @@ void addRanking(Server& server, RuxFightHouse& house) {
                            if (++place >= from && place <= to) places.push_back(rid);
                          return places;
                        },
-                   .placeOf = placeOf,
+                   .placeOf = [standing](std::string_view rid) { return standing(rid).first; },
                    .size = [&house] { return static_cast<int>(house.ranking().size()); },
-                   .more =
-                       [&house, placeOf](std::string_view rid, Value& row) {
-                         const int place = placeOf(rid);
-                         row.set("value", place ? house.ranking()[static_cast<std::size_t>(place - 1)].second : 0);
-                       }});
+                   .more = [standing](std::string_view rid, Value& row) { row.set("value", standing(rid).second); }});
 }
 
 }  // namespace

@@ -12,15 +12,21 @@ namespace qel {
 
 namespace {
 
-// Measured on real fights: three heroes a side leave less to chance than one.
-constexpr double kOneSharpness = 5, kThreeSharpness = 10;
+// How much a player's strength differs from evening to evening, by luck or by heroes who suit this mode. Measured on
+// real evenings.
+constexpr double kForm = 0.07;
+// The share of health that a victor keeps against an equal, and how much more against a weaker rival.
 constexpr double kKept = 0.49, kKeptBySurplus = 0.4;
 constexpr std::size_t kFinalists = 8;
 
 }  // namespace
 
 BillingOdds::BillingOdds(std::vector<double> strengths, std::uint64_t seed)
-    : _strengths(std::move(strengths)), _won(_strengths.size()), _order(_strengths.size()), _random(seed) {}
+    : _strengths(std::move(strengths)),
+      _tonight(_strengths.size()),
+      _won(_strengths.size()),
+      _order(_strengths.size()),
+      _random(seed) {}
 
 bool BillingOdds::play(int evenings) {
   if (_strengths.size() < kFinalists) return true;
@@ -35,12 +41,15 @@ std::vector<double> BillingOdds::chances() const {
 }
 
 double BillingOdds::fight(std::size_t one, std::size_t other, double sharpness) {
-  if (_random.rand() >= Neighbours::chance(_strengths[one], _strengths[other], sharpness)) return 0;
-  return std::clamp(kKept + kKeptBySurplus * std::log(_strengths[one] / std::max(_strengths[other], 1.0)), 0.05, 1.0);
+  if (_random.rand() >= Neighbours::chance(_tonight[one], _tonight[other], sharpness)) return 0;
+  return std::clamp(kKept + kKeptBySurplus * std::log(_tonight[one] / std::max(_tonight[other], 1.0)), 0.05, 1.0);
 }
 
 std::size_t BillingOdds::evening() {
   _points.assign(_strengths.size(), 0);
+  // Three lots make a bell curve, with a deviation of a half.
+  for (std::size_t i = 0; i < _tonight.size(); ++i)
+    _tonight[i] = _strengths[i] * std::exp(2 * kForm * (_random.rand() + _random.rand() + _random.rand() - 1.5));
   for (std::size_t i = 0; i < _order.size(); ++i) _order[i] = i;
   // Players with equal points meet at random: a fraction of a point decides it, and counts for nothing else.
   const auto rank = [this] {

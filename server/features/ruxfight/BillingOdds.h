@@ -13,6 +13,8 @@ class BillingOdds {
   /// `strengths` has BillingEvening::Entrant::strength of each player.
   BillingOdds(std::vector<double> strengths, std::uint64_t seed);
 
+  // For Neighbours::chance. Measured on real fights: three heroes a side leave less to chance than one.
+  static constexpr double kOneSharpness = 5, kThreeSharpness = 10;
   static constexpr int kEvenings = 1000;
   /// Simulates so many evenings more; true once all kEvenings are done.
   bool play(int evenings);
@@ -25,7 +27,7 @@ class BillingOdds {
   /// Simulates an evening, and returns the place of the winner in `_strengths`.
   std::size_t evening();
 
-  std::vector<double> _strengths;
+  std::vector<double> _strengths, _tonight;
   std::vector<int> _won;
   std::vector<double> _points;
   std::vector<std::size_t> _order;

@@ -1,5 +1,6 @@
 // Bets on who wins Top Billing.
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "common/Number.h"
@@ -18,8 +19,11 @@ namespace codes = protocol::develop;
 
 namespace {
 
-/// How many stakes a right bet brings, by how likely that one wins. `losers` is how likely those win who could lose on
-/// purpose for it; 0 where they decide it.
+// The server's secret {role id: how much stronger than Entrant::strength a player is in this mode, as a logarithm}.
+constexpr const char* kFlairs = "billingFlairs";
+
+/// How many stakes a right bet brings. `chance` is how likely it is right, `losers` how likely those players win who
+/// could lose on purpose for it. 0 when nobody may bet, because these players decide too much.
 double oddOf(const Value& rules, double chance, double losers) {
   // The most that a bet may bring on average once these players have lost on purpose. For that they give up the prizes
   // of the first places.
@@ -36,13 +40,38 @@ double oddOf(const Value& rules, double chance, double losers) {
 
 }  // namespace
 
+/// Learns from each fight which players are better in this mode than their strength says. Players who watch know it, so
+/// the odds have to know it, too.
+void RuxFightHouse::learnFrom(const BillingEvening& evening, const BillingBout& bout) {
+  // The share of a surprise that is learned. It is small, so that luck evens out. A fight with three heroes a side
+  // tells as much as three fights with one.
+  const bool threes = evening.round > kFirstRounds;
+  const double learned = threes ? 0.024 : 0.008;
+  const double sharpness = threes ? BillingOdds::kThreeSharpness : BillingOdds::kOneSharpness;
+  Value& flairs = _server.secret(kFlairs);
+  if (flairs.isNull()) flairs = Value::map();
+  const auto strength = [&](const std::string& rid) {
+    return evening.find(rid)->strength * std::exp(flairs[rid].number());
+  };
+  const std::string &winner = bout.winner(), &loser = bout.loser();
+  const double lesson = learned * (1 - Neighbours::chance(strength(winner), strength(loser), sharpness));
+  flairs.set(winner, flairs[winner].number() + lesson);
+  flairs.set(loser, flairs[loser].number() - lesson);
+}
+
 void RuxFightHouse::beginOdds(Odds& odds, const BillingEvening& evening) {
+  // Real players choose their heroes for each fight. So they count as stronger by this logarithm at least, even if they
+  // have lost on purpose before.
+  constexpr double kChosen = 0.1;
+  const Value& flairs = std::as_const(_server).secret(kFlairs);
   std::vector<double> strengths;
   odds.next.clear();
   for (const Entrant& one : evening.entrants) {
     odds.next.push_back(one.rid);
-    // Whoever has come may have grown since, or hope that his weak teams say something about him.
-    strengths.push_back(Neighbours::isNeighbour(one.rid) ? one.strength : strengthOf(one.rid));
+    // A real player may have grown since joining the list, so the strength is read anew.
+    const double flair = flairs[one.rid].number();
+    strengths.push_back(Neighbours::isNeighbour(one.rid) ? one.strength * std::exp(flair)
+                                                         : strengthOf(one.rid) * std::exp(std::max(flair, kChosen)));
   }
   odds.running = std::make_unique<BillingOdds>(std::move(strengths), _server.world().random().bits());
   odds.begun = _server.world().get<TimeUtil>().now();

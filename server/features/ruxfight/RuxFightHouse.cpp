@@ -203,6 +203,7 @@ void RuxFightHouse::fightNext(const std::string& key) {
     return fight.left[rid]["hp"].number() / std::max(fight.left[rid]["hpMax"].number(), 1.0);
   };
   bout.decide(fight.won, left(fight.attacker), left(fight.defender));
+  learnFrom(evening, bout);
 }
 
 BillingForms RuxFightHouse::formsOf(World& world, std::string_view rid, std::int64_t day) const {
@@ -344,7 +345,13 @@ bool RuxFightHouse::begin(std::int64_t day, int house, double level) {
 
 std::string RuxFightHouse::keyOf(const PlayerData& player, std::int64_t day) const {
   const Value& part = player.at(kPart);
-  return keyOf(day, part["day"].integer() == day ? part["house"].asInt(1) : 1);
+  const std::int64_t last = part["day"].integer();
+  if (last == day) return keyOf(day, part["house"].asInt(1));
+  // The player has joined another evening since, so all lists of that day are searched.
+  if (last > day)
+    for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(day, house)); ++house)
+      if (evening->find(player.roleId())) return keyOf(day, house);
+  return keyOf(day, 1);
 }
 
 std::string RuxFightHouse::evening(PlayerData& player) {
@@ -431,13 +438,21 @@ GuessBoard::Scene::Card RuxFightHouse::lastEight() const {
 }
 
 std::vector<std::pair<std::string, int>> RuxFightHouse::ranking() const {
-  std::vector<std::pair<std::string, int>> ranking;
+  // {final place, or 0 before the end; minus the points; place on the list; role id}
+  std::vector<std::tuple<int, int, int, std::string>> order;
   for (const std::int64_t day : {today(), today() - 1}) {
+    const BillingEvening* first = _evenings.find(keyOf(day, 1));
+    const bool over = first && first->over;
     for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(day, house)); ++house)
-      for (const std::string& rid : evening->places) ranking.emplace_back(rid, evening->find(rid)->points);
-    if (!ranking.empty()) break;
+      for (int place = 1; const std::string& rid : evening->places) {
+        order.emplace_back(over ? place : 0, -evening->find(rid)->points, place, rid);
+        ++place;
+      }
+    if (!order.empty()) break;
   }
-  std::ranges::stable_sort(ranking, [](const auto& one, const auto& other) { return one.second > other.second; });
+  std::ranges::sort(order);
+  std::vector<std::pair<std::string, int>> ranking;
+  for (auto& [decided, points, place, rid] : order) ranking.emplace_back(std::move(rid), -points);
   return ranking;
 }
 

@@ -152,6 +152,7 @@ class RuxFightHouse {
     // A player has joined the list since then.
     bool changed = false;
   };
+  void learnFrom(const BillingEvening& evening, const BillingBout& bout);
   void beginOdds(Odds& odds, const BillingEvening& evening);
   static void takeOdds(Odds& odds);
   std::vector<RuxFightOddPlayer> oddsOf(const PlayerData& player, const std::string& key);

@@ -11,6 +11,7 @@
 #include "protocol/develop.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/core/Unlocked.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/chat/ChatShares.h"
 #include "server/features/chat/DateBattles.h"
@@ -118,7 +119,7 @@ void chat(Server& server) {
 
   server.handle(kSendRedPocket,
                 [&](PlayerData& player, const SentPocket& sent) { return pockets.send(player, sent.itemId); });
-  server.handle(kOpenRedPocket, [&](PlayerData& player, const MessageId& message) {
+  handleUnlocked(server, "Chat_System", kOpenRedPocket, [&](PlayerData& player, const MessageId& message) {
     return answered<OpenedPocket>(pockets.open(player, message.id));
   });
 

@@ -130,6 +130,16 @@ TEST_F(Grid, ABatchHappensWholeOrNotAtAll) {
             codes::kBadRequest);
 }
 
+/// Each of these actions is free, but their answers are stored, so a batch must have a limit.
+TEST_F(Grid, ABatchHasAnEnd) {
+  lay({"ME_Nevra"});
+  act("open", 12);
+  Value looks = Value::list();
+  for (int i = 0; i < 1000; ++i) looks.push(Value::map({{"type", "active"}, {"pos", 12}}));
+  EXPECT_EQ(send(looks)["resCode"].integer(), codes::kBadRequest);
+  EXPECT_EQ(refusal("active", 12), 0);
+}
+
 TEST_F(Grid, TheDoorWantsItsKeys) {
   lay({"ME_Door", "ME_Key"});
   act("open", 12);

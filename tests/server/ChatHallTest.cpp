@@ -99,8 +99,12 @@ TEST_F(ChatHallTest, AnEnvelopeIsEmptyInTheEnd) {
   const Value pockets = std::as_const(server->game()).secret("chat.pockets");
   const Value id = Value::map({{"id", Value((*pockets.members().begin()).first).integer()}});
   Value message;
-  for (int number = 2; number < 12; ++number)
-    message = ask(kOpenRedPocket, id, std::to_string(number) + "_1")["data"]["message"];
+  for (int number = 2; number < 12; ++number) {
+    const std::string guest = std::to_string(number) + "_1";
+    EXPECT_EQ(code(kOpenRedPocket, id, guest), protocol::develop::kLocked) << "accounts are free, envelopes are not";
+    winCampaign(guest);
+    message = ask(kOpenRedPocket, id, guest)["data"]["message"];
+  }
   std::int64_t found = 0;
   for (const Value& one : message["params"]["opened"].items()) found += one["rewards"].at(0)["amount"].integer();
   EXPECT_EQ(found, 7500);

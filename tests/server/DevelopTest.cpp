@@ -93,6 +93,13 @@ TEST_F(DevelopServer, RefusesWithoutChangingAnything) {
   }
 }
 
+TEST_F(DevelopServer, ATeamTakesNoMoreRoomThanTeamsNeed) {
+  std::string waves = "{}";
+  for (int i = 0; i < 5000; ++i) waves += ", {}";
+  ask(kEmbattle, json(R"({"teamId": "ARENA", "team": {"waves": [)" + waves + R"(], "sub": {}}})"));
+  EXPECT_LT(writeJson(player().at("player.teams")).size(), 2000u);
+}
+
 TEST_F(DevelopServer, LevelsBringStaminaAndDoublesBecomeSnippets) {
   ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
   grant("IR_Exp", 6 + 6 + 5);

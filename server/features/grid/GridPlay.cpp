@@ -17,6 +17,9 @@ namespace {
 
 namespace codes = protocol::develop;
 
+// Actions in a batch. A floor has some thirty cells, so nobody touches so many before an answer comes.
+constexpr std::size_t kMostActions = 100;
+
 int indexOf(const Value& params, std::string_view name) { return params[name].asInt(1); }
 
 }  // namespace
@@ -79,11 +82,13 @@ Answer GridPlay::act(const Value& params) {
   const Value last = std::as_const(_player).secret(_name + ".batch");
   const std::int64_t number = params["number"].integer();
   if (number > 0 && number == last["number"].integer()) return last["answer"];
-  if (number != last["number"].integer() + 1 || !params["actions"].isList() || _floor.getGrids().empty())
+  const Value& actions = params["actions"];
+  if (number != last["number"].integer() + 1 || !actions.isList() || actions.size() > kMostActions ||
+      _floor.getGrids().empty())
     return Answer::refuse(codes::kBadRequest);
 
   const Value before = _floor.record(true);
-  for (const Value& action : params["actions"].items()) {
+  for (const Value& action : actions.items()) {
     _refusal.resCode = perform(action);
     if (_refusal.resCode) return _refusal;
   }

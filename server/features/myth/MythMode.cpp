@@ -401,7 +401,10 @@ std::map<std::string, std::string> MythMode::readTeam(const Value& team) {
   std::map<std::string, std::string> places;
   const Value& waves = team["waves"];
   const Value& wave = waves.isList() ? waves.at(0) : waves;
-  for (const auto& [position, id] : wave.members()) places[std::string(position)] = id.text();
+  // A longer team is refused because of these alone.
+  constexpr std::size_t kEnough = 100;
+  for (const auto& [position, id] : wave.members())
+    if (places.size() < kEnough) places[std::string(position)] = id.text();
   return places;
 }
 

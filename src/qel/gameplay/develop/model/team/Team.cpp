@@ -42,8 +42,9 @@ const std::string& heroAt(const Team::Places& places, int position) {
 void Team::sync(const Value& team) {
   _waves.clear();
   const Value& waves = team["waves"];
-  for (const Value& wave : waves.items()) _waves.push_back(readPlaces(wave));
-  for (int number = 1; waves.isMap() && waves.contains(std::to_string(number)); ++number)
+  for (const Value& wave : waves.items())
+    if (getWaveCount() < kMostPlaces) _waves.push_back(readPlaces(wave));
+  for (int number = 1; number <= kMostPlaces && waves.isMap() && waves.contains(std::to_string(number)); ++number)
     _waves.push_back(readPlaces(waves[std::to_string(number)]));
   _support = readPlaces(team["sub"]);
 }

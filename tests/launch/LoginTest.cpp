@@ -231,7 +231,8 @@ TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
   };
   for (int slips = 0; slips < 2; ++slips) {
     logInAs("Stranger");
-    second.wait("Nobody called Stranger has played here yet.").tap("Check the name").wait("Who holds the sticks?");
+    second.wait("Nobody called Stranger has played here yet.").wait("To play with it again, type " + name);
+    second.tap("Check the name").wait("Who holds the sticks?");
     EXPECT_EQ(second.text("main.account.account_input"), name);
   }
   logInAs(small);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 #include <vector>
 
 #include "engine/Action.h"
@@ -46,9 +47,11 @@ void collect(const Node& node, const Node& button, Rect window, std::vector<Rect
 
 }  // namespace
 
-PriceAnswer::PriceAnswer(std::string_view text) : Button(text, Rank::Main) {
+PriceAnswer::PriceAnswer(std::string_view text, Picture coin) : Button(text, Rank::Main) {
   setCostly(true);
-  setSize({std::max(100.0f, std::ceil(caption().textSize().width) + 48), 60});
+  const float beside = coin.size.width + 8;
+  setPicture(std::move(coin));
+  setSize({std::max(100.0f, std::ceil(caption().textSize().width + beside) + 36), 60});
 }
 
 void PriceAnswer::standBeside(const Node& button, const Node& around) {

@@ -11,8 +11,8 @@ namespace qel {
 /// don't hit it.
 class PriceAnswer : public Button {
  public:
-  explicit PriceAnswer(std::string_view text);
-  /// In the same place for each tap on the button. `around` holds all that can be seen there.
+  PriceAnswer(std::string_view text, Picture coin);
+  /// Finds the place beside `button` where this hides least. `around` holds everything that can be seen on the screen.
   void standBeside(const Node& button, const Node& around);
   /// Jumps a little, so that the player sees it.
   void hop();

@@ -6,6 +6,7 @@
 #include "config/Strings.h"
 #include "engine/Action.h"
 #include "engine/Note.h"
+#include "engine/Pictures.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Client.h"
@@ -15,6 +16,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PriceAnswer.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -129,8 +131,9 @@ void PriceGuard::ask() {
 }
 
 void PriceGuard::offerYes() {
+  const std::string coin = _client.world().get<RewardSystem>().getPicture({.code = _asked.id});
   Node& screen = screenLayer(_client, ScreenLayer::Scene);
-  auto yes = std::make_unique<PriceAnswer>(_client.world().strings().get("Pay_Yes"));
+  auto yes = std::make_unique<PriceAnswer>(_client.world().strings().get("Pay_Yes"), Pictures::icon(coin, 32));
   yes->standBeside(_button, screen);
   _yes = &screen.add(std::move(yes), kAboveAll);
   _yes->setName("PriceYes");

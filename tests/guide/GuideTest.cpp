@@ -57,7 +57,16 @@ namespace {
 /// A player who has won all points up to this one with three stars.
 NewPlayer starsUpTo(const char* last) { return newPlayer().with(wonUpTo(last, 3)); }
 
-/// What a tour writes with QEL_PICTURES, for a look at it.
+/// A player of this level with some raised heroes, which the lesson in the Arena needs.
+NewPlayer fighter(int level) {
+  return starsUpTo("M02P04").with("player.level", level).with([](PlayerData& player) {
+    for (const char* hero : {"H002", "H014", "H009", "H015"})
+      player.set(protocol::develop::heroPath(hero),
+                 Value::map({{"level", 11}, {"quality", 20}, {"star", 2}, {"exp", 0}, {"expPool", 0}}));
+  });
+}
+
+/// Saves a picture when the environment variable QEL_PICTURES names a folder.
 void picture(TestClient& client, const std::string& name) { client.shot(name + ".png"); }
 
 GuideAgent& guides(TestClient& client) { return client.client().get<StoryDirector>().getGuideAgent(); }
@@ -198,7 +207,7 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
 /// A tutorial that was left must not keep the others from coming, even if the player has closed the game in the middle
 /// of it.
 TEST(Guides, LetTheOthersComeAfterOneThatWasLeft) {
-  TestClient first(starsUpTo("M02P04").with("player.level", 28), {.stories = true});
+  TestClient first(fighter(28), {.stories = true});
   leaveOnly(first, {"arenaGuide", "adventureGuide"});
   const auto begins = [](TestClient& client) {
     comeHome(client);
@@ -249,7 +258,7 @@ TEST(Guides, WaitForWhoTakesRewards) {
 
 /// Between two seasons nobody can be fought in the Arena, so its lesson waits.
 TEST(Guides, LeadToNoArenaThatRests) {
-  TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
+  TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   const auto opens = [&] {
     client.server().request(client.client().roleId(), protocol::arena::kMyRank);
@@ -268,9 +277,22 @@ TEST(Guides, LeadToNoArenaThatRests) {
   EXPECT_TRUE(opens());
 }
 
-/// Whoever knows the way needs no hand. One that points to later doors leaves all others open.
+/// The lesson in the Arena waits until the player's team has a chance to win there.
+TEST(Guides, LeadNobodyIntoAFightThatIsAsGoodAsLost) {
+  TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
+  guides(client).saveGuideStep({"equipGuide"});
+  client.open(kHomeView).run(2);
+  closeNews(client);
+  client.run(1);
+  EXPECT_FALSE(guides(client).isGuiding());
+  fighter(11).apply(client.player());
+  comeHome(client);
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
+}
+
+/// A player who goes his own way needs no tutorial. Hints to functions that open later leave all other buttons usable.
 TEST(Guides, LeaveThePlayerHisWay) {
-  TestClient client(starsUpTo("M02P04").with("player.level", 28), {.stories = true});
+  TestClient client(fighter(28), {.stories = true});
   guides(client).saveGuideStep({"equipGuide", "heroSoulGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
@@ -290,7 +312,7 @@ TEST(Guides, LeaveThePlayerHisWay) {
 /// A tutorial must stop pointing while a story is shown. Otherwise a tap on the story's text would also press the
 /// button at which the tutorial points.
 TEST(Guides, StepBackForAStory) {
-  TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
+  TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
   ASSERT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
@@ -368,7 +390,7 @@ TEST(Guides, LeadToAHeroWithAPlaceForAShadow) {
 
 /// The lesson leads from home to the first reward box. The first fight brings enough for it even when it is lost.
 TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
-  TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
+  TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
   follow(client, {"home.arena_btn", "arenaEnter.arena_btn", "arena.challenge_btn"});
@@ -389,7 +411,7 @@ TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
 
 /// The Back button must work and end the tutorial.
 TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
-  TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
+  TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
   follow(client, {"home.arena_btn", "arenaEnter.arena_btn"});
@@ -406,7 +428,7 @@ TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
 /// The Arena's fights are limited, so after a restart the lesson goes on with the reward box and not with another
 /// fight.
 TEST(Guides, AskForOneFightInTheArena) {
-  TestClient before(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
+  TestClient before(fighter(11), {.stories = true});
   guides(before).saveGuideStep({"equipGuide"});
   comeHome(before);
   follow(before, {"home.arena_btn", "arenaEnter.arena_btn", "arena.challenge_btn"});
@@ -422,7 +444,7 @@ TEST(Guides, AskForOneFightInTheArena) {
 /// The lesson of the Road Show begins with the team. It asks the player to save only if the team was not the strongest
 /// one already.
 void followToTheRoadShow(bool standWrongly, const std::vector<std::string>& places) {
-  NewPlayer player = starsUpTo("M02P04").with("player.level", 28);
+  NewPlayer player = fighter(28);
   player.with("player.develop.heroes.H007", Value::map({{"level", 20}, {"star", 1}, {"quality", 10}}));
   TestClient client(player, {.stories = true});
   const Value all = TeamRules(client.player().world()).strongest(TeamType::kAdventure).toValue();
@@ -648,6 +670,9 @@ TEST(Guides, BeginTheThirdFightAnew) {
     client.run(0.3);
   }
   EXPECT_FALSE(wantsGuide(client.client(), kBarPoint));
+  client.open(kHomeView).client().get<StageFights>().enter("M01P04");
+  client.run(1);
+  EXPECT_TRUE(guides(client).isSaved("StageGuideM01P03")) << "earlier programs hide the bar without it";
 }
 
 /// Enters the third fight with two heroes, so that one can play while the other one acts.

@@ -52,7 +52,10 @@ class AnyArena : public Actor {
   /// The player's team in this arena now. Arenas that don't keep it return `then`, the team in an earlier fight.
   virtual const ArenaReport::Side& ownSide(const ArenaReport::Side& then) const { return then; }
   static bool isHopeless(const ArenaReport::Side& own, const ArenaReport::Side& rival);
-  /// The rival of one of the reports again, wherever he stands now.
+  /// Tells whether the player has a fair chance against the rival that the arena's screen selects first. If not,
+  /// tutorials don't lead newcomers there.
+  virtual void askIfFair(std::function<void(bool fair)> tell) { tell(true); }
+  /// Fights the rival of a report again, at his present place.
   virtual void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) = 0;
   /// Replays a fight. After the player's own challenge comes the popup with the result. A fight that is only watched
   /// leads to `back`, or to the reports.

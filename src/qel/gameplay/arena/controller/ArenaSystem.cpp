@@ -98,6 +98,17 @@ void ArenaSystem::requestGetMyRank(Done done) {
   request(kMyRank, {}, taken, Service::Waiting::Hidden);
 }
 
+void ArenaSystem::askIfFair(std::function<void(bool fair)> tell) {
+  const auto taken = [tell = std::move(tell)](const ArenaNow& now) {
+    // Rivals begin with the highest place, so the next one above the player is the last with a better place.
+    const ArenaReport::Side* next = nullptr;
+    for (const ArenaReport::Side& rival : now.rivals)
+      if (rival.rank < now.rank) next = &rival;
+    tell(!next || !isHopeless(now.own, *next));
+  };
+  request(kArenaData, {}, taken, Service::Waiting::Hidden);
+}
+
 void ArenaSystem::requestRefreshPlayer() {
   request(kRefreshPlayer, {}, [this](const ArenaNow& now) {
     take(now);

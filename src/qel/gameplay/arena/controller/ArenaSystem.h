@@ -34,6 +34,7 @@ class ArenaSystem : public AnyArena {
   void requestArenaData(Done done = {});
   /// Asks only for the player's place and whether the arena rests, for the door.
   void requestGetMyRank(Done done);
+  void askIfFair(std::function<void(bool fair)> tell) override;
   void requestRefreshPlayer();
   /// A fight with one of the rivals: the server fights it, the screen shows it.
   void requestChallenge(const ArenaReport::Side& rival);

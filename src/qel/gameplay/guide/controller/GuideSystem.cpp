@@ -112,8 +112,10 @@ void askContest(Client& client, std::string_view door, const std::function<bool(
 
 /// The arena rests between two seasons. The tutorial also waits while the player would almost certainly lose there.
 void askArena(Client& client, const Tell& tell) {
+  AnyArena& arena = arenaOf(client, ArenaSystemType::kArena);
   askContest(
-      client, "arena", [&client] { return !arenaOf(client, ArenaSystemType::kArena).isResting(); }, tell);
+      client, "arena", [&arena] { return !arena.isResting(); },
+      [&arena, tell](bool open) { open ? arena.askIfFair(tell) : tell(false); });
 }
 
 /// The club arena is closed to small clubs.

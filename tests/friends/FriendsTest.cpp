@@ -47,9 +47,10 @@ class FriendsTest : public testing::Test {
 
 TEST_F(FriendsTest, MeetByTheirScreens) {
   ann.open(kFriendView, {.tabType = kFind}).tap("main.search.name").type("Xavi").tap("main.search.btn_search").run(1);
-  ann.tap("Be friends").run(1).tap("main.btn_apply").run(1);
+  ann.tap("Be friends").run(1).tap("main.message").type("Encore?").tap("main.btn_apply").run(1);
   ASSERT_EQ(ann.sent(kApplyFriend).size(), 1u) << ::testing::PrintToString(ann.texts());
   EXPECT_EQ(ann.sent(kApplyFriend)[0]["rid"].text(), id(bob)) << ::testing::PrintToString(ann.texts());
+  EXPECT_EQ(ann.sent(kApplyFriend)[0]["message"].text(), "Encore?") << "in place of the suggested words";
   ann.open(kFriendView, {.tabType = kApply}).run(1);
   EXPECT_TRUE(ann.shows("Hands you hold out: 1"));
   bob.run(1);
@@ -107,7 +108,15 @@ TEST_F(FriendsTest, FindTheirFirstWordsWhole) {
   }
 }
 
-/// Or nobody would be found, and the player not know why.
+TEST_F(FriendsTest, NeedNoWords) {
+  Friend met;
+  met.rid = id(bob);
+  ann.open(kFriendAddPopView, met).tap("main.message").client().stage().key(Key::Backspace);
+  ann.tap("main.btn_apply").run(1);
+  EXPECT_EQ(ann.sent(kApplyFriend).at(0)["message"].text(), "") << "what was deleted is not said after all";
+}
+
+/// Longer names are cut, so nobody would be found, and the player must know why.
 TEST_F(FriendsTest, ASearchTellsWhoWritesMoreThanFits) {
   ann.open(kFriendView, {.tabType = kFind}).tap("main.search.name").type("Xavierissimus").run(0.2);
   EXPECT_TRUE(ann.shows("At most 12 letters."));
@@ -370,6 +379,7 @@ TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
   ASSERT_EQ(count(bob, "applies"), 1u);
   EXPECT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", id(bob)}})), 0);
   EXPECT_EQ(count(bob, "applies"), 0u) << "nobody wants to be friends any more";
+  EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["asked"].integer(), 1) << "her hand to the paper one";
   EXPECT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", "n1_1"}})), 0);
   ann.clock().advance(23 * 3600);
   EXPECT_EQ(count(ann, "friends"), 0u) << "not even with paper";
@@ -399,6 +409,8 @@ TEST_F(FriendsTest, ANoHoldsForTheDay) {
   EXPECT_EQ(code(ann, kApplyFriend, toBob), 0);
   EXPECT_EQ(code(bob, kAnswerApply, Value::map({{"rid", id(ann)}, {"yes", false}})), 0);
   EXPECT_EQ(code(ann, kApplyFriend, toBob), kTooManyApplies);
+  ann.client().get<FriendSystem>().requestAddFriend(id(bob), "");
+  ann.wait("You held out a hand there today. Try again tomorrow.");
   ann.clock().advance(86400);
   ann.run(1);
   EXPECT_EQ(code(ann, kApplyFriend, toBob), 0);

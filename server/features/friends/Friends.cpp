@@ -32,6 +32,8 @@ constexpr int kGiftsADay = 10, kProposals = 8, kFound = 20;
 // Friends are proposed within so many levels: a duel between them is still a good one.
 constexpr std::int64_t kLikeLevels = 5;
 constexpr std::size_t kLongestRemark = 12;
+// In place of the time when a player was asked, once that was taken back. It still counts among the day's requests.
+constexpr int kTakenBack = 0;
 
 const Value& branch(const PlayerData& player, const char* name) { return player.secret(kFriends)[name]; }
 Value& edit(PlayerData& player, const char* name) {
@@ -106,8 +108,9 @@ void Friends::pushCounts(PlayerData& player) {
 
 FriendLists Friends::list(PlayerData& player) {
   letNeighboursAccept(player);
-  FriendLists lists{Value::list(), Value::list(), Value::list(), static_cast<int>(branch(player, "asked").size())};
-  // Whoever comes no more stands last: gifts for all are for the first ones.
+  FriendLists lists{Value::list(), Value::list(), Value::list()};
+  for (const auto& [rid, time] : branch(player, "asked").members()) lists.asked += time.integer() != kTakenBack;
+  // Friends who stay away come last, because gifts for all go to the first ones.
   Value away = Value::list();
   for (const auto& [rid, bond] : branch(player, "friends").members()) {
     Value one = card(rid);
@@ -190,8 +193,8 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   PlayerData* person = _server.player(other);
   if (!person) return GS_BAD_REQUEST;
   if (ignores(*person, player.roleId())) return kNotForFriends;
-  // A no, or silence, holds for the day.
-  if (again) return kTooManyApplies;
+  // The same player can be asked only once a day.
+  if (again) return player.because(kTooManyApplies, "Friend_AskedToday");
   if (branch(*person, "applies").size() >= kMostApplies && !makeRoom(*person, player)) return kOthersFull;
   edit(player, "asked").set(other, now);
   edit(*person, "applies").set(player.roleId(), Value::map({{"message", message}, {"time", now / 1000}}));
@@ -255,10 +258,13 @@ int Friends::ignore(PlayerData& player, std::string_view other, bool on) {
   edit(player, "ignored").set(other, 1);
   // Requests between the two end with that.
   edit(player, "applies").erase(other);
-  if (Neighbours::isNeighbour(other))
+  if (Neighbours::isNeighbour(other)) {
     edit(player, "asked").erase(other);
-  else if (PlayerData* person = _server.player(other); person && edit(*person, "applies").erase(player.roleId()))
-    pushCounts(*person);
+  } else {
+    if (hasAsked(player, other)) edit(player, "asked").set(other, kTakenBack);
+    if (PlayerData* person = _server.player(other); person && edit(*person, "applies").erase(player.roleId()))
+      pushCounts(*person);
+  }
   pushCounts(player);
   return 0;
 }

@@ -202,23 +202,19 @@ void EditBox::scrollTo(Vec2 offset) {
 
 bool EditBox::focused() const { return stage() && stage()->textReceiver() == this; }
 
-void EditBox::focus() {
+void EditBox::focus() { begin(_multiline ? length() : 0, length()); }
+void EditBox::resume() { begin(_anchor, _caret); }
+
+void EditBox::begin(int anchor, int caret) {
   if (!stage() || focused()) return;
   if (TextReceiver* before = stage()->textReceiver()) before->leave();
   stage()->setTextReceiver(this, worldBounds());
   needUpdates(true);
   _sinceTap = 1;
-  _caret = length();
-  _anchor = _multiline ? _caret : 0;
+  _anchor = std::min(anchor, length());
+  _caret = std::min(caret, length());
   showText();
   _events(Event::Began);
-}
-
-void EditBox::resume() {
-  const int caret = _caret, anchor = _anchor;
-  focus();
-  _anchor = std::min(anchor, length());
-  moveCaret(caret, true);
 }
 
 void EditBox::leave() {
@@ -338,10 +334,7 @@ bool EditBox::onTouch(const Touch& touch) {
     // The finger may drag a selection open, also beyond the box.
     moveCaret(characterUnder(touch.at), touch.phase != Touch::Phase::Began);
   } else if (touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at))) {
-    focus();
-    if (!focused()) return true;
-    _anchor = characterUnder(touch.start);
-    moveCaret(characterUnder(touch.at), true);
+    begin(characterUnder(touch.start), characterUnder(touch.at));
   }
   if (touch.phase == Touch::Phase::Ended && focused()) {
     if (_sinceTap < kDoubleTap && _caret == _anchor) selectWord();

@@ -81,7 +81,10 @@ class EditBox : public Node, public TextReceiver {
   void onTouchElsewhere(Vec2 at) override;
   bool holdsBack() override;
 
-  /// What an input method still shows is written now: whoever taps or leaves doesn't wait for it.
+  /// Takes the keyboard and selects the text between `anchor` and `caret`.
+  void begin(int anchor, int caret);
+  /// Writes the text that an input method is still composing, because taps and leaving the field don't wait for the
+  /// method.
   void takeComposition();
   /// Replaces the selected text, or inserts at the caret when none is selected.
   void replace(std::string_view with);

@@ -18,18 +18,10 @@ void tellInputLimits(ScreenPart& screen, EditBox& field) {
 }
 
 void makeRoomForWriters(ScreenPart& screen, EditBox& field) {
-  screen.keep(field.events().connect(
-      [&field, written = std::string(), suggested = std::string()](EditBox::Event event) mutable {
-        if (event == EditBox::Event::Began) {
-          suggested = field.text();
-          if (suggested != written) field.setText("");
-        }
-        if (event != EditBox::Event::Ended) return;
-        if (field.text().empty())
-          field.setText(suggested);
-        else
-          written = field.text();
-      }));
+  screen.keep(field.events().connect([&field, written = std::string()](EditBox::Event event) mutable {
+    if (event == EditBox::Event::Changed) written = field.text();
+    if (event == EditBox::Event::Began && field.text() != written) field.settle();
+  }));
 }
 
 void refuseBadWords(ScreenPart& screen, EditBox& field, Node& button, std::string_view tip, std::string before) {

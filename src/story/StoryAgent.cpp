@@ -4,6 +4,7 @@
 
 #include "engine/Stage.h"
 #include "legs/GameConfigs.h"
+#include "qel/base/Events.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryContext.h"
 #include "story/StoryLibrary.h"
@@ -19,7 +20,14 @@ struct BaseStoryAgent::Run {
 };
 
 BaseStoryAgent::BaseStoryAgent(Client& client, PrefixType prefix, const char* offSwitch)
-    : Actor(client), _prefix(prefix), _offSwitch(offSwitch) {}
+    : Actor(client), _prefix(prefix), _offSwitch(offSwitch) {
+  mapEvent(EVT_SCENE_FAILED, [this](const None&) {
+    // A story that has thrown would do so each time. A tutorial comes again, because it is more likely that the screen
+    // beneath has thrown.
+    if (coversScreen() && _list.remembers && !_name.empty()) save({_name});
+    stop();
+  });
+}
 
 BaseStoryAgent::~BaseStoryAgent() = default;
 
@@ -92,8 +100,8 @@ bool BaseStoryAgent::runScript(const std::string& name) {
     return false;
   }
   takeRun();
-  _run = std::shared_ptr<Run>(new Run{StoryContext(client(), *this), makeStory(script)});
   _name = name;
+  _run = std::shared_ptr<Run>(new Run{StoryContext(client(), *this), makeStory(script)});
   if (_list.setEnv) _list.setEnv(_run->context);
   _run->root->run(_run->context, [this, name](BaseBehaviorNode&, BehaviorResult) { ended(name); });
   return true;

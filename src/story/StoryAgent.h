@@ -69,7 +69,7 @@ class BaseStoryAgent : public Actor {
     Names names;
     OnEnd onEnd;
     SetEnv setEnv;
-    bool remembers;
+    bool remembers = false;
     std::size_t next = 0;
   };
   void exec(List list);

@@ -92,6 +92,15 @@ TEST_F(Recover, TheNextGameKnowsNothingOfTheSceneThatWasOnItsWay) {
   EXPECT_EQ(client.client().scene().getViewName(), "testScene") << "home would stand there before the login";
 }
 
+TEST_F(Recover, ForgetsTheSceneThatWasOnItsWay) {
+  client.client().switchScene("testScene");
+  client.step();
+  client.client().recover(std::runtime_error("a lamp falls"));
+  client.run(2).client().scene().pushView({"bagView", {}, {}, {}});
+  EXPECT_EQ(client.run(2).viewName(), "bagView");
+  EXPECT_EQ(client.client().scene().getViewName(), "mainScene") << "the next curtain would lead there";
+}
+
 TEST_F(Recover, SaysThatTheServerMakesNoSense) {
   constexpr int kNonsense = 59009;
   const Connection hearing =

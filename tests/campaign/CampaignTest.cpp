@@ -365,6 +365,34 @@ TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
   }
 }
 
+TEST(Campaign, AFaultInAStoryLeavesNobodyWaiting) {
+  Campaign game{newPlayer().with(makeStrong), {.stories = true}};
+  const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
+  const auto fallIn = [&](const char* story) {
+    game.hand().waitFor([&] { return stories.getCurrentScriptName() == story; }, story, 200);
+    game.run(1).client().recover(std::runtime_error("a puppet has no feet"));
+    EXPECT_EQ(game.run(2).client().scene().topView()->getViewName(), kHomeView.name);
+    EXPECT_FALSE(stories.isRunning());
+  };
+  game.client().switchScene("mainScene");
+  game.run(2).client().get<StageFights>().enter("M01P01");
+  fallIn("ch1_1a_V3");
+  game.client().get<StageFights>().enter("M01P01");
+  game.wait("battlePlayer");
+  fallIn("ch1_1b_V3");
+  game.wait("Late applause");
+  EXPECT_TRUE(game.passed("M01P01"));
+  EXPECT_EQ(game.client().storage().text(game.resultNote()), "");
+
+  game.run(10);
+  GuideAgent& guides = game.client().get<StoryDirector>().getGuideAgent();
+  guides.trigger({"adventureGuide"});
+  ASSERT_TRUE(guides.isGuiding());
+  game.client().recover(std::runtime_error("a lamp falls"));
+  EXPECT_FALSE(guides.isGuiding());
+  EXPECT_FALSE(guides.isSaved("adventureGuide")) << "the player has not learnt anything yet";
+}
+
 TEST(Campaign, AResultSurvivesALostConnection) {
   for (const bool waits : {true, false}) {
     Campaign game({}, {.loggedIn = false});

@@ -42,6 +42,8 @@ struct Client::Game {
   Node* root = nullptr;
   std::map<ScreenLayer, Node*> layers;
   QelSceneMediator* scene = nullptr;
+  // Callbacks that lead to the next scene are bound to this, so that recover() can cancel them.
+  std::unique_ptr<Owner> journey = std::make_unique<Owner>();
   Curtains* curtains = nullptr;
   std::unique_ptr<PopupViewGroup> alerts;
   // Destroyed first, because systems use all of the above.
@@ -135,6 +137,8 @@ void Client::recover(const std::exception& error) {
   if (_rebooting || !isInside()) return beginAnew();
   if (dynamic_cast<const UnfitMessage*>(&error)) return _gameServer->giveUp();
   if (_falls > 1) return beginAnew();
+  _game->journey = std::make_unique<Owner>();
+  world().dispatch(EVT_SCENE_FAILED);
   enterScene({}, "mainScene");
   auto& toasts = get<ToastManager>();
   toasts.showTip(toasts.text("Base_Fell"));
@@ -171,15 +175,15 @@ void Client::switchScene(std::string_view name) { switchScene(name, Route()); }
 void Client::switchScene(std::string_view name, Route first) {
   views().require(name);
   if (_game->scene) _game->scene->leave();
-  _game->curtains->close([this, name = std::string(name), first = std::move(first)] {
+  // Bound to `journey`, because an exception may lead to another scene before the curtains are closed.
+  _game->curtains->close(_game->journey->bind([this, name = std::string(name), first = std::move(first)] {
     // The reboot comes first at the end of the frame, so the scene would be opened in the new game.
     if (_rebooting) return;
-    // Bound to this game: a fault may end it before the frame does.
-    _stage.atFrameEnd(_game->root->bind([this, name, first] {
+    _stage.atFrameEnd(_game->journey->bind([this, name, first] {
       if (_rebooting) return;
       enterScene(first, name);
     }));
-  });
+  }));
 }
 
 void Client::enterScene(const Route& first, std::string_view name) {

@@ -30,6 +30,10 @@ struct BattleVerifyFailed {
 };
 inline constexpr Event<BattleVerifyFailed> EVT_BATTLE_VERIFY_FAILED{"EVT_BATTLE_VERIFY_FAILED"};
 
+/// An exception has ended the scene, and another one is about to replace it. Code that waits for the scene, or for a
+/// story on it, has to stop waiting.
+inline constexpr Event<> EVT_SCENE_FAILED{"EVT_SCENE_FAILED"};
+
 /// The connection is back after it was lost.
 inline constexpr Event<> EVT_RECONNECTION_SUCC{"EVT_RECONNECTION_SUCC"};
 /// The program's window has lost the player's attention, or has it again.

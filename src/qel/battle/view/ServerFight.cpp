@@ -42,6 +42,11 @@ ServerFight::ServerFight(Client& client, Mode mode)
   mapEvent(EVT_VIEW_SHOWN, [this](const auto&) {
     if (!_fight) sendLeft();
   });
+  mapEvent(EVT_SCENE_FAILED, [this](const None&) {
+    if (const auto fight = std::exchange(_fight, nullptr)) fight->waits.disconnect();
+    // The result that was being shown is still kept, so it comes again.
+    _telling = false;
+  });
 }
 
 bool ServerFight::mayBegin() {

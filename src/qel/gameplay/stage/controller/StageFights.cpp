@@ -5,6 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/extensions/StageGuides.h"
 #include "qel/battle/view/LastBattle.h"
@@ -45,7 +46,9 @@ StageFights::StageFights(Client& client)
                                                      std::move(failed));
                           },
                       .late = [this](const auto& verdict) { showLateWin(verdict); },
-                      .before = [this](const auto& verdict, auto then) { beforeResult(verdict, std::move(then)); }}) {}
+                      .before = [this](const auto& verdict, auto then) { beforeResult(verdict, std::move(then)); }}) {
+  mapEvent(EVT_SCENE_FAILED, [this](const None&) { _entering = false; });
+}
 
 const BaseStagePoint* StageFights::pointOf(const Value& result) const {
   return world().get<Stages>().getPointById(result["pointId"].view());

@@ -290,6 +290,8 @@ TEST(BattleControls, PromiseWhatTheBattleKeeps) {
   cutIn.rageMax = true;
   cutIn.actions = {"SKILL_UNIQUE"};
   setup.playerB.ai.rules.push_back(cutIn);
+  // The first fighter pays twice as much as the others to interrupt a combo.
+  setup.playerA.waves[0].formation[0].fighter.breakEnergy *= 2;
   int possible = 0, impossible = 0, cardsAfterCutIn = 0;
   for (const int seed : {1, 2, 3, 4}) {
     BattleSimulator battle(setup, {seed, seed});
@@ -303,10 +305,11 @@ TEST(BattleControls, PromiseWhatTheBattleKeeps) {
       ASSERT_EQ(model.player(acting)->combo.minimalLevel, combo->minimalLevel()) << "in frame " << battle.frame();
       for (const BattlePlayer* player : battle.battle().players())
         for (const Unit* unit : player->fighters()) {
-          if (player->id() == acting || !unit->canFireUniqueSkill() || player->energy() < rules::kBreakCost) continue;
+          if (player->id() == acting || !unit->canFireUniqueSkill()) continue;
           const WhyNot why = whyNotUnique(model, *model.player(player->id()), *model.role(unit->id()));
-          ASSERT_EQ(why == WhyNot::Nothing, combo->canBeInterrupted()) << unit->id() << " in frame " << battle.frame();
-          ++(combo->canBeInterrupted() ? possible : impossible);
+          const bool can = combo->canBeInterrupted() && player->energy() >= unit->data().breakEnergy;
+          ASSERT_EQ(why == WhyNot::Nothing, can) << unit->id() << " in frame " << battle.frame();
+          ++(can ? possible : impossible);
         }
     }
     bool brokeIn = false;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Fields.h"
+#include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/BattleTypes.h"
 #include "qel/battle/core/Rage.h"
 
@@ -148,6 +149,9 @@ struct UnitInfo {
   int level = 0, star = 0, quality = 0, cell = 0;
   std::vector<std::string> tags;
   bool hasUniqueSkill = false;
+  // The energy that this fighter needs to interrupt the rival's combo. It isn't saved, because nobody can interrupt
+  // anything while watching a saved battle.
+  double breakEnergy = rules::kBreakCost;
   FIELDS(id, proto, model, owner, trait, name, pos, cell, hp, hpMax, rp, rpMax, level, star, quality, tags,
          hasUniqueSkill)
 };

@@ -101,6 +101,7 @@ record::UnitInfo Unit::information() const {
   info.quality = _data.quality;
   info.tags = tags.all();
   info.hasUniqueSkill = skill(SkillKind::Unique) != nullptr;
+  info.breakEnergy = _data.breakEnergy;
   return info;
 }
 

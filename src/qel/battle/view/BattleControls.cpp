@@ -173,7 +173,7 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
   const auto moment = [&] {
     if (!breaking || !hasFoes(battle, player)) return whyNotOpen(battle, player);
     if (!canBeBroken(battle, acting->combo)) return WhyNot::TheirScene;
-    return player.energy(battle.time) < rules::kBreakCost ? WhyNot::Energy : WhyNot::Nothing;
+    return player.energy(battle.time) < role.breakEnergy ? WhyNot::Energy : WhyNot::Nothing;
   };
   return firstOf({whyNotNow(battle), whyNotAct(role), role.has(Status::Silent) ? WhyNot::Hushed : WhyNot::Nothing,
                   role.uniqueReady() ? WhyNot::Nothing : WhyNot::Flair, moment(),

@@ -72,7 +72,10 @@ BattleOpLayer::Listener BattleHand::listener() {
                           return papersOf(world().config().row<SkillRow>(skill).hitEffect).shape;
                         },
                     .text = [this](std::string_view key) { return text(key); },
-                    .interrupt = text("Battle_Interrupt", Value::map({{"num", rules::kBreakCost / 1000}})),
+                    .interrupt =
+                        [this](double energy) {
+                          return text("Battle_Interrupt", Value::map({{"num", energy / 1000}}));
+                        },
                     .play = [this](std::string_view sound) { get<Audio>().play(sound); },
                     .say = _table.say},
           .hero = {.dragged =

@@ -81,7 +81,9 @@ class BattleRoleModel {
   double freeAt = 0;
   void holdFor(double duration, double time) { freeAt = duration > 0 ? time + duration : 0; }
   bool hasUnique = false;
-  // Who dealt the latest blow; empty for harm that nobody deals.
+  // The energy that it costs to interrupt the rival with the unique skill, in thousandths of a point.
+  double breakEnergy = 0;
+  // Who made the latest hit; empty for damage without an attacker.
   std::string struckBy;
   Life life = Life::Standing;
 

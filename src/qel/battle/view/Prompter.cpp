@@ -179,7 +179,8 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
   // A running skill may still bring energy or a card.
   const bool mayFollow = hasCard || (moment.stage != Stage::IsRead && find(&BattleRoleModel::works));
   const bool isLast = star && own().combo.running && !mayFollow;
-  const bool interrupts = kept && canInterrupt() && whyNotPlay(battle(), own(), kept->input) == WhyNot::Nothing;
+  const BattleRoleModel* breaker = whoInterrupts();
+  const bool interrupts = kept && breaker && whyNotPlay(battle(), own(), kept->input) == WhyNot::Nothing;
   const struct {
     std::string_view key;
     bool holds;
@@ -204,7 +205,9 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
   const auto sign = std::ranges::find_if(signs, [](const auto& each) { return each.holds; });
   if (sign == std::end(signs)) return {};
   const BattleRoleModel* hero = kept ? battle().role(kept->input.actor) : star;
-  return {sign->key, Value::map({{"name", hero ? text(hero->name) : ""}, {"num", rules::kBreakCost / 1000}})};
+  if (interrupts) breaker = hero;
+  return {sign->key,
+          Value::map({{"name", hero ? text(hero->name) : ""}, {"num", breaker ? breaker->breakEnergy / 1000 : 0}})};
 }
 
 /// The fighter whose unique skill can be played now; null if there is none, or if a tap waits already. Newcomers tap it
@@ -220,15 +223,15 @@ void Prompter::noteOffer(const Moment& moment) {
   if (!acting || acting == &own()) {
     const bool hasHadOne = std::exchange(_offer, Offer::None) != Offer::None;
     if (hasHadOne && !isKnown(kHasHadOffer)) note(kHasHadOffer);
-  } else if (_offer == Offer::None && !_table.isLive && moment.player == Player::Plays && canInterrupt()) {
+  } else if (_offer == Offer::None && !_table.isLive && moment.player == Player::Plays && whoInterrupts()) {
     _offer = Offer::Stands;
   }
 }
 
-/// A face shines in the rival's scene.
-bool Prompter::canInterrupt() const {
+/// The fighter whose unique skill can interrupt the rival's combo now; null if there is none.
+const BattleRoleModel* Prompter::whoInterrupts() const {
   const BattlePlayerModel* acting = battle().comboPlayer();
-  if (!acting || acting == &own()) return false;
+  if (!acting || acting == &own()) return nullptr;
   return find([this](const auto& role) { return whyNotUnique(battle(), own(), role) == WhyNot::Nothing; });
 }
 

@@ -76,9 +76,9 @@ class Prompter {
   void sayOnce(std::string_view key, std::string_view told);
   /// To be called after every event, because only then is it known why a turn has ended.
   void follow(const Moment& moment);
-  /// Nobody can choose in the moment that a blow takes: once in each of the rival's scenes the chance to interrupt
-  /// stands for as long as it takes to read it and to choose a face.
-  bool holdsOffer() const { return _offer == Offer::Stands && canInterrupt(); }
+  /// Whether the battle waits to let the player interrupt the rival. It does so once in each of the rival's combos,
+  /// because a skill alone is too short to decide and to tap a portrait.
+  bool holdsOffer() const { return _offer == Offer::Stands && whoInterrupts(); }
   void letOfferGo() {
     if (holdsOffer()) _offer = Offer::Past;
   }
@@ -118,7 +118,7 @@ class Prompter {
   void explainHands(const Moment& moment);
   Sign standing(const Moment& moment) const;
   const BattleRoleModel* whoShines() const;
-  bool canInterrupt() const;
+  const BattleRoleModel* whoInterrupts() const;
   void noteOffer(const Moment& moment);
   /// One of the player's fighters for whom `is` is true; null if there is none.
   template <class Is>

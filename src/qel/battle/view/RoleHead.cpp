@@ -45,7 +45,7 @@ void RoleHead::refresh(const RolePlusWidget::Moment& now) {
   const bool interrupts = acting && acting != &now.player, isPromised = now.battle.isPromised(role.id, {});
   _words->setVisible(isReady);
   if (isReady)
-    _words->setText(interrupts ? _table.interrupt
+    _words->setText(interrupts ? _table.interrupt(role.breakEnergy)
                                : _table.text(isPromised ? "Battle_ShowpieceTapped" : "Battle_Showpiece"));
   if (std::exchange(_isPromised, isPromised) != isPromised)
     _portrait->run(qel::moveTo(0.12f, isPromised ? _place + RolePlusWidget::kLift : _place).eased(Ease::outBack));

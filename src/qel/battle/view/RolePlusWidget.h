@@ -30,8 +30,8 @@ class RolePlusWidget : public Node {
     /// A skill's picture, and the pattern that marks the cards of its hero.
     std::function<Picture(const std::string&skill)> pictureOf, patternOf;
     std::function<std::string(std::string_view key)> text;
-    // What a Showpiece does in the rival's scene, and for how much light.
-    std::string interrupt;
+    /// The text above a portrait that can interrupt the rival's combo for this much energy.
+    std::function<std::string(double energy)> interrupt;
     std::function<void(std::string_view sound)> play;
     std::function<void(std::string_view key)> say;
   };

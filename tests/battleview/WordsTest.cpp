@@ -170,6 +170,30 @@ TEST(BattleWords, WhatIsSaidHidesNobody) {
   }
 }
 
+/// A balloon that jumped to the speaker's other side and back couldn't be read.
+TEST(BattleWords, WhoeverRunsPastMovesNobodysWords) {
+  Show show({.records = recordOf(R"(
+    {"id": "q", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "q", "side": -1}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "I have no drum, Miss Cadra. Only luggage.", "dur": 2000}]}]]},
+    {"id": "w", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "w", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 1}, "hp": 9, "hpMax": 9}]]},
+    {"id": "x", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "x", "owner": "p", "pos": {"side": 1, "rank": 2, "lane": 2}, "hp": 9, "hpMax": 9}]]},
+    {"id": "v", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "v", "owner": "q", "pos": {"side": -1, "rank": 1, "lane": 1}, "hp": 9, "hpMax": 9}],
+        [60, "Perform", {"act": 1, "anim": {"name": "run", "dur": 400, "loop": -1,
+                                            "move": {"dst": {"side": 1, "rank": 0, "lane": 3}, "dur": 400}}}]]})")});
+  const auto place = [&] { return show.client.hand().require("I have no drum").worldBounds().x; };
+  show.playTo(59);
+  const float before = place();
+  for (int frame = 60; frame < 90; ++frame) {
+    show.playTo(frame);
+    EXPECT_NEAR(place(), before, 30) << frame;
+  }
+}
+
 /// Whole teams shout as they run in.
 TEST(BattleWords, ShoutsHideNeitherFacesNorEachOther) {
   const std::string who = "ABCDEFGHIJKL";

@@ -141,16 +141,18 @@ void BattleBubbles::setBeside(const BattleRoleObject& speaker, int side, Node& b
   static_cast<Balloon&>(balloon).point(-way);
 }
 
-/// Where it hides the least of faces and of health. It stays where nothing is gained by another side.
-int BattleBubbles::findSide(const BattleRoleObject& speaker, int before, Node& balloon) const {
-  const auto hidden = [&](int side) {
+/// The side on which the balloon hides the least of faces and health bars. It leaves its former side only if that frees
+/// a tenth of its area, because fighters often just run past.
+int BattleBubbles::findSide(const BattleRoleObject& speaker, std::optional<int> before, Node& balloon) const {
+  const auto cost = [&](int side) {
     setBeside(speaker, side, balloon);
-    float all = 0;
+    const Rect own = areaOf(balloon);
+    float all = side == before ? 0 : own.surface() / 10;
     for (const auto& role : _ground.roles())
-      if (role->isLive()) all += areaOf(balloon).common(role->faceArea()).surface();
+      if (role->isLive()) all += own.common(role->faceArea()).surface();
     return all;
   };
-  return std::ranges::min({before, 0, 1, -1}, {}, hidden);
+  return std::ranges::min({0, 1, -1}, {}, cost);
 }
 
 void BattleBubbles::place(Line& line) {
@@ -161,7 +163,7 @@ void BattleBubbles::place(Line& line) {
     return;
   }
   line.side = findSide(*role, line.side, *line.node);
-  setBeside(*role, line.side, *line.node);
+  setBeside(*role, *line.side, *line.node);
   line.node->setVisible(!_hushed && !isCovered(line));
   if (line.node->visible()) _ground.numbers().giveWay(areaOf(*line.node));
 }

@@ -46,7 +46,7 @@ class BattleBubbles {
     std::size_t next = 0;
     Node* node = nullptr;
     // Where its balloon stands: above the speaker's head with 0, before the face with 1, behind it with -1.
-    int side = 0;
+    std::optional<int> side;
     bool isOver = false;
   };
   /// `speaking` holds the fighters who have a balloon already: their next one has to wait. False when the line is over.
@@ -55,7 +55,7 @@ class BattleBubbles {
   bool isKept(const Line& line) const;
   void place(Line& line);
   void setBeside(const BattleRoleObject& speaker, int side, Node& balloon) const;
-  int findSide(const BattleRoleObject& speaker, int before, Node& balloon) const;
+  int findSide(const BattleRoleObject& speaker, std::optional<int> before, Node& balloon) const;
   bool isCovered(const Line& line) const;
 
   BattleGroundLayer& _ground;

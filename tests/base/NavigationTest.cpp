@@ -317,6 +317,23 @@ TEST_F(Navigation, APopupWithNothingToSayIsNeverSeen) {
   EXPECT_TRUE(client->stage().isUnread({568, 320})) << "the news of the end are still ahead";
 }
 
+/// A reward popup may follow a moment after the popup that asked for it. If the screen became bright in between, it
+/// would flash.
+TEST_F(Navigation, TheDarkBehindPopupsWaitsAMomentForTheNext) {
+  enter(kRoom);
+  const auto ask = [this](const char* name) { scene().topView()->popup(kQuestion, {name}); };
+  ask("take it?");
+  run();
+  const Node& dark = *ViewNode::of(question()).parent()->find("mask");
+  question().close({1});
+  run(0.25f);
+  EXPECT_TRUE(dark.visible() && dark.opacity() > 180);
+  run(kGlance - 0.25f);
+  EXPECT_FALSE(dark.visible()) << "the screen takes taps again";
+  ask("nothing");
+  EXPECT_FALSE(dark.visible()) << "that one was never seen";
+}
+
 TEST_F(Navigation, APopupThatIsStillLeavingEndsWithWhatItHangsOver) {
   enter(kRoom);
   scene().topView()->popup(kQuestion, {"bye"});

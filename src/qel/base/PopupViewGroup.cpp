@@ -65,6 +65,12 @@ class PopupViewGroup::Mask : public Shade {
       if (Node* button = top->view().find("btn_close"); button && button->shown()) button->run(rock());
     }));
   }
+  void show(bool shown) {
+    stopActions();
+    setVisible(shown).setTouchable(true).setOpacity(255);
+  }
+  /// Fades the mask out, so that the screen doesn't flash before a next popup. It is gone before the screen takes taps.
+  void fade() { setVisible(true).setTouchable(false).run(sequence({fadeOut(0.2f).eased(Ease::inQuad), hide()})); }
   bool onKey(Key key) override {
     QelPopupViewMediator* const top = _group.top();
     if ((key == Key::Enter || key == Key::Space) && top) {
@@ -171,10 +177,12 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   }
 
   ViewNode& node = ViewNode::of(popup);
-  const auto leave = [this, &popup, &node, background] {
+  const auto leave = [this, &popup, &node, background, wasSeen] {
     if (background) background->remove();
     showTop();
-    // Whoever waits for it may open another one, or lead away.
+    // With a background nobody has seen the screen itself darkened, so nothing has to fade.
+    if (_stack.empty() && wasSeen && !background) _mask.fade();
+    // Only at the end of the frame, because the popup's callback may open another popup or another screen.
     if (_hasMusic) _client.stage().atFrameEnd(bind([this] { resumeMusic(); }));
     givePicturesBack();
     popup.didFinishExitTransition();
@@ -264,7 +272,7 @@ void PopupViewGroup::showTop() {
     record->background->setVisible(!backgroundShown);
     backgroundShown = true;
   }
-  _mask.setVisible(!_stack.empty());
+  _mask.show(!_stack.empty());
   if (_stack.empty()) return;
   const Record& top = _stack.back();
   _mask.setZ(top.z - 1);

@@ -119,6 +119,7 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   EXPECT_EQ(player.viewName(), kHeroBoxActivityResultView.name);
   look(player, "trap-result.png");
   player.tap("main.btn_sure").run(1);
+  look(player, "trap-afterwards.png");
   EXPECT_NE(player.text("cues.promise").find(" " + std::to_string(trap().getPromise()) + " "), std::string::npos);
   player.tap("panels.canget").run(1);
   look(player, "trap-heroes.png");
@@ -265,6 +266,10 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 61}})));
   player.run(1);
   look(player, "divan-full.png");
+  const Value job = Value::map({{"taskId", "Act_LimitRecruit_Task1"}});
+  EXPECT_FALSE(player.takes(LimitRecruitActivity::kClaimTask, job));
+  for (int day = 2; day <= 3; ++day) player.clock().advance(86'400), player.run(12);
+  EXPECT_TRUE(player.takes(LimitRecruitActivity::kClaimTask, job)) << "for three evenings";
   const Rewards prize =
       player.player().world().get<RewardSystem>().getContent(casting().getRewardList().at(1).rewardId);
   player.player().secret("mails") = Value::list();

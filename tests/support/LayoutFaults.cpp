@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "common/Number.h"
+#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
@@ -58,12 +60,15 @@ class Finder {
   /// With `moves` the node is inside a scroll view and may reach beyond both.
   void visit(Node& node, Rect window, const Panel* sheet, bool moves) {
     if (!node.visible() || node.opacity() < 1) return;
-    if (const auto* shade = dynamic_cast<const Shade*>(&node)) {
-      // What lies behind is not looked at any more.
-      if (shade->worldBounds().common(_screen).surface() > 0.9f * _screen.surface()) _things.clear();
+    const Rect area = node.worldBounds();
+    const bool fillsScreen = area.common(_screen).surface() > 0.9f * _screen.surface();
+    if (dynamic_cast<const Shade*>(&node)) {
+      // A shade that covers the screen hides everything behind it, so what was found there no longer counts.
+      if (fillsScreen) _things.clear();
       return;
     }
-    const Rect area = node.worldBounds();
+    if (fillsScreen && dynamic_cast<const Place*>(&node))
+      for (const Thing& thing : std::exchange(_things, {})) report(*thing.node, "lies behind the scenery");
     if (const auto* panel = dynamic_cast<const Panel*>(&node);
         panel && !panel->look().empty() && panel->look() != "line")
       sheet = panel;

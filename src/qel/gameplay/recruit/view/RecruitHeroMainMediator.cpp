@@ -104,9 +104,10 @@ void RecruitHeroMainMediator::showTab(int tab) {
 }
 
 void RecruitHeroMainMediator::setPanels(bool shown) {
-  // Also over what lies hidden here.
-  constexpr int kOverAll = 100;
-  child("main").setZ(shown ? 0 : kOverAll);
+  // While the panels are hidden, the page lies above everything else in this screen. Afterwards it goes below zero,
+  // because at zero it would be drawn last, over the back button and the currencies.
+  constexpr int kOverAll = 100, kBehindAll = -1;
+  child("main").setZ(shown ? kBehindAll : kOverAll);
   _top->setVisible(shown);
   child("tabs").setVisible(shown && !_activities.empty());
   child("time").setVisible(shown && !_shown.empty());

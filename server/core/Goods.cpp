@@ -232,6 +232,8 @@ Value give(PlayerData& player, const Value& rewards, double factor) {
         for (std::int64_t i = 0; i < amount; ++i) given.push(giveSoul(player, code));
         break;
       case RewardType::kHeadFrame:
+        // Head frames stay for ever, so nobody gets one twice.
+        if (player.at(kPlayer + "headFrames." + code).present()) break;
         player.set(kPlayer + "headFrames." + code, 1);
         given.push(entry);
         break;

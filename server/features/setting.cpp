@@ -65,10 +65,8 @@ Value redeem(PlayerData& player, std::string_view typed) {
   used.set(code, 1);
   Value good = outcome(kCodeGood);
   good.set("rewards", give(player, row["Rewards"]));
-  if (const std::string frame = row["Frame"].text(); !frame.empty()) {
-    player.set(codes::kPlayer + "headFrames." + frame, 1);
-    good.set("frameId", frame);
-  }
+  const Value frame = Value::map({{"type", static_cast<int>(RewardType::kHeadFrame)}, {"code", row["Frame"]}});
+  if (!give(player, Value::list({frame})).empty()) good.set("frameId", row["Frame"]);
   return good;
 }
 

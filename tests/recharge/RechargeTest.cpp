@@ -215,6 +215,23 @@ TEST_F(RechargeTest, MembershipLastsAMonthAndCanBeKept) {
   EXPECT_EQ(code(kPrivilegeReward, gift), codes::kConditionMissing);
 }
 
+TEST_F(RechargeTest, TheMembersFrameIsPutOnWhenItIsWonAndNeverAgain) {
+  const auto frame = [this] { return player.player().at("player.headFrame").text(); };
+  const auto stayForAMonth = [this] {
+    player.open(kRechargeMainView).run(1).tap("Members").run(1).tap("main.side.btn_buy").run(1).tap("Yes").run(3);
+  };
+  stayForAMonth();
+  player.tap("Lovely").run(2).tap("Lovely").run(1);
+  EXPECT_EQ(frame(), "F006");
+  player.player().set("player.headFrame", "F001");
+  player.clock().advance(28 * kDay);
+  player.run(3);
+  stayForAMonth();
+  EXPECT_TRUE(player.shows("You are a member")) << ::testing::PrintToString(player.texts());
+  EXPECT_FALSE(player.shows("Lovely"));
+  EXPECT_EQ(frame(), "F001") << "what somebody has chosen stays";
+}
+
 TEST_F(RechargeTest, GiftsToPatronsThatWereNamedStay) {
   const auto& till = player.client().get<RechargeAndVipSystem>().getRechargeAndVipModel();
   for (const Value& named : {Value::list({1, 2}), Value::list({3})}) {

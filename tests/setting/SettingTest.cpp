@@ -206,6 +206,12 @@ TEST(GiftCode, AFrameForFirstNightersIsPutOnAtOnce) {
   client.tap("main.btn_ok").wait("First Night").run(1).tap("main.btn_ok").run(1);
   EXPECT_EQ(client.player().at("player.headFrame").text(), "F006");
   EXPECT_TRUE(client.shows("You are wearing it already."));
+
+  TestClient owner{newPlayer().with("player.headFrames.F006", 1)};
+  owner.open(kCDKeyView).tap("main.code_input").type("FIRSTNIGHT").tap("Hand it in").wait("getRewardView").run(1);
+  owner.tap("main.btn_ok").run(2);
+  EXPECT_FALSE(owner.shows("First Night")) << "it is nothing new";
+  EXPECT_EQ(owner.player().at("player.headFrame").text(), "F001");
 }
 
 TEST(GiftCode, OneBoxHoldsSomethingAndHoldsItOnce) {

@@ -196,6 +196,8 @@ void GetRewardMediator::willBeClosed(Payload&) {
   notifyWaiting("close_getReward_view");
   dispatch(EVT_ARENA_GETSEASONREWARDSCUESS);
   if (!_data.frameId.empty()) dispatch(EVT_HEAD_FRAME_SEEN, _data.frameId);
+  for (const Reward& reward : _data.rewards)
+    if (reward.type == RewardType::kHeadFrame) dispatch(EVT_HEAD_FRAME_SEEN, reward.code);
   if (_data.eggData.isHighest) dispatch(EVT_REFRESH_ALLGOLDEGGS);
 }
 

@@ -761,7 +761,10 @@ TEST_F(CampWarTest, AnArmyOnItsWayWhenTheWeekEndsBringsItsOilHomeAndHasMarched) 
   EXPECT_LT(held("IR_GBMine"), oil);
   clock.advance(20);
   EXPECT_EQ(stateOf(look(), 1), "1");
-  EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u);
+  const std::vector<Value> paid = letters("Mail_CampWar_Phase");
+  ASSERT_EQ(paid.size(), 1u);
+  EXPECT_EQ(paid[0]["customData"]["places"].text().find("you"), std::string::npos)
+      << "without honour she has no place of her own";
   ASSERT_EQ(code(kObtainReward, "{}"), 0);
   EXPECT_EQ(held("IR_GBMine"), oil);
 }

@@ -393,16 +393,17 @@ void CampWarHouse::payWeek() {
   for (const std::string& rid : _members.ids()) {
     const CampWarMember& member = *_members.find(rid);
     const int camp = 1 + static_cast<int>(std::ranges::find(camps, member.camp) - camps.begin());
-    if (member.marched == week.monday && paysFirst(_server.secret(kPaidWeeks), week.monday, rid)) {
-      const auto place = std::ranges::find_if(people, [&](const auto& one) { return one.first == rid; });
-      payPlaces(rid, camp, 1 + static_cast<int>(place - people.begin()));
-    }
+    if (member.marched == week.monday && paysFirst(_server.secret(kPaidWeeks), week.monday, rid))
+      payPlaces(rid, camp, people);
     if (seasonEnds && member.season == week.season) sayFarewell(rid, camp);
   }
   if (seasonEnds) _server.forEverybody([this](PlayerData& player) { _posts.deliver(player); });
 }
 
-void CampWarHouse::payPlaces(const std::string& rid, int campPlace, int place) {
+void CampWarHouse::payPlaces(const std::string& rid, int campPlace,
+                             const std::vector<std::pair<std::string, double>>& people) {
+  const auto own = std::ranges::find_if(people, [&](const auto& one) { return one.first == rid; });
+  const int place = 1 + static_cast<int>(own - people.begin());
   World& world = _server.world();
   const SeatWeek& week = this->week();
   const Value& ranks = world.config().row<GBCMapRow>(week.mapId).groupRank;
@@ -412,9 +413,10 @@ void CampWarHouse::payPlaces(const std::string& rid, int campPlace, int place) {
     prizes.push_back(readFields<Rewards>(rewardContent(world, id)));
   Value about = campOfLetter(world, person(rid)->camp);
   about.set("phase", world.strings().get("GBPhase_" + std::to_string(week.week) + "_Name"));
-  // Letters of before have none.
-  about.set("places",
-            " " + world.strings().get("CampWar_LetterPlaces", Value::map({{"camp", campPlace}, {"own", place}})));
+  // Whoever has earned no honour stands in no ranking, and is paid as if he came after the last.
+  const char* words = own == people.end() ? "CampWar_LetterCamp" : "CampWar_LetterPlaces";
+  // Begins with a space, because letters of earlier versions have no `places` at all.
+  about.set("places", " " + world.strings().get(words, Value::map({{"camp", campPlace}, {"own", place}})));
   sendMail(_server, rid, "Mail_CampWar_Phase", about, writeFields(RewardSystem::mergeRewards(prizes)));
 }
 

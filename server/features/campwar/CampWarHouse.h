@@ -141,8 +141,9 @@ class CampWarHouse {
   void closeDoors(std::int64_t nextMonday);
   void emptyHall();
   void payWeek();
-  void payPlaces(const std::string& rid, int campPlace, int place);
-  /// What is left of the season's goods becomes something that lasts.
+  /// `people` as byHonour() has them.
+  void payPlaces(const std::string& rid, int campPlace, const std::vector<std::pair<std::string, double>>& people);
+  /// Writes the letter with which the season ends for a player. SeatPosts delivers it.
   void sayFarewell(const std::string& rid, int campPlace);
   void giveTitles();
   void enterWeek(std::int64_t monday);

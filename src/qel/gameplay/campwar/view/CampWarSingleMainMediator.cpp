@@ -307,8 +307,10 @@ std::string CampWarSingleMainMediator::outlook() const {
   std::string seen = cell.campId;
   for (const CampWarMapGrid::Army& rival : cell.armies)
     seen += " " + rival.team + " " + std::to_string(std::lround(100 * rival.hp));
+  const SeatHall::Owners owners = _game.getOwners();
   for (const CampWarArmy& army : _game.getTeams()) {
-    for (const int part : {static_cast<int>(army.state), army.at, static_cast<int>(army.wounds())})
+    const auto steps = static_cast<int>(_game.getHall().way(owners, army.camp, army.at, place).size());
+    for (const int part : {static_cast<int>(army.state), army.at, steps, static_cast<int>(army.wounds())})
       seen += " " + std::to_string(part);
     for (const auto& [position, hero] : army.heroes) seen += hero;
   }

@@ -56,8 +56,17 @@ int letterOf(const SDL_Keysym& key) {
   return isForeign && letter >= 0 && letter < 26 ? SDLK_a + letter : key.sym;
 }
 
-/// SDL brings all keys and taps since the last frame, then what an input method has made of others meanwhile. While
-/// somebody composes, a key that the method leaves to us has ended that: what it has settled on was written before.
+/// True when SDL delivers all input in the order in which it was written. SDL 2 does so when it runs on top of SDL 3,
+/// which counts its versions from 50 on.
+bool keepsOrder() {
+  SDL_version used;
+  SDL_GetVersion(&used);
+  return used.patch >= 50;
+}
+
+/// The events since the last frame, in the order in which the player made them. SDL delivers all keys and taps first,
+/// then the text of an input method. While a text is being composed, a key that reaches us has ended that, so the
+/// finished text belongs before the key.
 std::vector<SDL_Event> waitingEvents(bool composing) {
   struct Waiting {
     SDL_Event event;
@@ -69,7 +78,7 @@ std::vector<SDL_Event> waitingEvents(bool composing) {
     // Text that a key writes by itself comes right behind the key.
     const bool isSettled = event.type == SDL_TEXTINPUT && !afterLetter;
     waiting.push_back({event, isSettled || event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT});
-    if (composing && isSettled) std::ranges::stable_partition(waiting, &Waiting::isByMethod);
+    if (composing && isSettled && !keepsOrder()) std::ranges::stable_partition(waiting, &Waiting::isByMethod);
     const int key = event.type == SDL_KEYDOWN ? event.key.keysym.sym : 0;
     afterLetter = key >= SDLK_SPACE && !(key & SDLK_SCANCODE_MASK);
   }

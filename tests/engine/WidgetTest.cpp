@@ -1,4 +1,5 @@
 #include <SDL_events.h>
+#include <SDL_version.h>
 #include <gtest/gtest.h>
 
 #include <cstring>
@@ -441,11 +442,15 @@ TEST_F(WidgetTest, WhatIsBeingComposedIsWrittenByWhoeverTapsOrLeaves) {
 
 /// SDL reports keys before the text that an input method has made from them.
 TEST_F(WidgetTest, WritesInTheOrderOfTheKeys) {
+  SDL_version used;
+  SDL_GetVersion(&used);
+  if (used.patch >= 50) GTEST_SKIP() << "SDL 3 keeps the order by itself, and takes no letters from a test";
   auto& edit = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
   Window window({.width = 1136, .height = 640, .offscreen = true});
-  const auto press = [](SDL_Keycode key) {
+  const auto press = [](SDL_Keycode key, int with = KMOD_NONE) {
     SDL_Event event{.type = SDL_KEYDOWN};
     event.key.keysym.sym = key;
+    event.key.keysym.mod = static_cast<Uint16>(with);
     SDL_PushEvent(&event);
   };
   const auto write = [](const char* letters) {
@@ -491,6 +496,11 @@ TEST_F(WidgetTest, WritesInTheOrderOfTheKeys) {
   compose("^"), settle("ê");
   window.handleEvents(stage);
   EXPECT_EQ(edit.text(), "aê");
+
+  // Some systems report the right Alt key in this way.
+  press(SDLK_q, KMOD_CTRL | KMOD_ALT), write("@"), press(SDLK_q, KMOD_CTRL), write("q");
+  window.handleEvents(stage);
+  EXPECT_EQ(edit.text(), "aê@");
 }
 
 TEST_F(WidgetTest, TheSpaceBarGoesOnAlsoWithAJapaneseInputMethod) {

@@ -353,20 +353,21 @@ TEST_F(MothMap, DustForPrismsGetsDearerAndRunsOut) {
 
 /// The reward for the first victory comes only once, and a worse run doesn't replace the best one.
 TEST_F(MothMap, AStretchPaysItsFirstPrizeOnce) {
-  const auto win = [this](double score) {
-    const std::int64_t before = held("IR_Diamond");
-    change(kAnn, [score](PlayerData& data) {
-      data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 5}, {"score", score}});
+  const auto win = [this](double score, int floor = 5, const char* goods = "IR_Diamond") {
+    const std::int64_t before = held(goods);
+    change(kAnn, [=](PlayerData& data) {
+      data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", floor}, {"score", score}});
       MythMode mode(data);
       GridPlay play(data, MythMode::kName, mode);
       play.enter(mode.makeFloor());
       EXPECT_EQ(mode.floorUp(play), 0);
       mode.goHome(play);
     });
-    return held("IR_Diamond") - before;
+    return held(goods) - before;
   };
   EXPECT_EQ(win(500), 30);
   EXPECT_EQ(win(100), 0);
+  EXPECT_GT(win(100, 5, "IM_Potential"), win(100, 4, "IM_Potential")) << "at its end waits somebody strong";
   EXPECT_EQ(player().at(mythPath("best.MM01.score")).integer(), 500);
 }
 

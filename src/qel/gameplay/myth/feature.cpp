@@ -45,7 +45,7 @@ void myth(Client& client) {
                                    .name = "Myth_Map_Title",
                                    .unlock = kFunction,
                                    .open = [system] { system().tryEnter(); },
-                                   .hasNew = [system] { return system().getMythGame().checkCanGetReward(); },
+                                   .hasNew = [system] { return system().getMythGame().hasRedPoint(); },
                                    .subtitle = {}});
   const auto asked = [system](Client&, const Value&, std::function<void()> go) {
     system().requestEnter(std::move(go));

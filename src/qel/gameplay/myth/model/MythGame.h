@@ -80,6 +80,8 @@ class MythGame {
   bool isPointOpen(std::string_view pointId) const;
   /// The player has never been on the Moth Map.
   bool isFirstEnter() const;
+  /// A run is left for today, a perk can be paid, or a prize waits.
+  bool hasRedPoint() const { return getTimes() > 0 || getGrowCanActive() || checkCanGetReward(); }
 
   // --- rewards for finds
   /// Whether the reward at `index`, from 1, was claimed.

@@ -15,6 +15,7 @@
 #include "qel/gameplay/artifact/view/ArtifactAttrShowWidget.h"
 #include "qel/gameplay/artifact/view/ArtifactPicture.h"
 #include "qel/gameplay/artifact/view/ArtifactViews.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/RewardBoxView.h"
@@ -268,7 +269,7 @@ void ArtifactDevelopMediator::onClickUp() {
       return get<ArtifactSystem>().requestUpArtifact(
           id, bind([this] {
             Movements::dropIn(child("table.prop"));
-            get<DevelopSystem>().checkCombatChange(*this);
+            showCombat();
             showTip(text("Artifact_NewCoat", Value::map({{"name", get<ArtifactSystem>().getName(artifact())}})));
           }));
     case Next::Nothing:
@@ -294,12 +295,18 @@ void ArtifactDevelopMediator::onClickGift() {
   showTip(text("Artifact_NoMoreGifts"));
 }
 
+/// Shows the new combat above the price, where it covers nothing.
+void ArtifactDevelopMediator::showCombat() {
+  if (const CombatChangeWidget* change = get<DevelopSystem>().checkCombatChange(*this))
+    placeAt(change->view(), view().fromWorld(child("detail.air").worldBounds().center()));
+}
+
 void ArtifactDevelopMediator::onRisen(const ArtifactPointRaised& raised) {
   const auto spot = _points.find(raised.pointId);
   if (raised.artifactId != artifact().getId() || spot == _points.end()) return;
   get<Audio>().play("Se_Click_Jihuo_Shenqi");
   Movements::pop(spot->second->child("picture"));
-  get<DevelopSystem>().checkCombatChange(*this);
+  showCombat();
   if (!raised.heroId.empty() && artifact().getAllPointLvMax()) return popup(kArtifactRarityView, raised);
   const ArtifactPoint* point = artifact().getPointById(_selected);
   if (!point || !point->isMax()) return;

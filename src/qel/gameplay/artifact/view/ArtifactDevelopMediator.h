@@ -32,6 +32,7 @@ class ArtifactDevelopMediator : public ArtifactPage {
   std::string heldPoint() const;
   void onClickUp();
   void onClickGift();
+  void showCombat();
   void onRisen(const ArtifactPointRaised& raised);
   void note(const char* control);
   std::string coat() const;

@@ -19,7 +19,7 @@ struct FlowPlace {
 };
 /// Full screens with free room near their upper edge.
 constexpr FlowPlace kFlows[] = {
-    {"stageView", 284, 90}, {"mythMainView", 484, 84}, {"recruitHeroView", -218, 62}, {"ArtifactListView", 296, 20}};
+    {"stageView", 284, 90}, {"mythMainView", 464, 84}, {"recruitHeroView", -218, 62}, {"ArtifactListView", 296, 20}};
 
 }  // namespace
 

@@ -12,7 +12,8 @@ void CollectionRewardTipsMediator::enterWithData(const ShowRewardTips& data) {
   const CollectionTeam* group = book.getGroupById(data.groupId);
   if (!group) return after(0, [this] { close(); });
   const int stars = book.getStars(*group);
-  setText("main.desc", text("Collect_StarsOf", Value::map({{"name", text(group->getName())}, {"num", stars}})));
+  const std::string waits = book.hasReward(*group) ? "\n" + text("Collect_InTheGift") : std::string();
+  setText("main.desc", text("Collect_StarsOf", Value::map({{"name", text(group->getName())}, {"num", stars}})) + waits);
   view().child<Bar>("main.progress").setPercent(static_cast<float>(rewardBarPercent(group->getReward(), stars)));
   for (const Value& step : group->getReward().items()) {
     Node& cell = child("main.steps").add(child("step").clone());

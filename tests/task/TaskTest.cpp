@@ -192,6 +192,8 @@ TEST_F(TaskTest, NobodyIsAskedToRaiseWhatHasNoRoomLeft) {
       if (!skill->getLock())
         player.player().set(protocol::develop::heroPath(id, "skills." + skill->getSlotId() + ".level"), 24);
   EXPECT_FALSE(isAsked("Daily_Task_5")) << "what is still locked can't be taught";
+  player.player().set(protocol::develop::heroPath("H014", "skills.Skill1.level"), 15);
+  EXPECT_TRUE(isAsked("Daily_Task_5")) << "whatever the others know beyond their level, as after a fresh sheet";
   grow("H014", 17);
   EXPECT_TRUE(isAsked("Daily_Task_4"));
   grow("H014", 19);

@@ -113,7 +113,7 @@ constexpr Growth kGrowths[] = {
        int left = 0;
        // A hero who was reborn may have skills above the limit of his level.
        for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
-         if (!skill->getLock()) left += limit - skill->getLevel();
+         if (!skill->getLock()) left += std::max(limit - skill->getLevel(), 0);
        return left;
      }},
     {DeedKind::kEquipLevel,

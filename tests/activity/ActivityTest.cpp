@@ -271,6 +271,7 @@ TEST_F(ActivityTest, MealsAreServedOnTheirScreen) {
   player.client().get<ActivitySystem>().tryEnter("Act_Meals");
   player.run(1);
   look(player, "Act_Meals-noon.png");
+  EXPECT_TRUE(player.shows("Opens in 4:")) << "supper, at five";
   const std::int64_t power = held("IR_Power");
   player.tap("Eat").run(1);
   EXPECT_EQ(held("IR_Power"), power + 60);
@@ -400,6 +401,9 @@ TEST_F(ActivityTest, TheStrongestTeamsArePaidForTheirStepToo) {
   player.server().request(player.client().roleId(), kActivityById, Value::map({{"activityId", "Act_Strongest"}}));
   ASSERT_GT(teams().getTaskDoneIndex(), 0);
   ASSERT_EQ(teams().getCurRank(), 1);
+  player.client().get<ActivitySystem>().tryEnter("Act_Strongest");
+  player.run(1);
+  EXPECT_TRUE(player.shows("Ends in 5 d")) << "prizes are written on the day after";
   const std::int64_t before = posted("IR_Activity");
   goTo(1);
   EXPECT_EQ(posted("IR_Activity"), before + 300 + 80) << "for the first place, and for the highest step";

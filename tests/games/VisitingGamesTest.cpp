@@ -232,6 +232,8 @@ TEST(BackdropDash, ATapWhileHeIsAwayCountsWhenHeComesBack) {
   EXPECT_EQ(game.role().getRoad(), met) << "he falls where he was bumped";
   while (!game.role().isInPicture()) game.advance(1.0 / 60);
   EXPECT_EQ(game.role().getRoad(), wanted);
+  while (!game.isOver()) game.advance(1.0 / 60);
+  EXPECT_EQ(game.getEnergy(), 5) << "and so many lamps there are";
 }
 
 TEST(BackdropDash, ACardThatReachesNobodyCostsNoLight) {

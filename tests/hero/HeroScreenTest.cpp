@@ -112,7 +112,7 @@ TEST(HeroCards, ShowHowRareTheOwnHeroIs) {
 
 TEST(Stranger, JoinsWithEnoughSnippets) {
   TestClient client(experienced().withItem("IM_FH026", 20));
-  client.open(kHeroListView).tap("Lisk").wait(kHeroInfoShowView.name).tap("btn_join").wait("recruitShowHeroView");
+  client.open(kHeroListView).tap("Lisk").wait(kHeroInfoShowView.name).tap("Cast").wait("recruitShowHeroView");
   client.tap("btn_ok").wait(kHeroInfoShowView.name).tap("tabs.tab2").run(1);
   EXPECT_TRUE(client.shows("IM_CocoaExp.item")) << "one of the company now";
   const auto& podium = client.hand().require("hero_touch").parent()->children();

@@ -60,7 +60,10 @@ class SafeServer {
     const std::unique_ptr<SSL, Freed<SSL_free>> line(SSL_new(context.get()));
     SSL_set_fd(line.get(), guest);
     char question[4096];
-    if (SSL_accept(line.get()) == 1 && SSL_read(line.get(), question, sizeof question) > 0) {
+    const bool proved = SSL_accept(line.get()) == 1;
+    // When several servers share an address, a client that doesn't name its host can't reach any of them.
+    const char* wanted = SSL_get_servername(line.get(), TLSEXT_NAMETYPE_host_name);
+    if (proved && wanted && SSL_read(line.get(), question, sizeof question) > 0) {
       const std::string answer =
           "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(_body.size()) + "\r\n\r\n" + _body;
       SSL_write(line.get(), answer.data(), static_cast<int>(answer.size()));

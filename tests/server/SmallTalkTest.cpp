@@ -10,6 +10,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
+#include "protocol/chat.h"
 #include "protocol/friends.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
@@ -148,6 +149,18 @@ TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
     told = line && line->occasion == "SeatTaken" && line->roleId == folk;
   }
   EXPECT_TRUE(told);
+
+  using protocol::chat::ChatRoomType;
+  for (const auto& [occasion, room] :
+       {std::pair("ThanksMarch", +ChatRoomType::kCamp), {"ThanksGiant", +ChatRoomType::kUnion}}) {
+    town.happened(
+        {.occasion = occasion,
+         .facts = Value::map({{"camp", "Inks"}, {"campId", "Group_1"}, {"giant", "Hadrel"}, {"giantId", "H001"}})});
+    clock.advance(600);
+    const auto thanks = game.get<SmallTalk>().thank();
+    ASSERT_TRUE(thanks) << occasion;
+    EXPECT_EQ(thanks->roomType, room) << "the town needn't read it";
+  }
 }
 
 TEST_F(SmallTalkTest, WhoeverAsksForFriendshipHasAReasonAndAsksOnce) {

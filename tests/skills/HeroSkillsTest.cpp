@@ -488,7 +488,14 @@ TEST(HeroSkills, Lisk) {
        .damage = 2000,
        .onActor = "DefUp",
        .onTarget = "Silence",
-       .draws = 3},
+       .draws = 3,
+       .then =
+           [](SkillStage& stage, Unit& actor, Unit&) {
+             actor.rage.setPoints(1000);
+             EXPECT_TRUE(actor.canFireUniqueSkill());
+             stage.battle.buffs().apply(actor, {}, {effect::silence()}, nullptr);
+             EXPECT_FALSE(actor.canFireUniqueSkill()) << "whoever is hushed keeps it";
+           }},
       {.what = "awakened",
        .skill = "SK_H026_A4_Awaken",
        .hero = door(2000),

@@ -171,7 +171,7 @@ Steps grandParade(Cast& cast) {
   const double strength = effectStrength(cast.loadUnit(cast.actor));
   for (Unit* friendly : cast.friendUnits(underSect("SECT2"))) applyBuffOverLord(cast, *friendly);
   for (Unit* friendly : cast.friendUnits(hasBuff("HAOU"))) applyBuffOverLord(cast, *friendly);
-  countOnSpotlights(cast, strength);
+  raiseCriticalRate(cast, strength);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   for (Unit* enemy : cast.enemyUnits(column)) strike(cast, self, *enemy, evenly({0, 100, 233, 367}));
 }
@@ -196,7 +196,7 @@ Steps sharedSpotlight(Cast& cast) {
 
   co_await cast.at(1300);
   for (Unit* lady : cast.friendUnits(isFemale)) applyBuffOverLord(cast, *lady);
-  countOnSpotlights(cast, effectStrength(cast.loadUnit(cast.actor)));
+  raiseCriticalRate(cast, effectStrength(cast.loadUnit(cast.actor)));
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   bool applause = false;
   for (Unit* enemy : cast.enemyUnits(column)) {

@@ -73,7 +73,7 @@ Steps everyPart(Cast& cast) {
   co_await cast.at(533);
   const double strength = effectStrength(cast.loadUnit(cast.actor));
   for (Unit* friendly : cast.friendUnits(underSect("SECT2"))) applyBuffOverLord(cast, *friendly);
-  countOnSpotlights(cast, strength);
+  raiseCriticalRate(cast, strength);
   for (Unit* friendly : cast.friendUnits())
     change(cast, *friendly, "BlockRateUp", +attr::blockrate, 0.06 * cast.countBuffs(*friendly, "HAOU") * strength,
            {"BUFF", "BLOCKRATEUP"}, "HAOUBLOCK", 0);

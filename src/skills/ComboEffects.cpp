@@ -132,7 +132,7 @@ void fasterEnergy(Run& run, const Combo& combo) {
 
 /// Heals a part of full health, and stops bleeding. `asTheyLikeIt` counts how well each guest can be healed. A strong
 /// combo also takes one `ailment` off a teammate.
-void soup(Run& run, const Combo& combo, const std::vector<Unit*>& guests, bool asTheyLikeIt, const char* ailment) {
+void heal(Run& run, const Combo& combo, const std::vector<Unit*>& guests, bool asTheyLikeIt, const char* ailment) {
   for (Unit* guest : guests) {
     const UnitSnapshot hungry = run.loadUnit(*guest);
     run.applyHPRecovery(*guest, hungry.maxHp * combo.factor * (asTheyLikeIt ? 1 + hungry.becuredrate : 1));
@@ -141,13 +141,13 @@ void soup(Run& run, const Combo& combo, const std::vector<Unit*>& guests, bool a
   if (combo.strong)
     for (Unit* patient : run.randomN(1, run.friendUnits(hasBuff(ailment)))) run.dispel(*patient, ailment, 1);
 }
-std::vector<Unit*> hungriest(const Run& run, int count) {
+std::vector<Unit*> weakestOf(const Run& run, int count) {
   return slice(sortBy(run.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, count);
 }
 
-void soupForOne(Run& run, const Combo& combo) { soup(run, combo, hungriest(run, 1), true, "DEBUFF"); }
-void soupForTwo(Run& run, const Combo& combo) { soup(run, combo, hungriest(run, 2), !combo.food, "DOT"); }
-void soupForAll(Run& run, const Combo& combo) { soup(run, combo, run.friendUnits(), !combo.food, "CONTROL"); }
+void healOne(Run& run, const Combo& combo) { heal(run, combo, weakestOf(run, 1), true, "DEBUFF"); }
+void healTwo(Run& run, const Combo& combo) { heal(run, combo, weakestOf(run, 2), !combo.food, "DOT"); }
+void healAll(Run& run, const Combo& combo) { heal(run, combo, run.friendUnits(), !combo.food, "CONTROL"); }
 
 void feast(Run& run, const Combo& combo) {
   const double strengthens = run.arg("comboFactor2", 0.1);
@@ -216,9 +216,9 @@ constexpr Recipe kRecipes[] = {
     {dizzyStar, 0.2, 0.2, 0.6, Marks::FrontShield},
     {stolenEnergy, 2, kNever, kNever},
     {fasterEnergy, 0.3, 0.3, 0.9, Marks::FrontShield},
-    {soupForOne, 0.15, 0.15, 0.45},
-    {soupForTwo, 0.1, 0.1, 0.3},
-    {soupForAll, 0.05, 0.05, 0.15},
+    {healOne, 0.15, 0.15, 0.45},
+    {healTwo, 0.1, 0.1, 0.3},
+    {healAll, 0.05, 0.05, 0.15},
     {feast, 0.01, 0.01, 0.03, Marks::FrontShield},
 };
 

@@ -26,7 +26,7 @@ Steps brushFlurry(Cast& cast) {
                           {{0, 0.2}, {466, 0.2}, {866, 0.1}, {1067, 0.1}, {1267, 0.1}, {1467, 0.1}, {1667, 0.2}});
   if (cast.levelZero()) co_return;
   cast.applyRP(cast.actor, cast.arg("rage", 100));
-  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakFlair);
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakRage);
   cast.renewSkillCard(cast.actor, 3);
 }
 

@@ -26,7 +26,7 @@ Steps quickMarch(Cast& cast) {
                           {{0, 0.1}, {333, 0.1}, {733, 0.2}, {867, 0.2}, {1100, 0.4}});
   cast.applyRP(cast.actor, cast.arg("rage", 100));
   if (cast.levelZero()) co_return;
-  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakFlair);
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakRage);
   if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) applyBuffOverLord(cast, cast.actor);
 }
 

@@ -33,7 +33,7 @@ Steps warmUp(Cast& cast) {
   co_await cast.at(300);
   if (!cast.levelZero()) {
     cast.applyRP(cast.actor, cast.arg("rage", 100));
-    if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakFlair);
+    if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakRage);
     if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2)))) applyBuffOverLord(cast, cast.actor);
   }
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {433, 0.2}, {867, 0.2}, {1433, 0.4}});
@@ -106,7 +106,7 @@ Steps oneMore(Cast& cast) {
   if (cast.awakened() && !cast.debut()) warmHands(cast);
   cast.assignRoles(column(), "target");
   cast.runTo(cast.target, {-1, 0}, "skill4");
-  if (!cast.levelZero()) countOnSpotlights(cast, 1 + cast.loadUnit(cast.actor).effectstrg);
+  if (!cast.levelZero()) raiseCriticalRate(cast, 1 + cast.loadUnit(cast.actor).effectstrg);
   UnitSnapshot self = cast.loadUnit(cast.actor);
   if (showsOff) self.critrate += 0.1;
   const Hits opening = evenly({767 + kRunTime, 1000 + kRunTime, 1033 + kRunTime, 1067 + kRunTime});

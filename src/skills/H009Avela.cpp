@@ -60,7 +60,7 @@ Steps sharedSpotlight(Cast& cast) {
 
   co_await cast.at(1300);
   shareSpotlight(cast);
-  if (!cast.levelZero()) countOnSpotlights(cast, 1 + cast.loadUnit(cast.actor).effectstrg);
+  if (!cast.levelZero()) raiseCriticalRate(cast, 1 + cast.loadUnit(cast.actor).effectstrg);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   bool applause = false;
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {

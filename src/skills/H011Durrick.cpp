@@ -30,7 +30,7 @@ Steps mattressHug(Cast& cast) {
   cast.applyHPDamage(cast.target, damage);
   cast.applyRP(cast.actor, cast.arg("rage", 100));
   if (cast.levelZero()) co_return;
-  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakFlair);
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakRage);
   if (damage.crit)
     cast.applyBuff(
         cast.actor,

@@ -31,7 +31,7 @@ Steps secondHelping(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {333, 0.2}, {533, 0.2}, {1133, 0.4}});
   if (cast.levelZero()) co_return;
   cast.applyRP(cast.actor, cast.arg("rage", 100));
-  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakFlair);
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakRage);
   if (cast.countBuffs(cast.actor, kHelped) >= 2) co_return;
   cast.renewSkillCard(cast.actor, 2);
   cast.applyBuff(cast.actor, {.times = endCombo(1, ofActorSide(cast.actor)), .tags = {kHelped}}, {statusEffect()});

@@ -116,7 +116,7 @@ Steps shakenBottle(Cast& cast) {
                           {{0, 0.1}, {333, 0.1}, {800, 0.1}, {933, 0.1}, {1100, 0.1}, {1200, 0.5}});
   if (cast.levelZero()) co_return;
   cast.applyRP(cast.actor, cast.arg("rage", 100));
-  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakFlair);
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakRage);
 }
 
 Steps fizzyRound(Cast& cast) {

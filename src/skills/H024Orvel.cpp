@@ -91,7 +91,7 @@ Steps thirdSmile(Cast& cast) {
   // The target's shield adds to the damage, so that it doesn't help.
   if (!cast.levelZero()) damage.value += enemy.shield;
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 433, 733, 1067, 1400}));
-  if (cast.awakened()) cast.globalInId(kGrudge) = enemy.rp;
+  if (cast.awakened()) cast.playerNumber(kGrudge) = enemy.rp;
   if (!cast.levelZero()) {
     smile(cast);
     co_return;
@@ -106,7 +106,7 @@ void collectFlair(Reaction& run) {
   if (run.event.actor != &run.actor) return;
   for (const SkillHurt& hurt : run.event.hurts)
     if (hurt.deadly && hurt.unit->side() != run.actor.side())
-      return run.applyRP(run.actor, run.globalInId(kGrudge) / 2);
+      return run.applyRP(run.actor, run.playerNumber(kGrudge) / 2);
 }
 
 // --- as Levro

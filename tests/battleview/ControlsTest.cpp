@@ -106,9 +106,9 @@ TEST_F(Controls, SidesAlternate) {
   EXPECT_EQ(card(), WhyNot::OnlyUniques);
   frame = 400;
   tell("p1", "EndCombo", R"({"count": 2})");
-  EXPECT_EQ(card(), WhyNot::TheirAnswer);
+  EXPECT_EQ(card(), WhyNot::RivalFirst);
   tell("p2", "BeginCombo");
-  EXPECT_EQ(card(), WhyNot::TheirScene);
+  EXPECT_EQ(card(), WhyNot::RivalsCombo);
 }
 
 TEST_F(Controls, ATurnEndsForOneReason) {
@@ -200,7 +200,7 @@ TEST_F(Controls, NothingTakesWhatAPromiseNeeds) {
   EXPECT_EQ(showpiece(), WhyNot::Nothing);
   battle.taps.push_back({{.op = "ExertSkill", .actor = "a1", .id = "c1"}});
   EXPECT_EQ(card(), WhyNot::TooSoon);
-  EXPECT_EQ(unique(), WhyNot::Flair);
+  EXPECT_EQ(unique(), WhyNot::Rage);
   EXPECT_EQ(other("c2"), WhyNot::Nothing);
   EXPECT_EQ(other("c3"), WhyNot::Energy);
   battle.taps.push_back({{.op = "ExertUniqueSkill", .actor = "a2"}});
@@ -241,7 +241,7 @@ TEST_F(Controls, ASceneKnowsWhetherItGoesOn) {
   EXPECT_EQ(unique(), WhyNot::BarOver);
   frame += 66;
   tell("p1", "EndCombo", R"({"count": 2})");
-  EXPECT_EQ(unique(), WhyNot::TheirAnswer);
+  EXPECT_EQ(unique(), WhyNot::RivalFirst);
   wait(1300);
   EXPECT_EQ(unique(), WhyNot::Nothing);
 
@@ -252,7 +252,7 @@ TEST_F(Controls, ASceneKnowsWhetherItGoesOn) {
 }
 
 TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
-  EXPECT_EQ(unique(), WhyNot::Flair);
+  EXPECT_EQ(unique(), WhyNot::Rage);
   tell("a1", "SynRp", R"({"val": 1000})");
   EXPECT_EQ(unique(), WhyNot::Nothing);
   tell("b1", "SpawnUnit", R"({"id": "b1", "owner": "p2", "hp": 9, "hpMax": 9})");
@@ -267,8 +267,8 @@ TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
   tell("p2", "Combo", R"({"actor": "b1", "count": 3, "level": 1, "minimalLevel": 1})");
   tell("p1", "SynE", R"({"energy": 2900, "speed": 0})");
   EXPECT_EQ(unique(), WhyNot::Energy);
-  battle.breaking = false;
-  EXPECT_EQ(unique(), WhyNot::TheirScene);
+  battle.hasInterruptions = false;
+  EXPECT_EQ(unique(), WhyNot::RivalsCombo);
 }
 
 /// When the last enemy has fled, no interruption may be offered, because the battle would wait for it.
@@ -286,7 +286,7 @@ TEST_F(Controls, NobodyIsInterruptedOnAnEmptyStage) {
 TEST(BattleControls, PromiseWhatTheBattleKeeps) {
   BattleSetup setup = battleOfHeroes();
   AIRule cutIn = setup.playerA.ai.rules[0];
-  cutIn.energy = rules::kBreakCost;
+  cutIn.energy = rules::kInterruptCost;
   cutIn.rageMax = true;
   cutIn.actions = {"SKILL_UNIQUE"};
   setup.playerB.ai.rules.push_back(cutIn);
@@ -351,9 +351,9 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
 /// The prompter shows keys instead of texts here, because there are no texts.
 class OverTheCards : public Controls {
  protected:
-  using Player = Prompter::Player;
-  using Stage = Prompter::Stage;
-  OverTheCards() { battle.breaking = false; }
+  using Player = Prompter::PlayerState;
+  using Stage = Prompter::StageState;
+  OverTheCards() { battle.hasInterruptions = false; }
   /// What the prompter shows after an event.
   std::string after(const char* player, const char* event, Prompter::Moment moment = {}) {
     tell(player, event, R"({"actor": "a1", "count": 1, "level": 2, "minimalLevel": 2, "bar": 2000})");
@@ -406,7 +406,7 @@ TEST_F(OverTheCards, OnlyAnInterruptionTookLight) {
 TEST_F(OverTheCards, WhyATurnIsOverIsNoNewsAfterAChanceToInterrupt) {
   for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) after("p1", event);
   EXPECT_EQ(after("p2", "BeginCombo"), "Battle_Over_OnlyUniques");
-  battle.breaking = true;
+  battle.hasInterruptions = true;
   tell("a1", "SynRp", R"({"val": 1000})");
   tell("b9", "BeginSkill", R"({"act": 1, "dur": 900})");
   tell("p2", "Combo", R"({"actor": "b9", "count": 1, "level": 1})");
@@ -422,14 +422,14 @@ TEST_F(OverTheCards, ANoteStandsUntilItIsReadOrNotTrueAnyMore) {
   EXPECT_EQ(prompter.now(0.1, {}), "Battle_SpeedNow") << "nobody has read it meanwhile";
   EXPECT_EQ(prompter.now(1, {}), "");
   after("p2", "BeginCombo");
-  prompter.say(textOf(WhyNot::TheirScene));
+  prompter.say(textOf(WhyNot::RivalsCombo));
   EXPECT_EQ(prompter.now(0, {}), "Battle_Why_TheirScene");
-  EXPECT_EQ(after("p2", "EndCombo", {Player::IsTied}), "") << "a lesson tells the rest";
+  EXPECT_EQ(after("p2", "EndCombo", {Player::IsBlocked}), "") << "a lesson tells the rest";
   battle.taps = {{.input = {.actor = "a1"}}};
   prompter.say("Battle_ComesNextTurn");
-  EXPECT_EQ(prompter.now(0, {Player::IsTied}), "Battle_ComesNextTurn");
+  EXPECT_EQ(prompter.now(0, {Player::IsBlocked}), "Battle_ComesNextTurn");
   battle.taps.clear();
-  EXPECT_EQ(prompter.now(0, {Player::IsTied}), "");
+  EXPECT_EQ(prompter.now(0, {Player::IsBlocked}), "");
 }
 
 TEST_F(OverTheCards, NobodyIsToldTwice) {
@@ -439,7 +439,7 @@ TEST_F(OverTheCards, NobodyIsToldTwice) {
         << "on this device";
   tell("a1", "SynRp", R"({"val": 1000})");
   EXPECT_EQ(prompter.now(0.1, {}), "Battle_CardsFirst");
-  battle.taps.push_back({{.actor = "a1"}, Tap::State::Sent});
+  battle.taps.push_back({{.actor = "a1"}, Tap::State::Playing});
   EXPECT_EQ(prompter.now(0, {}), "") << "the Showpiece is on its way";
   battle.taps.clear();
   for (const char* told : {"Battle_CardsFirst", ""}) EXPECT_EQ(prompter.now(9, {}), told) << "in this fight";

@@ -3,7 +3,7 @@
 #include <set>
 #include <utility>
 
-#include "battleview/Show.h"
+#include "battleview/BattleOnScreen.h"
 #include "engine/Stage.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "qel/battle/core/BattleContext.h"
@@ -14,7 +14,7 @@ namespace qel {
 namespace {
 
 /// The way from the middle of a control to a place where the fighter can be touched.
-Vec2 wayTo(Show& show, const char* control, const char* fighter) {
+Vec2 wayTo(BattleOnScreen& show, const char* control, const char* fighter) {
   Node& root = show.client.client().stage().root();
   const Rect from = root.find(control)->worldBounds();
   return root.find(std::string("ground.fighters.") + fighter)->toWorld({0, 60}) - from.center();
@@ -23,7 +23,7 @@ Vec2 wayTo(Show& show, const char* control, const char* fighter) {
 TEST(Hands, ACardUnderOneThumbIsNotPlayedByTheOther) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(3);
-  Show show({.session = byHand(setup, "TANK")});
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
   show.client.wait("panel1.card2").run(3);
   const std::string cheapest = show.model().role("a1")->cards().front().id;
   Stage& stage = show.client.client().stage();
@@ -50,7 +50,7 @@ TEST(Hands, ACardUnderOneThumbIsNotPlayedByTheOther) {
 TEST(Hands, ACardThatASkillBringsBackSaysSo) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(2);
-  Show show({.session = byHand(setup, "TANK")});
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
   show.client.wait("panel1.card2").run(3);
   EXPECT_FALSE(show.client.shows("panel1.card2.encore"));
   // Panko's skill deals the card once more.
@@ -64,7 +64,7 @@ TEST(Hands, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
   BattleScreen* screen = nullptr;
   BattlePlay play{.session = byHand(setup, "TANK")};
   play.opened = [&](BattleScreen& opened) { screen = &opened, opened.setTouchEnabled(false); };
-  Show show(std::move(play));
+  BattleOnScreen show(std::move(play));
   show.client.wait("hero1").run(1);
   screen->setTouchEnabled(true);
   show.client.run(3).tap("hero1").run(2);
@@ -73,7 +73,7 @@ TEST(Hands, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
 
 /// Quick taps that began before the cards were visible don't mean the card that appears under the finger.
 TEST(Hands, ABurstThatBeganBeforeTheCardsCamePlaysNone) {
-  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   const Vec2 card = show.client.wait("panel1.card1").hand().require("panel1").toWorld({110, 60});
   for (int tap = 0; tap < 5; ++tap) show.client.hand().tap(card), show.client.run(0.25);
   EXPECT_EQ(show.model().player("player1")->combo.count, 0);
@@ -86,7 +86,7 @@ TEST(Hands, ABurstThatEndsALessonsWordsPlaysNothing) {
   BattleScreen* screen = nullptr;
   BattlePlay play{.session = byHand(battleOfHeroes(), "TANK")};
   play.opened = [&](BattleScreen& opened) { screen = &opened, opened.setTouchEnabled(false); };
-  Show show(std::move(play));
+  BattleOnScreen show(std::move(play));
   const Vec2 card = show.client.wait("panel1.card1").run(3).hand().require("panel1.card1").worldBounds().center();
   const auto burst = [&] {
     for (int tap = 0; tap < 4; ++tap) show.client.hand().tap(card), show.client.run(0.25);
@@ -105,7 +105,7 @@ TEST(Hands, ABurstThatEndsALessonsWordsPlaysNothing) {
 TEST(Hands, AimPlayAndCall) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
-  Show show({.session = byHand(setup, "TANK")});
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
   const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
   show.client.wait("panel1.card1").run(3);
 
@@ -140,7 +140,7 @@ TEST(Hands, AimPlayAndCall) {
 
 TEST(Hands, WhoeverCantAimPastSomebodyReadsWhy) {
   const auto battle = byHand(battleOfHeroes(), "TANK");
-  Show show({.session = battle});
+  BattleOnScreen show({.session = battle});
   show.client.wait("panel1.card1").run(3);
   const std::string& target = show.model().player("player1")->target;
   const auto aim = [&show](const char* rival) {
@@ -162,7 +162,7 @@ TEST(Hands, WhoeverCantAimPastSomebodyReadsWhy) {
 
 /// The first burst of taps only aims at the enemy. Each later burst plays one card.
 TEST(Hands, ABurstOnSomebodyIsOneWish) {
-  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
   const BattlePlayerModel& own = *show.model().player("player1");
   ASSERT_NE(own.target, "b5");
@@ -181,7 +181,7 @@ TEST(Hands, ABurstOnSomebodyIsOneWish) {
 TEST(Hands, ACardWithAStarSaysWhatForWhileAFingerRestsOnIt) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.energy.base = setup.playerA.energy.capacity;
-  Show show({.session = byHand(std::move(setup), "TANK")});
+  BattleOnScreen show({.session = byHand(std::move(setup), "TANK")});
   show.client.run(8).tap("panel1.card1").run(0.3).tap("panel2.card1").run(0.5);
   const Node* star = show.client.hand().find("star");
   ASSERT_NE(star, nullptr);
@@ -194,7 +194,7 @@ TEST(Hands, ACardTellsWhatItDoesAtItsLevel) {
   for (const int level : {1, 40}) {
     BattleSetup setup = battleOfHeroes();
     for (SkillData& skill : setup.playerA.waves[0].formation[0].fighter.skills) skill.level = level;
-    Show show({.session = byHand(std::move(setup), "TANK")});
+    BattleOnScreen show({.session = byHand(std::move(setup), "TANK")});
     Stage& stage = show.client.wait("panel1.card1").run(3).client().stage();
     stage.touch({.phase = Touch::Phase::Began, .at = stage.root().find("panel1.card1")->worldBounds().center()});
     told.insert(show.client.run(1).text("desc"));
@@ -205,7 +205,7 @@ TEST(Hands, ACardTellsWhatItDoesAtItsLevel) {
 /// The finger may rest on the cards, between them or on the portrait, because the sign of the status lies there.
 TEST(Hands, AFingerLearnsWhySomebodyCantPlay) {
   const auto session = byHand(battleOfHeroes(), "TANK");
-  Show show({.session = session});
+  BattleOnScreen show({.session = session});
   show.client.wait("panel1.card1").run(3);
   BattleContext& battle = session->simulator().battle();
   battle.record(*battle.findUnit("a1"), record::AddBuff{.id = "daze", .disp = {"Daze"}, .eft = {{"kBEDazed"}}});
@@ -228,20 +228,20 @@ TEST(Hands, AFingerLearnsWhySomebodyCantPlay) {
 }
 
 TEST(Hands, ADoubleTapOnAutoSwitchesItOnce) {
-  Show show({.session = byHand(battleOfHeroes(), "1")});
+  BattleOnScreen show({.session = byHand(battleOfHeroes(), "1")});
   const Vec2 button = show.client.run(2).hand().require("buttons.btn_auto").worldBounds().center();
   for (int tap = 0; tap < 2; ++tap) show.client.hand().tap(button), show.client.run(0.25);
   EXPECT_TRUE(show.client.shows("Your side plays by itself now"));
 }
 
 TEST(Hands, EnterLeavesAutoOn) {
-  Show show({.session = byHand(battleOfHeroes(), "1")});
+  BattleOnScreen show({.session = byHand(battleOfHeroes(), "1")});
   show.client.run(2).tap("buttons.btn_auto").run(3).client().stage().key(Key::Enter);
   EXPECT_FALSE(show.client.run(0.5).shows("You play it yourself now"));
 }
 
 TEST(Hands, ADoubleTapOnTheSpeedIsOneStep) {
-  Show show({.session = byHand(battleOfHeroes(), "1")});
+  BattleOnScreen show({.session = byHand(battleOfHeroes(), "1")});
   const Vec2 button = show.client.run(2).hand().require("buttons.btn_speed").worldBounds().center();
   for (const char* speed : {"×2", "×3", "×1"}) {
     for (int tap = 0; tap < 2; ++tap) show.client.hand().tap(button), show.client.run(0.25);
@@ -254,7 +254,7 @@ TEST(Hands, TheOthersHoldMoreCardsWhenSomebodyFolds) {
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   setup.playerA.waves[0].formation.pop_back();
   setup.playerA.waves[0].formation[0].fighter.hp = 1;
-  Show show({.session = session(setup)});
+  BattleOnScreen show({.session = session(setup)});
   show.client.wait("panel1.card1");
   for (int i = 0; i < 60 && !show.client.shows("so each holds 2 cards now"); ++i) {
     const std::string card = "panel" + std::to_string(1 + i % 5) + ".card1";
@@ -268,7 +268,7 @@ TEST(Hands, TheOthersHoldMoreCardsWhenSomebodyFolds) {
 TEST(Hands, HastyTapsCount) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
-  Show show({.session = session(setup)});
+  BattleOnScreen show({.session = session(setup)});
   Node& stage = show.client.client().stage().root();
   show.client.wait("panel1.card1")
       .run(kGlance + 0.05)
@@ -286,7 +286,7 @@ TEST(Hands, HastyTapsCount) {
 TEST(Hands, WhoeverTapsThroughATalkPlaysNoCard) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
-  Show show({.session = session(setup)});
+  BattleOnScreen show({.session = session(setup)});
   for (int i = 0; i < 100 && !show.client.shows("panel1.card1"); ++i) show.client.run(0.1).hand().tap({20, 400});
   auto& card = *static_cast<SkillCardWidget*>(show.client.client().stage().root().find("op.panel1.card1"));
   const auto playFirst = [&] {
@@ -309,7 +309,7 @@ TEST(Hands, ATapJustBeforeTheTurnCounts) {
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   double begins = 0;
   for (const double before : {0.0, 1.3, 4.0}) {
-    Show show({.session = session(setup)});
+    BattleOnScreen show({.session = session(setup)});
     show.client.wait("panel1.card1").run(60).tap("panel1.card1").run(20).tap("turn.btn_done");
     show.client.hand().wait("Their turn, then yours", 5);
     const double since = show.client.clock().seconds();
@@ -332,7 +332,7 @@ TEST(Hands, FingersReachTheEdges) {
   for (std::size_t i = 0; i < 6; ++i) setup.playerB.waves[0].formation[i].pos = {kFoes[i]};
   setup.playerA.waves[0].formation.resize(1);
   for (const Size screen : {Size{1386, 640}, Size{1136, 852}}) {
-    Show show({.session = byHand(setup, "TANK")}, screen);
+    BattleOnScreen show({.session = byHand(setup, "TANK")}, screen);
     const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
     show.client.wait("panel1.card1").run(2);
     for (const char* foe : {"b4", "b5", "b6", "b2"}) {
@@ -354,7 +354,7 @@ TEST(Hands, ACalledHeroWaitsForItsMoment) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(4);
   setup.playerA.substitutes = {hero("s2", "H002", "DPS")};
-  Show show({.session = byHand(setup, "DPS")});
+  BattleOnScreen show({.session = byHand(setup, "DPS")});
   show.client.wait("panel1.card1").run(3).tap("panel1.card1").run(0.3);
   ASSERT_TRUE(show.model().comboPlayer());
   show.client.tap("hero1").run(0.3);
@@ -381,7 +381,7 @@ TEST(Hands, ACalledHeroHasCardsThoughTheLanternIsFull) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.energy.base = setup.playerA.energy.capacity;
   setup.playerA.waves[0].formation.pop_back();
-  Show show({.session = byHand(setup, "TANK")});
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
   show.client.wait("hero1").run(9);
   const double time = show.model().time;
   show.client.run(1);
@@ -399,7 +399,7 @@ TEST(Hands, AFaceThatIsTappedWhileAHeroEntersPlaysRightAfterwards) {
   setup.playerA.waves[0].formation[1].fighter.rp = 1000;
   // There is no energy for any card.
   setup.playerA.energy = {.base = 0, .speedRate = 0};
-  Show show({.session = byHand(setup, "TANK")});
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
   show.client.wait("hero1").run(4).tap("hero1").run(0.3);
   ASSERT_TRUE(show.model().role("s1"));
   show.client.tap("panel2.unique").run(2);
@@ -411,7 +411,7 @@ TEST(Hands, ACalledHeroStandsBackWhenTheNextWaveTakesItsCell) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves = {wave("a", 1), wave("c", 6)};
   const auto session = byHand(setup, "TANK");
-  Show show({.session = session});
+  BattleOnScreen show({.session = session});
   show.client.wait("panel1.card1").run(3).tap("panel1.card1").run(0.3).tap("hero1").run(0.1);
   Node& fighters = *show.client.client().stage().root().find("ground.fighters");
   EXPECT_TRUE(fighters.find("H026 2")) << "it waits";
@@ -425,7 +425,7 @@ TEST(Hands, ACalledHeroStandsBackWhenTheNextWaveTakesItsCell) {
 /// One finger reads the texts of a fallen hero, while another one calls a hero to the same place.
 TEST(Hands, WhatAFingerReadsGoesWithWhomItReads) {
   const auto session = byHand(battleOfHeroes(), "TANK");
-  Show show({.session = session});
+  BattleOnScreen show({.session = session});
   show.client.wait("panel1.card1").run(3);
   BattleContext& battle = session->simulator().battle();
   battle.health().applyInstantDeath(nullptr, *battle.findUnit("a1"));
@@ -444,7 +444,7 @@ TEST(Hands, WhatAFingerReadsGoesWithWhomItReads) {
 
 /// A card that is tapped must not move just then, and one that has just been dealt can't be meant.
 TEST(Hands, CardsKeepTheirPlacesWhenNewOnesCome) {
-  Show show({.records = recordOf(R"(
+  BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [1, "SCWRefresh", {"size": 2, "win": ["c1", "c2"], "new": [{"id": "c1", "cost": 2000}, {"id": "c2", "cost": 2000}]}],
@@ -469,7 +469,7 @@ TEST(Hands, CardsKeepTheirPlacesWhenNewOnesCome) {
 
 /// The card has moved, because another fighter now has more cards.
 TEST(Hands, ACardThatHasJustMovedTakesNoTap) {
-  Show show({.records = recordOf(R"(
+  BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 1}, "hp": 9, "hpMax": 9}],
         [1, "SCWRefresh", {"size": 1}], [100, "SCWRefresh", {"size": 3}]]},

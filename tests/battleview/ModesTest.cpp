@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battleview/Show.h"
+#include "battleview/BattleOnScreen.h"
 #include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
@@ -16,7 +16,7 @@ TEST(BattleModes, WhoLeavesHasLostAtOnce) {
   BattlePlay play{.session = byHand(battleOfHeroes(), "1")};
   play.decided = [&](BattleSession& session) { reported = session.resultSummary()["reason"].text(); };
   play.leaving = [&](const std::function<void(bool)>& answer) { ++asked, answer(mayLeave); };
-  Show show(std::move(play));
+  BattleOnScreen show(std::move(play));
   const auto leave = [&] {
     show.client.run(2).tap("btn_pause").wait("battlePauseView").run(1).tap("btn_leave").run(0.4);
   };
@@ -41,7 +41,7 @@ TEST(BattleModes, SkippingOpensAfterAWhile) {
                                  "BattleControllerSpeed": {"S1": "FALSE", "S2": "TRUE", "S3": "TRUE", "S4": "FALSE"}})")
                            .value;
   takeBattleConfig(RowOf<"BattleConfig">(record), options);
-  Show show({.session = session(4), .options = options});
+  BattleOnScreen show({.session = session(4), .options = options});
   show.client.run(2);
   EXPECT_EQ(show.client.text("btn_speed"), "×2");
   EXPECT_EQ(show.client.text("btn_skip"), "Skip 3");
@@ -110,7 +110,7 @@ TEST(BattleModes, AModeHasStepsOfItsOwn) {
   options.client = [](Client& client) {
     client.views().add<OwnBattle>(kOwn, "asset/ui/BattleMainView.csb", {.point = "M01P04"});
   };
-  Show show({.session = session(4), .options = {.skipButton = {}}}, options, kOwn);
+  BattleOnScreen show({.session = session(4), .options = {.skipButton = {}}}, options, kOwn);
   show.client.run(3);
   EXPECT_EQ(show.model().time, 0);
   OwnBattle::begin();
@@ -126,7 +126,7 @@ TEST(BattleModes, AModeHasStepsOfItsOwn) {
 TEST(BattleModes, ATurnHasItsTimeAndTheBattleNone) {
   BattleSetup setup = battleOfHeroes();
   setup.mode = "TurnBased";
-  Show show({.session = byHand(setup, "1")});
+  BattleOnScreen show({.session = byHand(setup, "1")});
   EXPECT_FALSE(show.client.shows("clock.time"));
   for (int i = 0; i < 200 && show.model().turn.empty(); ++i) show.client.run(0.1);
   show.client.run(2);
@@ -136,7 +136,7 @@ TEST(BattleModes, ATurnHasItsTimeAndTheBattleNone) {
 TEST(BattleModes, ControlsFollowTheHeroAndTheWindow) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(3);
-  Show show({.session = byHand(setup, "TANK")});
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
   show.client.wait("panel1.card1").run(1);
   Node& root = show.client.client().stage().root();
   const float before = root.find("hero1")->worldBounds().x;
@@ -166,7 +166,7 @@ TEST(BattleModes, MovementsMoveThoseTheyStrike) {
           fighter("c", -1, 2, "") + "," + fighter("e", -1, 3, R"(, [59, "AddRoles", {"act": 1, "roles": ["hurt"]}])") +
           "," + fighter("d", 1, 3, R"(, [71, "Perform", {"act": 2, "anim": {"name": "skill5:H015_skill4"}}])") + "]}")
           .value));
-  Show show({.records = records});
+  BattleOnScreen show({.records = records});
   const ChangedFields blow("SkillTimeline", "skill3", "events",
                            parseJson(R"([{"f": 3, "evts": [{"e": "hit", "d": {"act": "down", "final": 1, "v": [0, 10]}},
                                                    {"e": "freeze", "d": {"act": "win", "frame": 2}}, {"e": "unheard"}]}])")

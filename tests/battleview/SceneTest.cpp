@@ -3,7 +3,7 @@
 #include <map>
 #include <utility>
 
-#include "battleview/Show.h"
+#include "battleview/BattleOnScreen.h"
 #include "common/Json.h"
 #include "common/Log.h"
 #include "engine/Figure.h"
@@ -17,14 +17,14 @@ namespace qel {
 namespace {
 
 TEST(BattleScene, SlowFramesAndSkippingChangeNothing) {
-  Show even({.session = session(4)}), uneven({.session = session(4), .options = {.speed = 3}});
+  BattleOnScreen even({.session = session(4)}), uneven({.session = session(4), .options = {.speed = 3}});
   even.finish();
   uneven.finish(0.21f);
   EXPECT_EQ(uneven.standing(), even.standing());
   EXPECT_EQ(uneven.end->winner, even.end->winner);
   EXPECT_NE(even.standing(), "");
 
-  Show skipped({.session = session(4), .options = {.skipButton = {}}});
+  BattleOnScreen skipped({.session = session(4), .options = {.skipButton = {}}});
   skipped.client.run(3).tap("btn_skip");
   EXPECT_EQ(skipped.standing(), even.standing());
   skipped.finish();
@@ -32,7 +32,7 @@ TEST(BattleScene, SlowFramesAndSkippingChangeNothing) {
 }
 
 TEST(BattleScene, WaitsForAPlayerWhoLooksElsewhere) {
-  Show byThumb({.session = byHand(battleOfHeroes(), "1")});
+  BattleOnScreen byThumb({.session = byHand(battleOfHeroes(), "1")});
   byThumb.client.run(1);
   byThumb.client.client().world().dispatch(EVT_RESIGN_ACTIVE);
   byThumb.client.run(1);
@@ -40,7 +40,7 @@ TEST(BattleScene, WaitsForAPlayerWhoLooksElsewhere) {
   byThumb.client.wait("battlePauseView").run(1).tap("Go on").run(1);
   EXPECT_EQ(byThumb.client.viewName(), "battlePlayer");
 
-  Show alone({.session = byHand(battleOfHeroes(), "1"), .options = {.autoPlay = true}});
+  BattleOnScreen alone({.session = byHand(battleOfHeroes(), "1"), .options = {.autoPlay = true}});
   alone.client.run(1);
   alone.client.client().world().dispatch(EVT_RESIGN_ACTIVE);
   EXPECT_EQ(alone.client.run(1).viewName(), "battlePlayer") << "the computer plays on";
@@ -49,20 +49,20 @@ TEST(BattleScene, WaitsForAPlayerWhoLooksElsewhere) {
 /// New cards ignore taps until they can have been seen. They must not swallow the Back key, too.
 TEST(BattleScene, PausesWithEscapeAtAnyMoment) {
   for (double moment = 1; moment < 5; moment += 0.3) {
-    Show show({.session = byHand(battleOfHeroes(), "1")});
+    BattleOnScreen show({.session = byHand(battleOfHeroes(), "1")});
     show.client.run(moment).client().stage().key(Key::Back);
     EXPECT_EQ(show.client.run(0.5).viewName(), "battlePauseView") << moment;
   }
 }
 
 TEST(BattleScene, ARecordFromAFileEndsAsItDid) {
-  Show fought({.session = session(7)});
+  BattleOnScreen fought({.session = session(7)});
   fought.finish();
   const auto records = std::make_shared<BattleRecorder>();
   const auto whole = session(7);
   whole->simulator().run();
   ASSERT_TRUE(records->restoreRecords(parseJson(writeJson(whole->records().dumpRecords())).value));
-  Show watched({.records = records});
+  BattleOnScreen watched({.records = records});
   EXPECT_FALSE(watched.client.shows("btn_auto"));
   watched.finish();
   EXPECT_EQ(watched.standing(), fought.standing());
@@ -71,7 +71,7 @@ TEST(BattleScene, ARecordFromAFileEndsAsItDid) {
 
 /// More than three flashes a second can make people ill. In the first battle five hits come at once, ten times.
 TEST(BattleScene, NobodyFlickers) {
-  Show show({.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"});
+  BattleOnScreen show({.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"});
   struct Shine {
     float light = 0;
     double since = -1;
@@ -117,7 +117,7 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
   });
   const auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(kStrange).value));
-  Show show({.records = records});
+  BattleOnScreen show({.records = records});
   show.finish();
   Log::setSink({});
   EXPECT_TRUE(show.end->won);
@@ -125,7 +125,7 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
 }
 
 TEST(BattleScene, WhoeverRunsOffEndsAWaveToo) {
-  Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
+  BattleOnScreen show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}]]},
       {"id": "v", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "v", "owner": "q", "hp": 9, "hpMax": 9, "pos": {"side": -1, "rank": 1, "lane": 1}}],
@@ -142,7 +142,8 @@ TEST(BattleScene, AChainThatWasPlayedIsAskedForNoMore) {
         [30, "BeginCombo"], [30, "Combo", {"points": 1}], [35, "Combo", {"points": 3}], [40, "EndCombo"],
         [60, "BeginCombo"], [60, "Combo", {"points": 1}], [65, "Combo", {"points": 2}], [90, "EndCombo"]]}]})")
                                           .value));
-  Show show({.records = records, .options = {.chain = {.costs = {1, 2}, .wanted = "Play 1 2", .done = "Well done"}}});
+  BattleOnScreen show(
+      {.records = records, .options = {.chain = {.costs = {1, 2}, .wanted = "Play 1 2", .done = "Well done"}}});
   show.playTo(80);
   EXPECT_TRUE(show.client.shows("Play 1 2"));
   EXPECT_FALSE(show.client.shows("Well done"));
@@ -170,7 +171,7 @@ TEST(BattleScene, WhoeverComesBackIsThereAfterCatchingUp) {
 
 /// A fighter can fall in the middle of its own skill, for example by burning.
 TEST(BattleScene, WhoeverFallsInTheActLiesUntilItGetsUp) {
-  Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
+  BattleOnScreen show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
       [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
       [60, "BeginSkill", {"act": 1}],
       [60, "Perform", {"act": 1, "anim": {"name": "skill1", "dur": 3000, "move": {"dst": {"side": -1, "rank": 1, "lane": 1}, "dur": 300}}}],
@@ -192,7 +193,7 @@ TEST(BattleScene, ABrokenOffRecordHasAnEnd) {
     {"id": "$MAIN", "events": [[0, "Start"], [-5, "GoFighting"], [1999999999, "Ready"]]},
     {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]}]})")
                                           .value));
-  Show show({.records = records});
+  BattleOnScreen show({.records = records});
   show.client.run(1).tap("btn_skip");
   show.finish();
   EXPECT_FALSE(show.end->won);
@@ -203,7 +204,7 @@ TEST(BattleScene, WhoeverHasTheTurnAgainReadsThatTheyAreDizzy) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.energy.base = 1000;
   const auto session = byHand(setup, "TANK");
-  Show show({.session = session});
+  BattleOnScreen show({.session = session});
   show.client.wait("panel1.card1");
   BattleContext& battle = session->simulator().battle();
   for (const char* foe : {"b1", "b2", "b3", "b4", "b5", "b6"})
@@ -221,7 +222,7 @@ TEST(BattleScene, ANewWaveMayHaveTheNextTurn) {
     setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
     setup.playerB.energy.base = begins ? setup.playerB.energy.capacity : 0;
     setup.playerB.energy.speedRate = 0;
-    Show show({.session = session(setup)});
+    BattleOnScreen show({.session = session(setup)});
     show.client.wait("panel1.card1").run(1).tap("panel1.card1").hand().wait("More of them are coming", 8);
     EXPECT_FALSE(show.client.shows("turn")) << "nobody's, until they stand";
     EXPECT_FALSE(show.client.shows("begin")) << "nobody knows yet";
@@ -235,7 +236,7 @@ TEST(BattleScene, ANewWaveMayHaveTheNextTurn) {
 
 /// The last fighter of a wave may flee, or fall by hitting a thorn.
 TEST(BattleScene, AWaveThatEndsInItsOwnTurnHasHadIt) {
-  Show show({.records = recordOf(R"({"id": "q", "type": "BattlePlayer", "events": [
+  BattleOnScreen show({.records = recordOf(R"({"id": "q", "type": "BattlePlayer", "events": [
         [0, "NewPlayer", {"id": "q", "side": -1, "waves": 2}], [1, "WaveComing"], [20, "BeginCombo"],
         [30, "EndCombo", {"count": 1}], [40, "WaveComing"]]})")});
   show.client.hand().wait("More of them are coming. Their turn is over.", 5);
@@ -245,7 +246,7 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   setup.playerA.waves[0].formation[0].fighter.rp = 1000;
-  Show show({.session = session(setup)});
+  BattleOnScreen show({.session = session(setup)});
   show.client.wait("panel1.card1").run(3).tap("panel1.unique").run(2);
   EXPECT_TRUE(show.client.shows("Your cards first, then "));
   show.client.tap("turn.btn_done");
@@ -266,7 +267,7 @@ TEST(BattleScene, TheLastTurnSaysThatItIs) {
     setup.playerA.ai.enabled = setup.breakingEnabled = false;
     setup.playerB.energy.base = isOwn ? 0 : setup.playerB.energy.capacity;
     setup.timeLimit = 3000;
-    Show show({.session = session(setup)});
+    BattleOnScreen show({.session = session(setup)});
     show.client.wait("panel1.card1").run(1).tap(isOwn ? "panel1.card1" : "turn.btn_done");
     show.client.hand().wait(isOwn ? "Your turn" : "Their turn, then yours", 5);
     show.client.hand().wait("0:00", 30);
@@ -283,13 +284,14 @@ TEST(BattleScene, TheLastTurnSaysThatItIs) {
 TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
-  Show live({.session = session(setup),
-             .director = [](BattleSession& session) { return std::make_unique<BattleDirector>(session.simulator()); }});
+  BattleOnScreen live({.session = session(setup), .director = [](BattleSession& session) {
+                         return std::make_unique<BattleDirector>(session.simulator());
+                       }});
   EXPECT_FALSE(live.client.wait("panel1.card1").run(60).shows("turn.btn_done"));
   EXPECT_FALSE(live.model().lastCombo.empty());
   for (const bool breaking : {false, true}) {
     setup.breakingEnabled = breaking;
-    Show show({.session = session(setup)});
+    BattleOnScreen show({.session = session(setup)});
     const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
     show.client.wait("panel1.card1").run(60);
     EXPECT_TRUE(show.model().lastCombo.empty());
@@ -326,7 +328,7 @@ TEST(BattleScene, AFingerReadsInTheirTurnToo) {
     BattleSetup setup = battleOfHeroes();
     setup.playerA.ai.enabled = setup.breakingEnabled = false;
     BattleScreen* screen = nullptr;
-    Show show({.session = session(setup), .opened = [&](BattleScreen& opened) { screen = &opened; }});
+    BattleOnScreen show({.session = session(setup), .opened = [&](BattleScreen& opened) { screen = &opened; }});
     const BattlePlayerModel& theirs = *show.model().player("player2");
     show.client.wait("turn.btn_done").tap("turn.btn_done");
     show.client.hand().waitFor([&] { return theirs.combo.running; }, "their scene", 60);
@@ -359,7 +361,7 @@ TEST(BattleScene, ARoundIsOverWhenThePlayerIsDone) {
   BattleSetup setup = battleOfHeroes();
   setup.mode = "TurnBased";
   setup.breakingEnabled = setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
-  Show show({.session = session(setup)});
+  BattleOnScreen show({.session = session(setup)});
   for (const int round : {1, 2}) {
     show.client.hand().waitFor([&] { return show.model().turn == "player1"; }, "the own turn", 60);
     show.client.run(2).tap("panel1.card1").run(60);
@@ -375,8 +377,8 @@ TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
   // The rival has more energy than he spends.
   setup.playerB.energy.base = setup.playerB.energy.capacity;
   setup.playerB.ai.rules[0].actions = {"SKILL_NORMAL"};
-  Show show({.session = session(setup)});
-  const auto strikes = [&] { return std::ranges::any_of(show.model().roles(), &BattleRoleModel::works); };
+  BattleOnScreen show({.session = session(setup)});
+  const auto strikes = [&] { return std::ranges::any_of(show.model().roles(), &BattleRoleModel::runningSkills); };
   show.client.wait("turn.btn_done").tap("turn.btn_done");
   show.client.hand().waitFor([&] { return show.model().player("player2")->combo.count == 3; }, "their scene", 60);
   show.client.hand().waitFor([&] { return !strikes(); }, "their last blow");
@@ -396,7 +398,7 @@ TEST(BattleScene, WhoeverLeavesAtAnEventHasSeenItOnce) {
       if (event.name() == record::WaveComing::kName) screen->leave();
     });
   };
-  Show show(std::move(play));
+  BattleOnScreen show(std::move(play));
   show.client.run(0.5);
   EXPECT_EQ(show.model().player("player1")->wave, 1);
   EXPECT_EQ(show.model().end.reason, "PLAYER_LEFT");
@@ -411,7 +413,7 @@ TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {
   for (int frame = 0; frame < 300; ++frame) fought->simulator().step();
   const auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(fought->records().dumpRecords()));
-  Show show({.records = records});
+  BattleOnScreen show({.records = records});
   show.client.wait("Tonight: #Battle_Won").wait("hero1").run(1);
   Node& root = show.client.client().stage().root();
   show.client.hand().tap(root.find("hero1")->worldBounds().center());
@@ -445,7 +447,7 @@ TEST(BattleScene, ScriptsMoveFighters) {
         [122, "ActEfft", {"act": 1, "evts": [["u", "Hurt", {"raw": 5, "val": 4}], ["ghost", "Hurt", {}], 7]}],
         [160, "Drop", {"items": [{"type": "gold", "count": 3}]}], [161, "RmUnit"]]}]})")
                                           .value));
-  Show show({.records = records});
+  BattleOnScreen show({.records = records});
   const GroundMapper mapper;
   const auto at = [&](Vec2 place) {
     Node* figure = show.client.client().stage().root().find("ground.fighters.u");
@@ -469,7 +471,7 @@ TEST(BattleScene, ScriptsMoveFighters) {
 }
 
 TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
-  Show show({.records = recordOf(R"(
+  BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [40, "AddBuff", {"id": "b", "disp": ["Freeze"]}], [80, "ClrBuff", {"id": "b"}],
@@ -491,7 +493,7 @@ TEST(BattleScene, TellsWhoCallsIt) {
   play.opened = [&](BattleScreen& opened) { told.push_back("opened"), screen = &opened, opened.pause(); };
   play.ready = [&](BattleScreen&) { told.push_back("ready"); };
   play.decided = [&](BattleSession& decided) { told.push_back("decided " + decided.resultSummary()["reason"].text()); };
-  Show show(std::move(play));
+  BattleOnScreen show(std::move(play));
   show.client.run(5);
   EXPECT_EQ(told, std::vector<std::string>{"opened"}) << "a story holds the battle";
   EXPECT_EQ(show.model().time, 0);
@@ -505,7 +507,7 @@ TEST(BattleScene, TellsWhoCallsIt) {
 
 /// The two texts follow one another also at high speed.
 TEST(BattleScene, ACurtainGoesUpAfterEverybodyHasTakenTheirPlace) {
-  Show show({.session = session(4), .options = {.speed = 3}});
+  BattleOnScreen show({.session = session(4), .options = {.speed = 3}});
   show.client.wait("Places, everybody").wait("Curtain up!");
   EXPECT_FALSE(show.client.shows("Places, everybody")) << "nobody reads two at once";
 }

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "battleview/Show.h"
+#include "battleview/BattleOnScreen.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "support/Look.h"
@@ -11,8 +11,8 @@ namespace qel {
 namespace {
 
 /// A battle in the rival's first combo, which the player can interrupt.
-struct TheirScene : Show {
-  explicit TheirScene(const BattleSetup& battle = setup()) : Show({.session = session(battle)}) {
+struct TheirScene : BattleOnScreen {
+  explicit TheirScene(const BattleSetup& battle = setup()) : BattleOnScreen({.session = session(battle)}) {
     client.wait("turn.btn_done").tap("turn.btn_done");
     client.hand().waitFor([this] { return isTold(); }, "how to interrupt", 60);
   }
@@ -75,7 +75,7 @@ TEST(Interruptions, WhoeverDoesNotInterruptThemSeesTheFightGoOn) {
 
 TEST(Interruptions, WhoeverHasInterruptedThemReadsWhatItTook) {
   BattleSetup setup = TheirScene::setup();
-  setup.playerA.energy.base = rules::kBreakCost;
+  setup.playerA.energy.base = rules::kInterruptCost;
   setup.playerA.energy.speedRate = 0;
   // Nobody but this hero has enough rage.
   auto& team = setup.playerA.waves[0].formation;
@@ -135,7 +135,7 @@ class Taps : public testing::TestWithParam<bool> {
   }
   BattleSetup setup = battleOfHeroes();
   decltype(BattlePlay::director) director;
-  std::optional<Show> show;
+  std::optional<BattleOnScreen> show;
 };
 
 struct TapsOfSix : Taps {
@@ -301,7 +301,7 @@ TEST_P(TapsBeforeAnInterruption, LieInTheHandAgain) {
   tapTooLate("panel2.card1");
   show->client.hand().wait("to interrupt them, for", 10);
   show->client.run(1);
-  EXPECT_TRUE(show->model().isPromised("a2", show->model().role("a2")->cards().front().id));
+  EXPECT_TRUE(show->model().isWaiting("a2", show->model().role("a2")->cards().front().id));
   EXPECT_EQ(play({{"panel1.unique", 8}}), "*");
   EXPECT_EQ(play({{"panel2.card1", 2}}), "1*") << "it can still follow";
 }

@@ -4,7 +4,7 @@
 #include <set>
 #include <utility>
 
-#include "battleview/Show.h"
+#include "battleview/BattleOnScreen.h"
 #include "common/Json.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
@@ -22,10 +22,10 @@ namespace {
 TEST(BattleWords, AShowpieceIsAnnouncedByItsName) {
   for (const auto& [skill, model, name] : {std::array{"SK_H024_A4_Awaken:main", "1#SK_H024_A4", "Fourth Smile"},
                                            std::array{"SK_H024_A4:main:HERO_H224", "1#SK_H224_A4", "Purple Curtain"}}) {
-    Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
+    BattleOnScreen show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "model": "Model_H024", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
         [30, "BeginSkill", {"act": 1, "trgt": "u", "skill": ")" +
-                                   std::string(skill) + R"(", "model": ")" + model + R"("}]]})")});
+                                             std::string(skill) + R"(", "model": ")" + model + R"("}]]})")});
     for (int i = 0; i < 300 && !show.client.shows(name); ++i) show.client.run(1 / 30.0);
     EXPECT_TRUE(show.client.shows(name)) << name;
   }
@@ -36,8 +36,9 @@ TEST(BattleWords, PraiseMakesRoomForTheCount) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
   setup.playerA.waves[0].formation[3].fighter.rp = 1000;
-  Show show({.session = session(setup),
-             .director = [](BattleSession& session) { return std::make_unique<BattleDirector>(session.simulator()); }});
+  BattleOnScreen show({.session = session(setup), .director = [](BattleSession& session) {
+                         return std::make_unique<BattleDirector>(session.simulator());
+                       }});
   const BattlePlayerModel& player = *show.model().player("player1");
   show.client.wait("panel1.card1").run(1).tap("panel1.card1");
   show.client.hand().waitFor(
@@ -49,7 +50,7 @@ TEST(BattleWords, PraiseMakesRoomForTheCount) {
 }
 
 TEST(BattleWords, OneBalloonAfterAnother) {
-  Show show({.records = recordOf(R"(
+  BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [30, "Speak", {"stmts": [{"text": "I do know my line.", "dur": 2000}]}],
@@ -64,13 +65,13 @@ TEST(BattleWords, OneBalloonAfterAnother) {
 TEST(BattleWords, WhoeverOnlyWatchesReadsSoWhenTheCardsCome) {
   BattleSimulator battle(battleOfHeroes(), {3, 4});
   battle.run();
-  Show show({.records = std::make_shared<BattleRecorder>(battle.records())});
+  BattleOnScreen show({.records = std::make_shared<BattleRecorder>(battle.records())});
   show.client.wait("panel1.card1").run(0.2);
   EXPECT_TRUE(show.client.shows("This fight plays by itself"));
 }
 
 TEST(BattleWords, WhoeverSpokeFirstIsReadFirst) {
-  Show show({.records = recordOf(R"(
+  BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [30, "Speak", {"stmts": [{"text": "I have no drum, Miss Cadra. Only luggage.", "dur": 2000}]}]]},
@@ -89,7 +90,7 @@ TEST(BattleWords, WhoeverSpokeFirstIsReadFirst) {
 
 /// A text that comes before the first card stays longer, because the player may still look around.
 TEST(BattleWords, WhatIsSaidFirstStandsUntilSomebodyPlays) {
-  Show show({.records = recordOf(R"(
+  BattleOnScreen show({.records = recordOf(R"(
     {"id": "q", "type": "BattlePlayer", "events": [
         [0, "NewPlayer", {"id": "q", "side": -1}], [1, "WaveComing"], [228, "Combo", {"actor": "u", "count": 1}]]},
     {"id": "u", "type": "BattleFighter", "events": [
@@ -106,7 +107,7 @@ TEST(BattleWords, WhatIsSaidFirstStandsUntilSomebodyPlays) {
 
 /// Heroes with a certain soul shout in every battle, so they need several texts.
 TEST(BattleWords, WhoeverShoutsAgainFindsOtherWords) {
-  Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
+  BattleOnScreen show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [30, "PlayVFX", {"richText": "BattleCry_SoulSkill_H019_4"}],
         [125, "PlayVFX", {"richText": "BattleCry_SoulSkill_H019_4"}],
@@ -131,13 +132,13 @@ TEST(BattleWords, NobodyShoutsIntoTheApplause) {
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [95, "PlayVFX", {"richText": "Mind the paint!"}]]}]})")
                                           .value));
-  Show show({.records = records});
+  BattleOnScreen show({.records = records});
   show.client.wait("Mind the paint!").wait("Applause!").run(0.3);
   EXPECT_FALSE(show.client.shows("Mind the paint!"));
 }
 
 TEST(BattleWords, WhoeverStandsAtTheEdgeIsReadWhole) {
-  Show show({.records = recordOf(R"(
+  BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": -1, "rank": 3, "lane": 2}, "hp": 9, "hpMax": 9}],
         [30, "Speak", {"stmts": [{"text": "I have no drum, Miss Cadra. Only luggage.", "dur": 2000}]}]]})")});
@@ -152,7 +153,7 @@ TEST(BattleWords, WhatIsSaidHidesNobody) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
   const auto session = qel::session(setup);
-  Show show({.session = session});
+  BattleOnScreen show({.session = session});
   show.client.wait("panel1.card1").run(1);
   BattleContext& battle = session->simulator().battle();
   for (const std::string speaker : {"a1", "a2", "a3", "b1", "b2", "b3"}) {
@@ -172,7 +173,7 @@ TEST(BattleWords, WhatIsSaidHidesNobody) {
 
 /// A balloon that jumped to the speaker's other side and back couldn't be read.
 TEST(BattleWords, WhoeverRunsPastMovesNobodysWords) {
-  Show show({.records = recordOf(R"(
+  BattleOnScreen show({.records = recordOf(R"(
     {"id": "q", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "q", "side": -1}]]},
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
@@ -209,7 +210,7 @@ TEST(BattleWords, ShoutsHideNeitherFacesNorEachOther) {
         [30, "PlayVFX", {"fontSize": 22, "point": {"x": 0.5, "y": 1}, "richText": "Drinks for box )" +
                 who[i] + R"("}]]})";
   }
-  Show show({.records = recordOf(fighters)});
+  BattleOnScreen show({.records = recordOf(fighters)});
   show.playTo(60);
   std::vector<Rect> shouts;
   for (const char i : who) {
@@ -251,7 +252,7 @@ TEST(BattleWords, NumbersSideBySideStayTwo) {
 }
 
 TEST(BattleWords, NumbersLeaveRoomForTheSumOfAShowpiece) {
-  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
   Node& root = show.client.client().stage().root();
   auto& total = dynamic_cast<BattleScreenEffectLayer&>(*root.find("effects")).total();
@@ -267,7 +268,7 @@ TEST(BattleWords, NumbersLeaveRoomForTheSumOfAShowpiece) {
 TEST(BattleWords, ShoutsGoRoundThoseWhoWait) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
-  Show show({.session = byHand(setup, "TANK")});
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
   show.client.wait("hero1").run(1);
   Node& root = show.client.client().stage().root();
   const Rect card = root.find("hero1")->worldBounds();
@@ -287,8 +288,9 @@ TEST(BattleWords, ShoutsGoRoundThoseWhoWait) {
 
 /// The conditions for the stars hang there in the first seconds, when heroes shout.
 TEST(BattleWords, ShoutsGoRoundWhatItTakesToWin) {
-  Show show({.session = byHand(battleOfHeroes(), "TANK"),
-             .options = {.conditions = {"Lose no more than one hero", "Win within 60 seconds", "Call nobody"}}});
+  BattleOnScreen show(
+      {.session = byHand(battleOfHeroes(), "TANK"),
+       .options = {.conditions = {"Lose no more than one hero", "Win within 60 seconds", "Call nobody"}}});
   show.client.wait("panel1.card1").run(1);
   Node& root = show.client.client().stage().root();
   const Rect conditions = root.find("conditions")->worldBounds();
@@ -322,7 +324,7 @@ TEST(BattleWords, TellsWhoHasFoldedWhom) {
 }
 
 TEST(BattleWords, ShoutsGoRoundWhatIsAnnounced) {
-  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
   Node& root = show.client.client().stage().root();
   dynamic_cast<BattleScreenEffectLayer&>(*root.find("effects")).announce("More of them are coming");
@@ -335,7 +337,7 @@ TEST(BattleWords, ShoutsGoRoundWhatIsAnnounced) {
 
 TEST(BattleWords, AnnouncesNothingToWhoListensOrSkips) {
   // A lost battle, because applause would end all announcements.
-  Show show({.session = session(5), .options = {.skipButton = {}}});
+  BattleOnScreen show({.session = session(5), .options = {.skipButton = {}}});
   show.client.run(3);
   auto& screen = dynamic_cast<BattleScreenEffectLayer&>(*show.client.client().stage().root().find("effects"));
   screen.announce("Drums!");
@@ -351,8 +353,9 @@ TEST(BattleWords, AnnouncesNothingToWhoListensOrSkips) {
 
 /// The rival completes one recipe after another, and the next wave is announced in between.
 TEST(BattleWords, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
-  Show show({.session = session(battleInWaves()),
-             .options = {.title = "Tonight: Ostrin", .conditions = {"Call nobody"}, .speed = 2, .autoPlay = true}});
+  BattleOnScreen show(
+      {.session = session(battleInWaves()),
+       .options = {.title = "Tonight: Ostrin", .conditions = {"Call nobody"}, .speed = 2, .autoPlay = true}});
   Client& client = show.client.client();
   std::set<std::string> newRecipes;
   const Connection listening =

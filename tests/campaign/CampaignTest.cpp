@@ -443,9 +443,9 @@ TEST(Campaign, ALateAnswerForgetsNoNewerResult) {
   kept.report(old, {});
   kept.report(newer, {});
   kept.forget(old);
-  EXPECT_EQ(kept.left(), newer);
+  EXPECT_EQ(kept.unreported(), newer);
   kept.forget(newer);
-  EXPECT_TRUE(kept.left().isNull());
+  EXPECT_TRUE(kept.unreported().isNull());
 }
 
 /// On every server the first account has the same id, so the id can't tell the servers apart.

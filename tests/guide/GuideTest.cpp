@@ -780,8 +780,7 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
       for (const BattleRoleModel& role : screen.model().roles())
         for (const BattleRoleModel::Card& card : role.cards())
           if (Node* node = screen.find(role.id, card.id); node && node->shown() && (played < own || begins) &&
-                                                          name().empty() &&
-                                                          !screen.model().isPromised(role.id, card.id))
+                                                          name().empty() && !screen.model().isWaiting(role.id, card.id))
             client.hand().tap(node->worldBounds().center());
       if (played >= own && client.shows("turn.btn_done")) client.tap("turn.btn_done");
     }

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "battleview/Show.h"
+#include "battleview/BattleOnScreen.h"
 #include "common/Json.h"
 #include "engine/Stage.h"
 #include "legs/GameConfigs.h"
@@ -217,8 +217,8 @@ TEST(Practice, NoLessonHurriesAnybody) {
   for (const StagePracticePoint* point : notEmpty(lessons(world))) {
     const auto row = point->getConfig();
     const std::string me = client.client().roleId();
-    Show show({.session = std::make_shared<BattleSession>(practiceBattle(world, row, me), BattleSeeds{7, 8},
-                                                          BattleSession::Sends::Inputs, lessonOf(row))});
+    BattleOnScreen show({.session = std::make_shared<BattleSession>(practiceBattle(world, row, me), BattleSeeds{7, 8},
+                                                                    BattleSession::Sends::Inputs, lessonOf(row))});
     auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
     LessonModel lesson;
     const Connection listening = screen.told().connect([&](const Timeline& line, const RecordedEvent& event) {

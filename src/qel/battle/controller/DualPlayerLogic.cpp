@@ -284,7 +284,7 @@ Outcome DualPlayerLogic::breakCombo(BattlePlayer& player, Unit& actor) {
   _combo->breakUp();
   go(Phase::Stealing);
   closeCombo();
-  later(rules::kStealDelay, [this, &player, &actor] {
+  later(rules::kInterruptPause, [this, &player, &actor] {
     if (isTimedOut()) return endPhase();
     if (!hasTarget(player)) player.setTarget(player.nextTarget());
     // The fighter who interrupts may have fallen meanwhile.

@@ -151,7 +151,7 @@ struct UnitInfo {
   bool hasUniqueSkill = false;
   // The energy that this fighter needs to interrupt the rival's combo. It isn't saved, because nobody can interrupt
   // anything while watching a saved battle.
-  double breakEnergy = rules::kBreakCost;
+  double breakEnergy = rules::kInterruptCost;
   FIELDS(id, proto, model, owner, trait, name, pos, cell, hp, hpMax, rp, rpMax, level, star, quality, tags,
          hasUniqueSkill)
 };

@@ -70,9 +70,9 @@ inline constexpr double kMaxComboBonus = 0.6;
 // A tap that comes this much too late still counts, since it may have come over the network.
 inline constexpr double kNetworkGrace = 150;
 // Energy that it costs to interrupt the rival's combo.
-inline constexpr double kBreakCost = 3000;
+inline constexpr double kInterruptCost = 3000;
 // Pause between the interruption of a combo and the unique skill that follows it.
-inline constexpr double kStealDelay = 500;
+inline constexpr double kInterruptPause = 500;
 
 // Waves
 inline constexpr double kReadyPrompt = 2500;

@@ -54,7 +54,7 @@ struct UnitData {
   double rp = 0, rpMax = rules::kMaxRage, rageRate = 1;
   RageRules rageRules;
   // Energy that it costs when this fighter interrupts the rival's combo.
-  double breakEnergy = rules::kBreakCost;
+  double breakEnergy = rules::kInterruptCost;
   std::vector<std::string> tags;
   // By place: 1 when the potential break is active, else 0.
   std::vector<int> potentialBreaks;

@@ -10,7 +10,7 @@ using namespace record;
 using Names = std::vector<std::string>;
 
 const std::string kBrenic = "f_1_1#H002", kTarvik = "f_1_2#H001", kTolvek = "f_1_3#H028", kMaviso = "f_1_4#H016",
-                  kMirenda = "f_1_5#H017", kFlipside = "f_2_3#H228", kVasmor = "e_1_2#M01P01A01E1",
+                  kMirenda = "f_1_5#H017", kKevlot = "f_2_3#H228", kVasmor = "e_1_2#M01P01A01E1",
                   kPlank = "e_1_1#M01P01A01E1", kCrate = "e_1_3#M01P01A01E1", kPlank2 = "e_2_1#M01P01A01E1",
                   kCrate2 = "e_2_3#M01P01A01E1";
 const Names kFriends{kBrenic, kTarvik, kTolvek, kMaviso, kMirenda};
@@ -196,14 +196,14 @@ void sealBreaks(GuideBattleBuilder& battle) {
   battle.at(863).guide("ResumeCarmera").guide("PlayMusic", Value::map({{"music", "Mus_XZ_4"}}));
   battle.guide("ChangeEnvironment", Value::map({{"event", "Lightning"}}));
   battle.at(864).addObjectEvent(kTolvek, RmUnit{});
-  battle.spawnUnit(unit(kFlipside, "H228", "DPS", -1, 3, 299990)).addObjectEvent(kFlipside, Teleport{Teleport::Center});
+  battle.spawnUnit(unit(kKevlot, "H228", "DPS", -1, 3, 299990)).addObjectEvent(kKevlot, Teleport{Teleport::Center});
   battle.addObjectEvent(
-      kFlipside,
+      kKevlot,
       AddEffect{.animName = "fengyin_baozha_vasmorfengyingai", .name = "breakOut", .offset = {0, 150}, .time = 1});
   battle.at(865).guide("PlayMusic", Value::map({{"music", "Mus_XZ_5"}}));
   battle.guide("ChangeEnvironment", Value::map({{"event", "Variation"}}))
       .guide("Vibrate", Value::map({{"duration", 2}}));
-  battle.addObjectEvent(kFlipside, DoUnitAct{"win"});
+  battle.addObjectEvent(kKevlot, DoUnitAct{"win"});
   battle.addObjectEvent(kBRMainLine, PlayVFX{.richText = "Xuzhang_Turned"});
   for (const std::string& friendOf : {kBrenic, kMaviso}) {
     PopEmote emote;
@@ -215,15 +215,14 @@ void sealBreaks(GuideBattleBuilder& battle) {
 
 /// Kevlot and Vasmor strike down the player's team.
 void rampage(GuideBattleBuilder& battle) {
-  battle.at(905).addObjectEvent(kFlipside, RmEffect{"breakOut"});
-  battle.unitAttack({kFlipside, "SK_H028_A4", "unique", {kBrenic, kMaviso}, 905, {935, 938, 941, 944}, 972, 31000});
+  battle.at(905).addObjectEvent(kKevlot, RmEffect{"breakOut"});
+  battle.unitAttack({kKevlot, "SK_H028_A4", "unique", {kBrenic, kMaviso}, 905, {935, 938, 941, 944}, 972, 31000});
   battle.at(944).addObjectEvent(kBrenic, Die{});
   battle.unitAttack({kVasmor, "SK_H055_A1", "skill1", {kMirenda}, 958, {968, 981, 994}, 1003, 44000});
   battle.at(1003).addObjectEvent(kMirenda, Die{});
   // An attack that hits nobody; the next one hits.
-  battle.unitAttack({kFlipside, "SK_H028_A1", "skill1", {kTarvik}, 1003, {}});
-  battle.unitAttack(
-      {kFlipside, "SK_H028_A2", "skill2", {kTarvik}, 1016, {1044, 1051, 1057, 1063, 1069, 1086}, 0, 19000});
+  battle.unitAttack({kKevlot, "SK_H028_A1", "skill1", {kTarvik}, 1003, {}});
+  battle.unitAttack({kKevlot, "SK_H028_A2", "skill2", {kTarvik}, 1016, {1044, 1051, 1057, 1063, 1069, 1086}, 0, 19000});
   battle.at(1094).addObjectEvent(kBRGuideLine, StartStory{"xuzhang_end", true});
   // The record lasts longer than its last story.
   battle.at(1130).guide("ResumeTime");

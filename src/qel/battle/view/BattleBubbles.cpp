@@ -195,7 +195,7 @@ void BattleBubbles::advance(double milliseconds) {
   for (Line& line : _lines) place(line);
 }
 
-void BattleBubbles::silence(std::string_view role) {
+void BattleBubbles::removeOf(std::string_view role) {
   std::erase_if(_lines, [&](const Line& line) {
     if (line.role != role) return false;
     if (line.node) line.node->remove();

@@ -23,14 +23,14 @@ class BattleBubbles {
   void emote(std::string_view role, const record::Emote& emote);
   void advance(double milliseconds);
   /// Removes the balloons and emotes of a fighter, for example when it falls.
-  void silence(std::string_view role);
+  void removeOf(std::string_view role);
   void clear();
   /// Balloons stay below this height in world coordinates, because the hud's signs hang above it.
   void keepBelow(float height) { _ceiling = height; }
   /// While true, the last balloon of a speech stays beyond its time, unless another one waits for the room.
-  void keep(bool kept) { _keeps = kept; }
+  void keepLast(bool kept) { _keeps = kept; }
   /// While true, all speech balloons are hidden, and their time stands still.
-  void hush(bool hushed) { _hushed = hushed; }
+  void setHidden(bool hushed) { _hushed = hushed; }
 
  private:
   struct Line {

@@ -38,7 +38,7 @@ double BattleClock::advance(float seconds) {
   return passed * 1000;
 }
 
-double BattleClock::breathe(float seconds) {
+double BattleClock::moveFiguresOnly(float seconds) {
   _tempo->speed = static_cast<float>(_speed);
   return seconds * _speed * 1000;
 }

@@ -26,7 +26,7 @@ class BattleClock {
 
   /// For frames in which the battle waits or is fast-forwarded, but the figures still move at normal speed. Answers by
   /// how many milliseconds they move.
-  double breathe(float seconds);
+  double moveFiguresOnly(float seconds);
 
   /// Nearly stops the battle for so many seconds, to stress a hit. Of several calls the longest counts.
   void hold(float seconds);

@@ -29,12 +29,12 @@ WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
 /// A rival's combo can be interrupted while its latest skill runs, unless that is a unique skill.
 bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
   const BattleRoleModel* actor = battle.role(combo.actor);
-  return battle.breaking && combo.level == 1 && actor && actor->works > 0;
+  return battle.hasInterruptions && combo.level == 1 && actor && actor->runningSkills > 0;
 }
 
 bool strikes(const BattleModel& battle, const BattlePlayerModel& player) {
-  return std::ranges::any_of(battle.roles(),
-                             [&](const BattleRoleModel& role) { return role.owner == player.id && role.works > 0; });
+  return std::ranges::any_of(
+      battle.roles(), [&](const BattleRoleModel& role) { return role.owner == player.id && role.runningSkills > 0; });
 }
 
 bool isBarOver(const BattleModel& battle, const BattlePlayerModel& player) {
@@ -58,18 +58,20 @@ bool isBackInTime(const BattleModel& battle, const BattleRoleModel& role, const 
 WhyNot whyNotFree(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   std::string_view card) {
   const BattlePlayerModel::Combo& combo = player.combo;
-  const Tap* promise = battle.promiseOf(role.id);
+  const Tap* promise = battle.waitingTapOf(role.id);
   // Where the bar waits, several taps for one fighter are carried out one after another.
   if (promise && promise->input.id != card) return battle.barWaits ? WhyNot::TooSoon : WhyNot::Busy;
-  if (role.works > 0) return isBackInTime(battle, role, combo) ? WhyNot::TooSoon : WhyNot::Busy;
+  if (role.runningSkills > 0) return isBackInTime(battle, role, combo) ? WhyNot::TooSoon : WhyNot::Busy;
   return combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing;
 }
 
 }  // namespace
 
-bool comes(WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::TooSoon; }
+bool isPlayable(WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::TooSoon; }
 
-bool isTheirs(WhyNot why) { return why == WhyNot::NotYet || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer; }
+bool isOverInOwnTurn(WhyNot why) {
+  return why == WhyNot::NotYet || why == WhyNot::RivalsCombo || why == WhyNot::RivalFirst;
+}
 
 WhyNot whyNotNow(const BattleModel& battle) {
   if (battle.phase == BattleModel::Phase::Over) return WhyNot::Over;
@@ -78,24 +80,24 @@ WhyNot whyNotNow(const BattleModel& battle) {
 
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
   if (!hasFoes(battle, player)) return WhyNot::NoFoes;
-  if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &player) return WhyNot::TheirScene;
+  if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &player) return WhyNot::RivalsCombo;
   if (isBarOver(battle, player)) return WhyNot::BarOver;
   if (!battle.turn.empty()) {
     const bool over = !player.combo.running && battle.time >= battle.turnEnds;
-    return battle.turn != player.id || over ? WhyNot::TheirScene : WhyNot::Nothing;
+    return battle.turn != player.id || over ? WhyNot::RivalsCombo : WhyNot::Nothing;
   }
   // One and a half frames more, because the combo ended within a frame, and rounding may cost the battle another one.
   const double since = battle.time - player.combo.ended - 1.5 * rules::kFrame;
   if (!player.combo.running && player.combo.count > 0 && battle.lastCombo == player.id && since < rules::kRivalOnly)
-    return WhyNot::TheirAnswer;
+    return WhyNot::RivalFirst;
   return WhyNot::Nothing;
 }
 
 bool hasTurn(const BattleModel& battle, const BattlePlayerModel& player) {
   if (!battle.turn.empty()) return battle.turn == player.id;
   if (const BattlePlayerModel* acting = battle.comboPlayer()) return acting == &player;
-  return battle.lastCombo != player.id || strikes(battle, player) ||
-         whyNotOpen(battle, player) == WhyNot::TheirAnswer || whyNoMore(battle, player) != WhyNot::Played;
+  return battle.lastCombo != player.id || strikes(battle, player) || whyNotOpen(battle, player) == WhyNot::RivalFirst ||
+         whyNoMore(battle, player) != WhyNot::Played;
 }
 
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
@@ -103,11 +105,11 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != player.id || !role.standing()) continue;
     const auto& cards = role.cards();
-    const bool plays =
-        comes(whyNotUnique(battle, player, role)) || std::ranges::any_of(cards, [&](const BattleRoleModel::Card& card) {
-          return comes(whyNotCard(battle, player, role, card));
-        });
-    if (plays && role.works == 0) return WhyNot::Nothing;
+    const bool plays = isPlayable(whyNotUnique(battle, player, role)) ||
+                       std::ranges::any_of(cards, [&](const BattleRoleModel::Card& card) {
+                         return isPlayable(whyNotCard(battle, player, role, card));
+                       });
+    if (plays && role.runningSkills == 0) return WhyNot::Nothing;
     if (plays) more = WhyNot::TooSoon;
   }
   return more;
@@ -116,7 +118,7 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
 bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player) {
   return std::ranges::any_of(battle.roles(), [&](const BattleRoleModel& role) {
     return role.owner == player.id && std::ranges::any_of(role.cards(), [&](const BattleRoleModel::Card& card) {
-             return comes(whyNotCard(battle, player, role, card));
+             return isPlayable(whyNotCard(battle, player, role, card));
            });
   });
 }
@@ -133,7 +135,7 @@ WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& pla
       }
       if (player.combo.minimalLevel > 1) return WhyNot::OnlyUniques;
       // The card could have been played.
-      if (lightLeft(battle, player) >= costNow(role, card) * 1000) return WhyNot::Nothing;
+      if (energyLeft(battle, player) >= costNow(role, card) * 1000) return WhyNot::Nothing;
       why = WhyNot::Energy;
     }
   }
@@ -144,10 +146,10 @@ int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
   return card.cost + (role.has(Status::Numbed) ? static_cast<int>(rules::kNumbedCost / 1000) : 0);
 }
 
-double lightLeft(const BattleModel& battle, const BattlePlayerModel& player) {
+double energyLeft(const BattleModel& battle, const BattlePlayerModel& player) {
   double light = player.energy(battle.time);
   for (const Tap& tap : battle.taps) {
-    const BattleRoleModel* role = tap.isPromised() ? battle.role(tap.input.actor) : nullptr;
+    const BattleRoleModel* role = tap.isWaiting() ? battle.role(tap.input.actor) : nullptr;
     const BattleRoleModel::Card* card = role && role->owner == player.id ? role->card(tap.input.id) : nullptr;
     if (card) light -= costNow(*role, *card) * 1000;
   }
@@ -156,8 +158,8 @@ double lightLeft(const BattleModel& battle, const BattlePlayerModel& player) {
 
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card) {
-  const double cost = battle.isPromised(role.id, card.id) ? 0 : costNow(role, card) * 1000;
-  const WhyNot dear = lightLeft(battle, player) < cost ? WhyNot::Energy : WhyNot::Nothing;
+  const double cost = battle.isWaiting(role.id, card.id) ? 0 : costNow(role, card) * 1000;
+  const WhyNot dear = energyLeft(battle, player) < cost ? WhyNot::Energy : WhyNot::Nothing;
   const bool onlyUniques = player.combo.running && player.combo.minimalLevel > 1;
   return firstOf({whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
                   card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing,
@@ -172,11 +174,11 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
   const bool breaking = acting && acting != &player;
   const auto moment = [&] {
     if (!breaking || !hasFoes(battle, player)) return whyNotOpen(battle, player);
-    if (!canBeBroken(battle, acting->combo)) return WhyNot::TheirScene;
+    if (!canBeBroken(battle, acting->combo)) return WhyNot::RivalsCombo;
     return player.energy(battle.time) < role.breakEnergy ? WhyNot::Energy : WhyNot::Nothing;
   };
   return firstOf({whyNotNow(battle), whyNotAct(role), role.has(Status::Silent) ? WhyNot::Hushed : WhyNot::Nothing,
-                  role.uniqueReady() ? WhyNot::Nothing : WhyNot::Flair, moment(),
+                  role.uniqueReady() ? WhyNot::Nothing : WhyNot::Rage, moment(),
                   breaking ? WhyNot::Nothing : whyNotFree(battle, player, role, {})});
 }
 
@@ -210,15 +212,15 @@ WhyNot whyRefused(std::string_view reason) {
   // "OpDisabled" without a reason in the record is over in a moment, for example when a called hero has entered.
   static constexpr Known kKnown[] = {{"ActorIsBusy", WhyNot::Busy},        {"ActorIsDazed", WhyNot::Dizzy},
                                      {"ActorIsDying", WhyNot::Folded},     {"ActorIsFrozen", WhyNot::Frozen},
-                                     {"ActorIsSilent", WhyNot::Hushed},    {"AlreadyBroken", WhyNot::TheirScene},
-                                     {"AlreadyFinished", WhyNot::Over},    {"CanNotBeInterrupted", WhyNot::TheirScene},
+                                     {"ActorIsSilent", WhyNot::Hushed},    {"AlreadyBroken", WhyNot::RivalsCombo},
+                                     {"AlreadyFinished", WhyNot::Over},    {"CanNotBeInterrupted", WhyNot::RivalsCombo},
                                      {"CardNotAvailable", WhyNot::Played}, {"CardSealed", WhyNot::Sealed},
                                      {"CellNotAvailable", WhyNot::NoRoom}, {"CoolingDown", WhyNot::TooSoon},
                                      {"EnergyNotEnough", WhyNot::Energy},  {"LevelTooLow", WhyNot::OnlyUniques},
                                      {"Limited", WhyNot::NoRoom},          {"NoMatchedActor", WhyNot::Folded},
                                      {"NoMatchedCard", WhyNot::Played},    {"NoPrimaryTarget", WhyNot::NoFoes},
-                                     {"NotYourTurn", WhyNot::TheirScene},  {"OpDisabled", WhyNot::TooSoon},
-                                     {"RageNotEnough", WhyNot::Flair},     {"RivalFirst", WhyNot::TheirAnswer},
+                                     {"NotYourTurn", WhyNot::RivalsCombo}, {"OpDisabled", WhyNot::TooSoon},
+                                     {"RageNotEnough", WhyNot::Rage},      {"RivalFirst", WhyNot::RivalFirst},
                                      {"TooEarly", WhyNot::TooSoon},        {"TooLate", WhyNot::BarOver}};
   for (const Known& known : kKnown)
     if (known.refusal.reason == reason) return known.why;

@@ -26,11 +26,11 @@ enum class WhyNot : std::uint8_t {
   // Too little energy for the card, or for an interruption.
   Energy,
   // Too little rage for the unique skill.
-  Flair,
+  Rage,
   // The rival's combo runs.
-  TheirScene,
+  RivalsCombo,
   // For a moment after the player's combo only the rival may begin the next one.
-  TheirAnswer,
+  RivalFirst,
   // The time to continue the own combo is over; only skills that run already go on.
   BarOver,
   // The combo has a unique skill, after which no card can follow.
@@ -58,7 +58,7 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
 /// Whether a card can be played now or in a moment.
 bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player);
 /// The player's energy, 1000 a point, less what all tapped cards will cost that are still to be played.
-double lightLeft(const BattleModel& battle, const BattlePlayerModel& player);
+double energyLeft(const BattleModel& battle, const BattlePlayerModel& player);
 /// Why the player's last combo had no further card: Dizzy if those who have cards left can't play them, Nothing if a
 /// card could have been played.
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player);
@@ -75,9 +75,9 @@ WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player);
 bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player);
 
 /// True for Nothing and TooSoon: a tap is carried out now, or by itself in a moment.
-bool comes(WhyNot why);
-/// True for the reasons that are over when the player's turn comes: NotYet, TheirScene and TheirAnswer.
-bool isTheirs(WhyNot why);
+bool isPlayable(WhyNot why);
+/// True for the reasons that are over when the player's turn comes: NotYet, RivalsCombo and RivalFirst.
+bool isOverInOwnTurn(WhyNot why);
 
 /// Translates the reason for which the battle has refused an operation.
 WhyNot whyRefused(std::string_view reason);

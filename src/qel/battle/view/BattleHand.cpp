@@ -23,24 +23,24 @@
 
 namespace qel {
 
-BattleHand::BattleHand(Client& client, Node& view, Table table)
+BattleHand::BattleHand(Client& client, Node& view, Context context)
     : ScreenPart(client, view),
-      _table(std::move(table)),
-      _promises({.battle = _table.model,
-                 .player = _table.player,
+      _context(std::move(context)),
+      _tapQueue({.battle = _context.model,
+                 .player = _context.player,
                  .clock = client.clock(),
                  .burst = [&client] { return client.stage().burst(); },
                  .play = [this](const BattleInput& input) { return play(input); },
                  .refuse = [this](const BattleInput& input, WhyNot why) { refuse(input, why); },
-                 .say = _table.say}),
+                 .say = _context.say}),
       _op(view.make<BattleOpLayer>(listener())) {
   _op.setName("op").setAnchor({0, 0}).setZ(-10);
   // Touches on the waiting hero go on to its card, with which the player can carry it to another cell.
-  keep(_table.ground.newcomerTouched().connect([this](const Touch& touch) {
+  keep(_context.ground.newcomerTouched().connect([this](const Touch& touch) {
     if (touch.phase == Touch::Phase::Began) _newcomer = _call && !_isTied ? _call->id : "";
     if (Node* card = _op.control(_newcomer, "hero")) card->touched()(*card, touch);
   }));
-  setTied(false);
+  setBlocked(false);
 }
 
 void BattleHand::setSize(Size size) {
@@ -49,16 +49,16 @@ void BattleHand::setSize(Size size) {
   _op.setSize({size.width / scale, size.height}).setScale(scale);
 }
 
-void BattleHand::setTied(bool tied) {
+void BattleHand::setBlocked(bool tied) {
   // The rest of a burst of taps was meant for the lesson's texts, not for the cards.
   if (_isTied && !tied) client().stage().rest(_op);
   _isTied = tied;
-  _op.setPassive(tied || !_table.session);
+  _op.setPassive(tied || !_context.session);
 }
 
-Patience::Hands BattleHand::doing() const {
-  if (reads()) return Patience::Hands::Read;
-  return isTied() || waits() ? Patience::Hands::Busy : Patience::Hands::Free;
+BattlePacing::Hands BattleHand::doing() const {
+  if (reads()) return BattlePacing::Hands::Read;
+  return isBlocked() || waits() ? BattlePacing::Hands::Busy : BattlePacing::Hands::Free;
 }
 
 BattleOpLayer::Listener BattleHand::listener() {
@@ -77,65 +77,65 @@ BattleOpLayer::Listener BattleHand::listener() {
                           return text("Battle_Interrupt", Value::map({{"num", energy / 1000}}));
                         },
                     .play = [this](std::string_view sound) { get<Audio>().play(sound); },
-                    .say = _table.say},
+                    .say = _context.say},
           .hero = {.dragged =
                        [this](HeroCardWidget& hero, Vec2 at) {
                          _call.reset();
-                         _table.ground.showNewcomer(hero.figure(), _table.ground.inviteAt(at));
+                         _context.ground.showNewcomer(hero.figure(), _context.ground.inviteAt(at));
                        },
                    .dropped =
                        [this](HeroCardWidget& hero, Vec2 at) {
-                         const int cell = _table.ground.inviteAt(at);
-                         _table.ground.endInvitation();
+                         const int cell = _context.ground.inviteAt(at);
+                         _context.ground.endInvitation();
                          callHero(hero, cell);
                        },
                    .tapped =
                        [this](HeroCardWidget& hero) {
-                         callHero(hero, _table.ground.firstFreeCell(hero.card().trait == "TANK"));
+                         callHero(hero, _context.ground.firstFreeCell(hero.card().trait == "TANK"));
                        },
                    .canceled =
                        [this] {
-                         _table.ground.endInvitation();
+                         _context.ground.endInvitation();
                          // A waiting hero that was only touched stays on its cell.
-                         if (!_call) _table.ground.hideNewcomer();
+                         if (!_call) _context.ground.hideNewcomer();
                        }},
           .otherHeroes = [this] {
             const BattleInput input{.op = BattleOp::kForceRefresh};
             endCall();
-            answered(input, _table.send(input));
+            answered(input, _context.send(input));
           }};
 }
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
-  if (_isTied) return _table.say(textOf(WhyNot::NotYet));
-  const BattleRoleModel* actor = _table.model.role(role);
+  if (_isTied) return _context.say(textOf(WhyNot::NotYet));
+  const BattleRoleModel* actor = _context.model.role(role);
   if (!actor || !actor->card(card)) return;
   if (dropped) {
-    const BattleRoleObject* at = _table.ground.roleAt(*dropped);
+    const BattleRoleObject* at = _context.ground.roleAt(*dropped);
     if (at && !at->isLeft() && at->id() != own().target) tapRole(at->id());
   }
-  _promises.tap({.op = BattleOp::kExertSkill, .actor = role, .idx = actor->card(card)->place, .id = card});
+  _tapQueue.tap({.op = BattleOp::kExertSkill, .actor = role, .idx = actor->card(card)->place, .id = card});
 }
 
 void BattleHand::playUnique(const std::string& role) {
-  if (_isTied) return _table.say(textOf(WhyNot::NotYet));
-  _promises.tap({.op = BattleOp::kExertUniqueSkill, .actor = role});
+  if (_isTied) return _context.say(textOf(WhyNot::NotYet));
+  _tapQueue.tap({.op = BattleOp::kExertUniqueSkill, .actor = role});
 }
 
 void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   hero.goHome();
   endCall();
-  if (!hasRoom(_table.model, own())) return refuse(WhyNot::NoRoom);
+  if (!hasRoom(_context.model, own())) return refuse(WhyNot::NoRoom);
   if (cell == 0) return;
   _call = {.op = BattleOp::kSpawnUnit, .idx = hero.place(), .id = hero.card().id, .cell = cell};
-  _table.ground.showNewcomer(hero.figure(), cell);
+  _context.ground.showNewcomer(hero.figure(), cell);
   tryCall();
 }
 
 void BattleHand::tryCall() {
-  const Outcome outcome = _table.send(*_call);
+  const Outcome outcome = _context.send(*_call);
   const WhyNot why = outcome ? WhyNot::Nothing : whyRefused(outcome.reason);
-  if (!outcome && (comes(why) || isTheirs(why))) return;
+  if (!outcome && (isPlayable(why) || isOverInOwnTurn(why))) return;
   const BattleInput call = *_call;
   endCall();
   answered(call, outcome);
@@ -143,33 +143,33 @@ void BattleHand::tryCall() {
 
 void BattleHand::endCall() {
   _call.reset();
-  _table.ground.hideNewcomer();
+  _context.ground.hideNewcomer();
 }
 
 void BattleHand::forget() {
-  _promises.forget();
+  _tapQueue.forget();
   endCall();
 }
 
 void BattleHand::tapRole(const std::string& id) {
-  const BattleRoleObject* role = _table.ground.role(id);
-  const BattleRoleModel* model = _table.model.role(id);
+  const BattleRoleObject* role = _context.ground.role(id);
+  const BattleRoleModel* model = _context.model.role(id);
   if (_isTied || !role || !model || role->isLeft() || !role->isLive()) return;
   const std::pair aim{id, client().stage().burst()};
   // In a live fight every tap of a burst counts.
-  if (std::exchange(_aim, aim) == aim && _table.model.barWaits) return;
+  if (std::exchange(_aim, aim) == aim && _context.model.barWaits) return;
   if (own().target == id) return playAnyCard();
-  const BattleRoleModel* before = _table.model.role(own().target);
+  const BattleRoleModel* before = _context.model.role(own().target);
   const bool keepsAim = before && before->standing() && before->shows("Taunt");
-  if (keepsAim) _table.say("Battle_DrawsAttacks");
-  const Outcome outcome = _table.send({.op = BattleOp::kSwitchTarget, .cell = model->cell});
+  if (keepsAim) _context.say("Battle_DrawsAttacks");
+  const Outcome outcome = _context.send({.op = BattleOp::kSwitchTarget, .cell = model->cell});
   if (outcome && !keepsAim) get<Audio>().play("Se_Alert_Change_Target");
 }
 
 void BattleHand::playAnyCard() {
   const auto possible = playable();
   if (possible.empty()) {
-    if (const WhyNot why = whyNotOpen(_table.model, own()); why != WhyNot::Nothing) refuse(why);
+    if (const WhyNot why = whyNotOpen(_context.model, own()); why != WhyNot::Nothing) refuse(why);
     return;
   }
   const auto& [role, card] = possible[world().random().random(static_cast<int>(possible.size())) - 1];
@@ -178,9 +178,9 @@ void BattleHand::playAnyCard() {
 
 std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
   std::vector<std::pair<std::string, std::string>> possible;
-  for (const BattleRoleModel& role : _table.model.roles())
+  for (const BattleRoleModel& role : _context.model.roles())
     for (const BattleRoleModel::Card& card : role.cards())
-      if (role.owner == _table.player && whyNotCard(_table.model, own(), role, card) == WhyNot::Nothing)
+      if (role.owner == _context.player && whyNotCard(_context.model, own(), role, card) == WhyNot::Nothing)
         possible.emplace_back(role.id, card.id);
   return possible;
 }
@@ -189,9 +189,9 @@ std::vector<Node*> BattleHand::whatToTouch() const {
   const auto cards = playable();
   if (cards.empty()) return {};
   const BattleRoleModel* nearest = nullptr;
-  for (const BattleRoleModel& role : _table.model.roles())
-    if (role.owner != _table.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
-  BattleRoleObject* rival = nearest ? _table.ground.role(nearest->id) : nullptr;
+  for (const BattleRoleModel& role : _context.model.roles())
+    if (role.owner != _context.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
+  BattleRoleObject* rival = nearest ? _context.ground.role(nearest->id) : nullptr;
   std::vector<Node*> things{rival ? &rival->figure() : nullptr, _op.control(cards.front().first, cards.front().second)};
   std::erase(things, nullptr);
   return things;
@@ -202,16 +202,16 @@ std::vector<Node*> BattleHand::whatToTouch() const {
 bool BattleHand::reads() const { return _op.isCardHeld() || (_info && _info->isVisible()); }
 
 void BattleHand::explain(const std::string& id) {
-  const BattleRoleModel* role = _table.model.role(id);
-  BattleRoleObject* fighter = _table.ground.role(id);
+  const BattleRoleModel* role = _context.model.role(id);
+  BattleRoleObject* fighter = _context.ground.role(id);
   if (!role || !fighter) {
     if (_info) _info->setVisible(false);
     return;
   }
   if (!_info) _info = &addWidget<BattleRoleInfoWidget>(view());
   _info->setVisible(true);
-  _info->show(*role, _table.model.time);
-  placeTip(_info->view(), _table.ground.effects().toWorld(fighter->middle()), {fighter->isLeft() ? 1.0f : -1.0f, 0});
+  _info->show(*role, _context.model.time);
+  placeTip(_info->view(), _context.ground.effects().toWorld(fighter->middle()), {fighter->isLeft() ? 1.0f : -1.0f, 0});
 }
 
 void BattleHand::explain(const std::string& role, const std::string& id) {
@@ -219,10 +219,10 @@ void BattleHand::explain(const std::string& role, const std::string& id) {
     if (_skillInfo) _skillInfo->setVisible(false);
     return explain({});
   }
-  const BattleRoleModel* actor = _table.model.role(role);
+  const BattleRoleModel* actor = _context.model.role(role);
   const BattleRoleModel::Card* card = actor ? actor->card(id) : nullptr;
   // A record doesn't tell a fighter's unique skill before it is played.
-  const Unit* unit = card || !_table.session ? nullptr : _table.session->simulator().battle().findUnit(role);
+  const Unit* unit = card || !_context.session ? nullptr : _context.session->simulator().battle().findUnit(role);
   const SkillData* showpiece = unit ? unit->skill(SkillKind::Unique) : nullptr;
   // For a fighter that can't play, its buffs are explained in place of the card, because they say why.
   const bool isStopped =
@@ -252,11 +252,11 @@ void BattleHand::placeTip(Node& tip, Vec2 thing, Vec2 side) {
 
 void BattleHand::advance() {
   if (_call) tryCall();
-  _promises.advance();
+  _tapQueue.advance();
 }
 
 Outcome BattleHand::play(const BattleInput& input) {
-  const Outcome outcome = _table.send(input);
+  const Outcome outcome = _context.send(input);
   if (outcome) answered(input, outcome);
   return outcome;
 }
@@ -264,10 +264,11 @@ Outcome BattleHand::play(const BattleInput& input) {
 void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   if (!outcome) {
     // The battle names one reason; what the player sees may name a better one.
-    const WhyNot seen = whyNotPlay(_table.model, own(), input);
+    const WhyNot seen = whyNotPlay(_context.model, own(), input);
     return refuse(input, seen == WhyNot::Nothing ? whyRefused(outcome.reason) : seen);
   }
-  if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) _table.note(Prompter::kHasHitGold);
+  if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect))
+    _context.note(Prompter::kHasHitPerfect);
   RolePlusWidget* panel = _op.panel(input.actor);
   if (input.op == BattleOp::kExertSkill && panel) fly(input, *panel);
 }
@@ -276,22 +277,22 @@ void BattleHand::refuse(const BattleInput& input, WhyNot why) {
   if (RolePlusWidget* panel = _op.panel(input.actor)) panel->refuse(input.id);
   if (why == WhyNot::Energy) _op.energy().refuse();
   // The text of Busy sends the player to other fighters, which only helps if one of them can play.
-  refuse(why == WhyNot::Busy && whyNoMore(_table.model, own()) != WhyNot::Nothing ? WhyNot::TooSoon : why);
+  refuse(why == WhyNot::Busy && whyNoMore(_context.model, own()) != WhyNot::Nothing ? WhyNot::TooSoon : why);
 }
 
 void BattleHand::refuse(WhyNot why) {
-  _table.say(textOf(why));
+  _context.say(textOf(why));
   get<Audio>().play("Se_Ty_Error");
 }
 
 void BattleHand::fly(const BattleInput& input, RolePlusWidget& panel) {
   get<Audio>().play("play_card");
-  const BattleRoleObject* role = _table.ground.role(input.actor);
+  const BattleRoleObject* role = _context.ground.role(input.actor);
   std::unique_ptr<Node> card = panel.copyOf(input.id);
   if (!card || !role) return;
-  Node& flying = _table.screen.add(std::move(card));
-  flying.setVisible(true).setPosition(_table.screen.fromWorld(panel.cardPlace(input.id)));
-  const Vec2 to = _table.screen.fromWorld(_table.ground.effects().toWorld(role->middle()));
+  Node& flying = _context.screen.add(std::move(card));
+  flying.setVisible(true).setPosition(_context.screen.fromWorld(panel.cardPlace(input.id)));
+  const Vec2 to = _context.screen.fromWorld(_context.ground.effects().toWorld(role->middle()));
   flying.run(moveTo(0.24f, to).eased(Ease::inCubic));
   flying.run(sequence({scaleTo(0.24f, {0.05f, 0.7f}).eased(Ease::inCubic), removeSelf()}));
 }

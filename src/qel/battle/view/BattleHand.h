@@ -9,9 +9,9 @@
 #include "qel/battle/controller/BattleLogic.h"
 #include "qel/battle/view/BattleGroundLayer.h"
 #include "qel/battle/view/BattleOpLayer.h"
+#include "qel/battle/view/BattlePacing.h"
 #include "qel/battle/view/BattleScreenEffectLayer.h"
-#include "qel/battle/view/Patience.h"
-#include "qel/battle/view/Promises.h"
+#include "qel/battle/view/TapQueue.h"
 
 namespace qel {
 
@@ -24,7 +24,7 @@ class BattleSkillInfoWidget;
 /// resting finger opens an explanation.
 class BattleHand : public ScreenPart {
  public:
-  struct Table {
+  struct Context {
     BattleModel& model;
     // Null for a record.
     const BattleSession* session;
@@ -38,16 +38,16 @@ class BattleHand : public ScreenPart {
     /// Stores that the player has done `what`, one of Prompter's notes, and needs no hint about it any more.
     std::function<void(std::string_view what)> note;
   };
-  BattleHand(Client& client, Node& view, Table table);
+  BattleHand(Client& client, Node& view, Context context);
 
   /// The layer with the cards, the energy and the combo bar.
   BattleOpLayer& op() { return _op; }
   void setSize(Size size);
   /// While tied, nothing can be played and no card looks playable, because a lesson shows something else. A resting
   /// finger still opens explanations.
-  void setTied(bool tied);
-  bool isTied() const { return _isTied; }
-  Patience::Hands doing() const;
+  void setBlocked(bool tied);
+  bool isBlocked() const { return _isTied; }
+  BattlePacing::Hands doing() const;
 
   /// Aims at an enemy; a tap on the current target plays any card that can be played. Of a burst of taps on one enemy
   /// only the first counts.
@@ -60,9 +60,9 @@ class BattleHand : public ScreenPart {
   /// Shows what the battle has answered to an operation: the card flies to its hero, or a text says why not.
   void answered(const BattleInput& input, const Outcome& outcome);
   /// Whether a called hero, or a card or unique skill that was tapped, is still to come.
-  bool waits() const { return _call || _promises.comesSoon(); }
+  bool waits() const { return _call || _tapQueue.comesSoon(); }
   /// The taps on cards and unique skills that are still to be played.
-  Promises& promises() { return _promises; }
+  TapQueue& tapQueue() { return _tapQueue; }
   /// Ids of fighters and of their cards that can be played now.
   std::vector<std::pair<std::string, std::string>> playable() const;
   /// The nearest rival and a card, for a newcomer who has to be reminded.
@@ -73,7 +73,7 @@ class BattleHand : public ScreenPart {
   void forget();
 
  private:
-  const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
+  const BattlePlayerModel& own() const { return *_context.model.player(_context.player); }
   BattleOpLayer::Listener listener();
   void playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped);
   void playUnique(const std::string& role);
@@ -89,8 +89,8 @@ class BattleHand : public ScreenPart {
   void playAnyCard();
   void placeTip(Node& tip, Vec2 thing, Vec2 side);
 
-  const Table _table;
-  Promises _promises;
+  const Context _context;
+  TapQueue _tapQueue;
   BattleOpLayer& _op;
   bool _isTied = false;
   // The enemy that was tapped last, and the number of that burst of taps.

@@ -180,13 +180,13 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool own = hasTurn(battle, player) && (rounds || !moment.isTied);
   // The sign first comes when the cards can be tapped, and after a wave only when it is clear that the rival doesn't
   // begin.
-  const bool isOpening = _turn.empty() && (moment.isDealt || whyNotOpen(battle, player) == WhyNot::TheirAnswer);
+  const bool isOpening = _turn.empty() && (moment.isDealt || whyNotOpen(battle, player) == WhyNot::RivalFirst);
   const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
   // A lesson waits for what it has asked for, so the player can't end the turn.
   const bool isTaught = own && moment.hasLesson;
-  const bool mayStop = prepares || (!isTaught && (moment.mayStop || moment.isShowpieceDue));
-  const bool isLast = battle.isLastScene();
+  const bool mayStop = prepares || (!isTaught && (moment.mayStop || moment.isUniqueSkillDue));
+  const bool isLast = battle.isLastCombo();
   // Beside the button there is room for few words.
   const char* theirs = mayStop ? "Battle_TheirTurnNow" : isLast ? "Battle_TheirLastTurn" : "Battle_TheirTurn";
   const bool hasToWait = own && moment.hasToWait && !player.combo.running;
@@ -210,7 +210,7 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   // Seconds without a touch after which the button shines, because the player may think that the fight hangs. Earlier
   // it would distract from the cards, and an impatient Enter would end the turn.
   constexpr float kLook = 4;
-  const bool shines = moment.isShowpieceDue && client().stage().still() > kLook;
+  const bool shines = moment.isUniqueSkillDue && client().stage().still() > kLook;
   const Button::Rank rank = shines ? Button::Rank::Main : Button::Rank::Quiet;
   if (done.rank() != rank) done.setRank(rank);
 }

@@ -50,7 +50,7 @@ class BattleHud : public BaseWidget {
     // Cards are being dealt, and take no tap yet.
     bool isDealt = false;
     // A tapped unique skill waits until no card can be played, or until the player taps "Done".
-    bool isShowpieceDue = false;
+    bool isUniqueSkillDue = false;
     // The battle waits for the player, and a button lets it go on.
     bool mayStop = false;
     // Seconds until the battle goes on by itself; 0 when it waits for the player.

@@ -89,14 +89,14 @@ void BattleMainMediator::buildStage() {
   _show = std::make_unique<BattleShow>(client(), stageOfShow());
 }
 
-BattleShow::Stage BattleMainMediator::stageOfShow() {
+BattleShow::Context BattleMainMediator::stageOfShow() {
   return {.model = model(),
           .ground = *_ground,
           .screen = *_screen,
           .clock = *_clock,
           .bubbles = *_bubbles,
           .ownPlayer = _play.player,
-          .lantern = [this](std::string_view player) -> std::optional<Vec2> {
+          .energyPosition = [this](std::string_view player) -> std::optional<Vec2> {
             const Node& lantern = player == _play.player ? _hand->op().energy() : child("rival");
             if (player.empty() || _lesson.isScript() || !lantern.visible()) return {};
             return lantern.worldBounds().center();
@@ -114,19 +114,20 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
 void BattleMainMediator::buildHand() {
   _hand = std::make_unique<BattleHand>(
       client(), view(),
-      BattleHand::Table{_interpreter->model(), _play.session.get(), _play.player, *_ground, *_screen,
-                        [this](BattleInput input) { return send(std::move(input)); },
-                        [this](std::string_view key) {
-                          _prompter->passOfferBy();
-                          say(passive() ? whyPassive() : key);
-                        },
-                        [this](std::string_view what) { _prompter->note(what); }});
+      BattleHand::Context{_interpreter->model(), _play.session.get(), _play.player, *_ground, *_screen,
+                          [this](BattleInput input) { return send(std::move(input)); },
+                          [this](std::string_view key) {
+                            _prompter->passOfferBy();
+                            say(passive() ? whyPassive() : key);
+                          },
+                          [this](std::string_view what) { _prompter->note(what); }});
   BattleOpLayer& op = _hand->op();
   op.markRecipes(!isFirstSteps());
   op.showBar(_play.options.bar);
   op.energy().addInitAnim();
   if (!passive() && !isLive())
-    _patience = std::make_unique<Patience>(Patience::Table{model(), _play.player, _play.session->simulator(), _lesson});
+    _pacing = std::make_unique<BattlePacing>(
+        BattlePacing::Context{model(), _play.player, _play.session->simulator(), _lesson});
   keep(_ground->roleTapped().connect([this](const std::string& role) {
     if (passive()) return say(whyPassive());
     _hand->tapRole(role);
@@ -135,12 +136,12 @@ void BattleMainMediator::buildHand() {
 }
 
 void BattleMainMediator::buildSigns() {
-  _prompter = std::make_unique<Prompter>(Prompter::Table{.battle = model(),
-                                                         .player = _play.player,
-                                                         .strings = world().strings(),
-                                                         .isNewcomer = isFirstSteps(),
-                                                         .explainsBar = !wantsGuide(client(), kBarPoint),
-                                                         .isLive = isLive()},
+  _prompter = std::make_unique<Prompter>(Prompter::Context{.battle = model(),
+                                                           .player = _play.player,
+                                                           .strings = world().strings(),
+                                                           .isNewcomer = isFirstSteps(),
+                                                           .explainsBar = !wantsGuide(client(), kBarPoint),
+                                                           .isLive = isLive()},
                                          notesOf(client()));
   _training = &view().make<BattleTrainingLayer>(
       BattleTrainingLayer::Eyes{[this](std::string_view key) { return text(key); },
@@ -210,7 +211,7 @@ void BattleMainMediator::watch() {
     read(frame);
     // Something tapped is played in the first frame that allows it, even if several frames are due at once. Otherwise
     // the rival could be quicker.
-    if (_patience && _hand->waits()) {
+    if (_pacing && _hand->waits()) {
       _hand->advance();
       read(frame);
     }
@@ -226,13 +227,13 @@ void BattleMainMediator::read(int frame) {
 void BattleMainMediator::frame(float seconds) {
   const double passed = passTime(seconds);
   _hand->advance();
-  if (_lesson.wantsShowpiece() && _hand->promises().holdsBack()) _hand->promises().letGo();
-  if (_patience) _patience->advance(_pauses > 0);
+  if (_lesson.wantsUniqueSkill() && _hand->tapQueue().hasDelayedUnique()) _hand->tapQueue().playDelayedUniques();
+  if (_pacing) _pacing->advance(_pauses > 0);
   // Auto is introduced once all talk before the fight is over.
   const bool isReady = _pauses == 0 && model().phase >= BattleModel::Phase::Ready;
   if (isReady && _play.options.autoButton.isNew && !passive()) introduceAuto();
   if (_hand->reads()) _reminder.forget();
-  _reminder.advance(seconds, !_auto && _pauses == 0 && !_hand->isTied() && !_hand->playable().empty());
+  _reminder.advance(seconds, !_auto && _pauses == 0 && !_hand->isBlocked() && !_hand->playable().empty());
   refresh(seconds);
   _hud->advance(seconds);
   advanceOwn(passed);
@@ -244,10 +245,10 @@ void BattleMainMediator::frame(float seconds) {
 double BattleMainMediator::passTime(float seconds) {
   // Reads what was recorded while the battle waited.
   read(_director->frame());
-  const bool rests = waits(), isIdle = !rests && !_clock->isSlow() && _patience && _patience->isTimeUnused();
+  const bool rests = waits(), isIdle = !rests && !_clock->isSlow() && _pacing && _pacing->isTimeUnused();
   _director->setPaused(_clock->paused() || rests);
   const double passed = _clock->advance(isIdle ? kHaste * seconds : seconds);
-  const double shown = (rests || isIdle) && !_clock->paused() ? _clock->breathe(seconds) : passed;
+  const double shown = (rests || isIdle) && !_clock->paused() ? _clock->moveFiguresOnly(seconds) : passed;
   _ground->advance(shown, seconds);
   _show->advance();
   _bubbles->advance(shown);
@@ -303,9 +304,9 @@ void BattleMainMediator::refresh(float seconds) {
   op.refresh(model(), own());
   _hud->refresh(model(), own(),
                 {.plays = !passive() && !_lesson.isScript() && _pauses == 0,
-                 .isTied = _hand->isTied(),
+                 .isTied = _hand->isBlocked(),
                  .isDealt = op.isDealt(),
-                 .isShowpieceDue = !_hand->reads() && _hand->promises().holdsBack(),
+                 .isUniqueSkillDue = !_hand->reads() && _hand->tapQueue().hasDelayedUnique(),
                  .mayStop = !_hand->reads() && waits(),
                  .goesOnIn = holdsOffer() ? _prompter->offerEndsIn() : 0,
                  .hasLesson = _lesson.teaches(),
@@ -314,7 +315,7 @@ void BattleMainMediator::refresh(float seconds) {
   _training->refresh(_lesson, model(), _play.player, reminders);
   Prompter::Moment now = moment();
   now.isReminded = !reminders.empty();
-  now.kept = _hand->promises().kept();
+  now.kept = _hand->tapQueue().firstDelayed();
   if (!_auto && own().combo.minimalLevel <= 1) now.hint = op.comboBar().hint();
   op.say(_prompter->now(seconds, now));
   _hud->keepClear(_ground->numbers(), *_bubbles);
@@ -331,12 +332,12 @@ std::string_view BattleMainMediator::whyPassive() const {
 
 Prompter::Moment BattleMainMediator::moment() const {
   using enum Prompter::Player;
-  using Stage = Prompter::Stage;
+  using Stage = Prompter::StageState;
   return {.player = _lesson.isScript() && !_lesson.asksMore() ? HasPlayed
                     : _lesson.isScript() && !_hasCued         ? AwaitsCue
                     : !byHand()                               ? Watches
-                    : _patience && _patience->hasPassed()     ? HasPassed
-                    : _hand->isTied()                         ? IsTied
+                    : _pacing && _pacing->hasPassed()         ? HasPassed
+                    : _hand->isBlocked()                      ? IsBlocked
                                                               : Plays,
           .stage = _pauses > 0             ? Stage::IsHushed
                    : _hand->reads()        ? Stage::IsRead
@@ -361,7 +362,7 @@ void BattleMainMediator::hold(bool held) {
   _ground->setPaused(held);
   _screen->setStill(held);
   _ground->numbers().setVisible(!held);
-  _bubbles->hush(held);
+  _bubbles->setHidden(held);
   // The buttons are hidden, because whatever speaks on top takes all taps.
   child("buttons").setVisible(!held);
 }
@@ -375,7 +376,7 @@ void BattleMainMediator::resume() {
   _hand->op().setAsked(nullptr);
 }
 
-void BattleMainMediator::setTouchEnabled(bool enabled) { _hand->setTied(!enabled); }
+void BattleMainMediator::setTouchEnabled(bool enabled) { _hand->setBlocked(!enabled); }
 
 Node* BattleMainMediator::find(std::string_view fighter, std::string_view control) {
   if (!control.empty()) return _hand->op().control(fighter, control);
@@ -392,7 +393,7 @@ Outcome BattleMainMediator::send(BattleInput input) {
   // A tap that was refused is no move, so the reminder still comes.
   if (!outcome) return outcome;
   _reminder.forget();
-  if (_patience && input.op != BattleOp::kSwitchTarget) _patience->played();
+  if (_pacing && input.op != BattleOp::kSwitchTarget) _pacing->played();
   return outcome;
 }
 
@@ -400,12 +401,12 @@ Outcome BattleMainMediator::send(BattleInput input) {
 void BattleMainMediator::onDone() {
   // The player doesn't interrupt the rival. Taps that wait for the player's turn go on waiting.
   if (_prompter->holdsOffer()) return _prompter->letOfferGo();
-  if (_hand->promises().holdsBack()) return _hand->promises().letGo();
+  if (_hand->tapQueue().hasDelayedUnique()) return _hand->tapQueue().playDelayedUniques();
   // In turn-based battles only a turn without a running combo can be finished. A running combo ends the turn by itself.
   if (!model().turn.empty() && !own().combo.running)
     send({.op = BattleOp::kFinishTurn});
-  else if (_patience)
-    _patience->pass();
+  else if (_pacing)
+    _pacing->pass();
 }
 
 void BattleMainMediator::onAuto() {

@@ -9,9 +9,9 @@
 #include "qel/battle/view/BattleHand.h"
 #include "qel/battle/view/BattleHud.h"
 #include "qel/battle/view/BattleInterpreter.h"
+#include "qel/battle/view/BattlePacing.h"
 #include "qel/battle/view/BattleShow.h"
 #include "qel/battle/view/LessonModel.h"
-#include "qel/battle/view/Patience.h"
 #include "qel/battle/view/Prompter.h"
 #include "qel/battle/view/api.h"
 
@@ -90,9 +90,9 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool byHand() const { return !passive() && !_auto && !_lesson.teaches(); }
   /// The first fights of a newcomer, who is still reminded of playing. They explain no recipes.
   bool isFirstSteps() const { return _play.options.reminder.wait > 0; }
-  bool waits() const { return _patience && (_patience->waits(_hand->doing()) || holdsOffer()); }
+  bool waits() const { return _pacing && (_pacing->waits(_hand->doing()) || holdsOffer()); }
   /// The battle waits until the player has decided whether to interrupt the rival's combo.
-  bool holdsOffer() const { return _patience && _patience->isByHand() && _prompter->holdsOffer(); }
+  bool holdsOffer() const { return _pacing && _pacing->isByHand() && _prompter->holdsOffer(); }
   std::string nameOf(const BattlePlayerModel& player) const;
   std::string rivalTitle() const;
   /// Shows a text above the cards. A toast would cover the fighters.
@@ -105,7 +105,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void buildStage();
   void buildHand();
   void buildSigns();
-  BattleShow::Stage stageOfShow();
+  BattleShow::Context stageOfShow();
 
   // --- every frame
   void watch();
@@ -143,7 +143,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::unique_ptr<BattleDirector> _director;
   std::unique_ptr<BattleClock> _clock;
   std::unique_ptr<BattleInterpreter> _interpreter;
-  std::unique_ptr<Patience> _patience;
+  std::unique_ptr<BattlePacing> _pacing;
   Connection _watching;
 
   // The stage and what happens on it. All null if there was no battle to show.

@@ -25,15 +25,15 @@ BattleRoleModel* BattleModel::role(std::string_view id) {
   return nullptr;
 }
 
-const Tap* BattleModel::promiseOf(std::string_view role) const {
+const Tap* BattleModel::waitingTapOf(std::string_view role) const {
   const auto found =
-      std::ranges::find_if(taps, [&](const Tap& tap) { return tap.isPromised() && tap.input.actor == role; });
+      std::ranges::find_if(taps, [&](const Tap& tap) { return tap.isWaiting() && tap.input.actor == role; });
   return found == taps.end() ? nullptr : &*found;
 }
 
-bool BattleModel::isPromised(std::string_view role, std::string_view card) const {
+bool BattleModel::isWaiting(std::string_view role, std::string_view card) const {
   return std::ranges::any_of(
-      taps, [&](const Tap& tap) { return tap.isPromised() && tap.input.actor == role && tap.input.id == card; });
+      taps, [&](const Tap& tap) { return tap.isWaiting() && tap.input.actor == role && tap.input.id == card; });
 }
 
 const BattlePlayerModel* BattleModel::comboPlayer() const {
@@ -88,7 +88,7 @@ struct BattleModel::Handlers {
     main.on(+[](BattleModel& m, const Start& e) {
       m.fieldCapacity = e.fieldCapacity > 0 ? e.fieldCapacity : kBFCapacity6;
       m.timeLimit = e.timeLimit;
-      m.breaking = !e.breakDisabled;
+      m.hasInterruptions = !e.breakDisabled;
       m.barWaits = e.breakDisabled;
     });
     main.on(+[](BattleModel& m, const Ready&) { m.phase = Phase::Ready; });
@@ -158,13 +158,13 @@ struct BattleModel::Handlers {
       if (!r.role.home.side) r.role.home = home;
     });
     role.on(+[](OfRole& r, const BeginSkill& e) {
-      ++r.role.works;
+      ++r.role.runningSkills;
       r.battle._works[e.act] = r.role.id;
       r.role.holdFor(e.dur, r.battle.time);
     });
     role.on(+[](OfRole& r, const NewTarget& e) { r.role.holdFor(e.dur, r.battle.time); });
     role.on(+[](OfRole& r, const EndSkill&) {
-      r.role.works = std::max(0, r.role.works - 1);
+      r.role.runningSkills = std::max(0, r.role.runningSkills - 1);
       BattlePlayerModel* owner = r.battle.player(r.role.owner);
       if (r.battle.barWaits && owner) owner->combo.barEnd = std::max(owner->combo.barEnd, r.battle.time);
     });
@@ -187,8 +187,9 @@ struct BattleModel::Handlers {
     role.on(+[](OfRole& r, const InstantDeath& e) { r.role.hp = e.val; });
     role.on(+[](OfRole& r, const SynRp& e) { r.role.rp = e.val; });
     role.on(+[](OfRole& r, const RecRp& e) { r.role.rp = e.val; });
-    role.on(
-        +[](OfRole& r, const Die&) { r.role.life = BattleRoleModel::Life::Fallen, r.role.hp = 0, r.role.works = 0; });
+    role.on(+[](OfRole& r, const Die&) {
+      r.role.life = BattleRoleModel::Life::Fallen, r.role.hp = 0, r.role.runningSkills = 0;
+    });
     role.on(+[](OfRole& r, const Reviving&) { r.role.life = BattleRoleModel::Life::Reviving; });
     role.on(+[](OfRole& r, const Revived& e) {
       r.role.life = BattleRoleModel::Life::Standing;
@@ -204,7 +205,7 @@ struct BattleModel::Handlers {
     role.on(+[](OfRole& r, const SCWReset&) { r.role.removeCards(); });
     role.on(+[](OfRole& r, const RmUnit&) {
       r.role.life = BattleRoleModel::Life::Gone;
-      r.role.works = 0;
+      r.role.runningSkills = 0;
       r.role.removeCards();
     });
     role.on(+[](OfRole& r, const SCard& e) {

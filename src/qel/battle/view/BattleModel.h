@@ -65,21 +65,21 @@ struct Tap {
     // Was tapped a moment too early. Played if it becomes possible soon, else forgotten.
     Early,
     // Is played by itself as soon as possible.
-    Promised,
+    Waiting,
     // A unique skill that is played when no card can be played any more.
-    Last,
+    AfterCards,
     // Waits for the player's next turn, and is then played like Last.
-    Kept,
+    NextTurn,
     // Is being played. Becomes Promised or Last again if the last enemy of the wave falls before the skill hits.
-    Sent,
+    Playing,
     Gone
   };
   BattleInput input;
-  State state = State::Promised;
+  State state = State::Waiting;
   // For Early: when it was tapped, in seconds of the client's clock.
   double since = 0;
-  bool isPromised() const { return state == State::Promised || letsCardsGoFirst(); }
-  bool letsCardsGoFirst() const { return state == State::Last || state == State::Kept; }
+  bool isWaiting() const { return state == State::Waiting || letsCardsGoFirst(); }
+  bool letsCardsGoFirst() const { return state == State::AfterCards || state == State::NextTurn; }
 };
 
 /// All that the record has told so far: the screen draws it, and controls ask it what is possible. Times are battle
@@ -102,7 +102,7 @@ class BattleModel {
   int fieldCapacity = kBFCapacity6;
   double timeLimit = 0, fightStart = 0;
   // Unique skills can interrupt a rival's combo.
-  bool breaking = true;
+  bool hasInterruptions = true;
   // The combo bar stops in its perfect zone, and doesn't run out while a skill still runs. If false, every tap has to
   // come in time.
   bool barWaits = false;
@@ -124,9 +124,9 @@ class BattleModel {
   /// All fighters, in the order in which they came.
   const std::deque<BattleRoleModel>& roles() const { return _roles; }
   /// The first tap for that fighter that is still to be played; null if there is none.
-  const Tap* promiseOf(std::string_view role) const;
+  const Tap* waitingTapOf(std::string_view role) const;
   /// Whether a card, or with "" the unique skill, was tapped and is still to be played.
-  bool isPromised(std::string_view role, std::string_view card) const;
+  bool isWaiting(std::string_view role, std::string_view card) const;
   /// The player whose combo runs; null between combos.
   const BattlePlayerModel* comboPlayer() const;
   /// The health that the fighters of the player's current wave have left together, from 0 to 1.
@@ -137,7 +137,7 @@ class BattleModel {
   double tapTime() const { return time + ahead; }
   double timeLeft() const { return std::max(0.0, timeLimit - (phase < Phase::Fighting ? 0 : time - fightStart)); }
   /// The time limit is over, so the battle ends with the combo that is running.
-  bool isLastScene() const { return timeLimit > 0 && timeLeft() <= 0; }
+  bool isLastCombo() const { return timeLimit > 0 && timeLeft() <= 0; }
 
  private:
   struct Handlers;

@@ -109,7 +109,7 @@ Node* BattleOpLayer::control(std::string_view role, std::string_view name) {
 void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& player) {
   // During the rival's combo waiting cards aren't subtracted, because only an interruption costs energy then.
   const BattlePlayerModel* acting = battle.comboPlayer();
-  const double light = acting && acting != &player ? player.energy(battle.time) : lightLeft(battle, player);
+  const double light = acting && acting != &player ? player.energy(battle.time) : energyLeft(battle, player);
   _energy->show(std::max(0.0, light) / 1000, player.energyCapacity / 1000);
   refreshPanels(battle, player);
   refreshHeroes(battle, player);

@@ -21,7 +21,7 @@ class Panel;
 class BattleOpLayer : public Node {
  public:
   struct Listener {
-    RolePlusWidget::Table panel;
+    RolePlusWidget::Context panel;
     HeroCardWidget::Listener hero;
     std::function<void()> otherHeroes;
   };

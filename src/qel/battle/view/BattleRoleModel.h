@@ -43,7 +43,7 @@ class BattleRoleModel {
   // --- health (hp) and rage (rp)
   double hp = 0, hpMax = 0, rp = 0, rpMax = 0, shield = 0;
   double health() const { return hpMax > 0 ? std::clamp(hp / hpMax, 0.0, 1.0) : 0; }
-  double flair() const { return rpMax > 0 ? std::clamp(rp / rpMax, 0.0, 1.0) : 0; }
+  double rage() const { return rpMax > 0 ? std::clamp(rp / rpMax, 0.0, 1.0) : 0; }
 
   // --- buffs
   void addBuff(const record::AddBuff& event, double time);
@@ -76,7 +76,7 @@ class BattleRoleModel {
   // The wave of its player with which the fighter came.
   int wave = 0;
   // The number of skills that the fighter is playing. Until all are over it plays no card.
-  int works = 0;
+  int runningSkills = 0;
   // Battle time at which the latest skill ends; 0 if that is unknown.
   double freeAt = 0;
   void holdFor(double duration, double time) { freeAt = duration > 0 ? time + duration : 0; }

@@ -305,7 +305,7 @@ void BattleRoleObject::setDimmed(bool dimmed) {
 // --- every frame
 
 void BattleRoleObject::refresh(const BattleRoleModel& model, double time) {
-  _plate->show(static_cast<float>(model.health()), static_cast<float>(model.flair()),
+  _plate->show(static_cast<float>(model.health()), static_cast<float>(model.rage()),
                model.hpMax > 0 ? static_cast<float>(model.shield / model.hpMax) : 0);
   std::vector<RolePlate::State> states;
   const std::vector<BuffSign> signs = buffSigns(model, time);

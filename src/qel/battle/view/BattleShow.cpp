@@ -37,14 +37,14 @@ float weightOf(double amount, double hpMax) {
 
 }  // namespace
 
-BattleShow::BattleShow(Client& client, Stage stage)
+BattleShow::BattleShow(Client& client, Context stage)
     : Actor(client),
-      _stage(std::move(stage)),
-      _skel(_stage.ground, _actions,
+      _context(std::move(stage)),
+      _skel(_context.ground, _actions,
             [this](std::string_view sound, double chance) {
               if (world().random().rand() < chance) playOnce(sound);
             }),
-      _animated(_stage.ground.animated().connect(
+      _animated(_context.ground.animated().connect(
           [this](const AnimationEvent& event, BattleRoleObject& unit) { _skel.handle(event, unit); })) {}
 
 struct BattleShow::Handlers {
@@ -68,18 +68,18 @@ struct BattleShow::Handlers {
   void addFight() {
     using namespace record;
     main.on(+[](BattleShow& s, const Ready&) {
-      s._stage.screen.announce(s.text("Battle_Ready"));
+      s._context.screen.announce(s.text("Battle_Ready"));
       s.play("Se_Alert_CountDown");
     });
     main.on(+[](BattleShow& s, const GoFighting&) {
       // On a ribbon, which hides nobody who still speaks.
-      s._stage.screen.announce(s.text("Battle_Go"));
+      s._context.screen.announce(s.text("Battle_Go"));
       s.play("Se_Go_Se1");
     });
     main.on(+[](BattleShow& s, const Finish&) { s.bow(); });
     main.on(+[](BattleShow& s, const PlayVFX& e) {
-      if (!e.anim.empty()) s._stage.ground.addEffectAnim(e.anim, {}, 2, std::max(1, e.loop), false);
-      if (!e.richText.empty()) s._stage.screen.announce(s.text(e.richText));
+      if (!e.anim.empty()) s._context.ground.addEffectAnim(e.anim, {}, 2, std::max(1, e.loop), false);
+      if (!e.richText.empty()) s._context.screen.announce(s.text(e.richText));
       s.besides(e);
     });
 
@@ -88,9 +88,9 @@ struct BattleShow::Handlers {
     player.on(+[](OfPlayer& p, const Combo& e) { p.show.combo(p.player, e); });
     player.on(+[](OfPlayer& p, const EndCombo& e) {
       if (!e.broken) return;
-      p.show._stage.screen.shout(p.show.text("Battle_Break"), 0.5f);
+      p.show._context.screen.shout(p.show.text("Battle_Break"), 0.5f);
       p.show.play("clash");
-      p.show._stage.ground.camera().shake(9);
+      p.show._context.ground.camera().shake(9);
     });
 
     role.on(+[](OfRole& r, const BeginSkill& e) { r.show.beginSkill(r.role, e); });
@@ -99,7 +99,7 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const Hurt& e) { r.show.hurt(r.role, e); });
     role.on(+[](OfRole& r, const Reflected& e) {
       // Only the word: another event tells the damage.
-      if (BattleRoleObject* other = r.show._stage.ground.role(e.trgt))
+      if (BattleRoleObject* other = r.show._context.ground.role(e.trgt))
         r.show.sayOnce(*other, "Battle_Reflect", Color::hex(0xA9D8FF));
     });
     role.on(+[](OfRole& r, const Cured& e) { r.show.heal(r.role, e.eft); });
@@ -110,16 +110,16 @@ struct BattleShow::Handlers {
       r.show.numbers().showWord(r.role.head(), r.show.text("Battle_Taunt"), Color::hex(0xFFDD8C));
     });
     role.on(+[](OfRole& r, const PlayVFX& e) { r.show.playEffect(r.role, e); });
-    role.on(+[](OfRole& r, const Speak& e) { r.show._stage.bubbles.speak(r.role.id(), e); });
-    role.on(+[](OfRole& r, const Emote& e) { r.show._stage.bubbles.emote(r.role.id(), e); });
+    role.on(+[](OfRole& r, const Speak& e) { r.show._context.bubbles.speak(r.role.id(), e); });
+    role.on(+[](OfRole& r, const Emote& e) { r.show._context.bubbles.emote(r.role.id(), e); });
     role.on(+[](OfRole& r, const Die&) { r.show.fall(r.role); });
     role.on(+[](OfRole& r, const InstantDeath& e) {
       if (e.deadly) r.role.flinch(1, true, true);
     });
     // Ends the slow motion that began with a seemingly last hit.
     role.on(+[](OfRole& r, const Reviving&) {
-      r.show._stage.clock.slowDown({});
-      r.show._stage.ground.camera().release();
+      r.show._context.clock.slowDown({});
+      r.show._context.ground.camera().release();
       // A fighter that was hit during its own skill isn't lying down yet.
       if (r.role.figure().animation() != "down") r.role.switchState("down");
     });
@@ -133,11 +133,11 @@ struct BattleShow::Handlers {
       r.role.switchState(e.anim);
     });
     role.on(+[](OfRole& r, const Transfigure&) {
-      const BattleRoleModel* model = r.show._stage.model.role(r.role.id());
-      r.show._stage.ground.scraps().burst(r.role.middle(), 26, Color::hex(0xB978F5), 0, 260);
+      const BattleRoleModel* model = r.show._context.model.role(r.role.id());
+      r.show._context.ground.scraps().burst(r.role.middle(), 26, Color::hex(0xB978F5), 0, 260);
       r.show.play("flip");
       const Vec2 place = r.role.destination();
-      BattleRoleObject& changed = r.show._stage.ground.addRole(*model);
+      BattleRoleObject& changed = r.show._context.ground.addRole(*model);
       changed.followFrom(place);
       changed.flash(Color::hex(0xE58BFF));
     });
@@ -152,7 +152,7 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const RecRp& e) {
       // A fighter gets rage for an enemy that it has defeated.
       if (e.reason == "killing" && e.raw > 0)
-        r.show._stage.ground.scraps().splash(r.role.head(), 4, Pictures::icon("rage", 26));
+        r.show._context.ground.scraps().splash(r.role.head(), 4, Pictures::icon("rage", 26));
     });
   }
 
@@ -178,20 +178,20 @@ struct BattleShow::Handlers {
       // The animation belongs to no skill that would end it.
       r.role.endPerformance(false);
     });
-    role.on(+[](OfRole& r, const PopBubble& e) { r.show._stage.bubbles.speak(r.role.id(), e); });
-    role.on(+[](OfRole& r, const PopEmote& e) { r.show._stage.bubbles.emote(r.role.id(), e); });
+    role.on(+[](OfRole& r, const PopBubble& e) { r.show._context.bubbles.speak(r.role.id(), e); });
+    role.on(+[](OfRole& r, const PopEmote& e) { r.show._context.bubbles.emote(r.role.id(), e); });
     role.on(+[](OfRole& r, const AddEffect& e) { r.role.addEffect(e); });
     role.on(+[](OfRole& r, const RmEffect& e) { r.role.removeEffect(e.name); });
     role.on(+[](OfRole& r, const RmUnit&) {
       r.show.endSkillsOf(r.role);
       // A copy, because removeRole() destroys `r.role`.
       const std::string id = r.role.id();
-      r.show._stage.ground.removeRole(id);
+      r.show._context.ground.removeRole(id);
     });
     role.on(+[](OfRole& r, const Drop& e) {
       if (r.role.isLeft()) return;
       for (const Drop::Item& item : e.items)
-        r.show._stage.ground.scraps().splash(r.role.middle(), item.count, Pictures::icon(item.type, 26));
+        r.show._context.ground.scraps().splash(r.role.middle(), item.count, Pictures::icon(item.type, 26));
     });
   }
 };
@@ -208,11 +208,11 @@ bool BattleShow::handle(const Timeline& line, const RecordedEvent& event) {
     if (const auto* spawned = event.as<record::SpawnUnit>()) spawn(*spawned);
     return true;
   }
-  if (const BattlePlayerModel* player = _stage.model.player(line.id)) {
+  if (const BattlePlayerModel* player = _context.model.player(line.id)) {
     Handlers::OfPlayer subject{*this, *player};
     return handlers.player(subject, event);
   }
-  BattleRoleObject* role = _stage.ground.role(line.id);
+  BattleRoleObject* role = _context.ground.role(line.id);
   if (!role) return handlers.role.knows(event.name());
   Handlers::OfRole subject{*this, *role};
   return handlers.role(subject, event);
@@ -221,14 +221,14 @@ bool BattleShow::handle(const Timeline& line, const RecordedEvent& event) {
 void BattleShow::forget() {
   _actions.clear();
   _skel.forget();
-  _stage.ground.camera().release();
-  _stage.screen.total().clear();
+  _context.ground.camera().release();
+  _context.screen.total().clear();
 }
 
 bool BattleShow::mayRepeat(std::string_view what, double pause) {
-  const auto [last, first] = _last.try_emplace(std::string(what), _stage.model.time);
-  if (!first && _stage.model.time - last->second < pause) return false;
-  last->second = _stage.model.time;
+  const auto [last, first] = _last.try_emplace(std::string(what), _context.model.time);
+  if (!first && _context.model.time - last->second < pause) return false;
+  last->second = _context.model.time;
   return true;
 }
 
@@ -245,77 +245,77 @@ void BattleShow::sayOnce(BattleRoleObject& role, const char* key, Color color) {
 // --- coming and going
 
 void BattleShow::spawn(const record::SpawnUnit& event) {
-  const BattleRoleModel* model = _stage.model.role(event.id);
+  const BattleRoleModel* model = _context.model.role(event.id);
   if (!model) return;
-  BattleRoleObject& role = _stage.ground.addRole(*model);
-  role.refresh(*model, _stage.model.time);
+  BattleRoleObject& role = _context.ground.addRole(*model);
+  role.refresh(*model, _context.model.time);
   // Some figures have a way of their own to enter.
   const Value& own = world().config().row<"BattleModel">(event.model)["RefreshType"];
   if (own.has("name")) return role.appear(readFields<record::SpawnAnimation>(own));
   if (event.anim) return role.appear(*event.anim);
-  _stage.ground.scraps().burst(role.feet(), 14, kPaper, 0, 200);
+  _context.ground.scraps().burst(role.feet(), 14, kPaper, 0, 200);
   playOnce("land");
 }
 
 void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing& event) {
   // Balloons stay until the first card is played, so that the player has time to read them.
-  _stage.bubbles.keep(true);
-  const bool rival = player.id != _stage.ownPlayer;
+  _context.bubbles.keepLast(true);
+  const bool rival = player.id != _context.ownPlayer;
   if (player.wave > 1 && rival) {
     // If the former wave fled in the rival's own turn, that turn is over. Otherwise nobody knows yet who begins.
-    const std::string& last = _stage.model.lastCombo;
-    const bool hasPlayed = !last.empty() && last != _stage.ownPlayer;
-    _stage.screen.announce(text(hasPlayed ? "Battle_NextWave_Played" : "Battle_NextWave"));
+    const std::string& last = _context.model.lastCombo;
+    const bool hasPlayed = !last.empty() && last != _context.ownPlayer;
+    _context.screen.announce(text(hasPlayed ? "Battle_NextWave_Played" : "Battle_NextWave"));
     play("drawer");
   }
   if (event.danger > 1 && rival) {
-    _stage.screen.flash(Color::hex(0xF0513E), 90, 0.9f);
+    _context.screen.flash(Color::hex(0xF0513E), 90, 0.9f);
     play("boom");
   }
 }
 
 bool BattleShow::isLastOfItsSide(const BattleRoleObject& role) const {
-  const auto& roles = _stage.ground.roles();
+  const auto& roles = _context.ground.roles();
   return std::ranges::none_of(roles, [&](const auto& other) {
-    const BattleRoleModel* model = _stage.model.role(other->id());
+    const BattleRoleModel* model = _context.model.role(other->id());
     return other.get() != &role && other->isLeft() == role.isLeft() && other->isLive() && model && model->hp > 0;
   });
 }
 
 void BattleShow::flee(BattleRoleObject& role, double duration) {
   if (!role.isLive()) return;
-  _stage.bubbles.silence(role.id());
+  _context.bubbles.removeOf(role.id());
   role.flee(duration);
 }
 
 void BattleShow::fall(BattleRoleObject& role) {
-  _stage.bubbles.silence(role.id());
+  _context.bubbles.removeOf(role.id());
   role.fold();
-  _stage.ground.scraps().burst(role.middle(), 12, kPaper, 0, 180);
+  _context.ground.scraps().burst(role.middle(), 12, kPaper, 0, 180);
   play("fold");
   // A player gets energy for each own fighter that falls.
-  if (const BattleRoleModel* model = _stage.model.role(role.id())) sendLight(role.middle(), model->owner);
+  if (const BattleRoleModel* model = _context.model.role(role.id())) sendEnergy(role.middle(), model->owner);
 }
 
-void BattleShow::sendLight(Vec2 from, std::string_view player) {
-  if (const std::optional<Vec2> to = _stage.lantern(player))
-    _stage.screen.fly("energy", _stage.ground.effects().toWorld(from), *to);
+void BattleShow::sendEnergy(Vec2 from, std::string_view player) {
+  if (const std::optional<Vec2> to = _context.energyPosition(player))
+    _context.screen.fly("energy", _context.ground.effects().toWorld(from), *to);
 }
 
 void BattleShow::bow() {
-  const bool draw = _stage.model.end.result == kBattleDraw;
-  const bool leftWon = !draw && _stage.ground.mapper().isLeft(_stage.model.end.result);
+  const bool draw = _context.model.end.result == kBattleDraw;
+  const bool leftWon = !draw && _context.ground.mapper().isLeft(_context.model.end.result);
   std::vector<std::string> winners;
-  for (const auto& role : _stage.ground.roles()) {
+  for (const auto& role : _context.ground.roles()) {
     if (draw || role->isLeft() != leftWon) continue;
     role->win();
     winners.push_back(role->id());
   }
-  _stage.ground.camera().release();
+  _context.ground.camera().release();
   // The last balloons and shouts would lie under the announcement of the winner.
-  _stage.bubbles.keep(false);
+  _context.bubbles.keepLast(false);
   numbers().endCries();
-  leftWon ? _stage.screen.celebrate(text("Battle_Won")) : _stage.ground.addGroundBlackCount(winners);
+  leftWon ? _context.screen.celebrate(text("Battle_Won")) : _context.ground.addGroundBlackCount(winners);
   play(leftWon ? "applause" : "curtain");
 }
 
@@ -338,12 +338,13 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   const auto* other = world().config().find<SkillRow>(event.model.substr(event.model.find('#') + 1));
   const SkillRow& shown = turned && other ? *other : known;
   action.papers = papersOf(shown.hitEffect);
-  const BattleRoleModel* model = _stage.model.role(role.id());
-  _stage.ground.addGroundBlackCount({role.id(), event.trgt});
-  _stage.ground.speedLines().start(action.papers.color, role.isLeft() ? 1 : -1);
-  _stage.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
-  _stage.screen.showEntrance(style, model ? model->figure : role.id(), text(shown.name), action.papers, role.isLeft());
-  if (role.isLeft()) _stage.screen.total().begin();
+  const BattleRoleModel* model = _context.model.role(role.id());
+  _context.ground.addGroundBlackCount({role.id(), event.trgt});
+  _context.ground.speedLines().start(action.papers.color, role.isLeft() ? 1 : -1);
+  _context.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
+  _context.screen.showEntrance(style, model ? model->figure : role.id(), text(shown.name), action.papers,
+                               role.isLeft());
+  if (role.isLeft()) _context.screen.total().begin();
   play("showpiece");
 }
 
@@ -351,7 +352,7 @@ void BattleShow::mark(const BattleRoleObject& role, const record::AddRoles& even
   const auto action = _actions.find(event.act);
   if (action == _actions.end()) return kShowLog.debug("Can't match skillAction for {}", event.act);
   for (const std::string& flag : event.roles) action->second.addFlagForRole(role.id(), flag);
-  if (action->second.entrance) _stage.ground.light(role.id());
+  if (action->second.entrance) _context.ground.light(role.id());
 }
 
 void BattleShow::unmark(const BattleRoleObject& role, const record::AddRoles& event) {
@@ -364,7 +365,7 @@ void BattleShow::dismiss(WorkId act) {
   const auto action = _actions.find(act);
   if (action == _actions.end()) return;
   for (const auto& [id, flags] : action->second.takeTargets())
-    if (BattleRoleObject* target = _stage.ground.role(id)) target->tryResetState();
+    if (BattleRoleObject* target = _context.ground.role(id)) target->tryResetState();
 }
 
 void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event) {
@@ -373,10 +374,10 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
   const auto action = _actions.find(event.act);
   if (action != _actions.end()) {
     if (action->second.entrance) {
-      if (aborted) _stage.screen.endEntrance();
-      _stage.ground.subGroundBlackCount();
-      _stage.ground.camera().release();
-      if (role.isLeft()) _stage.screen.total().end();
+      if (aborted) _context.screen.endEntrance();
+      _context.ground.subGroundBlackCount();
+      _context.ground.camera().release();
+      if (role.isLeft()) _context.screen.total().end();
     }
     _actions.erase(action);
   }
@@ -397,13 +398,13 @@ void BattleShow::endSkillsOf(BattleRoleObject& role) {
 // --- blows
 
 void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
-  const BattleRoleModel* model = _stage.model.role(role.id());
+  const BattleRoleModel* model = _context.model.role(role.id());
   // The full damage, even if the fighter had less health left.
   const double amount = std::max(event.raw, event.eft);
   const float weight = weightOf(amount, model ? model->hpMax : 0);
   const auto found = _actions.find(event.act);
   BattleRoleSkillAction* action = found == _actions.end() ? nullptr : &found->second;
-  BattleRoleObject* actor = !action || !event.kind.empty() ? nullptr : _stage.ground.role(action->actor);
+  BattleRoleObject* actor = !action || !event.kind.empty() ? nullptr : _context.ground.role(action->actor);
   const float away = role.isLeft() ? -1.0f : 1.0f;
 
   if (actor) actor->blow(role.middle());
@@ -414,8 +415,8 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   }
   const bool last = event.deadly && isLastOfItsSide(role);
   role.flinch(weight, event.crit, event.deadly);
-  _stage.ground.scraps().burst(role.middle(), 4 + static_cast<int>(16 * weight),
-                               action ? action->papers : plainPapers(kPaper), away, 170 + 260 * weight);
+  _context.ground.scraps().burst(role.middle(), 4 + static_cast<int>(16 * weight),
+                                 action ? action->papers : plainPapers(kPaper), away, 170 + 260 * weight);
 
   if (event.crit) {
     numbers().showCritical(role.head(), amount, weight, away, text("Battle_Critical"));
@@ -423,7 +424,7 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
     numbers().showHurt(role.id(), role.head(), amount, weight, away);
   }
   if (event.block) sayOnce(role, "Battle_Blocked", Color::hex(0xA9D8FF));
-  if (action && action->entrance && !role.isLeft()) _stage.screen.total().addDamageCount(event.raw);
+  if (action && action->entrance && !role.isLeft()) _context.screen.total().addDamageCount(event.raw);
 
   const int cost = action ? action->cost : 1;
   playOnce(event.block  ? "parry"
@@ -432,20 +433,20 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
            : cost == 2  ? "hit_middle"
                         : "hit_light");
   if (!event.kind.empty()) return;
-  _stage.clock.hold(event.deadly ? 0.12f : event.crit ? 0.06f : 0.02f + 0.03f * weight);
-  _stage.ground.camera().shake(1.5f + 6 * weight + (event.crit ? 3 : 0) + (event.deadly ? 4 : 0));
+  _context.clock.hold(event.deadly ? 0.12f : event.crit ? 0.06f : 0.02f + 0.03f * weight);
+  _context.ground.camera().shake(1.5f + 6 * weight + (event.crit ? 3 : 0) + (event.deadly ? 4 : 0));
   if (last) finale(role);
 }
 
 /// Slow motion when the last fighter of a wave falls. It is long only if no further wave comes.
 void BattleShow::finale(const BattleRoleObject& role) {
-  const BattleRoleModel* model = _stage.model.role(role.id());
-  const BattlePlayerModel* owner = model ? _stage.model.player(model->owner) : nullptr;
-  if (owner && owner->wave < owner->waves) return _stage.clock.slowDown({{0.3f, 0.5f}});
-  _stage.clock.slowDown({{0.1f, 0.5f}, {0.2f, 1}, {0.5f, 1}});
+  const BattleRoleModel* model = _context.model.role(role.id());
+  const BattlePlayerModel* owner = model ? _context.model.player(model->owner) : nullptr;
+  if (owner && owner->wave < owner->waves) return _context.clock.slowDown({{0.3f, 0.5f}});
+  _context.clock.slowDown({{0.1f, 0.5f}, {0.2f, 1}, {0.5f, 1}});
   // One flash, not a flicker: that is bad for some eyes.
-  _stage.screen.flash(Color::hex(0xFFF6DF), 90, 0.2f);
-  _stage.ground.camera().focusOn({(role.isLeft() ? -1.0f : 1.0f) * kLean, 0}, kCloser);
+  _context.screen.flash(Color::hex(0xFFF6DF), 90, 0.2f);
+  _context.ground.camera().focusOn({(role.isLeft() ? -1.0f : 1.0f) * kLean, 0}, kCloser);
   play("boom");
 }
 
@@ -480,8 +481,8 @@ std::string BattleShow::wordingOf(const std::string& key) {
 void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event) {
   const Vec2 at = role.feet() + Vec2{0, role.height() * static_cast<float>(event.point.y)};
   if (event.anim == "CollectEnergy") {
-    _stage.ground.scraps().burst(at, 10, Color::hex(0xFFC24A), 0, 260);
-    sendLight(at, event.receiver);
+    _context.ground.scraps().burst(at, 10, Color::hex(0xFFC24A), 0, 260);
+    sendEnergy(at, event.receiver);
     return playOnce("pep");
   }
   Node* words = nullptr;
@@ -507,22 +508,22 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
 /// Plays an effect's sound, and shakes the stage if the effect wants that.
 void BattleShow::besides(const record::PlayVFX& event) {
   if (!event.sound.empty()) playOnce(event.sound);
-  if (event.rock) _stage.ground.rock(event.rock->type, static_cast<float>(event.rock->force));
+  if (event.rock) _context.ground.rock(event.rock->type, static_cast<float>(event.rock->force));
 }
 
 void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& event) {
-  _stage.bubbles.keep(false);
-  BattleRoleObject* role = _stage.ground.role(event.actor);
+  _context.bubbles.keepLast(false);
+  BattleRoleObject* role = _context.ground.role(event.actor);
   if (event.recipe > 0 && role) {
-    _stage.noteRecipe(event.recipe, player.id == _stage.ownPlayer, role->isLeft());
-    _stage.ground.scraps().burst(role->middle(), 24, Color::hex(0xFFC24A), 0, 300);
+    _context.noteRecipe(event.recipe, player.id == _context.ownPlayer, role->isLeft());
+    _context.ground.scraps().burst(role->middle(), 24, Color::hex(0xFFC24A), 0, 300);
     play("pep");
   }
   const ComboGrade grade = comboGradeOf(event.grade);
-  if (!role || player.id != _stage.ownPlayer) return;
+  if (!role || player.id != _context.ownPlayer) return;
   const bool perfect = grade == ComboGrade::Perfect, good = grade == ComboGrade::Good;
   // A card without a grade shakes the stage like one that came late.
-  _stage.ground.rock(perfect ? "Perfect" : good ? "Good" : "Bad");
+  _context.ground.rock(perfect ? "Perfect" : good ? "Good" : "Bad");
   if (!perfect && !good) return;
   numbers().showWord(role->head(), text(perfect ? "Battle_Perfect" : "Battle_Good"),
                      Color::hex(perfect ? 0xFFC24A : 0xE6D4FF), perfect ? 28 : 22);

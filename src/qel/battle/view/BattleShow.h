@@ -23,7 +23,7 @@ namespace qel {
 /// an event without a handler here changes nothing on the screen.
 class BattleShow : public Actor {
  public:
-  struct Stage {
+  struct Context {
     const BattleModel& model;
     BattleGroundLayer& ground;
     BattleScreenEffectLayer& screen;
@@ -31,11 +31,11 @@ class BattleShow : public Actor {
     BattleBubbles& bubbles;
     std::string ownPlayer;
     // The position of a player's energy on the screen; nothing while it is hidden.
-    std::function<std::optional<Vec2>(std::string_view player)> lantern;
+    std::function<std::optional<Vec2>(std::string_view player)> energyPosition;
     // Called when a combo has completed a recipe. `own`: it is the player's; `left`: its fighter stands on the left.
     std::function<void(int recipe, bool own, bool left)> noteRecipe;
   };
-  BattleShow(Client& client, Stage stage);
+  BattleShow(Client& client, Context stage);
 
   /// `isKnown`: the model knows the event. An event that nobody knows gives a line in the log, once.
   void show(const Timeline& line, const RecordedEvent& event, bool isKnown);
@@ -69,12 +69,12 @@ class BattleShow : public Actor {
   void besides(const record::PlayVFX& event);
   void fall(BattleRoleObject& role);
   /// Lets energy fly from a point to where the player's energy is shown.
-  void sendLight(Vec2 from, std::string_view player);
+  void sendEnergy(Vec2 from, std::string_view player);
   void flee(BattleRoleObject& role, double duration);
   void combo(const BattlePlayerModel& player, const record::Combo& event);
   void wave(const BattlePlayerModel& player, const record::WaveComing& event);
-  const GroundMapper& mapper() const { return _stage.ground.mapper(); }
-  BattleNumbers& numbers() { return _stage.ground.numbers(); }
+  const GroundMapper& mapper() const { return _context.ground.mapper(); }
+  BattleNumbers& numbers() { return _context.ground.numbers(); }
   bool isLastOfItsSide(const BattleRoleObject& role) const;
   void play(std::string_view sound) const;
   /// Skips what has just come: twelve healings at once sound like one, and nine blocked hits say it once.
@@ -82,7 +82,7 @@ class BattleShow : public Actor {
   void sayOnce(BattleRoleObject& role, const char* key, Color color);
   bool mayRepeat(std::string_view what, double pause);
 
-  Stage _stage;
+  Context _context;
   BattleSkillActions _actions;
   BattleRoleSkelHandler _skel;
   Connection _animated;

@@ -18,8 +18,8 @@ constexpr int kDrawn = 10;
 
 }  // namespace
 
-HandCard::HandCard(Vec2 place, const RolePlusWidget::Table& table)
-    : SkillCardWidget(kSize), _place(place), _table(table) {
+HandCard::HandCard(Vec2 place, const RolePlusWidget::Context& context)
+    : SkillCardWidget(kSize), _place(place), _context(context) {
   setPosition(place).setVisible(false);
   _star = &make<Sprite>(Pictures::icon("star", 24));
   _star->setName("star").setPosition(kSize.width - 9, 11).setTouchable(false).setVisible(false);
@@ -32,8 +32,8 @@ HandCard::HandCard(Vec2 place, const RolePlusWidget::Table& table)
 
 void HandCard::deal(const BattleRoleModel::Card& card) {
   _id = card.id;
-  setPicture(_table.pictureOf(card.skill));
-  setPattern(_table.patternOf(card.skill));
+  setPicture(_context.pictureOf(card.skill));
+  setPattern(_context.patternOf(card.skill));
   stopActions();
   setPosition(_place).setScale({0, 1});
   run(scaleTo(0.22f, 1).eased(Ease::outBack));
@@ -41,14 +41,14 @@ void HandCard::deal(const BattleRoleModel::Card& card) {
   _encore->setVisible(card.isEncore).setOpacity(255).setRotation(0);
   if (card.isEncore) _encore->run(sequence({rotateBy(0.6f, 360).eased(Ease::outBack), fadeOut(0.3f), hide()}));
   // The rest of a burst of taps isn't meant for a card that comes only now.
-  letBeSeen();
+  protect();
 }
 
-void HandCard::letBeSeen() {
+void HandCard::protect() {
   if (stage()) stage()->rest(*this);
 }
 
-bool HandCard::isUnseen() const { return stage() && stage()->rests(*this); }
+bool HandCard::isProtected() const { return stage() && stage()->rests(*this); }
 
 WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   const BattleRoleModel::Card* card = now.role.card(_id);
@@ -62,11 +62,11 @@ WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   setRaised(cost > card->cost);
   _seal->setVisible(card->seals > 0);
   const bool possible = !now.isDark(*this) && why == WhyNot::Nothing;
-  if (std::exchange(_isDear, why == WhyNot::Energy) && possible) _table.play("card_ready");
+  if (std::exchange(_isDear, why == WhyNot::Energy) && possible) _context.play("card_ready");
   // A card that takes no tap yet doesn't look playable.
-  setPayable(!now.isDark(*this) && comes(why) && !isUnseen());
+  setPayable(!now.isDark(*this) && isPlayable(why) && !isProtected());
   setVisible(true);
-  const bool isPromised = now.battle.isPromised(now.role.id, _id);
+  const bool isPromised = now.battle.isWaiting(now.role.id, _id);
   if (std::exchange(_isPromised, isPromised) != isPromised) settle();
   const BattlePlayerModel::Combo& combo = now.player.combo;
   const int recipe = recipeWith(combo, cost);

@@ -12,7 +12,7 @@ class Sprite;
 /// A place for a card in a hero's panel, and the card that lies there: what it costs now, and whether it can be played.
 class HandCard : public SkillCardWidget {
  public:
-  HandCard(Vec2 place, const RolePlusWidget::Table& table);
+  HandCard(Vec2 place, const RolePlusWidget::Context& context);
   static constexpr Size kSize{78, 118};
 
   /// Empty while no card lies there.
@@ -22,9 +22,9 @@ class HandCard : public SkillCardWidget {
   void clear() { _id.clear(); }
   /// The card has just been dealt or moved. It takes no tap for a moment, because that would be meant for what was
   /// there before.
-  void letBeSeen();
-  /// Whether the card takes no tap yet, see letBeSeen().
-  bool isUnseen() const;
+  void protect();
+  /// Whether the card takes no tap yet, see protect().
+  bool isProtected() const;
   /// The recipe that the card would complete, if it has a star for that; else 0.
   int recipe() const { return _recipe; }
   /// Answers why the card can't be played.
@@ -37,7 +37,7 @@ class HandCard : public SkillCardWidget {
   void settle();
 
   const Vec2 _place;
-  const RolePlusWidget::Table& _table;
+  const RolePlusWidget::Context& _context;
   std::string _id;
   Sprite* _star;
   int _recipe = 0;

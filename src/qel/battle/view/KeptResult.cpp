@@ -31,7 +31,7 @@ void KeptResult::report(const Value& params, Service::Answered answered, Service
         }));
 }
 
-Value KeptResult::left() const {
+Value KeptResult::unreported() const {
   const bool online = _client.gameServer().link().state() == GameLink::State::Open;
   if (_reporting || !online || _client.world().get<Player>().getRid().empty()) return {};
   const std::string result = kept();

@@ -24,7 +24,7 @@ class KeptResult : public Owner {
   /// Keeps the result on this device, and sends it.
   void report(const Value& params, Service::Answered answered, Service::Failed failed = {});
   /// The result that an earlier visit has left; null while a report is under way, and without a connection.
-  Value left() const;
+  Value unreported() const;
   /// Forgets the kept result, unless that is a newer one.
   void forget(const Value& params);
 

@@ -35,7 +35,7 @@ bool LessonModel::asksToWait() const {
   });
 }
 
-bool LessonModel::wantsShowpiece() const {
+bool LessonModel::wantsUniqueSkill() const {
   return _isScript || std::ranges::any_of(_steps, [](const Step& step) {
            return step.status == Status::Expected && step.exercise.type == "UniqueSkill";
          });
@@ -97,7 +97,8 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
   std::vector<const BattleRoleModel*> roles;
   for (const BattleRoleModel& role : battle.roles())
     if (role.standing()) roles.push_back(&role);
-  std::stable_partition(roles.begin(), roles.end(), [](const BattleRoleModel* role) { return role->works == 0; });
+  std::stable_partition(roles.begin(), roles.end(),
+                        [](const BattleRoleModel* role) { return role->runningSkills == 0; });
   for (const BattleRoleModel* candidate : roles) {
     const BattleRoleModel& role = *candidate;
     const auto fits = [&](const BattleInput& input) { return fulfils(exercise, input, battle); };
@@ -105,12 +106,12 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
       if (role.owner != player && fits({.op = BattleOp::kSwitchTarget, .cell = role.cell})) return {role.id, ""};
     } else if (role.owner == player && exercise.type == "SkillCard") {
       for (const BattleRoleModel::Card& card : role.cards())
-        if (comes(whyNotCard(battle, *own, role, card)) &&
+        if (isPlayable(whyNotCard(battle, *own, role, card)) &&
             fits({.op = BattleOp::kExertSkill, .actor = role.id, .id = card.id}))
           return {role.id, card.id};
     } else if (role.owner == player && exercise.type != "HeroCard") {
       // For an interruption there is a cue only in the moments in which it is possible.
-      if (comes(whyNotUnique(battle, *own, role)) && fits({.op = BattleOp::kExertUniqueSkill, .actor = role.id}))
+      if (isPlayable(whyNotUnique(battle, *own, role)) && fits({.op = BattleOp::kExertUniqueSkill, .actor = role.id}))
         return {role.id, "unique"};
     }
   }

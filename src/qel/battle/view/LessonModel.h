@@ -40,7 +40,7 @@ class LessonModel {
   /// The player can do nothing for the lesson now: it waits for more energy, or for the rival.
   bool asksToWait() const;
   /// The lesson asks for a unique skill, which therefore doesn't wait until the cards are played.
-  bool wantsShowpiece() const;
+  bool wantsUniqueSkill() const;
   /// Grows with every change.
   int version() const { return _version; }
 

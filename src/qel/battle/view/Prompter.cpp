@@ -5,7 +5,7 @@
 
 #include "common/Utf8.h"
 #include "qel/battle/core/BattleRules.h"
-#include "qel/battle/view/Patience.h"
+#include "qel/battle/view/BattlePacing.h"
 
 namespace qel {
 
@@ -53,11 +53,11 @@ bool Prompter::isPast() const {
   if (_note == kCardsFirst || _note == "Battle_TimingHint") return !hasCardToPlay(battle(), own());
   if (_note == "Battle_ComesNext") return !isOwnTurn();
   // An interruption drops the taps that wait.
-  if (_note == "Battle_ComesNextTurn") return std::ranges::none_of(battle().taps, &Tap::isPromised);
+  if (_note == "Battle_ComesNextTurn") return std::ranges::none_of(battle().taps, &Tap::isWaiting);
   if (_note.starts_with("Battle_TheirsOver_")) return battle().comboPlayer() != nullptr;
   // The player's next turn has begun.
   if (_note == textOf(WhyNot::OnlyUniques)) return isOwnTurn() && !own().combo.running;
-  return (_note == textOf(WhyNot::TheirScene) || _note.starts_with("Battle_Over_")) && isOwnTurn();
+  return (_note == textOf(WhyNot::RivalsCombo) || _note.starts_with("Battle_Over_")) && isOwnTurn();
 }
 
 // --- whose turn it is, and why
@@ -65,9 +65,9 @@ bool Prompter::isPast() const {
 void Prompter::follow(const Moment& moment) {
   const WhyNot before = std::exchange(_open, whyNotOpen(battle(), own()));
   noteWhyOver(moment);
-  if (_open == before || !moment.isByHand() || _table.isLive) return;
-  if (_open == WhyNot::Nothing && isTheirs(before) && moment.player == Player::Plays) explainTheirs(before);
-  if (_open == WhyNot::TheirScene) explainOwn();
+  if (_open == before || !moment.isByHand() || _context.isLive) return;
+  if (_open == WhyNot::Nothing && isOverInOwnTurn(before) && moment.player == PlayerState::Plays) explainTheirs(before);
+  if (_open == WhyNot::RivalsCombo) explainOwn();
 }
 
 void Prompter::noteWhyOver(const Moment& moment) {
@@ -80,7 +80,7 @@ void Prompter::noteWhyOver(const Moment& moment) {
     _hasInterrupted = isInterruption();
   }
   // A player who has tapped "Done" or was interrupted knows why the turn has ended.
-  const bool knowsWhy = moment.player == Player::HasPassed || own().combo.broken || !moment.isByHand();
+  const bool knowsWhy = moment.player == PlayerState::HasPassed || own().combo.broken || !moment.isByHand();
   if (knowsWhy || _plays) _whyOver = WhyNot::Nothing;
 }
 
@@ -94,7 +94,7 @@ bool Prompter::isInterruption() const {
 void Prompter::explainOwn() {
   WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
   // The rival plays once more, because no own fighter could play.
-  if (battle().lastCombo != _table.player && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy) why = WhyNot::Dizzy;
+  if (battle().lastCombo != _context.player && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy) why = WhyNot::Dizzy;
   // A tap that waits for the next wave has a text of its own.
   if (why == WhyNot::NoFoes && !battle().taps.empty()) return;
   if (why == WhyNot::Energy && _hasInterrupted)
@@ -109,14 +109,14 @@ void Prompter::explainTheirs(WhyNot before) {
   if (isReading || _plays || !battle().turn.empty()) return;
   const bool canPlay = whyNoMore(battle(), own()) == WhyNot::Nothing;
   for (const BattlePlayerModel& player : battle().players) {
-    const bool isInterrupted = before == WhyNot::TheirScene && player.combo.broken;
+    const bool isInterrupted = before == WhyNot::RivalsCombo && player.combo.broken;
     if (&player == &own() || isInterrupted) continue;
     const WhyNot why = whyNoCardFollowed(battle(), player);
     // A player who can't play either needs the text only if the rivals are dazed: the player expects the turn to pass
     // on to them, and it doesn't.
     if (!canPlay && why != WhyNot::Dizzy) continue;
     // If the rival only could have answered and didn't, its last unique skill was in an earlier turn.
-    const bool isOld = before == WhyNot::TheirAnswer && why == WhyNot::OnlyUniques;
+    const bool isOld = before == WhyNot::RivalFirst && why == WhyNot::OnlyUniques;
     say(textOf(isOld ? WhyNot::Nothing : why, "Battle_TheirsOver_"));
   }
 }
@@ -125,7 +125,7 @@ void Prompter::explainTheirs(WhyNot before) {
 void Prompter::explainHands(const Moment& moment) {
   int cards = 0;
   for (const BattleRoleModel& role : battle().roles())
-    if (role.owner == _table.player && role.standing()) cards = std::max(cards, role.windows);
+    if (role.owner == _context.player && role.standing()) cards = std::max(cards, role.windows);
   const int before = std::exchange(_cards, std::max(cards, _cards));
   _hasMoreCards |= moment.isByHand() && before > 0 && before < cards;
   // The current text comes first, for it may tell whose turn it is.
@@ -139,11 +139,11 @@ int Prompter::offerEndsIn() const {
 // --- what stands there
 
 std::string Prompter::now(double seconds, const Moment& moment) {
-  const bool isHushed = moment.stage == Stage::IsHushed;
+  const bool isHushed = moment.stage == StageState::IsHushed;
   // A text's time stands still during a pause, when something may cover it, and while a new wave enters, when nobody
   // reads.
   if (!isHushed && !battle().reinforcing && _left > 0 && (_left -= seconds) <= 0) _read.insert(_note);
-  _rests = moment.stage == Stage::Waits ? _rests + seconds : 0;
+  _rests = moment.stage == StageState::Waits ? _rests + seconds : 0;
   _sinceStray += seconds;
   follow(moment);
   noteOffer(moment);
@@ -152,11 +152,11 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   // Why the own turn has ended is no news any more when the battle waits for the player to interrupt the rival.
   const bool isLate = moment.isByHand() && holdsOffer() && _note.starts_with("Battle_Over_");
   if (isLate || isPast()) _left = 0;
-  const bool begins = moment.player == Player::Plays && !isHushed && battle().lastCombo.empty() &&
+  const bool begins = moment.player == PlayerState::Plays && !isHushed && battle().lastCombo.empty() &&
                       whyNoMore(battle(), own()) == WhyNot::Nothing;
-  if (begins && _table.isLive)
+  if (begins && _context.isLive)
     sayOnce("Battle_LiveHurry", "BattleLiveTold");
-  else if (begins && _table.isNewcomer)
+  else if (begins && _context.isNewcomer)
     sayOnce("Battle_NoHurry", "BattlePatienceTold");
   std::string words = _words;
   if (_left <= 0) {
@@ -164,8 +164,8 @@ std::string Prompter::now(double seconds, const Moment& moment) {
     // This hint is true in every fight, so it stays until it was read, even if the player plays on at once.
     words = sign.key == kCardsFirst ? say(sign.key) : text(sign.key, sign.params);
   }
-  const bool isNews = words.empty() && _table.explainsBar && !moment.hint.empty() && !isRead(moment.hint);
-  if (isNews && !isKnown(kHasHitGold)) words = say(moment.hint);
+  const bool isNews = words.empty() && _context.explainsBar && !moment.hint.empty() && !isRead(moment.hint);
+  if (isNews && !isKnown(kHasHitPerfect)) words = say(moment.hint);
   // Nobody reads two things at once.
   return isHushed ? "" : words;
 }
@@ -177,7 +177,7 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
   const Tap* kept = plays ? moment.kept : nullptr;
   const BattleRoleModel* star = plays && isOwnTurn() ? whoShines() : nullptr;
   // A running skill may still bring energy or a card.
-  const bool mayFollow = hasCard || (moment.stage != Stage::IsRead && find(&BattleRoleModel::works));
+  const bool mayFollow = hasCard || (moment.stage != StageState::IsRead && find(&BattleRoleModel::runningSkills));
   const bool isLast = star && own().combo.running && !mayFollow;
   const BattleRoleModel* breaker = whoInterrupts();
   const bool interrupts = kept && breaker && whyNotPlay(battle(), own(), kept->input) == WhyNot::Nothing;
@@ -185,14 +185,14 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
     std::string_view key;
     bool holds;
   } signs[] = {
-      {"Battle_WatchFirst", moment.player == Player::AwaitsCue && battle().phase == BattleModel::Phase::Fighting},
-      {"Battle_WatchLast", moment.player == Player::HasPlayed && battle().phase == BattleModel::Phase::Fighting},
+      {"Battle_WatchFirst", moment.player == PlayerState::AwaitsCue && battle().phase == BattleModel::Phase::Fighting},
+      {"Battle_WatchLast", moment.player == PlayerState::HasPlayed && battle().phase == BattleModel::Phase::Fighting},
       {"Battle_TapAgainToInterrupt", interrupts},
       {"Battle_TapToInterruptNow", plays && holdsOffer() && isKnown(kHasHadOffer)},
       {"Battle_TapToInterrupt", plays && holdsOffer()},
-      {"Battle_ComesNextTurn", kept && (isTheirs(whyNotNow(battle())) || isTheirs(_open))},
+      {"Battle_ComesNextTurn", kept && (isOverInOwnTurn(whyNotNow(battle())) || isOverInOwnTurn(_open))},
       {"Battle_ComesAfterCards", kept && kept->input.id.empty() && hasCard},
-      {"Battle_ReminderWaits", moment.isReminded && moment.stage == Stage::Waits},
+      {"Battle_ReminderWaits", moment.isReminded && moment.stage == StageState::Waits},
       {"Battle_Reminder", moment.isReminded},
       {"Battle_AfterInterruption", plays && own().combo.running && hasCard && isInterruption()},
       {kCardsFirst, star && hasCard && !isRead(kCardsFirst)},
@@ -200,7 +200,7 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
       {"Battle_TapShowpiece", isLast},
       {"Battle_NobodyCan", begins && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy},
       {"Battle_Stiff", begins && find([](const auto& role) { return role.standing() && role.has(Status::Numbed); })},
-      {"Battle_Waits", plays && _rests > Patience::kWonders},
+      {"Battle_Waits", plays && _rests > BattlePacing::kWonders},
   };
   const auto sign = std::ranges::find_if(signs, [](const auto& each) { return each.holds; });
   if (sign == std::end(signs)) return {};
@@ -213,9 +213,9 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
 /// The fighter whose unique skill can be played now; null if there is none, or if a tap waits already. Newcomers tap it
 /// first, because it shines, and then can't play their cards any more.
 const BattleRoleModel* Prompter::whoShines() const {
-  const auto comesNext = [](const Tap& tap) { return tap.isPromised() || isShowpiece(tap); };
-  if (_table.isLive || std::ranges::any_of(battle().taps, comesNext)) return nullptr;
-  return find([this](const BattleRoleModel& role) { return comes(whyNotUnique(battle(), own(), role)); });
+  const auto comesNext = [](const Tap& tap) { return tap.isWaiting() || isShowpiece(tap); };
+  if (_context.isLive || std::ranges::any_of(battle().taps, comesNext)) return nullptr;
+  return find([this](const BattleRoleModel& role) { return isPlayable(whyNotUnique(battle(), own(), role)); });
 }
 
 void Prompter::noteOffer(const Moment& moment) {
@@ -223,7 +223,7 @@ void Prompter::noteOffer(const Moment& moment) {
   if (!acting || acting == &own()) {
     const bool hasHadOne = std::exchange(_offer, Offer::None) != Offer::None;
     if (hasHadOne && !isKnown(kHasHadOffer)) note(kHasHadOffer);
-  } else if (_offer == Offer::None && !_table.isLive && moment.player == Player::Plays && whoInterrupts()) {
+  } else if (_offer == Offer::None && !_context.isLive && moment.player == PlayerState::Plays && whoInterrupts()) {
     _offer = Offer::Stands;
   }
 }

@@ -18,7 +18,7 @@ namespace qel {
 /// standing() chooses what holds at this moment.
 class Prompter {
  public:
-  struct Table {
+  struct Context {
     const BattleModel& battle;
     std::string player;
     const Strings& strings;
@@ -28,10 +28,10 @@ class Prompter {
     bool isLive = false;
   };
   /// What the player does.
-  enum class Player : std::uint8_t {
+  enum class PlayerState : std::uint8_t {
     Plays,
     // A lesson lets the player play nothing.
-    IsTied,
+    IsBlocked,
     // The player has left the turn to the rival.
     HasPassed,
     // The player only watches: a record, Auto, or a lesson.
@@ -42,7 +42,7 @@ class Prompter {
     HasPlayed,
   };
   /// What everybody on the stage does.
-  enum class Stage : std::uint8_t {
+  enum class StageState : std::uint8_t {
     Plays,
     // The battle waits for the player.
     Waits,
@@ -53,18 +53,18 @@ class Prompter {
   };
   /// What the texts depend on beside the model.
   struct Moment {
-    Player player = Player::Plays;
-    Stage stage = Stage::Plays;
+    PlayerState player = PlayerState::Plays;
+    StageState stage = StageState::Plays;
     // A newcomer is shown what to touch.
     bool isReminded = false;
     // See Promises::kept.
     const Tap* kept = nullptr;
     // The key of the text that explains the combo bar; empty while the bar is hidden.
     std::string_view hint = {};
-    bool isByHand() const { return player < Player::Watches; }
+    bool isByHand() const { return player < PlayerState::Watches; }
   };
   /// `notes` is what this device keeps for the player, such as the hints that were given.
-  Prompter(Table table, LocalStorage notes) : _table(std::move(table)), _notes(std::move(notes)) {}
+  Prompter(Context context, LocalStorage notes) : _context(std::move(context)), _notes(std::move(notes)) {}
 
   /// Shows a text: `key` is its key, or the text itself. An empty one removes the text that is there. Answers the text.
   const std::string& say(std::string_view key, const Value& params = {});
@@ -95,7 +95,7 @@ class Prompter {
   std::string now(double seconds, const Moment& moment);
 
   // For note(): the player has had perfect timing, and needs no hint about it any more.
-  static constexpr std::string_view kHasHitGold = "_battle_timing";
+  static constexpr std::string_view kHasHitPerfect = "_battle_timing";
   void note(std::string_view what);
 
  private:
@@ -104,10 +104,10 @@ class Prompter {
     std::string_view key;
     Value params;
   };
-  const BattleModel& battle() const { return _table.battle; }
-  const BattlePlayerModel& own() const { return *battle().player(_table.player); }
+  const BattleModel& battle() const { return _context.battle; }
+  const BattlePlayerModel& own() const { return *battle().player(_context.player); }
   bool isOwnTurn() const { return whyNotOpen(battle(), own()) == WhyNot::Nothing; }
-  std::string text(std::string_view key, const Value& params = {}) const { return _table.strings.get(key, params); }
+  std::string text(std::string_view key, const Value& params = {}) const { return _context.strings.get(key, params); }
   bool isRead(std::string_view key) const { return _read.contains(key); }
   bool isKnown(std::string_view what) const;
   bool isPast() const;
@@ -124,11 +124,11 @@ class Prompter {
   template <class Is>
   const BattleRoleModel* find(Is is) const {
     for (const BattleRoleModel& role : battle().roles())
-      if (role.owner == _table.player && std::invoke(is, role)) return &role;
+      if (role.owner == _context.player && std::invoke(is, role)) return &role;
     return nullptr;
   }
 
-  const Table _table;
+  const Context _context;
   // The key of the current text.
   std::string _note;
   std::string _words;

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-RoleHead::RoleHead(Vec2 place, const RolePlusWidget::Table& table) : _place(place), _table(table) {
+RoleHead::RoleHead(Vec2 place, const RolePlusWidget::Context& context) : _place(place), _context(context) {
   _flair = &make<Bar>(Bar::Kind::Flair);
   _flair->setTouchable(false).setSize({52, 12}).setPosition(place.x, 112);
   _portrait = &make<Showpiece>();
@@ -31,22 +31,22 @@ void RoleHead::refresh(const RolePlusWidget::Moment& now) {
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
   // The highest percentage shown for rage that isn't full, because 95 would look full.
   constexpr double kNearly = 85;
-  _flair->setPercent(static_cast<float>(role.uniqueReady() ? 100 : std::min(kNearly, 100 * role.flair())));
+  _flair->setPercent(static_cast<float>(role.uniqueReady() ? 100 : std::min(kNearly, 100 * role.rage())));
   const WhyNot why = whyNotUnique(now.battle, now.player, role);
   const bool isFull = !now.isDark(*_portrait) && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen &&
                       why != WhyNot::Hushed;
-  if (!std::exchange(_isFull, isFull) && isFull) _table.play("flair_full");
+  if (!std::exchange(_isFull, isFull) && isFull) _context.play("flair_full");
   // Rage may be full at a moment in which no unique skill can be played.
-  const bool isReady = isFull && comes(why);
+  const bool isReady = isFull && isPlayable(why);
   _portrait->setReady(isReady);
   _portrait->setCalm(now.cardsFirst);
   _portrait->setGray(!role.standing());
   const BattlePlayerModel* acting = now.battle.comboPlayer();
-  const bool interrupts = acting && acting != &now.player, isPromised = now.battle.isPromised(role.id, {});
+  const bool interrupts = acting && acting != &now.player, isPromised = now.battle.isWaiting(role.id, {});
   _words->setVisible(isReady);
   if (isReady)
-    _words->setText(interrupts ? _table.interrupt(role.breakEnergy)
-                               : _table.text(isPromised ? "Battle_ShowpieceTapped" : "Battle_Showpiece"));
+    _words->setText(interrupts ? _context.interrupt(role.breakEnergy)
+                               : _context.text(isPromised ? "Battle_ShowpieceTapped" : "Battle_Showpiece"));
   if (std::exchange(_isPromised, isPromised) != isPromised)
     _portrait->run(qel::moveTo(0.12f, isPromised ? _place + RolePlusWidget::kLift : _place).eased(Ease::outBack));
 }

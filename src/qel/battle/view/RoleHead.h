@@ -13,7 +13,7 @@ class Showpiece;
 /// A hero's portrait beside its cards, with its rage, and a text when its unique skill can be played.
 class RoleHead : public Node {
  public:
-  RoleHead(Vec2 place, const RolePlusWidget::Table& table);
+  RoleHead(Vec2 place, const RolePlusWidget::Context& context);
   /// The part that takes taps.
   Node& portrait();
   /// Whether the hero's unique skill can be played now.
@@ -24,7 +24,7 @@ class RoleHead : public Node {
 
  private:
   const Vec2 _place;
-  const RolePlusWidget::Table& _table;
+  const RolePlusWidget::Context& _context;
   Bar* _flair;
   Showpiece* _portrait;
   Label* _words;

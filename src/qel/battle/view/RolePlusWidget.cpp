@@ -39,16 +39,17 @@ std::ptrdiff_t countStanding(const BattleModel& battle, const BattlePlayerModel&
 
 }  // namespace
 
-RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Table& table) : _roleId(role.id), _table(table) {
+RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Context& context)
+    : _roleId(role.id), _context(context) {
   setAnchor({0, 0});
   for (int i = 0; i < kMostCards; ++i) {
-    _cards.push_back(&make<HandCard>(placeOf(i), table));
+    _cards.push_back(&make<HandCard>(placeOf(i), context));
     _cards.back()->setName("card" + std::to_string(i + 1));
     listen(*_cards.back());
   }
-  _head = &make<RoleHead>(Vec2{kHead, 50}, table);
+  _head = &make<RoleHead>(Vec2{kHead, 50}, context);
   listen(_head->portrait());
-  keep(_head->portrait().tapped().connect([this] { _table.playUnique(_roleId); }));
+  keep(_head->portrait().tapped().connect([this] { _context.playUnique(_roleId); }));
   _lock = &make<Sprite>();
   _lock->setTouchable(false).setVisible(false);
   _lockTime = &make<Label>("", Skin::text("number 20 outlined"));
@@ -114,7 +115,7 @@ void RolePlusWidget::refresh(const Moment& now) {
   if (!_lying && windows != _windows) setWindows(windows);
   _head->refresh(now);
   const bool stiff = !now.watched && !_lying && role.has(Status::Numbed);
-  if (!std::exchange(_stiff, stiff) && stiff) _table.say("Battle_Stiff");
+  if (!std::exchange(_stiff, stiff) && stiff) _context.say("Battle_Stiff");
   deal(role.cards());
   bool isLocked = false;
   for (HandCard* card : _cards) {
@@ -133,14 +134,14 @@ void RolePlusWidget::showLock(const BattleRoleModel& role, double time, bool isL
       std::ranges::find_if(signs, [](const BuffSign& one) { return one.look.rank == 0 && one.look.harmful; });
   if (sign == signs.end()) return;
   _lock->setPicture(Pictures::icon(sign->look.icon, 40));
-  std::string words = _table.text("Buff_" + sign->display);
+  std::string words = _context.text("Buff_" + sign->display);
   if (sign->left > 0) words += "\n" + numberText(std::ceil(sign->left / 1000)) + " s";
   _lockTime->setText(words);
   _lockTime->setVisible(true);
 }
 
 void RolePlusWidget::letCardsBeSeen() {
-  for (HandCard* card : _cards) card->letBeSeen();
+  for (HandCard* card : _cards) card->protect();
 }
 
 /// Cards keep their places, so that nothing jumps under the finger. New ones take the free ones in order, the cheapest
@@ -176,7 +177,7 @@ HandCard* RolePlusWidget::cardOf(const Node& thing) const {
 }
 
 bool RolePlusWidget::isDealt() const {
-  return std::ranges::any_of(_cards, [](const HandCard* card) { return card->visible() && card->isUnseen(); });
+  return std::ranges::any_of(_cards, [](const HandCard* card) { return card->visible() && card->isProtected(); });
 }
 
 bool RolePlusWidget::isCardHeld() const {
@@ -195,7 +196,7 @@ void RolePlusWidget::explain() {
     const HandCard* card = cardOf(*finger.thing);
     thing = card ? card->id() : "unique";
   }
-  _table.explain(_roleId, thing);
+  _context.explain(_roleId, thing);
 }
 
 void RolePlusWidget::onFinger(const Node& thing, const Touch& touch) {
@@ -218,17 +219,18 @@ void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead)
   const bool isTap = way.length() < kStroke;
   // A card that was explained can still be drawn onto the stage, but not be tapped.
   if (const HandCard* card = cardOf(thing)) {
-    if (card->isUnseen() || (isTap ? wasRead : way.y <= HandCard::kSize.height)) return;
-    return _table.playCard(_roleId, card->id(), isTap ? std::nullopt : std::optional(touch.at));
+    if (card->isProtected() || (isTap ? wasRead : way.y <= HandCard::kSize.height)) return;
+    return _context.playCard(_roleId, card->id(), isTap ? std::nullopt : std::optional(touch.at));
   }
   if (wasRead) return;
-  if (way.y > kStroke && (&thing == this || !thing.hits(thing.fromWorld(touch.at)))) return _table.playUnique(_roleId);
+  if (way.y > kStroke && (&thing == this || !thing.hits(thing.fromWorld(touch.at))))
+    return _context.playUnique(_roleId);
   if (&thing != this) return;
   // The tap may be meant for a card that is still being dealt, and therefore narrow.
   const float x = fromWorld(touch.at).x;
   for (const HandCard* card : _cards)
-    if (isTap && card->visible() && !card->isUnseen() && std::abs(x - card->place().x) < HandCard::kSize.width / 2)
-      return _table.playCard(_roleId, card->id(), std::nullopt);
+    if (isTap && card->visible() && !card->isProtected() && std::abs(x - card->place().x) < HandCard::kSize.width / 2)
+      return _context.playCard(_roleId, card->id(), std::nullopt);
 }
 
 void RolePlusWidget::draw(Renderer& renderer, const Transform& world, const Look& look) {

@@ -22,7 +22,7 @@ class Sprite;
 /// not played then.
 class RolePlusWidget : public Node {
  public:
-  struct Table {
+  struct Context {
     std::function<void(const std::string& role, const std::string& card, std::optional<Vec2> dropped)> playCard;
     std::function<void(const std::string& role)> playUnique;
     /// A finger rests on a card, or on the portrait, whose id is "unique"; an empty id when the finger goes.
@@ -36,7 +36,7 @@ class RolePlusWidget : public Node {
     std::function<void(std::string_view key)> say;
   };
 
-  RolePlusWidget(const BattleRoleModel& role, const Table& table);
+  RolePlusWidget(const BattleRoleModel& role, const Context& context);
   const std::string& roleId() const { return _roleId; }
 
   struct Moment {
@@ -102,7 +102,7 @@ class RolePlusWidget : public Node {
   void explain();
 
   std::string _roleId;
-  const Table& _table;
+  const Context& _context;
   std::vector<HandCard*> _cards;
   RoleHead* _head;
   Sprite* _lock;

@@ -135,7 +135,7 @@ void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
 }
 
 void ServerFight::sendLeft() {
-  const Value params = _telling || _rests ? Value() : _kept.left();
+  const Value params = _telling || _rests ? Value() : _kept.unreported();
   if (params.isNull()) return;
   _kept.report(params, bind([this, params](const Value& answer) {
                  if (!isJudged(answer)) {

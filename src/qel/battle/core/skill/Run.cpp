@@ -258,7 +258,7 @@ void Run::transfigure(Unit& unit, std::string_view figureState, const Look& look
   battle().record(unit, std::move(event));
 }
 
-double& Run::globalInId(std::string_view name) { return battle().buffs().counter(actor.owner(), name); }
+double& Run::playerNumber(std::string_view name) { return battle().buffs().counter(actor.owner(), name); }
 
 bool Run::takeOff(Unit& unit) {
   if (unit.dying || !battle().formation().expelFighter(unit)) return false;

@@ -132,7 +132,7 @@ class Run : public std::enable_shared_from_this<Run> {
   };
   void transfigure(Unit& unit, std::string_view figureState, const Look& look);
   /// A number that the actor's player keeps for the battle; 0 until it is set.
-  double& globalInId(std::string_view name);
+  double& playerNumber(std::string_view name);
   /// The actor leaves the battle. False when it is leaving already.
   bool flee(double duration = 600);
   bool expel(Unit& unit, std::string_view animation);

@@ -126,7 +126,7 @@ double SkillRuntime::setOut(Run& run, Unit* target) {
   run._steps = action.play(run);
   run.wakeAt(action.opensDuringCutIn ? now : run._start);
   const bool hasEnd = action.duration != kUntilDone;
-  if (hasEnd) run.put(run._arrival + action.duration, 2, [this, &run] { release(run, "done"); });
+  if (hasEnd) run.put(run._arrival + action.duration, 2, [this, &run] { freeActor(run, "done"); });
   run.arm();
   return hasEnd ? run._arrival + action.duration - now : 0;
 }
@@ -154,7 +154,7 @@ void SkillRuntime::drop(Run& run) {
 }
 
 void SkillRuntime::beginAnew(const std::shared_ptr<Run>& run, Unit& target) {
-  letGo(*run);
+  releaseUnits(*run);
   run->_over = true;
   battle.timers.cancel(run->_timer);
   const auto next =
@@ -168,7 +168,7 @@ void SkillRuntime::beginAnew(const std::shared_ptr<Run>& run, Unit& target) {
   battle.record(run->actor, record::NewTarget{run->_id, target.id(), busy});
 }
 
-void SkillRuntime::letGo(Run& run) {
+void SkillRuntime::releaseUnits(Run& run) {
   for (Unit* unit : run._held) --unit->references;
   run._held.clear();
 }
@@ -178,15 +178,15 @@ void SkillRuntime::endIfDone(Run& run) {
   const bool idle = run._steps.done() && run._children == 0 &&
                     std::ranges::none_of(run._pending, [](const auto& next) { return next.rank < 2; });
   if (!idle) return;
-  if (run._action.duration == kUntilDone) release(run, "done");
+  if (run._action.duration == kUntilDone) freeActor(run, "done");
   if (run._released) finish(run, true, "done");
 }
 
-void SkillRuntime::release(Run& run, const char* reason) {
+void SkillRuntime::freeActor(Run& run, const char* reason) {
   if (run._released) return;
   run._released = true;
   _idleSince = battle.timers.now();
-  letGo(run);
+  releaseUnits(run);
   battle.record(run.actor, record::EndSkill{run._id, reason});
   if (run._use.released) run._use.released();
 }
@@ -199,7 +199,7 @@ void SkillRuntime::finish(Run& run, bool completed, const char* reason) {
   battle.timers.cancel(run._timer);
   if (!run._waking) run._steps = {};
   std::erase(_runs, self);
-  release(run, reason);
+  freeActor(run, reason);
   if (!completed)
     for (const WorkId other : run._handedTo) stop(other, reason);
   if (run._use.ended) run._use.ended({run._id, completed, std::move(run._hurts), run._use.target});

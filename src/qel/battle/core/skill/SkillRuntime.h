@@ -54,9 +54,9 @@ class SkillRuntime : public BattleSkillSystem {
   /// Ends a run that has had no effect yet, so that its price is given back.
   void drop(Run& run);
   /// Lets the fighters leave the field that the run has held there.
-  void letGo(Run& run);
+  void releaseUnits(Run& run);
   /// The run's actor is free again.
-  void release(Run& run, const char* reason);
+  void freeActor(Run& run, const char* reason);
   void handOver(Run& from, Unit& unit, SkillKind kind, Unit* target);
   void endIfDone(Run& run);
   void finish(Run& run, bool completed, const char* reason);

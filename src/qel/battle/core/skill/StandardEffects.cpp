@@ -131,7 +131,7 @@ void applyBuffOverLord(Run& run, Unit& unit, int copies) {
 
 int countHaou(const Run& run) { return countOnSide(run, "HAOU"); }
 
-void countOnSpotlights(Run& run, double strength) {
+void raiseCriticalRate(Run& run, double strength) {
   run.applyBuff(run.actor,
                 {.display = {"CritRateUp"}, .times = acted(1, ofActor(run.actor)), .tags = {"BUFF", "CRITRATEUP"}},
                 {numericEffect(+attr::critrate, countHaou(run) * 0.02 * strength)});

@@ -25,7 +25,7 @@ void applyBuffOverLord(Run& run, Unit& unit, int copies = 1);
 int countHaou(const Run& run);
 /// Raises the actor's chance of critical hits until it has acted: by 2% times `strength` for each buff that countHaou()
 /// counts.
-void countOnSpotlights(Run& run, double strength);
+void raiseCriticalRate(Run& run, double strength);
 /// How many buffs with that tag the actor's whole side wears.
 int countOnSide(const Run& run, std::string_view tag);
 /// Lasts until the actor's rivals have ended so many combos.
@@ -47,7 +47,7 @@ void applyGrabEffect(Run& run, Unit& unit);
 // With the second potential break: factor for the damage of the hero's first card.
 inline constexpr double kSecondBreakBlow = 1.45;
 // With the third potential break: rage that the hero's second card gives on top.
-inline constexpr double kThirdBreakFlair = 80;
+inline constexpr double kThirdBreakRage = 80;
 /// With the third potential break: less damage from unique skills until the rivals have ended a combo.
 void guardAgainstUniques(Reaction& run);
 

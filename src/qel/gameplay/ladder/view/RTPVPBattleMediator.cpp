@@ -54,7 +54,7 @@ Outcome RTPVPBattleMediator::whyNot(const BattleInput& input) const {
   if (!input.actor.empty()) why = whyNotPlay(model(), own, input);
   if (input.op == BattleOp::kSpawnUnit) why = whyNotHero(model(), own);
   if (why == WhyNot::Nothing) return kDone;
-  return comes(why) ? refused("TooEarly") : refused("OpDisabled");
+  return isPlayable(why) ? refused("TooEarly") : refused("OpDisabled");
 }
 
 Outcome RTPVPBattleMediator::send(BattleInput input) {

@@ -43,11 +43,12 @@ inline std::shared_ptr<const BattleRecorder> recordOf(std::string_view fighters)
 }
 
 /// A client that shows a battle on its screen.
-class Show {
+class BattleOnScreen {
  public:
-  explicit Show(BattlePlay play, Size screen = {1136, 640}) : Show(std::move(play), {.screen = screen}, kBattleView) {}
+  explicit BattleOnScreen(BattlePlay play, Size screen = {1136, 640})
+      : BattleOnScreen(std::move(play), {.screen = screen}, kBattleView) {}
   /// Shows the battle in a view that `options` has registered.
-  Show(BattlePlay play, TestOptions options, const View<BattlePlay>& view) : client({}, std::move(options)) {
+  BattleOnScreen(BattlePlay play, TestOptions options, const View<BattlePlay>& view) : client({}, std::move(options)) {
     play.seen = [this](const BattleEnd& seen) { end = seen; };
     playBattle(client.client(), std::move(play), view);
     client.wait(view.name);

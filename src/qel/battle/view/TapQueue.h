@@ -24,9 +24,9 @@ namespace qel {
 ///  - taps that are left over at a turn's end are played in the next turn, unless the player taps once more to take
 ///    them back, or interrupts the rival,
 ///  - a unique skill interrupts the rival only if the tap can have been meant for that, because it costs energy.
-class Promises {
+class TapQueue {
  public:
-  struct Table {
+  struct Context {
     BattleModel& battle;
     std::string player;
     const Clock& clock;
@@ -38,34 +38,34 @@ class Promises {
     /// Shows the text of a key above the cards; an empty key removes the text that is there.
     std::function<void(std::string_view key)> say;
   };
-  explicit Promises(Table table) : _table(std::move(table)) {}
+  explicit TapQueue(Context context) : _context(std::move(context)) {}
 
   /// A tap on a card, or with an empty `input.id` on the portrait that plays the actor's unique skill.
   void tap(const BattleInput& input);
   /// Every frame.
   void advance();
-  void forget() { _table.battle.taps.clear(); }
+  void forget() { _context.battle.taps.clear(); }
 
   /// Whether something that was tapped is played in a moment.
   bool comesSoon() const;
   /// Whether a unique skill that was tapped waits until the cards are played.
-  bool holdsBack() const;
+  bool hasDelayedUnique() const;
   /// Plays the unique skills that wait for cards now.
-  void letGo();
+  void playDelayedUniques();
   /// The first tap that waits for the player's next turn, or until the cards are played; null if there is none.
-  const Tap* kept() const;
+  const Tap* firstDelayed() const;
 
  private:
-  const BattlePlayerModel& own() const { return *_table.battle.player(_table.player); }
-  bool hasCard() const { return hasCardToPlay(_table.battle, own()); }
-  bool hurries() const { return _table.clock.seconds() < _hurriesUntil; }
+  const BattlePlayerModel& own() const { return *_context.battle.player(_context.player); }
+  bool hasCard() const { return hasCardToPlay(_context.battle, own()); }
+  bool hurries() const { return _context.clock.seconds() < _hurriesUntil; }
   bool interrupts(const BattleInput& input) const;
   bool hasJustInterrupted() const;
   bool meantThem(double tapped) const;
   WhyNot whyNot(const Tap& tap) const;
   bool isHeldBack(const Tap& tap) const;
-  bool comesSoon(const Tap& tap) const { return tap.isPromised() && !isHeldBack(tap) && comes(whyNot(tap)); }
-  bool isOnGold(const Tap& tap) const;
+  bool comesSoon(const Tap& tap) const { return tap.isWaiting() && !isHeldBack(tap) && isPlayable(whyNot(tap)); }
+  bool isPerfectlyTimed(const Tap& tap) const;
   bool isEarly(WhyNot why) const;
   bool hasNextWave() const;
   bool isInABlink(const BattleInput& input) const;
@@ -81,7 +81,7 @@ class Promises {
   void play(Tap& tap);
   void keepReturned();
 
-  const Table _table;
+  const Context _context;
   // What the player took back last, and with which burst of taps. The rest of that burst is ignored.
   std::pair<std::string, int> _takenBack;
   // Until then a second tap is impatience, and takes nothing back. In seconds of the clock, because the battle's time

@@ -1,4 +1,4 @@
-#include "qel/battle/view/Promises.h"
+#include "qel/battle/view/TapQueue.h"
 
 #include <gtest/gtest.h>
 
@@ -15,16 +15,17 @@ namespace {
 
 /// A real battle played by taps, without a screen. Two heroes have three cards each and full rage, which fills again
 /// whenever they defeat an enemy.
-class Taps {
+class QueuedTaps {
  public:
   /// The first `weak` enemies fall at the first hit. When all have fallen, the next wave comes.
-  explicit Taps(bool breaking, int weak = 0) : _battle(setup(breaking, weak), {3, 3}), _interpreter(_battle.records()) {
+  explicit QueuedTaps(bool breaking, int weak = 0)
+      : _battle(setup(breaking, weak), {3, 3}), _interpreter(_battle.records()) {
     while (_interpreter.model().phase != BattleModel::Phase::Fighting) pass();
   }
   /// "a1" taps the hero's portrait, "a1.2" his card for 2000 energy, and "Done" ends the waiting of unique skills.
   void tap(const std::string& thing) {
     for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) _stage.touch({.phase = phase});
-    if (thing == "Done") return _promises.letGo();
+    if (thing == "Done") return _promises.playDelayedUniques();
     const std::string actor = thing.substr(0, 2);
     BattleInput input{.op = BattleOp::kExertUniqueSkill, .actor = actor};
     const auto& cards = battle().findUnit(actor)->cards;
@@ -40,7 +41,7 @@ class Taps {
   void daze(const char* actor) {
     battle().record(*battle().findUnit(actor), record::AddBuff{.id = "daze", .eft = {{"kBEDazed"}}});
   }
-  bool holdsBack() const { return _promises.holdsBack(); }
+  bool holdsBack() const { return _promises.hasDelayedUnique(); }
   std::string played;
   std::vector<WhyNot> refused;
 
@@ -78,7 +79,7 @@ class Taps {
   BattleInterpreter _interpreter;
   ManualClock _clock;
   Stage _stage;
-  Promises _promises{{.battle = _interpreter.model(),
+  TapQueue _promises{{.battle = _interpreter.model(),
                       .player = "player1",
                       .clock = _clock,
                       .burst = [this] { return _stage.burst(); },
@@ -107,7 +108,7 @@ TEST(Promises, AreKeptInTheOrderThatLosesNothing) {
   };
   for (const auto& each : cases)
     for (const bool breaking : {false, true}) {
-      Taps hand(breaking);
+      QueuedTaps hand(breaking);
       for (const auto& [thing, seconds] : each.taps) hand.tap(thing), hand.wait(seconds);
       EXPECT_EQ(hand.played, breaking ? each.atOnce : each.withTime) << each.rule;
     }
@@ -128,22 +129,22 @@ TEST(Promises, KnowWhatAHandMeans) {
       {"unless the hand hurries", 1, {{"a1.1", 1.5}, {"a2.1", 0.7}, {"a2.1", 8}}, "a1.1 a2.1"},
   };
   for (const auto& each : cases) {
-    Taps hand(false, each.weak);
+    QueuedTaps hand(false, each.weak);
     for (const auto& [thing, seconds] : each.taps) hand.tap(thing), hand.wait(seconds);
     EXPECT_EQ(hand.played, each.played) << each.rule;
   }
 }
 
 TEST(Promises, TakeASecondTapOnAFaceForTheFirst) {
-  Taps hand(true);
+  QueuedTaps hand(true);
   for (int i = 0; i < 2; ++i) hand.tap("a1"), hand.wait(0.2);
   EXPECT_EQ(hand.played, "a1");
   EXPECT_EQ(hand.refused, std::vector<WhyNot>()) << "its Flair is gone, as it was meant to";
 }
 
 TEST(Promises, HoldNothingUpForWhoeverCantPlay) {
-  for (const auto strike : {&Taps::fold, &Taps::daze}) {
-    Taps hand(false);
+  for (const auto strike : {&QueuedTaps::fold, &QueuedTaps::daze}) {
+    QueuedTaps hand(false);
     hand.tap("a1"), hand.wait(0.2);
     EXPECT_TRUE(hand.holdsBack()) << "the Showpiece, for the cards";
     (hand.*strike)("a1"), hand.wait(0.2);

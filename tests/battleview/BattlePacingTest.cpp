@@ -1,4 +1,4 @@
-#include "qel/battle/view/Patience.h"
+#include "qel/battle/view/BattlePacing.h"
 
 #include <gtest/gtest.h>
 
@@ -13,7 +13,7 @@
 namespace qel {
 namespace {
 
-using Hands = Patience::Hands;
+using Hands = BattlePacing::Hands;
 
 /// A real battle without a screen. It goes on as long as Patience doesn't hold it.
 struct Theatre {
@@ -47,7 +47,7 @@ struct Theatre {
   BattleInterpreter interpreter{battle.records()};
   const BattleModel& model = interpreter.model();
   LessonModel lesson;
-  Patience patience{{.battle = model, .player = "player1", .simulator = battle, .lesson = lesson}};
+  BattlePacing patience{{.battle = model, .player = "player1", .simulator = battle, .lesson = lesson}};
 };
 
 void startLesson(Theatre& theatre, const char* type) {
@@ -98,7 +98,7 @@ TEST(Patience, ASceneStandsStillBeforeItIsOver) {
 TEST(Patience, AFullLanternHasSeenEnough) {
   Theatre theatre(0.9 * rules::kEnergyCapacity, false);
   EXPECT_EQ(theatre.run(Hands::Free, 9, true), 9) << "somebody else speaks";
-  EXPECT_NEAR(theatre.run(), Patience::kWonders, 0.1);
+  EXPECT_NEAR(theatre.run(), BattlePacing::kWonders, 0.1);
 }
 
 /// The player has finished his turn, so he can't play any more, although his energy is full.

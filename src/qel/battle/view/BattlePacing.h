@@ -16,15 +16,15 @@ class LessonModel;
 ///
 /// No frame of the battle passes while it waits, so the simulation doesn't notice. While skills run, frames have to
 /// pass; therefore advance() asks the simulator to let the combo bar wait instead (BattleOp::kTakeTime).
-class Patience {
+class BattlePacing {
  public:
-  struct Table {
+  struct Context {
     const BattleModel& battle;
     std::string player;
     BattleSimulator& simulator;
     const LessonModel& lesson;
   };
-  explicit Patience(Table table) : _table(std::move(table)) {}
+  explicit BattlePacing(Context context) : _context(std::move(context)) {}
 
   /// What the player is doing. Busy: a tap is still to be carried out, or a lesson allows none. Read: a finger rests on
   /// a card or a fighter.
@@ -47,9 +47,9 @@ class Patience {
   static constexpr double kWonders = 2.5;
 
  private:
-  const BattlePlayerModel& own() const { return *_table.battle.player(_table.player); }
+  const BattlePlayerModel& own() const { return *_context.battle.player(_context.player); }
 
-  const Table _table;
+  const Context _context;
   bool _hasPassed = false;
   // The player's energy is full.
   bool _isFull = false;

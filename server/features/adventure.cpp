@@ -89,7 +89,7 @@ struct Spoils {
     boxes += more.boxes;
     lost += more.lost;
   }
-  RoadSpoils answer() const { return {.rewards = rewards, .boxes = boxes, .lost = lost}; }
+  EnemyRewards answer() const { return {.rewards = rewards, .boxes = boxes, .lost = lost}; }
 };
 
 /// Counts a beaten enemy; each "BoxEvery"th one leaves a box. When all places are taken, also those for waiting boxes,
@@ -125,7 +125,7 @@ Spoils strike(PlayerData& player, int beats) {
   const auto first = enemy["strikes"].asInt();
   std::int64_t damage = 0;
   int done = 0;
-  while (done < beats && damage < enemy["hp"].integer()) damage += road(player).handHit(enemy, first + done++).damage;
+  while (done < beats && damage < enemy["hp"].integer()) damage += road(player).playerHit(enemy, first + done++).damage;
   if (done == 0 || spend(player, {of(CurrencyIdKind::kVigour, done)})) return {};
   player.set(roadPath("enemy.strikes"), first + done);
   player.add(roadPath("flair"), done);
@@ -144,7 +144,7 @@ Spoils help(PlayerData& player, int blows) {
   if (done == 0) return {};
   const auto first = enemy["helps"].asInt();
   std::int64_t damage = 0;
-  for (int i = 0; i < done; ++i) damage += road(player).hangUpHit(enemy, first + i).damage;
+  for (int i = 0; i < done; ++i) damage += road(player).autoHit(enemy, first + i).damage;
   player.set(roadPath("enemy.helps"), first + done);
   player.set(roadPath("enemy.time"), enemy["time"].integer() + done * pause);
   const Spoils spoils = hurt(player, damage);
@@ -152,7 +152,7 @@ Spoils help(PlayerData& player, int blows) {
   return spoils;
 }
 
-AnswerTo<RoadSpoils> finishEnemy(PlayerData& player, const Struck& asked) {
+AnswerTo<EnemyRewards> finishEnemy(PlayerData& player, const Struck& asked) {
   const auto beats = static_cast<int>(asked.beats.value_or(0)), helps = static_cast<int>(asked.helps.value_or(0));
   if (beats + helps == 0) return codes::kBadRequest;
   if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, beats)})) return code;
@@ -163,7 +163,7 @@ AnswerTo<RoadSpoils> finishEnemy(PlayerData& player, const Struck& asked) {
   return spoils.answer();
 }
 
-AnswerTo<RoadSpoils> strikeAll(PlayerData& player, const Nothing&) {
+AnswerTo<EnemyRewards> strikeAll(PlayerData& player, const Nothing&) {
   auto held = [&] { return static_cast<int>(player.world().get<Bag>().count(CurrencyIdKind::kVigour)); };
   if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, 1)})) return code;
   // Strikes in one request.
@@ -174,17 +174,17 @@ AnswerTo<RoadSpoils> strikeAll(PlayerData& player, const Nothing&) {
     all.add(strike(player, left));
     left -= std::max(before - held(), 1);
   }
-  RoadSpoils answer = all.answer();
+  EnemyRewards answer = all.answer();
   answer.enemyNum = all.beaten;
   return answer;
 }
 
-AnswerTo<RoadSpoils> showpiece(PlayerData& player, const Nothing&) {
-  const auto [flair, needed] = road(player).getFlair();
+AnswerTo<EnemyRewards> showpiece(PlayerData& player, const Nothing&) {
+  const auto [flair, needed] = road(player).getRage();
   if (flair < needed) return codes::kConditionMissing;
   const int damage = road(player).uniqueDamage();
   player.set(roadPath("flair"), 0);
-  RoadSpoils answer = hurt(player, damage).answer();
+  EnemyRewards answer = hurt(player, damage).answer();
   answer.damage = damage;
   return answer;
 }
@@ -282,7 +282,7 @@ auto buying(std::string_view currency) {
 // --- the rack
 
 /// The box at the place that a request names; one with slot -1 when there is no such place.
-AdventureBox boxOf(PlayerData& player, const RackPlace& asked) {
+AdventureBox boxOf(PlayerData& player, const BoxSlot& asked) {
   for (const AdventureBox& box : road(player).getOpenBoxMap())
     if (box.slot == asked.positionId) return box;
   return {-1};
@@ -293,14 +293,14 @@ Given open(PlayerData& player, const AdventureBox& box) {
   return {give(player, road(player).getBoxConfig(box.quality)["Reward"].view())};
 }
 
-AnswerTo<Given> takeBox(PlayerData& player, const RackPlace& asked) {
+AnswerTo<Given> takeBox(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox box = boxOf(player, asked);
   if (box.quality == 0) return codes::kBadRequest;
   if (!box.readyAt(now(player))) return codes::kConditionMissing;
   return open(player, box);
 }
 
-AnswerTo<Given> openEarly(PlayerData& player, const RackPlace& asked) {
+AnswerTo<Given> openEarly(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox box = boxOf(player, asked);
   if (box.quality == 0) return codes::kBadRequest;
   if (box.readyAt(now(player))) return open(player, box);
@@ -309,14 +309,14 @@ AnswerTo<Given> openEarly(PlayerData& player, const RackPlace& asked) {
   return open(player, box);
 }
 
-int leaveBox(PlayerData& player, const RackPlace& asked) {
+int leaveBox(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox box = boxOf(player, asked);
   if (box.quality == 0) return codes::kBadRequest;
   player.remove(roadPath("boxes." + std::to_string(box.slot)));
   return 0;
 }
 
-int pickUp(PlayerData& player, const RackPlace& asked) {
+int pickUp(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox place = boxOf(player, asked);
   std::vector<int> waiting = road(player).getWaitingBoxes();
   if (place.slot < 0 || place.quality > 0 || waiting.empty()) return codes::kBadRequest;

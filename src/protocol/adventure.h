@@ -57,7 +57,7 @@ struct Struck {
   std::optional<Whole<0, 1000>> beats, helps;
   FIELDS(beats, helps)
 };
-struct RoadSpoils {
+struct EnemyRewards {
   Written<std::vector<Reward>> rewards;
   // Boxes that beaten enemies have left, and how many boxes were lost because there was no room.
   int boxes = 0, lost = 0;
@@ -67,24 +67,24 @@ struct RoadSpoils {
   std::optional<int> damage;
   FIELDS(rewards, boxes, lost, enemyNum, damage)
 };
-inline constexpr Ask<Struck, RoadSpoils> kFinishAdEnemy{10434};
+inline constexpr Ask<Struck, EnemyRewards> kFinishAdEnemy{10434};
 /// Strikes until all vigour is spent.
-inline constexpr Ask<Nothing, RoadSpoils> kWipeOneFinishAdEnemy{10436};
-inline constexpr Ask<Nothing, RoadSpoils> kUniqueSkillDamage{10445};
+inline constexpr Ask<Nothing, EnemyRewards> kWipeOneFinishAdEnemy{10436};
+inline constexpr Ask<Nothing, EnemyRewards> kUniqueSkillDamage{10445};
 
 // --- the boxes on the cart
 
-struct RackPlace {
+struct BoxSlot {
   // The slot of a box, from 0.
   int positionId = 0;
   FIELDS(positionId)
 };
 /// The first opens a box whose time is up, the second opens one earlier, for diamonds.
-inline constexpr Ask<RackPlace, Given> kObtainAdBoxReward{10437}, kUnlockAdBoxReward{10439};
+inline constexpr Ask<BoxSlot, Given> kObtainAdBoxReward{10437}, kUnlockAdBoxReward{10439};
 /// Puts the best waiting box into this free slot.
-inline constexpr Ask<RackPlace> kChangeAdBoxRewardIndex{10438};
+inline constexpr Ask<BoxSlot> kChangeAdBoxRewardIndex{10438};
 /// Throws the box of this slot away.
-inline constexpr Ask<RackPlace> kCloseAdBoxReward{10440};
+inline constexpr Ask<BoxSlot> kCloseAdBoxReward{10440};
 
 // --- the bosses
 

@@ -159,7 +159,7 @@ TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
   for (int i = 0; i < 4; ++i) game.tap("enemy_area");
   game.tap("btn_unique").run(1);
   EXPECT_EQ(game.sent(kUniqueSkillDamage).size(), 1u);
-  EXPECT_EQ(game.road().getFlair().first, 0);
+  EXPECT_EQ(game.road().getRage().first, 0);
 }
 
 TEST(RoadShow, AShowpieceHoldsWhomItStrikesUntilItLands) {

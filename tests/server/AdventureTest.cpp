@@ -114,7 +114,7 @@ TEST_F(RoadShow, BlowsCostBounceAndAreWhatTheScreenHasShown) {
   const Value enemy = road().getEnemy();
   const std::int64_t vigour = held("IR_Vigour");
   EXPECT_EQ(vigour, 360) << "the company sets out fresh";
-  const int damage = road().handHit(enemy, 0).damage + road().handHit(enemy, 1).damage;
+  const int damage = road().playerHit(enemy, 0).damage + road().playerHit(enemy, 1).damage;
   EXPECT_EQ(code(kFinishAdEnemy, R"({"beats": 2})"), 0);
   EXPECT_EQ(road().getEnemy()["hp"].integer(), enemy["hp"].integer() - damage);
   EXPECT_EQ(held("IR_Vigour"), vigour - 2);
@@ -215,14 +215,14 @@ TEST_F(RoadShow, ABlowThatWasPaidForCountsAlsoIfTheCompanysWereEnough) {
   change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.hp"), 1); });
   clock.advance(60);
   EXPECT_EQ(code(kFinishAdEnemy, R"({"beats": 1, "helps": 5})"), 0);
-  EXPECT_EQ(road().getFlair().first, 1);
+  EXPECT_EQ(road().getRage().first, 1);
 }
 
 TEST_F(RoadShow, TheCompanyAloneStrikesNobodyForEver) {
   change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.hp"), 5000); });
   const Value first = road().getEnemy();
   int damage = 0;
-  for (int i = 0; i < 40; ++i) damage += road().hangUpHit(first, i).damage;
+  for (int i = 0; i < 40; ++i) damage += road().autoHit(first, i).damage;
   clock.advance(39 * 3);
   ask(kFinishAdEnemy, Value::map({{"helps", 100}}));
   EXPECT_EQ(road().getEnemy()["number"], first["number"]);

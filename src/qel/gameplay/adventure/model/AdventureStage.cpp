@@ -242,7 +242,7 @@ int AdventureStage::uniqueDamage() const {
   return static_cast<int>(getEnemyConfig()["HitOnceHp"].at(1).number() * constant("UniqueFactor").number());
 }
 
-std::pair<int, int> AdventureStage::getFlair() const {
+std::pair<int, int> AdventureStage::getRage() const {
   const int most = constant("UniqueStrikes").asInt();
   return {std::min(data()["flair"].asInt(), most), most};
 }

@@ -99,15 +99,15 @@ class AdventureStage {
   RowOf<"StageAdventureEnemy"> getEnemyConfig() const;
   const Value& getEnemy() const;
   std::string getEnemyModel() const;
-  /// What a hit does follows from the enemy's seed and the hit's number alone. handHit is for the player's own hits,
-  /// hangUpHit for those that the heroes make by themselves.
-  AdventureHit handHit(const Value& enemy, int number) const { return hit(enemy, number, "HitOnce", 1); }
-  AdventureHit hangUpHit(const Value& enemy, int number) const { return hit(enemy, number, "HangUpOnce", 2); }
+  /// What a hit does follows from the enemy's seed and the hit's number alone. playerHit is for the player's own hits,
+  /// autoHit for those that the heroes make by themselves.
+  AdventureHit playerHit(const Value& enemy, int number) const { return hit(enemy, number, "HitOnce", 1); }
+  AdventureHit autoHit(const Value& enemy, int number) const { return hit(enemy, number, "HangUpOnce", 2); }
   /// How often the heroes may still hit the enemy by themselves. Then another one comes, with the health that is left.
   int hangUpHitsLeft(const Value& enemy) const;
   int uniqueDamage() const;
   /// The player's hits since the last unique skill, and how many it takes.
-  std::pair<int, int> getFlair() const;
+  std::pair<int, int> getRage() const;
 
   // --- the rack and its boxes
   std::vector<AdventureBox> getOpenBoxMap() const;

@@ -42,7 +42,7 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
   };
   tick();
   every(1, tick);
-  const RackPlace place{data.slot};
+  const BoxSlot place{data.slot};
   onTap("main.btn_open", [=, this] {
     const bool ready = secondsLeft() == 0;
     if (!ready && !get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;

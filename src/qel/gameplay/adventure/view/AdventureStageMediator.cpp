@@ -127,7 +127,7 @@ void AdventureStageMediator::strikeAll() {
   // The server strikes with all vigour that is left, and so with the hits that were not told yet.
   _blows.forgetFresh();
   get<AdventureService>().ask(
-      kWipeOneFinishAdEnemy, {}, bind([this](const RoadSpoils& spoils) {
+      kWipeOneFinishAdEnemy, {}, bind([this](const EnemyRewards& spoils) {
         const Rewards rewards = spoils.rewards.read();
         const bool luggage = spoils.boxes > 0;
         std::string beaten = text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
@@ -259,7 +259,7 @@ std::int64_t AdventureStageMediator::vigour() const {
 }
 
 void AdventureStageMediator::showPower() {
-  const auto [flair, most] = stage().getFlair();
+  const auto [flair, most] = stage().getRage();
   const int shown = std::min(flair + _blows.strikesAhead(), most);
   view().child<Bar>("blows.flair").setPercent(100 * static_cast<float>(shown) / static_cast<float>(std::max(most, 1)));
   view().child<Button>("blows.btn_unique").setEnabled(shown >= most);
@@ -363,7 +363,7 @@ void AdventureStageMediator::strike() {
   const Value& enemy = stage().getEnemy();
   const int number = _blows.strike(enemy);
   perform(number, "skill1");
-  land(stage().handHit(enemy, number));
+  land(stage().playerHit(enemy, number));
   showPower();
 }
 
@@ -373,7 +373,7 @@ void AdventureStageMediator::help() {
   const Value& enemy = stage().getEnemy();
   const int number = _blows.help(enemy);
   perform(number, "skill2");
-  land(stage().hangUpHit(enemy, number));
+  land(stage().autoHit(enemy, number));
   // After the last of these hits the enemy makes way, as soon as the server has sent another.
   if (_blows.helpsAhead() >= stage().hangUpHitsLeft(stage().getEnemy())) report();
 }
@@ -389,10 +389,10 @@ void AdventureStageMediator::playShowpiece() {
   if (!_showpiece || _blows.isWaiting() || !_enemy || !_enemy->isCanHurt()) return;
   if (_blows.hasFresh()) return report();
   _showpiece = false;
-  if (const auto [flair, most] = stage().getFlair(); flair < most) return refresh();
+  if (const auto [flair, most] = stage().getRage(); flair < most) return refresh();
   // No report goes out before the answer, so that the enemy stays until the hit is seen.
   _blows.waitForAnswer();
-  get<AdventureSystem>().askQuietly(kUniqueSkillDamage, {}, bind([this](const RoadSpoils* spoils) {
+  get<AdventureSystem>().askQuietly(kUniqueSkillDamage, {}, bind([this](const EnemyRewards* spoils) {
                                       _blows.answered();
                                       if (!spoils) return refresh();
                                       perform(0, "unique");
@@ -409,7 +409,7 @@ void AdventureStageMediator::report() {
   // An enemy who still stands takes hits meanwhile; only for the next one the player has to wait.
   const bool fights = _enemy && _enemy->isLive();
   get<AdventureSystem>().askQuietly(
-      kFinishAdEnemy, {blows->strikes, blows->helps}, bind([this](const RoadSpoils* spoils) {
+      kFinishAdEnemy, {blows->strikes, blows->helps}, bind([this](const EnemyRewards* spoils) {
         _blows.answered();
         if (spoils) tellSpoils(*spoils);
         if (_blows.hasFresh() && (!_enemy || !_enemy->isLive())) return report();
@@ -422,7 +422,7 @@ void AdventureStageMediator::report() {
       fights ? Service::Waiting::Hidden : Service::Waiting::Late);
 }
 
-void AdventureStageMediator::tellSpoils(const RoadSpoils& spoils) {
+void AdventureStageMediator::tellSpoils(const EnemyRewards& spoils) {
   Node& road = child("road");
   float row = 0;
   for (const Reward& reward : spoils.rewards.read()) {
@@ -437,7 +437,7 @@ void AdventureStageMediator::tellSpoils(const RoadSpoils& spoils) {
   if (!luggage.empty() && client().scene().popups().getViewCount() == 0) showTip(luggage);
 }
 
-std::string AdventureStageMediator::luggageText(const RoadSpoils& spoils) const {
+std::string AdventureStageMediator::luggageText(const EnemyRewards& spoils) const {
   if (spoils.boxes == 0) return {};
   if (spoils.lost > 0) return text("Adventure_NoRoom");
   return text(isRackFull() && !stage().getWaitingBoxes().empty() ? "Adventure_LuggageWaits" : "Adventure_Luggage");
@@ -447,7 +447,7 @@ std::string AdventureStageMediator::luggageText(const RoadSpoils& spoils) const 
 
 void AdventureStageMediator::onClickBox(int slot) {
   const AdventureBox box = stage().getOpenBoxMap()[static_cast<std::size_t>(slot)];
-  const RackPlace place{slot};
+  const BoxSlot place{slot};
   if (box.quality == 0 && !stage().getWaitingBoxes().empty())
     return get<AdventureService>().ask(kChangeAdBoxRewardIndex, place);
   if (box.quality == 0) return showTip(text("Adventure_WhereBoxes"));

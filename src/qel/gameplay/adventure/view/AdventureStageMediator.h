@@ -52,9 +52,9 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void land(const AdventureHit& hit);
   /// Tells the server of the hits since the last time.
   void report();
-  void tellSpoils(const protocol::adventure::RoadSpoils& spoils);
+  void tellSpoils(const protocol::adventure::EnemyRewards& spoils);
   /// What became of the boxes that an answer tells of; "" for none.
-  std::string luggageText(const protocol::adventure::RoadSpoils& spoils) const;
+  std::string luggageText(const protocol::adventure::EnemyRewards& spoils) const;
 
   void onClickBox(int slot);
   void onClickBoss();

@@ -51,13 +51,13 @@ void tellGoal(SeatVisit& visit) {
 
 Record enterHall(SeatVisit& visit) {
   visit.renewAll();
-  visit.war.audience().looks(visit.player.roleId());
+  visit.war.audience().noteLooking(visit.player.roleId());
   tellGoal(visit);
   return visit.record();
 }
 
 Record heartbeat(SeatVisit& visit) {
-  if (!visit.war.audience().looks(visit.player.roleId())) return visit.record();
+  if (!visit.war.audience().noteLooking(visit.player.roleId())) return visit.record();
   return Value::map({{"season", visit.war.season()},
                      {"camps", visit.war.camps()},
                      {"newReport", visit.member().newReports},

@@ -290,7 +290,7 @@ TEST_F(SeatNews, AnArmyOnItsWayIsLeftInPeace) {
 
 TEST_F(SeatNews, WhoIsBeingIronedNeedsNoMending) {
   Value& army = kept("seatArmy." + own(1));
-  army.set("state", static_cast<int>(CampWarTeamState::kBack));
+  army.set("state", static_cast<int>(CampWarTeamState::kRecovers));
   army.set("end", player.server().world().serverMillis() + 3'000'000);
   system.heartbeat();
   player.run(1);
@@ -317,7 +317,7 @@ TEST_F(SeatNews, ASeatThatAnotherArmyHoldsIsNotLost) {
   player.clock().advance(2);
   system.heartbeat();
   player.run(1);
-  ASSERT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kBack);
+  ASSERT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kRecovers);
   ASSERT_EQ(game.getTeamByIndex(2)->state, CampWarTeamState::kSeated);
   EXPECT_TRUE(reads("Folded at Teapot aisle"));
   EXPECT_FALSE(reads("is lost"));
@@ -336,7 +336,7 @@ TEST_F(SeatNews, WhoFindsRivalsOnAnOwnSeatTellsHowItEnded) {
   player.clock().advance(30);
   system.heartbeat();
   player.run(1);
-  ASSERT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kBack);
+  ASSERT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kRecovers);
   EXPECT_TRUE(reads("Folded at Balcony"));
 }
 

@@ -99,7 +99,7 @@ class CampWarTest : public TestServer {
 
 TEST(SeatHallTest, LeadsThroughOwnSeatsAndRoundTheRail) {
   const SeatHall hall(testConfig(), "GBMap6_6");
-  SeatHall::Owners owners = hall.empty();
+  SeatHall::Owners owners = hall.firstOwners();
   const auto at = [&](int key) { return hall.placeOf(key); };
   const auto own = [&](int key) { owners[static_cast<std::size_t>(at(key))] = 1; };
   EXPECT_EQ(hall.homeOf(1), at(6000));
@@ -469,12 +469,12 @@ TEST_F(CampWarTest, WhoeverWritesToTheCampWaitsForNoReader) {
 
 TEST_F(CampWarTest, WhoHasLeftTheHallHearsNothingWhenTheCalendarIsTurnedBack) {
   SeatAudience audience(server->game());
-  audience.looks(kAnn);
+  audience.noteLooking(kAnn);
   EXPECT_NE(audience.find(kAnn), nullptr);
   turnCalendar(clock, -3600);
   clock.advance(120);
   EXPECT_EQ(audience.find(kAnn), nullptr);
-  EXPECT_FALSE(audience.looks(kAnn)) << "all is told anew";
+  EXPECT_FALSE(audience.noteLooking(kAnn)) << "all is told anew";
 }
 
 /// Two armies sit in a side box: only the fight against the last one takes it.

@@ -60,12 +60,12 @@ AnswerTo<Own> saveTeams(SeatVisit& visit, const Teams& asked) {
   // All armies are emptied first, because heroes may change from one to another.
   for (CampWarArmy* army : changed) visit.dismiss(*army);
   for (const auto& [name, places] : asked.teams)
-    if (const int code = visit.line(std::stoi(name), places)) return code;
+    if (const int code = visit.fillArmy(std::stoi(name), places)) return code;
   return Own{visit.own()};
 }
 
 Own autoTeams(SeatVisit& visit) {
-  visit.lineUp();
+  visit.fillArmies();
   return {visit.own()};
 }
 
@@ -93,7 +93,7 @@ AnswerTo<Marched> callBack(SeatVisit& visit, const CallBack& asked) {
   CampWarArmy* army = visit.army(asked.team);
   if (!army) return codes::kBadRequest;
   const std::int64_t now = visit.war.time();
-  if (army->state == CampWarTeamState::kBack && asked.now.value_or(false)) {
+  if (army->state == CampWarTeamState::kRecovers && asked.now.value_or(false)) {
     const auto minutes = static_cast<std::int64_t>(std::ceil(static_cast<double>(army->end - now) / 60'000));
     if (spend(visit.player, {{kOil, minutes * visit.rules()["HurryOil"].integer()}})) return kNoOil;
     visit.war.goHome(*army);

@@ -48,7 +48,7 @@ AnswerTo<Own> raise(SeatVisit& visit, const OfTech& asked) {
   ++visit.changeMember().techs[asked.id];
   for (int number = 1; number <= visit.techs().getTeamCount(); ++number)
     // The new level may allow another army, which begins without heroes.
-    if (!visit.army(number)) visit.line(number, {});
+    if (!visit.army(number)) visit.fillArmy(number, {});
   visit.renewAll();
   return Own{visit.own()};
 }
@@ -60,7 +60,7 @@ AnswerTo<SharedTech> help(SeatVisit& visit, const Help& asked) {
   if (amount <= 0) return codes::kBadRequest;
   const std::string item = visit.player.world().config().constant("GB_GroupTechEach")["itemId"].text();
   if (const int code = spend(visit.player, {{item, amount}})) return code;
-  SharedTech now = visit.war.help(visit.member().camp, asked.id, amount);
+  SharedTech now = visit.war.giveToTech(visit.member().camp, asked.id, amount);
   if (now.level > techs.getLevel(asked.id)) visit.renewAll();
   now.gbPlayer = visit.own();
   return now;

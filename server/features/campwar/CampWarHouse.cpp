@@ -261,7 +261,7 @@ void CampWarHouse::closeDoors(std::int64_t nextMonday) {
   countPoints();
   for (const std::string& key : _armies.ids()) {
     CampWarArmy& army = _armies.edit(key);
-    rest(army);
+    healAndPay(army);
     if (army.onTheWay()) {
       countMarch(army);
       bringOilHome(army);
@@ -296,7 +296,7 @@ void CampWarHouse::emptyHall() {
   week.found.clear();
   week.sitting.clear();
   week.marching.clear();
-  week.owners = hall().empty();
+  week.owners = hall().firstOwners();
   week.linked.assign(week.owners.size(), 0);
   week.points.assign(SeatHall::kCamps, 0);
   for (const std::string& key : _armies.ids()) {
@@ -539,7 +539,7 @@ void CampWarHouse::tellStored() {
   if (whom.empty()) return;
   _time = std::max(_time, std::min(next(), _server.world().serverMillis()));
   for (const auto& [key, place] : std::map(week().sitting))
-    if (whom.contains(_armies.find(key)->rid)) rest(_armies.edit(key));
+    if (whom.contains(_armies.find(key)->rid)) healAndPay(_armies.edit(key));
   for (const std::string& rid : whom) {
     CampWarMember& member = _members.edit(rid);
     payBox(member);
@@ -558,7 +558,7 @@ double CampWarHouse::storedHours(CampWarMember& member, std::int64_t since) cons
   return static_cast<double>(std::max<std::int64_t>(0, std::min(_time, full) - since)) / kHour;
 }
 
-SharedTech CampWarHouse::help(int camp, const std::string& tech, std::int64_t amount) {
+SharedTech CampWarHouse::giveToTech(int camp, const std::string& tech, std::int64_t amount) {
   CampWarMember nobody;
   nobody.camp = camp;
   const std::int64_t price = techs(nobody).getPrice(tech);

@@ -69,13 +69,13 @@ class CampWarHouse {
   /// Brings the army's health up to date. An army that was beaten is home again when its rest is over.
   void heal(CampWarArmy& army) const;
   /// Like heal, and stores what the army's seat has earned until now.
-  void rest(CampWarArmy& army);
+  void healAndPay(CampWarArmy& army);
   /// The health of a hero who is in no army.
   double healed(const CampWarMember::Rest& hero) const;
   /// Stores what the member's box (GBCTechBase) has earned until now.
   void payBox(CampWarMember& member) const;
   /// Gives `amount` to a technology of the camp, which may be no more than the next level needs. Returns its new state.
-  protocol::campwar::SharedTech help(int camp, const std::string& tech, std::int64_t amount);
+  protocol::campwar::SharedTech giveToTech(int camp, const std::string& tech, std::int64_t amount);
   /// Sends the army to a seat. False when there is no way.
   bool depart(CampWarArmy& army, int to);
   /// Makes the army walk back to where it came from, which takes as long as it has walked.
@@ -171,10 +171,10 @@ class CampWarHouse {
   bool storm(CampWarArmy& army, int place);
   void tellFolded(const std::string& rid, int place, bool held);
   bool fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who);
-  void fold(CampWarArmy& army);
+  void sendBeatenHome(CampWarArmy& army);
   /// The guard who defends a seat without armies.
-  CampWarArmy usher(int place) const;
-  Value stand(const CampWarArmy& army, double confetti);
+  CampWarArmy guardOf(int place) const;
+  Value battleTeamOf(const CampWarArmy& army, double confetti);
   double teamCombat(const CampWarArmy& army);
   void report(SeatFight fight, const std::set<int>& camps);
 

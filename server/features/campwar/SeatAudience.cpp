@@ -13,7 +13,7 @@ bool isRecent(std::int64_t heard, std::int64_t now) { return std::abs(now - hear
 
 }  // namespace
 
-bool SeatAudience::looks(const std::string& rid) {
+bool SeatAudience::noteLooking(const std::string& rid) {
   const std::int64_t now = _server.world().serverMillis();
   return isRecent(std::exchange(_heard[rid], now), now);
 }

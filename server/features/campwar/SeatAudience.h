@@ -18,7 +18,7 @@ class SeatAudience {
   explicit SeatAudience(Server& server) : _server(server) {}
 
   /// Notes that the player has the hall open. False after a pause in which the client has missed pushes.
-  bool looks(const std::string& rid);
+  bool noteLooking(const std::string& rid);
   /// Null for players who don't have the hall open.
   PlayerData* find(const std::string& rid) const;
   /// True when nobody has the hall open. Players who have left count until the next tell().

@@ -246,7 +246,7 @@ void SeatCompanies::give() {
       const std::int64_t given = std::min(left, techs.getPrice(chosen) - techs.getExp(chosen));
       if (given <= 0) break;
       left -= given;
-      _war.help(number, chosen, given);
+      _war.giveToTech(number, chosen, given);
     }
   }
 }

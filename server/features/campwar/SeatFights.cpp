@@ -60,7 +60,7 @@ double CampWarHouse::homeRecover() const {
 double CampWarHouse::healed(const CampWarMember::Rest& hero) const { return hero.now(_time, homeRecover()); }
 
 void CampWarHouse::heal(CampWarArmy& army) const {
-  if (army.state == CampWarTeamState::kBack && army.end <= _time) {
+  if (army.state == CampWarTeamState::kRecovers && army.end <= _time) {
     army.state = CampWarTeamState::kHome;
     army.rested = army.end;
   }
@@ -75,7 +75,7 @@ void CampWarHouse::heal(CampWarArmy& army) const {
   std::erase_if(army.hp, [](const auto& one) { return one.second >= 1; });
 }
 
-void CampWarHouse::rest(CampWarArmy& army) {
+void CampWarHouse::healAndPay(CampWarArmy& army) {
   if (army.state == CampWarTeamState::kSeated && army.rested < _time) {
     const SeatHall::Seat& seat = hall().seat(army.at);
     const double hours = static_cast<double>(_time - army.rested) / kHour;
@@ -83,7 +83,7 @@ void CampWarHouse::rest(CampWarArmy& army) {
     if (person(army.rid) && week().isLinked(army.at)) {
       CampWarMember& member = _members.edit(army.rid);
       const double stored = storedHours(member, army.rested);
-      member.stored[seat.shows] += seat.amount * techs(member).getSeatRate() * stored;
+      member.stored[seat.earnedItem] += seat.amount * techs(member).getSeatRate() * stored;
       for (const Value& good : rules()["SeatYield"].items())
         member.stored[good["id"].text()] += good["amount"].number() * seat.level * stored;
     }
@@ -126,7 +126,7 @@ void CampWarHouse::turnBack(CampWarArmy& army) {
 }
 
 void CampWarHouse::leave(CampWarArmy& army) {
-  rest(army);
+  healAndPay(army);
   if (army.state == CampWarTeamState::kSeated) changed(army.at);
   changed(army);
   SeatWeek& week = changeWeek();
@@ -164,7 +164,7 @@ void CampWarHouse::arrive(CampWarArmy& army) {
   const CampWarArmy before = army;
   const std::int64_t fought = week().fights;
   _audience.tell(kGroupInBattle, {hall().seat(place).key});
-  if (!storm(army, place)) return fold(army);
+  if (!storm(army, place)) return sendBeatenHome(army);
   breathe(army, before, rules()["VictorGetsBack"].number());
   const double least = _server.world().config().row<GBCMapRow>(week().mapId).conquerLeastHP;
   // An army that is hurt too badly can't keep the seat.
@@ -229,7 +229,8 @@ void CampWarHouse::relink() {
       if (reached[place] && !hall().seats()[place].home) linked[place] = 1;
   }
   for (const auto& [key, place] : std::map(week.sitting))
-    if (linked[static_cast<std::size_t>(place)] != static_cast<int>(week.isLinked(place))) rest(_armies.edit(key));
+    if (linked[static_cast<std::size_t>(place)] != static_cast<int>(week.isLinked(place)))
+      healAndPay(_armies.edit(key));
   week.linked = std::move(linked);
 }
 
@@ -261,12 +262,12 @@ void CampWarHouse::seatArmy(CampWarArmy& army) {
   goHome(army);
 }
 
-void CampWarHouse::fold(CampWarArmy& army) {
+void CampWarHouse::sendBeatenHome(CampWarArmy& army) {
   leave(army);
   const double left = rules()["LostHP"].number();
   if (army.heroes.empty()) army.hp["all"] = left;
   for (const auto& [position, hero] : army.heroes) army.hp[hero] = left;
-  army.state = CampWarTeamState::kBack;
+  army.state = CampWarTeamState::kRecovers;
   army.at = hall().homeOf(army.camp);
   army.to = -1;
   army.start = army.rested = _time;
@@ -278,10 +279,10 @@ bool CampWarHouse::storm(CampWarArmy& army, int place) {
   std::vector<CampWarArmy*> rivals;
   for (const std::string& key : sitting(place)) {
     rivals.push_back(&_armies.edit(key));
-    rest(*rivals.back());
+    healAndPay(*rivals.back());
   }
   if (rivals.empty()) {
-    CampWarArmy keeper = usher(place);
+    CampWarArmy keeper = guardOf(place);
     return fight(army, keeper, place,
                  week().owner(place) ? CampPlayerNameType::kCampDef : CampPlayerNameType::kNoCampDef);
   }
@@ -291,7 +292,7 @@ bool CampWarHouse::storm(CampWarArmy& army, int place) {
   for (CampWarArmy* rival : rivals) {
     const CampWarArmy before = *rival;
     if (fight(army, *rival, place, CampPlayerNameType::kPlayer)) {
-      fold(*rival);
+      sendBeatenHome(*rival);
       folded.insert(rival->rid);
       continue;
     }
@@ -319,7 +320,7 @@ std::string CampWarHouse::keeperName(CampPlayerNameType who, int place) const {
   return _server.world().strings().get(kNames[static_cast<std::size_t>(who)], Value::map({{"number", place + 1}}));
 }
 
-CampWarArmy CampWarHouse::usher(int place) const {
+CampWarArmy CampWarHouse::guardOf(int place) const {
   const auto level = static_cast<std::size_t>(week().owner(place) ? 0 : hall().seat(place).level);
   return level < week().ushers.size() ? week().ushers[level] : CampWarArmy();
 }
@@ -339,7 +340,7 @@ double CampWarHouse::teamCombat(const CampWarArmy& army) {
 double CampWarHouse::chance(const CampWarArmy& army, int place) {
   std::vector<CampWarArmy> rivals;
   for (const std::string& key : sitting(place)) rivals.push_back(*_armies.find(key));
-  if (rivals.empty()) rivals.push_back(usher(place));
+  if (rivals.empty()) rivals.push_back(guardOf(place));
   const auto force = [this](CampWarArmy one) {
     heal(one);
     one.combat = teamCombat(one);
@@ -352,7 +353,7 @@ double CampWarHouse::chance(const CampWarArmy& army, int place) {
 
 /// The army as a battle takes it: with the health that it has, and with what banner and title add. Its heroes have the
 /// effects of technologies already. `confetti` is the share of health that the rival's technology takes before.
-Value CampWarHouse::stand(const CampWarArmy& army, double confetti) {
+Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double confetti) {
   const SeatTeam* kept = _teams.find(army.key());
   Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
   const double banner = army.camp ? this->banner(army.camp) : 1;
@@ -397,8 +398,8 @@ bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place
   fought.time = _time;
   fought.seeds = drawSeeds(_server.world());
   fought.battle = _server.world().config().constant(kBattle);
-  fought.attackers = stand(attacker, defending ? techs(*defending).getBoom() : 0);
-  fought.defenders = stand(defender, attacking ? techs(*attacking).getBoom() : 0);
+  fought.attackers = battleTeamOf(attacker, defending ? techs(*defending).getBoom() : 0);
+  fought.defenders = battleTeamOf(defender, attacking ? techs(*attacking).getBoom() : 0);
   if (who != CampPlayerNameType::kPlayer) {
     const std::string name = keeperName(who, place);
     fought.defenders.set("nickname", name);

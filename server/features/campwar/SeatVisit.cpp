@@ -21,7 +21,7 @@ CampWarArmy* SeatVisit::army(int number) const {
   const std::string id = key(number);
   if (!war.armies().find(id)) return nullptr;
   CampWarArmy& army = war.armies().edit(id);
-  war.rest(army);
+  war.healAndPay(army);
   return &army;
 }
 
@@ -51,13 +51,13 @@ void SeatVisit::arrive() {
   }
   if (!enterSeatSeason(player, member, week().season))
     give(player, readFields<Amounts>(player.world().config().constant("GB_Welcome")));
-  if (!army(1)) return lineUp();
+  if (!army(1)) return fillArmies();
   // The technologies that allowed more heroes and armies have ended with the last season.
   const auto room = static_cast<std::size_t>(layout().room());
   for (int number = 1; army(number); ++number) {
     std::map<std::string, std::string> heroes = army(number)->heroes;
     while (heroes.size() > (number <= techs().getTeamCount() ? room : 0)) heroes.erase(std::prev(heroes.end()));
-    line(number, heroes);
+    fillArmy(number, heroes);
   }
 }
 
@@ -83,7 +83,7 @@ void SeatVisit::dismiss(CampWarArmy& army) const {
   army.heroes.clear();
 }
 
-int SeatVisit::line(int number, const std::map<std::string, std::string>& heroes) {
+int SeatVisit::fillArmy(int number, const std::map<std::string, std::string>& heroes) {
   CampWarArmy& army = war.armies().edit(key(number));
   if (army.rid.empty()) {
     army.rid = player.roleId();
@@ -92,7 +92,7 @@ int SeatVisit::line(int number, const std::map<std::string, std::string>& heroes
     army.at = home();
     army.rested = war.time();
   }
-  war.rest(army);
+  war.healAndPay(army);
   if (army.state != CampWarTeamState::kHome) return protocol::campwar::kChanged;
   dismiss(army);
   CampWarMember& member = changeMember();
@@ -107,7 +107,7 @@ int SeatVisit::line(int number, const std::map<std::string, std::string>& heroes
   return 0;
 }
 
-void SeatVisit::lineUp() {
+void SeatVisit::fillArmies() {
   Team taken;
   Team::Places bench;
   const auto take = [&bench](const std::map<std::string, std::string>& heroes) {
@@ -122,7 +122,7 @@ void SeatVisit::lineUp() {
     std::map<std::string, std::string> heroes;
     if (!team.empty())
       for (const auto& [position, hero] : team.getWaves().front()) heroes[std::to_string(position)] = hero;
-    line(number, heroes);
+    fillArmy(number, heroes);
     take(heroes);
   }
 }

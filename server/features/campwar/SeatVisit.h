@@ -42,9 +42,9 @@ struct SeatVisit {
   /// them: heroes who change from one to another would lose their wounds otherwise.
   void dismiss(CampWarArmy& army) const;
   /// Puts these heroes, {position: hero}, into an army at home instead of those who are there. All keep their health.
-  int line(int number, const std::map<std::string, std::string>& heroes);
+  int fillArmy(int number, const std::map<std::string, std::string>& heroes);
   /// Fills all armies at home with the strongest who are free, army 1 first.
-  void lineUp();
+  void fillArmies();
   /// Stores the army's heroes as they are now, because fights read only what is stored.
   void renew(CampWarArmy& army);
   void renewAll();

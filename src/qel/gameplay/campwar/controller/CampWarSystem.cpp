@@ -89,7 +89,7 @@ void CampWarSystem::tellArrival(const CampWarArmy& before) {
   const CampWarGame& game = getCurrentCampWarGame();
   const CampWarArmy* now = game.getTeamByIndex(before.number);
   if (!before.onTheWay() || !now) return;
-  const bool lost = now->state == CampWarTeamState::kBack;
+  const bool lost = now->state == CampWarTeamState::kRecovers;
   if (!lost && (before.state != CampWarTeamState::kMarch || now->state != CampWarTeamState::kSeated)) return;
   showTip(text(lost                   ? "CampWar_Lost"
                : now->at == before.to ? "CampWar_Won"

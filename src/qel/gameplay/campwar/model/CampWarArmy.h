@@ -18,7 +18,7 @@ enum class CampWarTeamState {
   // On its way to a seat of its own camp.
   kMovement,
   // Beaten: it recovers for an hour and can't march.
-  kBack,
+  kRecovers,
 };
 /// The kinds of armies on the map: a player's army, the guard of an empty seat that a camp holds, the guard of a free
 /// seat, an army that its camp's banner makes stronger.

@@ -27,7 +27,7 @@ SeatHall::SeatHall(ConfigReader& config, std::string_view mapId) : _homes(kCamps
       seat.id = map.cells[std::to_string(seat.key)].text();
       const auto point = config.row<"GBCPoint">(seat.id);
       seat.type = point["Type"].text();
-      seat.shows = point["PointShow"].text();
+      seat.earnedItem = point["PointShow"].text();
       seat.level = point["Level"].asInt(1);
       seat.room = point["Room"].asInt();
       seat.amount = point["Amount"].asInt();
@@ -57,7 +57,7 @@ std::vector<int> SeatHall::marked(const Value& points) const {
   return places;
 }
 
-SeatHall::Owners SeatHall::empty() const {
+SeatHall::Owners SeatHall::firstOwners() const {
   Owners owners;
   for (const Seat& seat : _seats) owners.push_back(seat.home);
   return owners;

@@ -19,7 +19,7 @@ class SeatHall {
     // A row of "GBCPoint".
     std::string id;
     // The kind of seat, such as "KING", and the item that it earns.
-    std::string type, shows;
+    std::string type, earnedItem;
     // `room` is the number of armies that can sit there, `amount` what the seat earns in an hour.
     int level = 1, room = 1, amount = 0;
     // The camp whose home it is; 0 for none.
@@ -42,7 +42,7 @@ class SeatHall {
   std::vector<int> marked(const Value& points) const;
   int homeOf(int camp) const { return _homes.at(static_cast<std::size_t>(camp)); }
   /// The owners at the beginning, when each camp has only its home.
-  Owners empty() const;
+  Owners firstOwners() const;
 
   /// The places that an army passes, from the first step to the goal; empty when there is no way. It crosses only seats
   /// of its camp. The goal can be any seat except another camp's home.

@@ -45,7 +45,7 @@ void CampMiniMapMediator::addCell(int place, int shownAt) {
   cell.child("mark").setVisible(home || best);
   if (home) cell.child<Sprite>("mark").setPicture(Pictures::icon("camp" + std::to_string(seat.home), 32));
   for (const char* yield : {"shows", "pays"}) cell.child(yield).setVisible(!home);
-  if (!home) cell.child<Sprite>("shows").setPicture(Pictures::icon(seat.shows, 22));
+  if (!home) cell.child<Sprite>("shows").setPicture(Pictures::icon(seat.earnedItem, 22));
   cell.child<Label>("pays").setText(std::to_string(_game.getYield(place)));
   onTap(cell, [this, place, shownAt] { close({.pos = _game.getSeatName(place), .Xy = shownAt}); });
 }

@@ -41,7 +41,7 @@ bool CampWarArmyInfoItemWidget::isRetreatEnabled(const CampWarArmy& army) const 
 std::int64_t CampWarArmyInfoItemWidget::oil(const CampWarArmy& army) const {
   const Value& rules = world().config().constant("GB_Rules");
   if (army.state == CampWarTeamState::kSeated) return army.wounds() * rules["CureOil"].integer();
-  if (army.state == CampWarTeamState::kBack) {
+  if (army.state == CampWarTeamState::kRecovers) {
     const double minutes = std::ceil(static_cast<double>(army.end - world().serverMillis()) / 60'000);
     return static_cast<std::int64_t>(std::max(0.0, minutes)) * rules["HurryOil"].integer();
   }
@@ -61,7 +61,7 @@ void CampWarArmyInfoItemWidget::refresh() {
   const CampWarArmy* army = _data.game->getTeamByIndex(_data.team);
   if (!army) return;
   _icon->updateView(*army);
-  const bool ironed = army->state == CampWarTeamState::kBack, seated = army->state == CampWarTeamState::kSeated;
+  const bool ironed = army->state == CampWarTeamState::kRecovers, seated = army->state == CampWarTeamState::kSeated;
   showPlace("src_panel", army->at);
   showPlace("dest_panel", army->to < 0 ? army->at : army->to);
   child("main.dest_panel").setVisible(army->onTheWay());

@@ -198,7 +198,7 @@ void CampWarSingleMainMediator::tick() {
   if (_findsWait) takeFinds();
   const CampWarSeason& season = _game.getCampSeason();
   const bool due = std::ranges::any_of(_game.getTeams(), [this](const CampWarArmy& one) {
-    return (one.onTheWay() || one.state == CampWarTeamState::kBack) && one.end < world().serverMillis();
+    return (one.onTheWay() || one.state == CampWarTeamState::kRecovers) && one.end < world().serverMillis();
   });
   if (due || (season.dark && season.endMillis < world().serverMillis())) return _system.heartbeat();
   _armies->refresh(_game, _army);
@@ -346,12 +346,12 @@ void CampWarSingleMainMediator::showSeat() {
           text(cell.campId.empty() ? "CampWar_Free" : campWarCampName(_game.getCampWarGameModeType(), cell.campId)));
   child("seat.btn_who").setVisible(!seat.home);
   setText("seat.btn_who", _game.getKeeperName(place));
-  child("seat.shows").setVisible(!seat.shows.empty());
-  child("seat.pays").setVisible(!seat.shows.empty());
-  if (!seat.shows.empty()) {
-    view().child<Sprite>("seat.shows").setPicture(Pictures::icon(seat.shows, 26));
-    setText("seat.pays",
-            text("CampWar_Pays", Value::map({{"name", text(seat.shows + "_Name")}, {"num", _game.getYield(place)}})));
+  child("seat.shows").setVisible(!seat.earnedItem.empty());
+  child("seat.pays").setVisible(!seat.earnedItem.empty());
+  if (!seat.earnedItem.empty()) {
+    view().child<Sprite>("seat.shows").setPicture(Pictures::icon(seat.earnedItem, 26));
+    setText("seat.pays", text("CampWar_Pays",
+                              Value::map({{"name", text(seat.earnedItem + "_Name")}, {"num", _game.getYield(place)}})));
   }
   showMarch(place);
 }
@@ -409,7 +409,7 @@ std::string CampWarSingleMainMediator::whyNot() const {
   if (_game.getCampSeason().dark) return text("CampWar_Dark");
   if (!army || army->heroes.empty()) return text("CampWar_Team_Empty");
   if (army->onTheWay()) return text("CampWar_Team_Marches");
-  if (army->state == CampWarTeamState::kBack) return text("CampWar_Team_Ironed");
+  if (army->state == CampWarTeamState::kRecovers) return text("CampWar_Team_Ironed");
   if (army->health() < world().config().constant("GB_Rules")["MarchLeastHP"].number()) return text("15252");
   if (seat.home) return text("CampWar_Home");
   if (army->state == CampWarTeamState::kSeated && army->at == place) return text("CampWar_Sits");

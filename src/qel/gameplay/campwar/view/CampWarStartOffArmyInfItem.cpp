@@ -24,7 +24,7 @@ std::string CampWarStartOffArmyInfItem::stateOf(const CampWarArmy& army) const {
       return text("CampWar_State_Home");
     case CampWarTeamState::kSeated:
       return text("CampWar_State_Seat");
-    case CampWarTeamState::kBack: {
+    case CampWarTeamState::kRecovers: {
       const auto left = static_cast<double>(army.end - world().serverMillis()) / 1000;
       return text("CampWar_State_Back",
                   Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", std::max(0.0, std::ceil(left)))}}));

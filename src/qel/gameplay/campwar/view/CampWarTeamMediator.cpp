@@ -159,9 +159,9 @@ void CampWarTeamMediator::showBench() {
 void CampWarTeamMediator::tellAway() {
   if (!army()) return;
   // An army on a seat can always be called home, so only its text says so.
-  showTip(text(army()->state == CampWarTeamState::kBack ? "CampWar_Team_Ironed"
-               : army()->onTheWay()                     ? "CampWar_Team_Marches"
-                                                        : "CampWar_Team_Away"));
+  showTip(text(army()->state == CampWarTeamState::kRecovers ? "CampWar_Team_Ironed"
+               : army()->onTheWay()                         ? "CampWar_Team_Marches"
+                                                            : "CampWar_Team_Away"));
 }
 
 bool CampWarTeamMediator::mayMove(const std::string& hero) {

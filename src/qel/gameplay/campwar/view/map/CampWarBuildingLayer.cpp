@@ -48,7 +48,7 @@ void CampWarBuildingLayer::showSitters(Node& on, int place) {
     health.setPercent(static_cast<float>(cell.armies[i].hp * 100));
   }
   const bool named = seat.room > 1 && seat.type != "KING";
-  if (!named && !seat.shows.empty()) putPaper(on, seat.shows, 14, {0, furnitureOf(seat.type).up - kBelow});
+  if (!named && !seat.earnedItem.empty()) putPaper(on, seat.earnedItem, 14, {0, furnitureOf(seat.type).up - kBelow});
 }
 
 void CampWarBuildingLayer::showOwn(Node& on, int place) {

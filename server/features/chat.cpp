@@ -131,7 +131,7 @@ void chat(Server& server) {
     shares.newDay(player);
     player.secret("chat.reported") = Value::map();
   });
-  server.hear(kLook, [&](PlayerData& player, const Value& said) { hall.look(player, said["looks"].boolean()); });
+  server.hear(kLook, [&](PlayerData& player, const Value& said) { hall.setOpen(player, said["looks"].boolean()); });
   server.onPoll([&] { hall.poll(); });
   server.onPoll([&] { gossip.poll(); });
   server.onPoll([&] { pockets.poll(); });

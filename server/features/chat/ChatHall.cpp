@@ -30,11 +30,11 @@ constexpr std::size_t kMostRead = 100;
 // ms between two messages of a player, and in which messages are counted.
 constexpr std::int64_t kPause = 700, kPaceTime = 60'000;
 // ms between two pushes to the same players: with the chat open (eyes), and without (ears).
-constexpr std::int64_t kPauseForEyes = 250, kPauseForEars = 1000;
+constexpr std::int64_t kPauseWhileOpen = 250, kPauseWhileClosed = 1000;
 constexpr std::int64_t kPauseForACrowd = 3000;
 constexpr std::size_t kCrowd = 1000;
 // Messages in a push to players without the chat open. Where more are said, most are left out.
-constexpr std::size_t kNewsForEars = 5;
+constexpr std::size_t kMostWhileClosed = 5;
 constexpr std::size_t kLinesAMinute = 12;
 constexpr std::int64_t kBusyTime = 3'600'000;
 
@@ -99,7 +99,7 @@ ChatHall::ChatHall(Server& server) : _server(server) {
   open(ChatRoomType::kWorld, everybody);
   open(ChatRoomType::kSystem, everybody);
   open(ChatRoomType::kDateBattle, everybody);
-  server.onLogin([this](PlayerData& player) { look(player, false); });
+  server.onLogin([this](PlayerData& player) { setOpen(player, false); });
   open(ChatRoomType::kCamp, [](const PlayerData& player) { return player.at("player.groupId").text(); });
 }
 
@@ -159,7 +159,7 @@ Value ChatHall::line(const Room& room, const Value& message) const {
                      {"sender", sender(message["sender"].view())}});
 }
 
-void ChatHall::look(const PlayerData& player, bool looks) {
+void ChatHall::setOpen(const PlayerData& player, bool looks) {
   if (looks)
     _looking.insert(player.roleId());
   else
@@ -175,7 +175,7 @@ void ChatHall::poll() {
   for (auto& [place, news] : _news) {
     if (news.messages.empty() || waits(news)) continue;
     const std::size_t heard = sendLines(news.room, std::exchange(news.messages, {}), place.second);
-    news.notBefore = now + (place.second ? kPauseForEyes : heard < kCrowd ? kPauseForEars : kPauseForACrowd);
+    news.notBefore = now + (place.second ? kPauseWhileOpen : heard < kCrowd ? kPauseWhileClosed : kPauseForACrowd);
   }
 }
 
@@ -185,7 +185,7 @@ std::size_t ChatHall::sendLines(const Room& room, const std::set<std::int64_t>& 
   for (const Value& message : std::as_const(_server).secret(key(room)).items())
     if (messages.contains(message["id"].integer())) lines.push_back(&message);
   const std::size_t all = lines.size();
-  if (!toThoseWhoLook && all > kNewsForEars) {
+  if (!toThoseWhoLook && all > kMostWhileClosed) {
     // The last line of talk, and all other messages: red pockets, duels.
     const auto isTalk = [](const Value* line) {
       return (*line)["type"] == Value(static_cast<int>(MessageType::kPlayer));
@@ -193,7 +193,7 @@ std::size_t ChatHall::sendLines(const Room& room, const std::set<std::int64_t>& 
     const auto last = std::find_if(lines.rbegin(), lines.rend(), isTalk);
     const Value* talk = last == lines.rend() ? nullptr : *last;
     std::erase_if(lines, [&](const Value* line) { return isTalk(line) && line != talk; });
-    if (lines.size() > kNewsForEars) lines.erase(lines.begin(), lines.end() - kNewsForEars);
+    if (lines.size() > kMostWhileClosed) lines.erase(lines.begin(), lines.end() - kMostWhileClosed);
   }
   if (lines.empty()) return 0;
 

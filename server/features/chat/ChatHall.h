@@ -79,7 +79,7 @@ class ChatHall {
   }
 
   /// Notes whether the player has the chat open, and so gets all messages.
-  void look(const PlayerData& player, bool looks);
+  void setOpen(const PlayerData& player, bool looks);
   /// Sends new messages to the players in their rooms.
   void poll();
 

@@ -79,7 +79,7 @@ class ChatSystem : public Actor {
   /// Asks for all messages that were sent or changed while the connection was lost, in every channel.
   void updatePrivateMsg();
   /// While the returned connection lives, the server sends every message. Otherwise it may skip some.
-  [[nodiscard]] Connection look();
+  [[nodiscard]] Connection followMessages();
   /// Call this when the player's own name or portrait has changed.
   void updateActiveMember();
 

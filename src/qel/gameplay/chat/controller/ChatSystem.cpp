@@ -51,7 +51,7 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
   for (const Event<>& event : {EVT_CHANGEHEADIMG_SUCC, EVT_CHANGENAME_SUCC})
     mapEvent(event, [this](const None&) { updateActiveMember(); });
   mapEvent(EVT_FRIEND_IGNORED, [this](const std::string& roleId) {
-    _chat.silence(roleId);
+    _chat.removeMessagesOf(roleId);
     _chat.deletePrivateChannelById(std::string(ChannelType::kPrivate) + "-" + roleId);
     dispatch(EVT_CHAT_HISTORY);
   });
@@ -165,7 +165,7 @@ void ChatSystem::hear(const Value& record, int roomType) {
   if (known) dispatch(EVT_CHAT_REFRESH_OLDMSG, {id});
 }
 
-Connection ChatSystem::look() {
+Connection ChatSystem::followMessages() {
   if (_looking++ == 0) {
     get<ChatService>().look(true);
     if (std::exchange(_skipped, false)) requestChatHistory();

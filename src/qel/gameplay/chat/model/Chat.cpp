@@ -105,7 +105,7 @@ void Chat::emptyChannel(std::string_view id) {
   refreshAllChannels();
 }
 
-void Chat::silence(std::string_view roleId) {
+void Chat::removeMessagesOf(std::string_view roleId) {
   for (auto& [id, channel] : _channels) channel.silence(roleId);
 }
 

@@ -38,7 +38,7 @@ class Chat {
   /// Empties a channel, for example after the player has left its club.
   void emptyChannel(std::string_view id);
   /// Removes a player's messages from all channels.
-  void silence(std::string_view roleId);
+  void removeMessagesOf(std::string_view roleId);
 
   /// What is known of a sender; null for a player who has written nothing.
   const Value& getSender(std::string_view roleId) const { return _activeMembers[roleId]; }

@@ -54,13 +54,13 @@ const TabLook& lookOf(ChatTabType tab) { return kTabs[static_cast<std::size_t>(t
 
 void ChatMainMediator::enterWithData(const ShowChat& data) {
   _data = data;
-  keep(_system.look());
+  keep(_system.followMessages());
   onTap("panel.main.btn_close", [this] {
     if (!client().stage().holdsBack()) close();
   });
   onTap("panel.main.datebattle", &ChatMainMediator::onClickDateBattle);
   onTap("panel.main.redpocket", &ChatMainMediator::onClickRedPocket);
-  onTap("panel.main.unread", [this] { _list->release(); });
+  onTap("panel.main.unread", [this] { _list->scrollToNewest(); });
   onTap("panel.main.closed.btn_join", &ChatMainMediator::onClickJoin);
   _operator = &bindWidget<ChatOperatorWidget>(
       "panel.main.operator", {.emoji = &child("panel.emoji"), .viewType = ChatViewType::kChat, .channel = [this] {
@@ -84,7 +84,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatMainMediator::takeNews);
   // The player may have joined or left a club or a team.
   mapEvent(EVT_CHAT_HISTORY, [this](const None&) {
-    _data.message = _list->place();
+    _data.message = _list->firstVisible();
     showTab(_tab);
   });
   mapEvent(EVT_CHAT_VIEW_CLOSE, [this](const None&) { close(); });

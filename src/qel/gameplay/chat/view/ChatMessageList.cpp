@@ -79,7 +79,7 @@ ChatMessageList::ChatMessageList(Client& client, Node& view, Data data)
   keep(list().scrolled().connect([this] { scrolled(); }));
   // A lower window would hide the newest lines, which stand at the bottom.
   keep(client.stage().resized().connect([this] {
-    if (!_held) after(0, [this] { release(); });
+    if (!_held) after(0, [this] { scrollToNewest(); });
   }));
 }
 
@@ -100,21 +100,21 @@ void ChatMessageList::showChannel(std::string_view channelId, std::int64_t messa
   for (std::size_t i = first; i < messages.size(); ++i) addLine(*messages[i], i ? messages[i - 1] : nullptr, false);
   if (ChatChannel* channel = _system.getChat().getChannel(_channelId)) channel->setNewMessageCnt(0);
   _working = false;
-  release();
+  scrollToNewest();
   if (sought == messages.end()) return;
   const Rect line = _lines.at(message)->worldBounds(), shown = list().worldBounds();
   list().scrollTo({0, std::clamp(list().offset().y - (line.top() - shown.top()), 0.0f, list().range().y)});
   _sought = message;
 }
 
-std::int64_t ChatMessageList::place() const {
+std::int64_t ChatMessageList::firstVisible() const {
   const float top = list().worldBounds().top() + kSlack;
   const auto first =
       std::ranges::find_if(_lines, [top](const auto& line) { return line.second->worldBounds().top() <= top; });
   return _held && first != _lines.end() ? first->first : _sought;
 }
 
-void ChatMessageList::release() {
+void ChatMessageList::scrollToNewest() {
   _held = false;
   _unread = 0;
   _sought = 0;
@@ -171,7 +171,7 @@ void ChatMessageList::takeNew() {
   if (!_held) forgetOld(messages);
   adjustLayoutAround(view());
   _working = false;
-  if (!_held || own) return release();
+  if (!_held || own) return scrollToNewest();
   list().scrollTo(before);
   if (_data.unread) _data.unread(_unread);
 }

@@ -28,12 +28,12 @@ class ChatMessageList : public BaseWidget {
   /// Shows a channel at its newest message, or at the one with the id `message`.
   void showChannel(std::string_view channelId, std::int64_t message = 0);
   /// The first message in sight, for showChannel; 0 at the newest line.
-  std::int64_t place() const;
+  std::int64_t firstVisible() const;
   /// Adds the messages that are not in the list yet.
   void takeNew();
   void redraw(std::int64_t message);
   /// Scrolls back to the newest message.
-  void release();
+  void scrollToNewest();
 
  private:
   void scrolled();

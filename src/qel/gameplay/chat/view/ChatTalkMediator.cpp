@@ -20,7 +20,7 @@ void ChatTalkMediator::enterWithData(const ShowTalk& data) {
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatTalkMediator::takeNews);
   // The player may have begun to ignore this person.
   mapEvent(EVT_CHAT_HISTORY, [this](const None&) {
-    _list->showChannel(_channelId, _list->place());
+    _list->showChannel(_channelId, _list->firstVisible());
     takeNews();
   });
   mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });

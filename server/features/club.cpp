@@ -17,8 +17,8 @@
 #include "server/core/Timing.h"
 #include "server/core/Words.h"
 #include "server/features/club/ClubArenaHouse.h"
+#include "server/features/club/ClubFinder.h"
 #include "server/features/club/ClubRequests.h"
-#include "server/features/club/ClubStreet.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -31,7 +31,7 @@ constexpr std::int64_t kLongestNotice = 50;
 
 int checkName(Server& server, std::string_view name, std::string_view asker) {
   if (!isClubName(server.world(), name)) return kBadName;
-  auto& street = server.get<ClubStreet>();
+  auto& street = server.get<ClubFinder>();
   street.makeWay(name);
   return street.isNameTaken(name, asker) ? kNameTaken : 0;
 }

@@ -94,7 +94,7 @@ struct ClubLog {
 };
 struct Clubhouse {
   struct Today {
-    // The player can still take today's reward from the kettle: see kClubEgg.
+    // The player can still take today's reward from the kettle: see kTakeDailyGift.
     bool kettle = false;
     // Fights left in the Derby (ClubArena) today; left out while the player can't take part.
     std::optional<std::int64_t> derby;
@@ -131,7 +131,7 @@ struct Name {
   std::string name;
   FIELDS(name)
 };
-struct Kettle {
+struct DailyGift {
   Written<std::vector<Reward>> rewards;
   // Days in a row on which the player has taken this reward.
   int days = 0;
@@ -153,9 +153,9 @@ inline constexpr Ask<Words, ClubNow> kModifyAnnounce{11926};
 inline constexpr Ask<Welcome, ClubNow> kSetWelcome{11920};
 inline constexpr Ask<Letter, ClubNow> kSendMail{11921};
 // Takes the daily reward of the kettle in the clubhouse.
-inline constexpr Ask<Nothing, Kettle> kClubEgg{12104};
+inline constexpr Ask<Nothing, DailyGift> kTakeDailyGift{12104};
 // Takes the kettle's extra reward, on the third day in a row.
-inline constexpr Ask<Nothing, Got> kClubEgg3{12105};
+inline constexpr Ask<Nothing, Got> kTakeThirdDayGift{12105};
 
 // --- joining a club
 
@@ -165,7 +165,7 @@ struct ClubSearch {
   std::string name;
   FIELDS(start, end, name)
 };
-struct LetIn {
+struct AcceptedApplicant {
   // The applicant doesn't want to join any more, or is in another club.
   std::optional<bool> gone;
   std::optional<Written<ClubInfo>> club;
@@ -203,7 +203,7 @@ inline constexpr Ask<Nothing, Rows> kApplyList{11902};
 inline constexpr Ask<Nothing, ClubNow> kQuickJoinClub{11905};
 // Players who have applied to the club, each with `applyTime`.
 inline constexpr Ask<Page, Rows> kAuditList{11914};
-inline constexpr Ask<OfPlayer, LetIn> kAgreeApply{11915};
+inline constexpr Ask<OfPlayer, AcceptedApplicant> kAgreeApply{11915};
 // Refuses one application, or all of them for the rid "All".
 inline constexpr Ask<OfPlayer, ClubNow> kRefuseApply{11916};
 inline constexpr Ask<Nothing, Terms> kThresholdMax{11917};
@@ -342,9 +342,9 @@ struct PointPage {
   FIELDS(pointId, start, end)
 };
 /// The health of an unhurt boss. "hpPct" tells how much of it is left, "progress" how much is gone.
-inline constexpr int kWholeGiant = 10000;
+inline constexpr int kFullBossHealth = 10000;
 
-struct Hitters {
+struct BossDamageRanking {
   struct Hitter {
     std::string rid, nickname, headImg, headFrame;
     double dps = 0;
@@ -356,7 +356,7 @@ struct Hitters {
   std::optional<int> hpPct;
   FIELDS(lb, pr, hpPct)
 };
-struct Fellers {
+struct BossDefeatRanking {
   struct ClubRow {
     std::string clubId, clubName, headImg;
     // When the club has beaten the boss, in ms.
@@ -370,7 +370,7 @@ struct Fellers {
   ClubRow selfClub;
   FIELDS(lb, selfClub)
 };
-struct WhoCame {
+struct BossAttendance {
   struct Fighter {
     std::string rid, nickname, headImg;
     int times = 0;
@@ -411,16 +411,16 @@ struct Clap {
 };
 
 inline constexpr Ask<Nothing, Written<ClubBoss>> kBossEnter{13501};
-inline constexpr Ask<PointPage, Hitters> kBossPointInfo{13502};
+inline constexpr Ask<PointPage, BossDamageRanking> kBossPointInfo{13502};
 // The answer also has {stageId, bossHp, bossHpMax, counterFactor, comboArt}.
 inline constexpr Ask<OfPoint, BegunFight> kBeginFight{13503};
 inline constexpr Ask<FightReport, ClubBossFight> kEndFight{13504};
 inline constexpr Ask<OfPoint, Got> kTakePassReward{13505};
 inline constexpr Ask<ClubBossStep, Got> kTakeProgressReward{13506};
-inline constexpr Ask<PointPage, Fellers> kPointPassRank{13507};
-inline constexpr Ask<PointPage, Hitters> kDamageRank{13508};
+inline constexpr Ask<PointPage, BossDefeatRanking> kPointPassRank{13507};
+inline constexpr Ask<PointPage, BossDamageRanking> kDamageRank{13508};
 // The members who have fought the boss today.
-inline constexpr Ask<Nothing, WhoCame> kMembersProgress{13509};
+inline constexpr Ask<Nothing, BossAttendance> kMembersProgress{13509};
 inline constexpr Ask<Nothing, AllGot> kTakeAllRewards{13510};
 inline constexpr Ask<Clap, Got> kAddLike{13511};
 // The team plays all fights that the player has left by itself.
@@ -551,7 +551,7 @@ struct Positions {
   std::map<std::string, int> positions;
   FIELDS(positions)
 };
-struct AtTheDoor {
+struct NewApplication {
   // Somebody has applied to join the club.
   bool apply = false;
   FIELDS(apply)
@@ -567,7 +567,7 @@ struct ClubBossNow {
 inline constexpr Push<ClubNow> kPushClubChange{1008};
 inline constexpr Push<MembersChange> kPushPlayerChange{1009};
 inline constexpr Push<Positions> kPushPositionChange{1010};
-inline constexpr Push<AtTheDoor> kPushRedPoint{1011};
+inline constexpr Push<NewApplication> kPushRedPoint{1011};
 inline constexpr Push<> kPushTrainChange{1013};
 // A club invites the player.
 inline constexpr Push<ClubNow> kPushRecommend{1803};

@@ -289,7 +289,7 @@ TEST_F(ClubTest, WhereNobodyComesAnyMoreTheDoorOpens) {
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
   pass(7, kBob);
   EXPECT_TRUE(Neighbours::isNeighbour(leader()));
-  EXPECT_EQ(street().withChairs().back(), id) << "livelier ones come first";
+  EXPECT_EQ(street().withRoom().back(), id) << "livelier ones come first";
   EXPECT_EQ(join(id, kBob), 0);
   EXPECT_EQ(info(kBob)["clubId"].text(), id);
 }
@@ -374,7 +374,7 @@ TEST_F(ClubTest, TheHouseKnowsWhetherTheKettleWhistles) {
   found();
   const auto whistles = [this] { return ask(kClubInfo)["data"]["today"]["kettle"].boolean(); };
   EXPECT_TRUE(whistles());
-  EXPECT_EQ(code(kClubEgg, "{}"), 0);
+  EXPECT_EQ(code(kTakeDailyGift, "{}"), 0);
   EXPECT_FALSE(whistles());
   pass(1);
   EXPECT_TRUE(whistles());
@@ -585,10 +585,10 @@ TEST_F(ClubTest, ShortWaysForMakers) {
   run(278, "{}", kBob);
   EXPECT_EQ(club().leader(), kBob);
 
-  ask(kClubEgg);
-  EXPECT_EQ(code(kClubEgg, "{}"), codes::kAlreadyDone);
+  ask(kTakeDailyGift);
+  EXPECT_EQ(code(kTakeDailyGift, "{}"), codes::kAlreadyDone);
   run(423);
-  EXPECT_EQ(code(kClubEgg, "{}"), 0);
+  EXPECT_EQ(code(kTakeDailyGift, "{}"), 0);
 
   for (int pack = 0; pack < 5; ++pack) ask(kOpenNewPack);
   ask(kReopenPack, R"({"index": 1})");
@@ -725,21 +725,21 @@ TEST_F(ClubTest, ANewNameCostsPrisms) {
 TEST_F(ClubTest, TheKettleWhistlesLoudestOnTheThirdDayAndOnce) {
   found();
   for (int day = 1; day <= 3; ++day) {
-    EXPECT_EQ(code(kClubEgg3, "{}"), codes::kConditionMissing) << day;
-    EXPECT_EQ(ask(kClubEgg)["data"]["days"].integer(), day);
+    EXPECT_EQ(code(kTakeThirdDayGift, "{}"), codes::kConditionMissing) << day;
+    EXPECT_EQ(ask(kTakeDailyGift)["data"]["days"].integer(), day);
     if (day < 3) pass(1);
   }
-  EXPECT_EQ(code(kClubEgg3, "{}"), 0);
-  EXPECT_EQ(code(kClubEgg3, "{}"), codes::kConditionMissing);
+  EXPECT_EQ(code(kTakeThirdDayGift, "{}"), 0);
+  EXPECT_EQ(code(kTakeThirdDayGift, "{}"), codes::kConditionMissing);
   pass(1);
-  EXPECT_EQ(ask(kClubEgg)["data"]["days"].integer(), 1) << "it begins anew";
-  EXPECT_EQ(code(kClubEgg3, "{}"), codes::kConditionMissing);
+  EXPECT_EQ(ask(kTakeDailyGift)["data"]["days"].integer(), 1) << "it begins anew";
+  EXPECT_EQ(code(kTakeThirdDayGift, "{}"), codes::kConditionMissing);
   pass(2);
-  EXPECT_EQ(ask(kClubEgg)["data"]["days"].integer(), 1) << "a day was missed";
+  EXPECT_EQ(ask(kTakeDailyGift)["data"]["days"].integer(), 1) << "a day was missed";
   for (const int days : {-1, 1}) {
     clock.advance(days * 86400);
     server->poll();
-    EXPECT_EQ(code(kClubEgg, "{}"), codes::kAlreadyDone) << "that day was there";
+    EXPECT_EQ(code(kTakeDailyGift, "{}"), codes::kAlreadyDone) << "that day was there";
   }
 }
 

@@ -5,7 +5,7 @@
 #include "TestServer.h"
 #include "protocol/club.h"
 #include "protocol/mailbox.h"
-#include "server/features/club/ClubStreet.h"
+#include "server/features/club/ClubFinder.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -22,7 +22,7 @@ class TestClubs : public TestServer {
     change(who, [](PlayerData& data) { data.set("player.level", 30); });
   }
   Clubs& clubs() { return server->game().get<Clubs>(); }
-  ClubStreet& street() { return server->game().get<ClubStreet>(); }
+  ClubFinder& street() { return server->game().get<ClubFinder>(); }
   std::string found(const std::string& who = kAnn, const char* name = "The Wet Umbrellas") {
     const Value answer = ask(protocol::club::kCreateClubFree, Value::map({{"name", name}, {"icon", "clubIcon2"}}), who);
     EXPECT_EQ(answer["resCode"].integer(), 0);

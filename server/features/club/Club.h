@@ -76,9 +76,9 @@ struct ClubBossRecord {
   std::int64_t roundSince = 0;
 
   FIELDS(point, hp, hpMax, since, paper, paperTaken, held, damage, cameToday, rival, rivalBest, fallen, roundSince)
-  /// Health that is left, in parts of kWholeGiant; 0 only for a fallen boss.
+  /// Health that is left, in parts of kFullBossHealth; 0 only for a fallen boss.
   int hpPct() const {
-    return hp <= 0 || hpMax <= 0 ? 0 : std::max(1, static_cast<int>(hp / hpMax * protocol::club::kWholeGiant));
+    return hp <= 0 || hpMax <= 0 ? 0 : std::max(1, static_cast<int>(hp / hpMax * protocol::club::kFullBossHealth));
   }
 };
 

@@ -17,8 +17,8 @@
 #include "server/core/Timing.h"
 #include "server/features/arena/ArenaReports.h"
 #include "server/features/chat/ChatShares.h"
+#include "server/features/club/ClubFinder.h"
 #include "server/features/club/ClubRequests.h"
-#include "server/features/club/ClubStreet.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -139,7 +139,7 @@ void ClubArenaHouse::bringUpToDate() {
   if (const std::int64_t before = stored().number; before != week.number) {
     // The server was off on Sunday, so the last week is not decided yet.
     if (before && !stored().decided) decide();
-    if (before) leave();
+    if (before) closeWeek();
     if (!comeBackTo(week.number)) begin(week.number);
     followAll();
   }
@@ -151,7 +151,7 @@ void ClubArenaHouse::bringUpToDate() {
 
 /// Ends the stored week: mails the prizes that nobody has taken, and empties the rankings. Keeps all of it for
 /// comeBackTo, since the week may have ended only because the clock was wrong.
-void ClubArenaHouse::leave() {
+void ClubArenaHouse::closeWeek() {
   Value fighters = Value::map(), orders = Value::map();
   for (const std::string& rid : _fighters.ids()) {
     const Box box = boxOf(rid);
@@ -189,7 +189,7 @@ bool ClubArenaHouse::comeBackTo(std::int64_t number) {
 /// Begins a week: the strongest clubs form the first league, the next ones the second, and so on.
 void ClubArenaHouse::begin(std::int64_t number) {
   const Value& rules = _server.world().config().constant("ClubArena_League");
-  auto clubs = _server.get<ClubStreet>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
+  auto clubs = _server.get<ClubFinder>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
   std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });
   const auto size = static_cast<std::size_t>(std::max<std::int64_t>(rules["clubs"].integer(8), 1));
   ClubArenaWeek& week = _weeks.edit(kStored);

@@ -92,7 +92,7 @@ class ClubArenaHouse {
   std::vector<std::string> themesOf(std::int64_t week) const;
   /// Begins a new week, or decides the present one, when it is time.
   void bringUpToDate();
-  void leave();
+  void closeWeek();
   /// Restores a week that ended only because the clock was wrong. False when there is none with this number.
   bool comeBackTo(std::int64_t number);
   void begin(std::int64_t number);

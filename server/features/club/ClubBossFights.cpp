@@ -142,7 +142,7 @@ ClubBossFight ClubBossFights::count(PlayerData& player, Club& club, BattleSimula
   player.set(ClubBossHouse::kInfo + ".fought." + fight["stageId"].text(), true);
   const Value& rewards = player.world().config().constant("ClubBoss_Rewards");
   return {.damage = floorFixed(damage),
-          .damagePct = std::round(dealt / hpMax * kWholeGiant),
+          .damagePct = std::round(dealt / hpMax * kFullBossHealth),
           .hpPct = last ? 0 : club.giant.hpPct(),
           .last = last,
           .rewards = give(player, rewards["fight"].view())};

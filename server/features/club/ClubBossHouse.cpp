@@ -36,7 +36,7 @@ std::string nameOf(World& world, std::string_view point) {
 
 /// How many quarters of the boss's health are left, rounded up.
 int quartersOf(const ClubBossRecord& giant) {
-  constexpr int kQuarter = kWholeGiant / 4;
+  constexpr int kQuarter = kFullBossHealth / 4;
   return (giant.hpPct() + kQuarter - 1) / kQuarter;
 }
 
@@ -64,9 +64,9 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
   });
   clubs.onJoined([this](PlayerData& player, Club& club) {
     // Before, too, because bringUpToDate may end the round, which mails all rewards that are not marked as taken.
-    leaveToOthers(player, club);
+    markRewardsTaken(player, club);
     bringUpToDate(club);
-    leaveToOthers(player, club);
+    markRewardsTaken(player, club);
   });
 }
 
@@ -290,7 +290,7 @@ void ClubBossHouse::sendLeft(PlayerData& player, const Club& club) {
   player.set(kInfo + ".rewardTaken", Value::list());
 }
 
-void ClubBossHouse::leaveToOthers(PlayerData& player, const Club& club) {
+void ClubBossHouse::markRewardsTaken(PlayerData& player, const Club& club) {
   player.set(kInfo + ".rewardTaken", Value::list());
   Value taken = Value::list();
   for (const ClubBossReward& reward : ClubBossRules(_server.world()).getAllReward(bossOf(player, club)))

@@ -58,7 +58,7 @@ class ClubBossHouse {
   void sendLeft(PlayerData& player, const Club& club);
   /// Marks all rewards that wait now as taken, because a new member has no part in them. Otherwise players could go
   /// from club to club to collect.
-  void leaveToOthers(PlayerData& player, const Club& club);
+  void markRewardsTaken(PlayerData& player, const Club& club);
 
   Server& _server;
 };

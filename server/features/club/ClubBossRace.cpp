@@ -20,7 +20,7 @@ namespace qel {
 namespace {
 
 using protocol::chat::ChatRoomType;
-using protocol::club::kWholeGiant;
+using protocol::club::kFullBossHealth;
 
 /// {club: {point, since, pct, level, top: [{rid, damage}]}}: how far people's clubs are.
 constexpr const char* kOthers = "clubGiants";
@@ -79,7 +79,7 @@ int ClubBossRace::rivalPct(const ClubBossRecord& giant) const {
   const Value& other = std::as_const(_server).secret(kOthers)[giant.rival];
   if (!other.isNull()) return other["point"].view() == giant.point ? other["pct"].asInt() : 0;
   const auto passed = static_cast<double>(_server.world().get<TimeUtil>().now() - giant.since);
-  return std::max(static_cast<int>(kWholeGiant * (1 - passed / static_cast<double>(townNeeds(giant)))), 0);
+  return std::max(static_cast<int>(kFullBossHealth * (1 - passed / static_cast<double>(townNeeds(giant)))), 0);
 }
 
 std::int64_t ClubBossRace::townNeeds(const ClubBossRecord& giant) const {
@@ -93,7 +93,7 @@ std::vector<std::pair<double, std::string>> ClubBossRace::rivalBest(const ClubBo
   // The damage grows in steps, because a part of a fight would look too small beside whole ones.
   constexpr int kSteps = 10;
   const double taken =
-      giant.hpMax * (kSteps - std::ceil(rivalPct(giant) * kSteps / static_cast<double>(kWholeGiant))) / kSteps;
+      giant.hpMax * (kSteps - std::ceil(rivalPct(giant) * kSteps / static_cast<double>(kFullBossHealth))) / kSteps;
   for (const std::string& rid : giant.rivalBest)
     best.emplace_back(floorFixed(taken * (1.0 / static_cast<double>(5 + best.size()))), rid);
   return best;

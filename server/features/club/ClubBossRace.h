@@ -24,7 +24,7 @@ class ClubBossRace {
 
   /// Chooses a rival for the club, whose new boss has just come.
   void findRival(Club& club);
-  /// Health left of the rival's boss, in parts of kWholeGiant.
+  /// Health left of the rival's boss, in parts of kFullBossHealth.
   int rivalPct(const ClubBossRecord& giant) const;
   /// Damage and role ids of those who hit hardest for the rival. For neighbours the damage is an estimate.
   std::vector<std::pair<double, std::string>> rivalBest(const ClubBossRecord& giant) const;

@@ -90,14 +90,14 @@ Written<ClubBoss> lookAtClubBoss(Server& server, PlayerData& player, const Club&
 
 // --- rankings
 
-Hitters hitters(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
+BossDamageRanking hitters(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
   Order order = server.get<ClubBossHouse>().hitters(club, asked.pointId);
   std::erase_if(order, [](const auto& one) { return one.first == 0; });
   const auto row = [&](std::size_t place) {
     const Resident one = server.get<Neighbours>().resident(order[place].second);
-    return Hitters::Hitter{one.roleId, one.name, one.head, one.headFrame, order[place].first};
+    return BossDamageRanking::Hitter{one.roleId, one.name, one.head, one.headFrame, order[place].first};
   };
-  Hitters ranking{.lb = clubPage(asked, order.size(), row)};
+  BossDamageRanking ranking{.lb = clubPage(asked, order.size(), row)};
   const auto own = std::ranges::find_if(order, [&](const auto& one) { return one.second == player.roleId(); });
   if (own == order.end()) return ranking;
   const auto place = static_cast<std::size_t>(own - order.begin());
@@ -106,13 +106,13 @@ Hitters hitters(Server& server, PlayerData& player, const Club& club, const Poin
   return ranking;
 }
 
-Hitters pointInfo(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
-  Hitters ranking = hitters(server, player, club, asked);
+BossDamageRanking pointInfo(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
+  BossDamageRanking ranking = hitters(server, player, club, asked);
   ranking.hpPct = asked.pointId == club.giant.point ? club.giant.hpPct() : 0;
   return ranking;
 }
 
-Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& asked) {
+BossDefeatRanking fellers(Server& server, PlayerData&, const Club& club, const PointPage& asked) {
   auto& clubs = server.get<Clubs>();
   auto felled = server.get<ClubBossRace>().whoFelled(asked.pointId);
   // whoFelled only estimates when clubs of the town fell a boss. A rival that is still racing has not felled it yet.
@@ -120,21 +120,22 @@ Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& 
     std::erase_if(felled, [&](const auto& one) { return one.second == club.giant.rival; });
   const auto row = [&](std::size_t place) {
     const auto& [time, id] = felled[place];
-    return Fellers::ClubRow{id, clubs.nameOf(id), clubs.iconOf(id), time * 1000};
+    return BossDefeatRanking::ClubRow{id, clubs.nameOf(id), clubs.iconOf(id), time * 1000};
   };
-  Fellers ranking{.lb = clubPage(asked, felled.size(), row)};
+  BossDefeatRanking ranking{.lb = clubPage(asked, felled.size(), row)};
   const auto own = std::ranges::find_if(felled, [&](const auto& one) { return one.second == club.id; });
   const bool fell = own != felled.end();
-  Fellers::ClubRow& self = ranking.selfClub;
-  self = fell ? row(static_cast<std::size_t>(own - felled.begin())) : Fellers::ClubRow{club.id, club.name, club.icon};
+  BossDefeatRanking::ClubRow& self = ranking.selfClub;
+  self = fell ? row(static_cast<std::size_t>(own - felled.begin()))
+              : BossDefeatRanking::ClubRow{club.id, club.name, club.icon};
   self.rank = fell ? static_cast<int>(own - felled.begin()) + 1 : -1;
-  self.progress = fell ? kWholeGiant : asked.pointId == club.giant.point ? kWholeGiant - club.giant.hpPct() : 0;
+  self.progress = fell ? kFullBossHealth : asked.pointId == club.giant.point ? kFullBossHealth - club.giant.hpPct() : 0;
   return ranking;
 }
 
 /// Only those who came are listed, so that nobody is blamed for staying away.
-WhoCame whoCame(Server& server, PlayerData&, const Club& club) {
-  WhoCame came;
+BossAttendance whoCame(Server& server, PlayerData&, const Club& club) {
+  BossAttendance came;
   for (const auto& [rid, fights] : server.get<ClubBossHouse>().cameToday(club)) {
     const Resident one = server.get<Neighbours>().resident(rid);
     came.lb.push_back({rid, one.name, one.head, fights});

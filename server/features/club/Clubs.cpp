@@ -134,7 +134,7 @@ std::optional<Club> Clubs::read(std::string_view clubId) {
   }
   Club club = *stored;
   if (club.day != today()) beginClubDay(club);
-  giveKeyToWhoAsked(club);
+  chooseWhoLeads(club);
   return club;
 }
 
@@ -152,7 +152,7 @@ void Clubs::beginClubDay(Club& club) {
   for (auto& [rid, asked] : club.askingKey) asked = std::min(asked, now);
   for (LogLine& line : club.log) line.time = std::min(line.time, now);
   std::erase_if(club.asking, [&](const auto& one) { return now - one.second >= kWeek; });
-  passKeyOn(club);
+  replaceAbsentLeader(club);
   fillUp(club);
   for (const auto& begin : _days) begin(club);
   keep(club);
@@ -219,12 +219,12 @@ void Clubs::beginDay(PlayerData& player) {
     card.seen = today();
     keepCard(club->id, card);
   }
-  if (passKeyOn(*club)) keep(*club);
+  if (replaceAbsentLeader(*club)) keep(*club);
 }
 
 /// Replaces a leader who stays away, by an active real player if there is one, else by a neighbour, because somebody
 /// has to answer those who want to join.
-bool Clubs::passKeyOn(Club& club) {
+bool Clubs::replaceAbsentLeader(Club& club) {
   const auto& town = _server.get<Neighbours>();
   const std::string leader = club.leader();
   if (isNeighbour(leader) || (!leader.empty() && town.daysMissed(leader) < daysOf(_server, "LosesKey"))) return false;
@@ -332,7 +332,7 @@ bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
   return since && _server.world().get<TimeUtil>().now() - since->integer() < kWeek;
 }
 
-void Clubs::sayNotToday(PlayerData& player, std::string_view clubId) const {
+void Clubs::declineForToday(PlayerData& player, std::string_view clubId) const {
   const auto& time = _server.world().get<TimeUtil>();
   // An invitation holds for a week, so it is dated back to end with this game day.
   if (isInvited(player, clubId))
@@ -436,7 +436,7 @@ void Clubs::tellLeader(PlayerData& leader, const Club& club) const {
   leader.set("player.playerClub.selfEditWelMsg", club.welcome);
 }
 
-int Clubs::askForKey(PlayerData& player, Club& club) {
+int Clubs::askToLead(PlayerData& player, Club& club) {
   const ClubMember& member = club.members[player.roleId()];
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   const auto mayLead = [&](const ClubMember& one) { return leadsClubFrom(_server.world(), one.joined) <= now; };
@@ -453,7 +453,7 @@ int Clubs::askForKey(PlayerData& player, Club& club) {
 }
 
 /// An hour after the first request to lead, the longest member among those who have asked becomes the leader.
-void Clubs::giveKeyToWhoAsked(Club& club) {
+void Clubs::chooseWhoLeads(Club& club) {
   std::string longest;
   std::int64_t first = 0;
   for (const auto& [rid, asked] : club.askingKey) {

@@ -76,7 +76,7 @@ class Clubs {
   bool isInvited(const PlayerData& player, std::string_view clubId) const;
   /// Declines an invitation. The player may still accept it until the game day ends, and the club can't invite again
   /// before.
-  void sayNotToday(PlayerData& player, std::string_view clubId) const;
+  void declineForToday(PlayerData& player, std::string_view clubId) const;
   void leave(PlayerData& player, Club& club);
   /// Makes all real players leave. A club of the town goes on without them, any other one is closed.
   void disband(Club& club);
@@ -101,7 +101,7 @@ class Clubs {
   void tellLeader(PlayerData& leader, const Club& club) const;
   /// A member asks to lead in place of a neighbour, which takes some days in the club (leadsClubFrom). 0, or the
   /// ResultCode to refuse with.
-  int askForKey(PlayerData& player, Club& club);
+  int askToLead(PlayerData& player, Club& club);
 
   // --- what clients are told
   /// The fields of a ClubInfo. Members get more of them than others.
@@ -128,7 +128,7 @@ class Clubs {
       if (club.positionOf(player->roleId()) <= ClubPosition::kElite) player->push(push, data);
   }
 
-  // --- for ClubStreet
+  // --- for ClubFinder
   /// {club: ClubCard} of all clubs that are stored.
   const Value& cards() const;
   std::optional<ClubCard> cardOf(std::string_view clubId) const;
@@ -144,8 +144,8 @@ class Clubs {
   void makeRoom(Club& club);
   void greet(Club& club, const PlayerData& player);
   bool isNews(PlayerData& player) const;
-  void giveKeyToWhoAsked(Club& club);
-  bool passKeyOn(Club& club);
+  void chooseWhoLeads(Club& club);
+  bool replaceAbsentLeader(Club& club);
   std::string heirOf(const Club& club, std::string_view leaving) const;
   void close(const Club& club);
 

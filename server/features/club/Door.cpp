@@ -13,8 +13,8 @@
 #include "server/core/Mail.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/club/ClubFacts.h"
+#include "server/features/club/ClubFinder.h"
 #include "server/features/club/ClubRequests.h"
-#include "server/features/club/ClubStreet.h"
 #include "server/features/friends/Friends.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -136,7 +136,7 @@ AnswerTo<ClubNow> anyClub(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   if (const int code = refuseLocked(player, kFunction)) return code;
   if (!clubs.clubOf(player).empty()) return kHasClub;
-  auto club = clubs.read(server.get<ClubStreet>().bestFor(player));
+  auto club = clubs.read(server.get<ClubFinder>().bestFor(player));
   if (!club) return kClubFull;
   return enter(server, player, *club);
 }
@@ -144,8 +144,8 @@ AnswerTo<ClubNow> anyClub(Server& server, PlayerData& player) {
 Rows search(Server& server, PlayerData& player, const ClubSearch& asked) {
   auto& clubs = server.get<Clubs>();
   const std::string name = cleanText(asked.name);
-  auto& street = server.get<ClubStreet>();
-  std::vector<std::string> found = name.empty() ? street.withChairs() : street.named(name);
+  auto& street = server.get<ClubFinder>();
+  std::vector<std::string> found = name.empty() ? street.withRoom() : street.named(name);
   const std::string best = name.empty() ? street.bestFor(player) : std::string();
   std::ranges::stable_partition(found, [&](const std::string& id) { return id == best; });
   // Clubs that have invited the player come first, then those that the player has asked, then the best one to join.
@@ -170,7 +170,7 @@ AnswerTo<ClubNow> acceptInvitation(Server& server, PlayerData& player, const OfC
 }
 
 int declineInvitation(Server& server, PlayerData& player, const OfClub& asked) {
-  server.get<Clubs>().sayNotToday(player, asked.clubId);
+  server.get<Clubs>().declineForToday(player, asked.clubId);
   return 0;
 }
 
@@ -189,7 +189,7 @@ AnswerTo<Rows> applicants(Server& server, PlayerData& player, const Club& club, 
   return Rows{.lb = clubPage(asked, asking.size(), row), .hasApplyCount = static_cast<int>(asking.size())};
 }
 
-AnswerTo<LetIn> letIn(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
+AnswerTo<AcceptedApplicant> letIn(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
   auto& clubs = server.get<Clubs>();
   if (!opensDoor(club, player)) return kNotAllowed;
   const std::string& rid = asked.rid;
@@ -198,16 +198,16 @@ AnswerTo<LetIn> letIn(Server& server, PlayerData& player, Club& club, const OfPl
     if (const int code = invite(server, player, club, rid)) return code;
     club.asking.erase(rid);
     clubs.keep(club);
-    return LetIn{.club = clubs.describe(club, player.roleId())};
+    return AcceptedApplicant{.club = clubs.describe(club, player.roleId())};
   }
   PlayerData* applicant = waits ? server.player(rid) : nullptr;
   if (!applicant || !clubs.isAsking(*applicant, club)) {
     // The applicant has taken the question back or found another club, or another helper has answered before.
     if (club.asking.erase(rid)) clubs.keep(club);
-    return LetIn{.gone = true, .club = clubs.describe(club, player.roleId())};
+    return AcceptedApplicant{.gone = true, .club = clubs.describe(club, player.roleId())};
   }
   if (const int code = clubs.letIn(*applicant, club)) return code;
-  return LetIn{.club = clubs.describe(club, player.roleId())};
+  return AcceptedApplicant{.club = clubs.describe(club, player.roleId())};
 }
 
 AnswerTo<ClubNow> sendAway(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {

@@ -96,13 +96,13 @@ Value kettleReward(PlayerData& player, std::size_t which) {
   return give(player, player.world().config().constant("Club_EggRewards").at(which)["reward"].view());
 }
 
-AnswerTo<Kettle> tapKettle(Server&, PlayerData& player, Club&) {
+AnswerTo<DailyGift> tapKettle(Server&, PlayerData& player, Club&) {
   const std::int64_t today = livedDay(player);
   const Value egg = std::as_const(player).secret(kEgg);
   if (egg["day"].integer() == today) return codes::kAlreadyDone;
   const int row = egg["day"].integer() == today - 1 ? egg["row"].asInt() + 1 : 1;
   player.secret(kEgg) = Value::map({{"day", today}, {"row", row}});
-  return Kettle{kettleReward(player, 0), row};
+  return DailyGift{kettleReward(player, 0), row};
 }
 
 AnswerTo<Got> openKettle(Server&, PlayerData& player, Club&) {
@@ -121,8 +121,8 @@ void clubGifts(Server& server) {
   handleMember(server, kDonate, donate);
   handleMember(server, kRecommendPoint, recommend);
   handleMember(server, kDonationInfo, givers);
-  handleMember(server, kClubEgg, tapKettle);
-  handleMember(server, kClubEgg3, openKettle);
+  handleMember(server, kTakeDailyGift, tapKettle);
+  handleMember(server, kTakeThirdDayGift, openKettle);
   resetBy(server, "Club_DonateTimes", kGiftsLeft);
   server.get<DebugOperations>().add(279, [](PlayerData& player, const Value& values) -> std::string {
     player.add(kGiftsLeft, countOf(values["count"], 1000));

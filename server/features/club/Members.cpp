@@ -63,7 +63,7 @@ AnswerTo<ClubNow> changePosition(Server& server, PlayerData& player, Club& club,
   auto& clubs = server.get<Clubs>();
   const std::string& rid = asked.rid;
   if (rid == player.roleId()) {
-    if (const int code = clubs.askForKey(player, club)) return code;
+    if (const int code = clubs.askToLead(player, club)) return code;
     return clubs.now(club, player);
   }
   const auto position = static_cast<ClubPosition>(asked.position);

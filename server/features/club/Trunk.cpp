@@ -44,7 +44,7 @@ Trunk::Trunk(Server& server) : _server(server) {
   handleMember(server, kReopenPack,
                [this](Server&, PlayerData& player, Club&, const PackIndex& asked) { return reopen(player, asked); });
   handleMember(server, kGetAnnounce,
-               [this](Server&, PlayerData&, Club&, const Since& asked) { return announces(asked); });
+               [this](Server&, PlayerData&, Club&, const Since& asked) { return findsSince(asked); });
   handleMember(server, kTolvekRank,
                [this](Server&, PlayerData& player, Club&, const Page& asked) { return rank(player, asked); });
   // Whoever has left the club still gets what he has opened.
@@ -133,7 +133,7 @@ AnswerTo<Written<TolvekPack>> Trunk::open(PlayerData& player) {
   pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
   packs.push_back(pack);
   store(player, packs);
-  announce(player, orangeIn(pack));
+  tellFind(player, orangeIn(pack));
   return Written<TolvekPack>(writeFields(pack));
 }
 
@@ -157,7 +157,7 @@ AnswerTo<Written<TolvekPack>> Trunk::reopen(PlayerData& player, const PackIndex&
   pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
   const TolvekPack opened = pack;
   store(player, packs);
-  announce(player, orangeIn(opened) - before);
+  tellFind(player, orangeIn(opened) - before);
   return Written<TolvekPack>(writeFields(opened));
 }
 
@@ -180,7 +180,7 @@ void Trunk::newDay(PlayerData& player) {
 
 // --- announcements and the ranking
 
-void Trunk::announce(PlayerData& player, int orange) {
+void Trunk::tellFind(PlayerData& player, int orange) {
   if (!orange) return;
   Value& finds = _server.secret(kFinds);
   finds.push(Value::map({{"time", _server.world().serverMillis()},
@@ -227,7 +227,7 @@ const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
   return _neighboursFinds;
 }
 
-Finds Trunk::announces(const Since& asked) {
+Finds Trunk::findsSince(const Since& asked) {
   constexpr std::size_t kMostAtOnce = 10;
   constexpr std::int64_t kLookBack = 3600;
   const auto& town = _server.get<Neighbours>();

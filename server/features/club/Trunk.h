@@ -42,9 +42,9 @@ class Trunk {
   };
   const std::vector<Find>& neighboursFinds();
   /// Notes orange beads that the player has found, in the club's log and for announces().
-  void announce(PlayerData& player, int orange);
+  void tellFind(PlayerData& player, int orange);
   /// Orange beads found since then, by real players and now and then by a neighbour.
-  protocol::club::Finds announces(const protocol::club::Since& asked);
+  protocol::club::Finds findsSince(const protocol::club::Since& asked);
   protocol::club::Finders rank(const PlayerData& player, const protocol::club::Page& asked);
   /// Scores of this game day, by role id.
   Value& scoresToday();

@@ -18,7 +18,6 @@
 #include "qel/gameplay/club/view/ClubBossPointDetailMediator.h"
 #include "qel/gameplay/club/view/ClubBossRankMediator.h"
 #include "qel/gameplay/club/view/ClubBossResultMediator.h"
-#include "qel/gameplay/club/view/ClubCalls.h"
 #include "qel/gameplay/club/view/ClubCampRuleMediator.h"
 #include "qel/gameplay/club/view/ClubDonationMediator.h"
 #include "qel/gameplay/club/view/ClubFoundMediator.h"
@@ -34,6 +33,7 @@
 #include "qel/gameplay/club/view/ClubNameMediator.h"
 #include "qel/gameplay/club/view/ClubPracticeMediator.h"
 #include "qel/gameplay/club/view/ClubPracticeSureOpenSlotMediator.h"
+#include "qel/gameplay/club/view/ClubRedPoints.h"
 #include "qel/gameplay/club/view/ClubTechMediator.h"
 #include "qel/gameplay/club/view/ClubTolvekMainMediator.h"
 #include "qel/gameplay/club/view/ClubTolvekRankMediator.h"
@@ -48,8 +48,8 @@ namespace qel::features {
 namespace {
 
 /// Five players who have hit the club boss, by damage; the second one is the player himself.
-protocol::club::Hitters sampleHitters() {
-  protocol::club::Hitters hitters;
+protocol::club::BossDamageRanking sampleHitters() {
+  protocol::club::BossDamageRanking hitters;
   for (const auto& [name, head, damage] : {std::tuple("Plume", "P007", 212400.0),
                                            {"Hazel", "P001", 168900.0},
                                            {"QuietKettle", "P012", 120300.0},

@@ -134,8 +134,8 @@ void ClubBossSystem::refreshCurHpPct(const std::string& pointId, int hpPct) {
   dispatch(EVT_CLUBBOSS_GETDATA_SUCC, {"hp"});
 }
 
-void ClubBossSystem::requestPointInfo(const std::string& pointId, std::function<void(const Hitters&)> done) {
-  const auto look = [this, pointId, done = std::move(done)](const Hitters& hitters) {
+void ClubBossSystem::requestPointInfo(const std::string& pointId, std::function<void(const BossDamageRanking&)> done) {
+  const auto look = [this, pointId, done = std::move(done)](const BossDamageRanking& hitters) {
     const int hpPct = hitters.hpPct.value_or(0);
     // Others have defeated the boss in the meantime, so the whole data is asked for again.
     if (hpPct <= 0 && !_boss.passedPoints.contains(pointId)) return requestEnter([done, hitters] { done(hitters); });

@@ -54,7 +54,8 @@ class ClubBossSystem : public Actor {
   /// fights.
   void look();
   void requestEnter(Done done = {}, Service::Waiting waiting = Service::Waiting::Shown);
-  void requestPointInfo(const std::string& pointId, std::function<void(const protocol::club::Hitters& hitters)> done);
+  void requestPointInfo(const std::string& pointId,
+                        std::function<void(const protocol::club::BossDamageRanking& hitters)> done);
   void requestBeginFight(const std::string& pointId);
   void requestOneKeyClubBossFight(const std::string& pointId);
   void requestTakePassReward(const std::string& pointId);

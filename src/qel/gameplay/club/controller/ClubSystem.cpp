@@ -42,7 +42,7 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     requestClubSimpleInfo();
     dispatch(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC);
   });
-  service.onPush(kPushRedPoint, [this](const AtTheDoor& door) {
+  service.onPush(kPushRedPoint, [this](const NewApplication& door) {
     if (door.apply) setAuditRedPoint(ClubAuditRedPointState::kYes);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
   });
@@ -163,7 +163,7 @@ void ClubSystem::requestAuditList(int first, int last, Service::Waiting waiting,
 }
 
 void ClubSystem::agreeEnterClubApply(const std::string& rid, Done done) {
-  ask(kAgreeApply, {.rid = rid}, [this, rid, done](const LetIn& now) {
+  ask(kAgreeApply, {.rid = rid}, [this, rid, done](const AcceptedApplicant& now) {
     if (now.gone) showTip(text("Club_ApplicantGone"));
     _audit.removeByRid(rid);
     done();

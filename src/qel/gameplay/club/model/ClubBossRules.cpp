@@ -12,7 +12,7 @@
 
 namespace qel {
 
-using protocol::club::kWholeGiant;
+using protocol::club::kFullBossHealth;
 
 RowOf<"ClubStagePoint"> ClubBossRules::getPoint(std::string_view pointId) const {
   return _world.config().row<"ClubStagePoint">(pointId);
@@ -74,8 +74,8 @@ std::optional<std::vector<ClubBossReward>> ClubBossRules::getPointReward(const C
   const Value &steps = point["ProgressPoint"], &gifts = point["ProgressReward"];
   for (std::size_t i = 0; i < gifts.size(); ++i) {
     // In whole numbers, so that 7,000 left and a step of 0.3 are equal.
-    const auto step = static_cast<int>(std::lround(steps.at(i).number(1) * kWholeGiant));
-    if (passed || kWholeGiant - boss.currPoint.hpPct > step)
+    const auto step = static_cast<int>(std::lround(steps.at(i).number(1) * kFullBossHealth));
+    if (passed || kFullBossHealth - boss.currPoint.hpPct > step)
       add(std::string(pointId) + "_" + std::to_string(i + 1),
           strings.get("Club_Boss_UI45", Value::map({{"pct", 100 - step / 100}})), gifts.at(i));
   }

@@ -79,7 +79,7 @@ struct ClubInfo {
   std::string welcomeMsg, selfEditWelMsg;
   int welcomeIndex = 0;
   // The manifesto has changed since the player last read it.
-  bool manifestoM = false;
+  bool hasNewManifesto = false;
   ClubAuditRedPointState auditRedPoint = ClubAuditRedPointState::kNo;
 
   bool isFull() const { return playerCount - paperCount >= memberLimit; }

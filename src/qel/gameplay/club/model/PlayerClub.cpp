@@ -38,7 +38,7 @@ void PlayerClub::syncOwn(const Value& own) {
 
 void PlayerClub::synchronize(const Value& club) {
   if (!club.isMap()) return;
-  if (club.has("manifesto") && club["manifesto"].text() != _info.manifesto) _info.manifestoM = true;
+  if (club.has("manifesto") && club["manifesto"].text() != _info.manifesto) _info.hasNewManifesto = true;
   fields::Reader reader{club};
   _info.fields(reader);
   if (club.has("techs")) _technology.synchronize(club["techs"]);

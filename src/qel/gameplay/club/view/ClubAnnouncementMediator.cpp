@@ -7,7 +7,7 @@ namespace qel {
 
 void ClubAnnouncementMediator::enterWithData() {
   ClubInfo& info = get<ClubSystem>().getClubInfoOj();
-  info.manifestoM = false;
+  info.hasNewManifesto = false;
   setText("main.Text_content", info.manifesto);
   setText("main.Text_tail", text("ClubBoard_Text4", Value::map({{"name", info.proprieterName}})));
   const auto open = SystemKeeper(world()).isUnlock("Club_Announce");

@@ -72,7 +72,7 @@ void ClubBossMediator::resumeWithData(const Payload&) { _system.requestEnter({},
 void ClubBossMediator::onBack() { goBack(*this, Route::to(kClubView)); }
 
 void ClubBossMediator::openPoint(const std::string& id) {
-  _system.requestPointInfo(id, bind([this, id](const protocol::club::Hitters& hitters) {
+  _system.requestPointInfo(id, bind([this, id](const protocol::club::BossDamageRanking& hitters) {
                              popup(kClubBossPointDetailView, {hitters, id});
                            }));
 }
@@ -145,7 +145,7 @@ void ClubBossMediator::sink(bool animated) {
   constexpr float kChartLow = 141, kChartHigh = 571, kHoleLow = 142, kHat = 84;
   const bool asleep = !_system.getChallengeOpenState();
   const int hpPct = std::max(boss().currPoint.hpPct, 0);
-  const float top = kChartLow + (kChartHigh - kChartLow) * static_cast<float>(hpPct) / protocol::club::kWholeGiant;
+  const float top = kChartLow + (kChartHigh - kChartLow) * static_cast<float>(hpPct) / protocol::club::kFullBossHealth;
   Node& stand = child("stage.hole.boss");
   const auto& giant = static_cast<Figure&>(*stand.children().front());
   const Vec2 feet{stand.position().x, (asleep ? kHat : top - kHoleLow) - giant.height()};

@@ -35,9 +35,9 @@ void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data)
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubBossPointDetailMediator::refresh);
   showBags();
   refresh();
-  get<ClubService>().ask(kMembersProgress, {}, bind([this](const WhoCame& today) {
+  get<ClubService>().ask(kMembersProgress, {}, bind([this](const BossAttendance& today) {
                            std::vector<std::string> names;
-                           for (const WhoCame::Fighter& one : today.lb) names.push_back(one.nickname);
+                           for (const BossAttendance::Fighter& one : today.lb) names.push_back(one.nickname);
                            const Value count = Value::map({{"num", today.came}, {"max", today.all}});
                            const std::string came = text("ClubBoss_Came", count);
                            // There is room for two names, or for one and the number of the others.
@@ -98,10 +98,10 @@ void ClubBossPointDetailMediator::refresh() {
 /// nobody has hit the boss, the player's own bag hangs there alone and empty.
 void ClubBossPointDetailMediator::showBags() {
   constexpr std::array kPlaces = {84.0f, 192.0f, 300.0f, 408.0f, 516.0f};
-  std::vector<Hitters::Hitter> shown = _data.hitters.lb;
+  std::vector<BossDamageRanking::Hitter> shown = _data.hitters.lb;
   if (shown.size() > kPlaces.size()) shown.resize(kPlaces.size());
   const bool nobody = shown.empty() && !isOver();
-  Hitters::Hitter own = _data.hitters.pr.value_or(Hitters::Hitter());
+  BossDamageRanking::Hitter own = _data.hitters.pr.value_or(BossDamageRanking::Hitter());
   if (own.rank > static_cast<int>(kPlaces.size())) shown.back() = own;
   if (nobody) {
     const Player& player = world().get<Player>();

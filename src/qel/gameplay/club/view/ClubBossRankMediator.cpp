@@ -50,7 +50,7 @@ void ClubBossRankMediator::enterWithData(const ClubBossRank& data) {
 }
 
 void ClubBossRankMediator::askHitters(int first, int last, const Came& came) {
-  const auto take = [this, came](const Hitters& page) {
+  const auto take = [this, came](const BossDamageRanking& page) {
     _hitters.insert(_hitters.end(), page.lb.begin(), page.lb.end());
     child("main.own").setVisible(page.pr.has_value());
     if (page.pr) {
@@ -64,7 +64,7 @@ void ClubBossRankMediator::askHitters(int first, int last, const Came& came) {
 }
 
 void ClubBossRankMediator::askClubs(int first, int last, const Came& came) {
-  const auto take = [this, came](const Fellers& page) {
+  const auto take = [this, came](const BossDefeatRanking& page) {
     _clubs.insert(_clubs.end(), page.lb.begin(), page.lb.end());
     _own = page.selfClub.clubId;
     child("main.own").setVisible(true);
@@ -80,7 +80,7 @@ Surface ClubBossRankMediator::surfaceOf(const Node& row) const {
   return &row == &child("main.own") ? Surface::Lit : Surface::Night;
 }
 
-void ClubBossRankMediator::fill(Node& row, const Hitters::Hitter& hitter) const {
+void ClubBossRankMediator::fill(Node& row, const BossDamageRanking::Hitter& hitter) const {
   showPlace(row.child("Image_rank"), hitter.rank, surfaceOf(row));
   get<IconFactory>().showPlayer(row.child("Panel_Icon"), hitter.headImg, hitter.headFrame);
   row.child<Label>("Text_name").setText(hitter.nickname);
@@ -88,7 +88,7 @@ void ClubBossRankMediator::fill(Node& row, const Hitters::Hitter& hitter) const 
   if (Node* mine = row.find("Image_mySelf")) mine->setVisible(hitter.rid == _own);
 }
 
-void ClubBossRankMediator::fill(Node& row, const Fellers::ClubRow& club) const {
+void ClubBossRankMediator::fill(Node& row, const BossDefeatRanking::ClubRow& club) const {
   showPlace(row.child("Image_rank"), club.rank, surfaceOf(row));
   Node& emblem = row.child("Panel_Icon");
   emblem.removeChildren();

@@ -23,11 +23,11 @@ class ClubBossRankMediator : public QelPopupViewMediator {
   void askHitters(int first, int last, const Came& came);
   void askClubs(int first, int last, const Came& came);
   Surface surfaceOf(const Node& row) const;
-  void fill(Node& row, const protocol::club::Hitters::Hitter& hitter) const;
-  void fill(Node& row, const protocol::club::Fellers::ClubRow& club) const;
+  void fill(Node& row, const protocol::club::BossDamageRanking::Hitter& hitter) const;
+  void fill(Node& row, const protocol::club::BossDefeatRanking::ClubRow& club) const;
   ClubBossRank _data;
-  std::vector<protocol::club::Hitters::Hitter> _hitters;
-  std::vector<protocol::club::Fellers::ClubRow> _clubs;
+  std::vector<protocol::club::BossDamageRanking::Hitter> _hitters;
+  std::vector<protocol::club::BossDefeatRanking::ClubRow> _clubs;
   // The player's role id, or the id of his club.
   std::string _own;
 };

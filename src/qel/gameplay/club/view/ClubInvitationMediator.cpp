@@ -19,7 +19,7 @@ void ClubInvitationMediator::enterWithData() {
   };
   const auto redraw = [this] { return bind([this] { refreshView(); }); };
   rows.onTap("answer.inviteBtn", [this, rid, redraw](int row) {
-    if (hasChair()) _clubs.requestInviteOne(rid(row), redraw());
+    if (hasFreePlace()) _clubs.requestInviteOne(rid(row), redraw());
   });
   rows.onTap("iconpanel", [this, rid](int row) {
     get<Audio>().play("Se_Click_Open_2");
@@ -27,7 +27,7 @@ void ClubInvitationMediator::enterWithData() {
   });
   onTap("main.bottomnode.changeBtn", [this, redraw] { _clubs.requestInviteList(redraw(), true); });
   onTap("main.bottomnode.allInviteBtn", [this, redraw] {
-    if (!hasChair()) return;
+    if (!hasFreePlace()) return;
     std::vector<std::string> rids;
     for (const auto& [place, record] : _clubs.getInviteRecordListOj().getList()) rids.push_back(record.rid);
     _clubs.requestInviteAll(rids, redraw());
@@ -35,7 +35,7 @@ void ClubInvitationMediator::enterWithData() {
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubInvitationMediator::refreshView);
 }
 
-bool ClubInvitationMediator::hasChair() {
+bool ClubInvitationMediator::hasFreePlace() {
   const bool full = _clubs.getClubInfoOj().isFull();
   if (full) showTip(text("ClubInvitation_Full1"));
   return !full;

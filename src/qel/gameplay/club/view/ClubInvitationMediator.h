@@ -15,7 +15,7 @@ class ClubInvitationMediator : public BaseViewMediator {
  private:
   void fill(Node& row, const ClubMemberRecord& record);
   /// False when the club is full; then a tip says so.
-  bool hasChair();
+  bool hasFreePlace();
   ClubSystem& _clubs = get<ClubSystem>();
 };
 

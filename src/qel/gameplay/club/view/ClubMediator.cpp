@@ -21,7 +21,7 @@
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
 #include "qel/gameplay/club/view/ClubBossParts.h"
-#include "qel/gameplay/club/view/ClubCalls.h"
+#include "qel/gameplay/club/view/ClubRedPoints.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -40,7 +40,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   _data = data;
   _top = &showTopInfo(*this, "");
   onTap("house.room.members", [this] { push(kClubMembersView); });
-  onTap("house.room.donate", &ClubMediator::passHat);
+  onTap("house.room.donate", &ClubMediator::openDonation);
   onTap("house.room.training", [this] { push(kClubPracticeView); });
   onTap("house.room.trunk", [this] { push(kClubTolvekMainView); });
   onTap("house.room.giant", [this] { get<ClubBossSystem>().tryEnter(); });
@@ -56,7 +56,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   onTap("house.news.btn_chat", [this] { popup(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kUnion)}); });
   onTap("house.news.btn_tech", [this] { push(kClubTechView); });
   onTap("house.news.btn_shop", [this] { get<ShopSystem>().tryEnter({.shopId = "Shop4"}); });
-  for (const ClubCall& call : clubCalls())
+  for (const ClubRedPoint& call : clubRedPoints())
     redPoint("house.room." + std::string(call.furniture), [this, waits = call.waits] { return waits(client()); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
@@ -152,7 +152,7 @@ std::string ClubMediator::leftText(std::int64_t count) const {
 }
 
 /// From when the player may fight the boss, a day after he has changed clubs: a time of today, or "tomorrow".
-std::string ClubMediator::whenKnown() const {
+std::string ClubMediator::bossWaitText() const {
   const std::int64_t from = _clubs.getClubInfoOj().lastJoinTime + TimeUtil::kDaySeconds;
   const auto dateOf = [](std::int64_t time) { return TimeUtil::localDate(dates::kDate, time); };
   if (dateOf(from) != dateOf(world().get<TimeUtil>().now())) return text("ClubBoss_Tomorrow");
@@ -170,7 +170,7 @@ void ClubMediator::showClubBoss() {
     note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
   } else if (giants.hasChallengePoint()) {
     place.make<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f);
-    note = !giants.isUiLock()               ? whenKnown()
+    note = !giants.isUiLock()               ? bossWaitText()
            : giants.getChallengeTimes() < 1 ? text("Club_DoneToday")
                                             : text("ClubBoss_Left", Value::map({{"pct", giantLeft(point.hpPct)}}));
   }
@@ -205,7 +205,7 @@ void ClubMediator::showPhotos() {
 
 /// Opens the donation popup for the point that the owner recommends, else for the clubhouse, and when that is at the
 /// top for the point that is cheapest to raise.
-void ClubMediator::passHat() {
+void ClubMediator::openDonation() {
   const ClubTechnologyList& techs = _clubs.getClub().getTechnology();
   const auto grows = [](const ClubTechPoint* point) { return point && !point->isTop(); };
   const ClubTechPoint* point = techs.getPointById(_clubs.getClubInfoOj().recommend);
@@ -228,11 +228,12 @@ void ClubMediator::tapKettle() {
   const auto show = [this](const Written<Rewards>& rewards) {
     popup(kGetRewardView, {.rewards = rewards.read(), .title = text("Club_Kettle")});
   };
-  _clubs.ask(kClubEgg, {}, bind([this, show](const Kettle& tapped) {
+  _clubs.ask(kTakeDailyGift, {}, bind([this, show](const DailyGift& tapped) {
                show(tapped.rewards);
                _clubs.setKettleWhistles(false);
                refresh();
-               if (tapped.days >= 3) _clubs.ask(kClubEgg3, {}, bind([show](const Got& got) { show(got.rewards); }));
+               if (tapped.days >= 3)
+                 _clubs.ask(kTakeThirdDayGift, {}, bind([show](const Got& got) { show(got.rewards); }));
              }));
 }
 

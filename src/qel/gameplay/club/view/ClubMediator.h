@@ -27,8 +27,8 @@ class ClubMediator : public QelAreaViewMediator {
   void takeNews(const protocol::club::Clubhouse& house);
   void showPhotos();
   void showClubBoss();
-  std::string whenKnown() const;
-  void passHat();
+  std::string bossWaitText() const;
+  void openDonation();
   void chooseIcon();
   void tapKettle();
   void showOpen(const std::string& furniture, std::string_view function);

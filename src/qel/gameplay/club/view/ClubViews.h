@@ -59,7 +59,7 @@ struct ShowClubBoss {
 inline constexpr View<ShowClubBoss> kClubBossView{"ClubBossView"};
 struct ClubBossPointDetail {
   // The players who have hit the boss, as the server told last.
-  protocol::club::Hitters hitters;
+  protocol::club::BossDamageRanking hitters;
   std::string pointId;
   FIELDS(hitters, pointId)
 };

@@ -1,4 +1,4 @@
-#include "server/features/club/ClubStreet.h"
+#include "server/features/club/ClubFinder.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,15 +17,15 @@
 
 namespace qel {
 
-ClubStreet::ClubStreet(Server& server) : _server(server), _clubs(server.get<Clubs>()), _town(server.get<TownClubs>()) {}
+ClubFinder::ClubFinder(Server& server) : _server(server), _clubs(server.get<Clubs>()), _town(server.get<TownClubs>()) {}
 
 /// Days since a real player came; 0 when that was lately.
-std::int64_t ClubStreet::daysAway(const ClubCard& club) const {
+std::int64_t ClubFinder::daysAway(const ClubCard& club) const {
   const std::int64_t days = _clubs.today() - club.seen;
   return days <= _server.world().config().constant("Club_Away")["Seen"].integer() ? 0 : days;
 }
 
-std::vector<std::string> ClubStreet::withChairs() const {
+std::vector<std::string> ClubFinder::withRoom() const {
   // {days since a real player came, minus the number of real players, id}: sorted like this, the liveliest come first.
   std::vector<std::tuple<std::int64_t, int, std::string>> found;
   const Value cards = _clubs.cards();
@@ -43,7 +43,7 @@ std::vector<std::string> ClubStreet::withChairs() const {
   return ids;
 }
 
-std::vector<std::string> ClubStreet::named(std::string_view part) const {
+std::vector<std::string> ClubFinder::named(std::string_view part) const {
   const std::string wanted = inSmallLetters(part);
   std::vector<std::string> found;
   const Value cards = _clubs.cards();
@@ -56,7 +56,7 @@ std::vector<std::string> ClubStreet::named(std::string_view part) const {
   return found;
 }
 
-bool ClubStreet::isNameTaken(std::string_view name, std::string_view asker) const {
+bool ClubFinder::isNameTaken(std::string_view name, std::string_view asker) const {
   const auto takes = [asker, wanted = asItLooks(name)](std::string_view id, std::string_view own) {
     return id != asker && asItLooks(own) == wanted;
   };
@@ -67,7 +67,7 @@ bool ClubStreet::isNameTaken(std::string_view name, std::string_view asker) cons
   return false;
 }
 
-void ClubStreet::makeWay(std::string_view name) {
+void ClubFinder::makeWay(std::string_view name) {
   const std::string wanted = asItLooks(name);
   const Value cards = _clubs.cards();
   for (const auto& [id, card] : cards.members()) {
@@ -81,7 +81,7 @@ void ClubStreet::makeWay(std::string_view name) {
   }
 }
 
-std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t members) const {
+std::vector<std::pair<double, std::string>> ClubFinder::strengths(std::size_t members) const {
   std::vector<std::pair<double, std::string>> clubs;
   const auto add = [&](const std::vector<double>& combats, std::string_view id) {
     if (combats.size() >= members) clubs.emplace_back(std::accumulate(combats.begin(), combats.end(), 0.0), id);
@@ -98,7 +98,7 @@ std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t me
   return clubs;
 }
 
-std::string ClubStreet::bestFor(const PlayerData& player) {
+std::string ClubFinder::bestFor(const PlayerData& player) {
   const std::int64_t level = player.at("player.level").integer();
   const double combat = _server.get<Neighbours>().combat(player.roleId());
   const auto needed = static_cast<std::size_t>(membersForClubArena(_server.world()));

@@ -11,15 +11,15 @@
 namespace qel {
 
 /// Finds clubs for players who look for one: clubs with real players, and those of the town that no real player has
-/// joined yet. server.get<ClubStreet>() is the only one.
-class ClubStreet {
+/// joined yet. server.get<ClubFinder>() is the only one.
+class ClubFinder {
  public:
-  explicit ClubStreet(Server& server);
-  ClubStreet(const ClubStreet&) = delete;
-  ClubStreet& operator=(const ClubStreet&) = delete;
+  explicit ClubFinder(Server& server);
+  ClubFinder(const ClubFinder&) = delete;
+  ClubFinder& operator=(const ClubFinder&) = delete;
 
   /// Ids of the clubs with room for a real player, those that have real players first.
-  std::vector<std::string> withChairs() const;
+  std::vector<std::string> withRoom() const;
   std::vector<std::string> named(std::string_view part) const;
   /// True when another club has the name. `asker` is the id of the club that wants it; "" for a new one.
   bool isNameTaken(std::string_view name, std::string_view asker) const;

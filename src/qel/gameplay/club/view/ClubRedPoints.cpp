@@ -1,4 +1,4 @@
-#include "qel/gameplay/club/view/ClubCalls.h"
+#include "qel/gameplay/club/view/ClubRedPoints.h"
 
 #include <algorithm>
 #include <array>
@@ -10,8 +10,8 @@
 
 namespace qel {
 
-std::span<const ClubCall> clubCalls() {
-  static constexpr ClubCall kCalls[] = {
+std::span<const ClubRedPoint> clubRedPoints() {
+  static constexpr ClubRedPoint kCalls[] = {
       {"members.plaque", [](Client& client) { return client.get<ClubSystem>().hasApplicants(); }},
       {"donate.plaque", [](Client& client) { return client.get<ClubSystem>().getClub().getCurDonateCount() > 0; }},
       {"giant.plaque",
@@ -34,7 +34,7 @@ std::span<const ClubCall> clubCalls() {
 
 bool hasClubCalls(Client& client) {
   return client.get<ClubSystem>().getHasJoinClub() &&
-         std::ranges::any_of(clubCalls(), [&client](const ClubCall& call) { return call.waits(client); });
+         std::ranges::any_of(clubRedPoints(), [&client](const ClubRedPoint& call) { return call.waits(client); });
 }
 
 }  // namespace qel

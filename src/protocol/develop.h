@@ -208,12 +208,12 @@ struct OnePiece {
 inline constexpr Ask<OnePiece> kUpEquipLevel{10601}, kUpEquipStar{10602}, kUpEquipQuality{10604};
 /// Raises a piece by as many levels as the player can pay. Without `equipId` it raises all pieces of the hero, and
 /// their quality where that is needed; of pieces that are equally far it raises `first` before the others.
-struct MuchSewing {
+struct ManyEquipLevels {
   std::string heroId;
   std::optional<std::string> equipId, first;
   FIELDS(heroId, equipId, first)
 };
-inline constexpr Ask<MuchSewing> kOnceUpEquipLevel{10605};
+inline constexpr Ask<ManyEquipLevels> kOnceUpEquipLevel{10605};
 /// Pays diamonds in place of missing materials.
 inline constexpr Ask<OnePiece> kUpEquipQualityByDiamond{10606};
 /// Awakens the piece. The two requests below do the same for the piece to which a relation belongs.
@@ -237,7 +237,7 @@ inline constexpr Ask<OnePiece> kEquipRefineSave{10610}, kEquipRefineUpLimit{1061
 
 // --- resets ("fresh sheets"), which give back what was paid
 
-struct FreshSheet {
+struct HeroReset {
   std::string heroId;
   // For a reset of stars: the number of the piece.
   std::optional<Whole<1, 4>> equipType;
@@ -247,7 +247,7 @@ struct GivenBack {
   Written<std::vector<Reward>> reward;
   FIELDS(reward)
 };
-inline constexpr Ask<FreshSheet, GivenBack> kHeroExpReborn{10238}, kHeroQualityReborn{10239}, kHeroSkillReborn{10240},
+inline constexpr Ask<HeroReset, GivenBack> kHeroExpReborn{10238}, kHeroQualityReborn{10239}, kHeroSkillReborn{10240},
     kEquipQualityReborn{10607}, kEquipStarReborn{10608};
 
 // --- heritage, potential
@@ -256,7 +256,7 @@ struct OneHall {
   std::string hallId;
   FIELDS(hallId)
 };
-struct HungMask {
+struct PlacedMask {
   std::string hallId, slotId, heritageId;
   FIELDS(hallId, slotId, heritageId)
 };
@@ -277,17 +277,17 @@ struct HallTasks {
   FIELDS(tasks)
 };
 inline constexpr Ask<OneHall> kUnLockHeritage{14101}, kUnLockHeritageSkill{14104}, kUpHeritageSkill{14105};
-inline constexpr Ask<HungMask> kUnLockHeritageHero{14102}, kChangeHeritageHero{14103};
+inline constexpr Ask<PlacedMask> kUnLockHeritageHero{14102}, kChangeHeritageHero{14103};
 inline constexpr Ask<Nothing, HallTasks> kGetHeritageTask{14106}, kGetHeritageMaxTask{14107};
 
-struct OneCrease {
+struct OnePotential {
   std::string heroId;
   Whole<1, 8> index;
   FIELDS(heroId, index)
 };
-inline constexpr Ask<OneCrease> kPotentialStart{14301}, kPotentialUp{14302}, kPotentialBreak{14303};
+inline constexpr Ask<OnePotential> kPotentialStart{14301}, kPotentialUp{14302}, kPotentialBreak{14303};
 /// Switches the skill that a break has given off, or on again.
-inline constexpr Ask<OneCrease> kPotentialCancelSkill{14304};
+inline constexpr Ask<OnePotential> kPotentialCancelSkill{14304};
 
 // --- teams and profile
 

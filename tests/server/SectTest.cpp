@@ -28,7 +28,7 @@ TEST_F(SectServer, BooksOpenPosesAndRest) {
   EXPECT_EQ(code(kUpSectPosture, kPose), kLocked);
   EXPECT_EQ(code(kUpSectCatalog, kBook), 0);
   EXPECT_EQ(pose("Sect_2_P1").getLock(), SectLockType::kUnLock);
-  EXPECT_FALSE(pose("Sect_2_P2").getShow());
+  EXPECT_FALSE(pose("Sect_2_P2").isOwned());
   EXPECT_EQ(code(kUpSectPosture, kPose), 0);
 
   EXPECT_EQ(code(kUpSectCatalog, kBook), kCoolingDown);
@@ -40,7 +40,7 @@ TEST_F(SectServer, BooksOpenPosesAndRest) {
   EXPECT_EQ(code(kUpSectCatalog, kBook), 0);
   clock.advance(3601);
   EXPECT_EQ(code(kUpSectCatalog, kBook), 0) << "time does it, too";
-  EXPECT_TRUE(pose("Sect_2_P2").getShow());
+  EXPECT_TRUE(pose("Sect_2_P2").isOwned());
 }
 
 TEST_F(SectServer, PosesTakeOnTheirQualityForNothing) {

@@ -37,7 +37,7 @@ std::string piecePath(const HeroEquip& equip, std::string_view field) {
   return heroPath(equip.getOwner().getId(), "equips." + equip.getId() + "." + std::string(field));
 }
 
-void setCut(PlayerData& player, const HeroEquip& equip, const std::string& qualityId) {
+void storeQuality(PlayerData& player, const HeroEquip& equip, const std::string& qualityId) {
   player.set(piecePath(equip, "quality"), player.world().config().row<EquipStepRow>(qualityId).quality);
   player.set(piecePath(equip, "qualityId"), qualityId);
   holdBackRefined(player, equip);
@@ -64,7 +64,7 @@ int raiseAllLevels(PlayerData& player, HeroEquip& equip) {
   return 0;
 }
 
-int sewCostume(PlayerData& player, Hero& hero, const std::string& first) {
+int raiseAllPieces(PlayerData& player, Hero& hero, const std::string& first) {
   const EquipGrowth::Costume costume = EquipGrowth(player.world()).wholeCostume(hero, first);
   if (costume.pieces.empty()) return kLevelLimit;
   if (const int code = payToGrow(player, hero, HeroRebornType::kEquipQuality, {costume.costs})) return code;
@@ -73,7 +73,7 @@ int sewCostume(PlayerData& player, Hero& hero, const std::string& first) {
     const HeroEquip& equip = *hero.getEquipById(id);
     raised += sewn.level - equip.getLevel();
     player.set(piecePath(equip, "level"), sewn.level);
-    if (sewn.qualityId != equip.getQualityId()) setCut(player, equip, sewn.qualityId);
+    if (sewn.qualityId != equip.getQualityId()) storeQuality(player, equip, sewn.qualityId);
   }
   if (raised > 0) player.did({DeedKind::kEquipLevel, static_cast<double>(raised), {hero.getId()}});
   return 0;
@@ -83,7 +83,7 @@ int raisePiece(PlayerData& player, HeroEquip& equip, const GrowthStep& step) {
   // Diamonds may stand for missing materials. The materials are noted all the same, because a reset gives these back.
   const Amounts worth = EquipGrowth(player.world()).qualityStep(equip).costs;
   if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality, step, worth)) return code;
-  setCut(player, equip, equip.getNextQualityId());
+  storeQuality(player, equip, equip.getNextQualityId());
   return 0;
 }
 
@@ -172,8 +172,8 @@ void holdBackRefined(PlayerData& player, const HeroEquip& equip) {
 
 void equips(Server& server) {
   handlePiece(server, kUpEquipLevel, raiseLevel);
-  handleHero(server, kOnceUpEquipLevel, [](PlayerData& player, Hero& hero, const MuchSewing& asked) -> int {
-    if (!asked.equipId) return sewCostume(player, hero, asked.first.value_or(""));
+  handleHero(server, kOnceUpEquipLevel, [](PlayerData& player, Hero& hero, const ManyEquipLevels& asked) -> int {
+    if (!asked.equipId) return raiseAllPieces(player, hero, asked.first.value_or(""));
     HeroEquip* piece = hero.getEquipById(*asked.equipId);
     return piece ? raiseAllLevels(player, *piece) : kBadRequest;
   });

@@ -73,7 +73,7 @@ int openHall(PlayerData& player, HeritageHallModel& hall, const OneHall&) {
 }
 
 /// Puts a mask into a slot of a hall. One that the player hasn't activated yet is paid for first.
-int hang(PlayerData& player, HeritageHallModel& hall, const HungMask& asked) {
+int hang(PlayerData& player, HeritageHallModel& hall, const PlacedMask& asked) {
   const std::string& id = asked.heritageId;
   const HeritageSlotModel* slot = hall.getSlotById(asked.slotId);
   const HeritageHero* mask = slot ? slot->getHeroById(id) : nullptr;

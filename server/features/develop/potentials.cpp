@@ -6,9 +6,9 @@ namespace qel::develop {
 namespace {
 
 /// Handles a request about a potential, which is refused in any other state than this one.
-void handlePotential(Server& server, const Ask<OneCrease>& ask, PotentialState state,
+void handlePotential(Server& server, const Ask<OnePotential>& ask, PotentialState state,
                      int (*act)(PlayerData&, const HeroPotential&, const std::string& path)) {
-  handleHero(server, ask, [state, act](PlayerData& player, Hero& hero, const OneCrease& asked) -> int {
+  handleHero(server, ask, [state, act](PlayerData& player, Hero& hero, const OnePotential& asked) -> int {
     const auto place = static_cast<std::size_t>(asked.index);
     if (place > hero.getPotentialList().size()) return kBadRequest;
     const HeroPotential& potential = *hero.getPotentialList()[place - 1];

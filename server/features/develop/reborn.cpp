@@ -37,7 +37,7 @@ void reborn(Server& server) {
                                   {kEquipQualityReborn, HeroRebornType::kEquipQuality},
                                   {kEquipStarReborn, HeroRebornType::kEquipStar}}) {
     const std::string type(kind);
-    handleHero(server, ask, [type](PlayerData& player, Hero& hero, const FreshSheet& asked) -> AnswerTo<GivenBack> {
+    handleHero(server, ask, [type](PlayerData& player, Hero& hero, const HeroReset& asked) -> AnswerTo<GivenBack> {
       const int equipType = static_cast<int>(asked.equipType.value_or(1));
       const Reborn rules(player.world());
       const Amounts back = rules.rewards(hero, type, equipType);

@@ -22,14 +22,14 @@ void openPostures(PlayerData& player, const Sect& sect) {
 }
 
 /// Begins the pause after a catalog or a posture was raised; `id` is that of the sect or the posture.
-void rest(PlayerData& player, const std::string& id, const SectCoolDown& coolDown) {
+void beginCoolDown(PlayerData& player, const std::string& id, const SectCoolDown& coolDown) {
   if (coolDown.cd > 0)
     player.set(kDevelop + "sectInfo.cdQueue." + id,
                player.world().serverMillis() + static_cast<std::int64_t>(coolDown.cd * 1000));
 }
 
 /// Ends pauses that began on a wrong date. No other lasts longer than a day.
-void endWrongRests(PlayerData& player) {
+void endWrongCoolDowns(PlayerData& player) {
   const Value queue = player.at(kDevelop + "sectInfo.cdQueue");
   for (const auto& [id, end] : queue.members())
     if (player.world().get<SectList>().secondsToRaise(id) > TimeUtil::kDaySeconds)
@@ -44,7 +44,7 @@ int raiseCatalog(PlayerData& player, const OneSect& asked) {
       Value::map({{"level", sect->catalog.getLevel() + 1}, {"lock", static_cast<int>(SectLockType::kUnLock)}});
   player.set(kDevelop + "sectInfo.sects." + sect->id + ".catalog", raised);
   openPostures(player, *sect);
-  rest(player, sect->id, sect->catalog.getCDData());
+  beginCoolDown(player, sect->id, sect->catalog.getCDData());
   return 0;
 }
 
@@ -56,12 +56,12 @@ int raisePosture(PlayerData& player, const OnePosture& asked) {
     player.set(posturePath(*posture) + "quality", quality);
   } else {
     player.set(posturePath(*posture) + "level", posture->getLevel() + 1);
-    rest(player, posture->getId(), posture->getCDData());
+    beginCoolDown(player, posture->getId(), posture->getCDData());
   }
   return 0;
 }
 
-int endRest(PlayerData& player, const OneRest& asked) {
+int endCoolDown(PlayerData& player, const OneRest& asked) {
   if (const int code = pay(player, SectGrowth(player.world()).coolDownStep(asked.id))) return code;
   player.remove(kDevelop + "sectInfo.cdQueue." + asked.id);
   return 0;
@@ -124,10 +124,10 @@ void sects(Server& server) {
   server.onLogin([](PlayerData& player) {
     for (const auto& sect : player.world().get<SectList>().getSects()) openPostures(player, *sect);
   });
-  server.onLogin(endWrongRests);
+  server.onLogin(endWrongCoolDowns);
   server.handle(kUpSectCatalog, raiseCatalog);
   server.handle(kUpSectPosture, raisePosture);
-  server.handle(kEndSectCd, endRest);
+  server.handle(kEndSectCd, endCoolDown);
   server.handle(kPutSignet, putSignet);
   server.handle(kUpSignet, feedSignet);
 }

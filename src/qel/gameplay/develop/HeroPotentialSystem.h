@@ -35,7 +35,7 @@ class HeroPotentialSystem : public Actor {
   void requestPotentialCancelSkill(const std::string& heroId, int index);
 
  private:
-  void request(const Ask<protocol::develop::OneCrease>& ask, const std::string& heroId, int index,
+  void request(const Ask<protocol::develop::OnePotential>& ask, const std::string& heroId, int index,
                const Event<PotentialChanged>& event);
 };
 

@@ -45,7 +45,7 @@ bool HeroPotentialSystem::hasRedPoint(std::string_view heroId) const {
   return next->getState() == PotentialState::kCanUnLock || world().get<Bag>().covers(next->getCost());
 }
 
-void HeroPotentialSystem::request(const Ask<OneCrease>& ask, const std::string& heroId, int index,
+void HeroPotentialSystem::request(const Ask<OnePotential>& ask, const std::string& heroId, int index,
                                   const Event<PotentialChanged>& event) {
   const HeroPotential* potential = getPotential(heroId, index);
   const PotentialChanged change{heroId, index, potential ? potential->getLv() : 0};

@@ -8,7 +8,7 @@ namespace {
 
 using namespace protocol::develop;
 
-const Ask<FreshSheet, GivenBack>& askFor(std::string_view type) {
+const Ask<HeroReset, GivenBack>& askFor(std::string_view type) {
   if (type == HeroRebornType::kHeroExp) return kHeroExpReborn;
   if (type == HeroRebornType::kHeroQuality) return kHeroQualityReborn;
   if (type == HeroRebornType::kHeroSkill) return kHeroSkillReborn;

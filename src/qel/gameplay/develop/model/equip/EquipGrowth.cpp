@@ -62,7 +62,7 @@ GrowthStep EquipGrowth::levelStep(const HeroEquip& equip) const {
 }
 
 /// The next quality. Null after the last one, and as long as the player's level is too low for it.
-const EquipStepRow* EquipGrowth::nextCut(const EquipStepRow& cut) const {
+const EquipStepRow* EquipGrowth::nextQualityRow(const EquipStepRow& cut) const {
   if (cut.nextQuality.empty()) return nullptr;
   const auto& next = _world.config().row<EquipStepRow>(cut.nextQuality);
   return next.playerLevelLimit <= _world.get<Player>().getLevel() ? &next : nullptr;
@@ -70,7 +70,7 @@ const EquipStepRow* EquipGrowth::nextCut(const EquipStepRow& cut) const {
 
 int EquipGrowth::levelLimit(const HeroEquip& equip) const {
   const EquipStepRow* cut = &_world.config().row<EquipStepRow>(equip.getQualityId());
-  while (const EquipStepRow* next = nextCut(*cut)) cut = next;
+  while (const EquipStepRow* next = nextQualityRow(*cut)) cut = next;
   return cut->level;
 }
 
@@ -99,7 +99,7 @@ EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero, std::string_vie
   for (const auto& equip : hero.getEquips())
     costume.push_back({equip.get(),
                        {equip->getLevel(), equip->getQualityId()},
-                       nextStitch(*equip, equip->getLevel(), equip->getQualityId())});
+                       nextStepCosts(*equip, equip->getLevel(), equip->getQualityId())});
   std::ranges::stable_partition(costume, [first](const Sewn& one) { return one.equip->getId() == first; });
   const Bag& bag = _world.get<Bag>();
   std::map<std::string, std::int64_t> spent;
@@ -119,7 +119,7 @@ EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero, std::string_vie
       ++piece.level;
     else
       piece.qualityId = cut.nextQuality;
-    next = nextStitch(*equip, piece.level, piece.qualityId);
+    next = nextStepCosts(*equip, piece.level, piece.qualityId);
     result.pieces[equip->getId()] = piece;
   }
   for (const auto& [id, amount] : spent)
@@ -129,10 +129,10 @@ EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero, std::string_vie
 
 /// The price of the piece's next step at this level and quality: a level, or the next quality at the end of this one.
 /// Empty when the piece can't go on.
-Amounts EquipGrowth::nextStitch(const HeroEquip& equip, int level, const std::string& qualityId) const {
+Amounts EquipGrowth::nextStepCosts(const HeroEquip& equip, int level, const std::string& qualityId) const {
   const auto& cut = _world.config().row<EquipStepRow>(qualityId);
   if (level < cut.level) return {{equip.getLevelUpCostId(), levelCosts(equip, level, level + 1)}};
-  return nextCut(cut) ? cut.itemList : Amounts();
+  return nextQualityRow(cut) ? cut.itemList : Amounts();
 }
 
 GrowthStep EquipGrowth::qualityStep(const HeroEquip& equip) const {

@@ -66,8 +66,8 @@ class EquipGrowth {
   Refined raiseLimitsAtBest(const HeroEquip& equip) const;
 
  private:
-  const EquipStepRow* nextCut(const EquipStepRow& cut) const;
-  Amounts nextStitch(const HeroEquip& equip, int level, const std::string& qualityId) const;
+  const EquipStepRow* nextQualityRow(const EquipStepRow& cut) const;
+  Amounts nextStepCosts(const HeroEquip& equip, int level, const std::string& qualityId) const;
   Refined refined(const HeroEquip& equip, bool special, const std::vector<std::string>& locked,
                   const std::function<double()>& luck) const;
   Refined raised(const HeroEquip& equip, const std::function<double()>& luck) const;

@@ -29,7 +29,7 @@ using namespace protocol::develop;
 void append(Amounts& to, const Amounts& more) { to.insert(to.end(), more.begin(), more.end()); }
 
 /// The exp items that give this experience, the largest first. What is too little for the smallest item stays in `exp`.
-Amounts cocoaFor(World& world, const HeroGrowth& growth, std::int64_t& exp) {
+Amounts expItemsFor(World& world, const HeroGrowth& growth, std::int64_t& exp) {
   Amounts cocoa;
   std::vector<std::string> ids;
   for (const Value& id : world.config().constant("Hero_ExpItem").items()) ids.push_back(id.text());
@@ -53,10 +53,10 @@ std::int64_t gatheredExp(const HeroGrowth& growth, const Hero& hero) {
 
 // --- what growth would cost today
 
-Amounts cocoaOf(World& world, const Hero& hero) {
+Amounts levelCostsOf(World& world, const Hero& hero) {
   const HeroGrowth growth(world);
   std::int64_t exp = gatheredExp(growth, hero);
-  return cocoaFor(world, growth, exp);
+  return expItemsFor(world, growth, exp);
 }
 
 Amounts qualitiesOf(World& world, const Hero& hero) {
@@ -82,7 +82,7 @@ Amounts skillsOf(World& world, const Hero& hero) {
 }
 
 /// For all pieces: their levels, and each quality on the way to the current one.
-Amounts cutsOf(World& world, const Hero& hero) {
+Amounts equipCostsOf(World& world, const Hero& hero) {
   Amounts costs;
   for (const auto& equip : hero.getEquips()) {
     costs.push_back({equip->getLevelUpCostId(), EquipGrowth(world).levelCosts(*equip, 1, equip->getLevel())});
@@ -161,10 +161,10 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
   const Value& paid = _world.get<PlayerSync>().part("develop.heroes")[hero.getId()]["paid"];
   if (const Value& known = paid[paidName(type, equipType)]; known.isMap()) return readPaid(known);
   // Growth from before "paid" was noted returns today's prices.
-  if (type == HeroRebornType::kHeroExp) return merged(cocoaOf(_world, hero));
+  if (type == HeroRebornType::kHeroExp) return merged(levelCostsOf(_world, hero));
   if (type == HeroRebornType::kHeroQuality) return merged(qualitiesOf(_world, hero));
   if (type == HeroRebornType::kHeroSkill) return merged(skillsOf(_world, hero));
-  if (type == HeroRebornType::kEquipQuality) return merged(cutsOf(_world, hero));
+  if (type == HeroRebornType::kEquipQuality) return merged(equipCostsOf(_world, hero));
   if (type == HeroRebornType::kEquipStar) return merged(starsOf(hero.getEquipByPos(equipType)));
   return {};
 }
@@ -174,9 +174,9 @@ Amounts Reborn::worthOf(const Hero& hero, const HeroGrowth::Fed& learnt) const {
   const std::int64_t before = gatheredExp(growth, hero);
   std::int64_t rest = before;
   // What was left over so far counts, too, so that many small gains add up to an item.
-  cocoaFor(_world, growth, rest);
+  expItemsFor(_world, growth, rest);
   std::int64_t exp = gatheredExp(growth, learnt) - before + rest;
-  return cocoaFor(_world, growth, exp);
+  return expItemsFor(_world, growth, exp);
 }
 
 Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) const {

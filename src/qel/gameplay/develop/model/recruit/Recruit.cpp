@@ -166,7 +166,7 @@ std::string Recruit::promisedHero(int rarity) const {
   return oneOf(_world.random(), missing.empty() ? heroesToCall(rarity) : missing);
 }
 
-std::string Recruit::owedHero(const Value& rules, const Value& counts) const {
+std::string Recruit::guaranteedHero(const Value& rules, const Value& counts) const {
   const HeroList& heroes = _world.get<HeroList>();
   std::string rarest, owed;
   for (const Value& rule : rules.items()) {
@@ -202,7 +202,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   for (const Value& rule : rules.items())
     counts.set(rule["rarity"].text(), counts[rule["rarity"].text()].integer() + 1);
   if (firstEver && row.has("First")) return hero(row["First"].text());
-  if (const std::string owed = owedHero(rules, counts); !owed.empty()) return hero(owed);
+  if (const std::string owed = guaranteedHero(rules, counts); !owed.empty()) return hero(owed);
 
   double sum = 0;
   for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();

@@ -28,7 +28,7 @@ class SectPosture {
   int getQuality() const { return _data.quality; }
   SectLockType getLock() const { return _data.lock; }
   /// Whether the player's data has the posture.
-  bool getShow() const { return _show; }
+  bool isOwned() const { return _show; }
   std::string getName() const;
   std::string getDesc() const;
 

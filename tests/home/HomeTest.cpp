@@ -164,16 +164,16 @@ TEST(Home, WhatOpensIsToldOnce) {
   client.open(kArenaEntranceView).run(1);
   EXPECT_FALSE(doors.hasNew(arena)) << "whatever way they came";
   auto& marks = client.client().get<CustomDataSystem>();
-  marks.setValue(PrefixType::kGlobal, freshDoor("Friend_Entrance"), 1);
+  marks.setValue(PrefixType::kGlobal, newEntranceNote("Friend_Entrance"), 1);
   client.open(kFriendView).run(1);
-  EXPECT_FALSE(marks.has(PrefixType::kGlobal, freshDoor("Friend_Entrance"))) << "a window is a room, too";
+  EXPECT_FALSE(marks.has(PrefixType::kGlobal, newEntranceNote("Friend_Entrance"))) << "a window is a room, too";
 }
 
 /// What the player has seen is known only to the client, so nothing comes from the server that would refresh the red
 /// points.
 TEST(Home, WhatWasLookedAtCallsNobodyAnyMore) {
   TestClient client{newPlayer().with("player.level", 12).with(wonUpTo("M02P07"))};
-  client.client().get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor("Collect_Photograph"), 1);
+  client.client().get<CustomDataSystem>().setValue(PrefixType::kGlobal, newEntranceNote("Collect_Photograph"), 1);
   client.open(kHomeView).run(2);
   const auto calls = [&](std::string_view door) { return hasRedPoint(client.hand().require(door)); };
   EXPECT_TRUE(calls("scrapbook"));

@@ -17,7 +17,7 @@ struct NewFunction {
 };
 inline constexpr Popup<NewFunction> kNewFunctionView{"newFunctionView"};
 /// The key of the note that the player has not yet visited a newly unlocked function.
-inline std::string freshDoor(const std::string& function) { return "NewDoor_" + function; }
+inline std::string newEntranceNote(const std::string& function) { return "NewDoor_" + function; }
 /// Announces the functions that were unlocked since the player was told last; does nothing when there are none.
 void tellNewFunctions(Client& client);
 bool hasNewFunctions(Client& client);

@@ -35,13 +35,13 @@ void HomeEntrances::enter(const HomeEntrance& entrance) const {
 }
 
 void HomeEntrances::noteVisit(const std::string& function) const {
-  if (!get<CustomDataSystem>().has(PrefixType::kGlobal, freshDoor(function))) return;
-  get<CustomDataSystem>().removeValue(PrefixType::kGlobal, freshDoor(function));
+  if (!get<CustomDataSystem>().has(PrefixType::kGlobal, newEntranceNote(function))) return;
+  get<CustomDataSystem>().removeValue(PrefixType::kGlobal, newEntranceNote(function));
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
 bool HomeEntrances::isFresh(const HomeEntrance& entrance) const {
-  return get<CustomDataSystem>().has(PrefixType::kGlobal, freshDoor(entrance.unlock));
+  return get<CustomDataSystem>().has(PrefixType::kGlobal, newEntranceNote(entrance.unlock));
 }
 
 bool HomeEntrances::hasNew(const HomeEntrance& entrance) const {

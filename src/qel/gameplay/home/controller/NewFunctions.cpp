@@ -71,18 +71,18 @@ void NewFunctions::tell(const Shown& shown) {
   const auto way = std::ranges::find_if(doors, [this](const std::string& function) {
     return !world().config().row<UnlockSystemRow>(function).link.empty();
   });
-  if (way == doors.end() || std::exchange(_hasTold, true)) return nameDoors(doors, shown);
+  if (way == doors.end() || std::exchange(_hasTold, true)) return nameFunctions(doors, shown);
   const std::string first = *way;
   doors.erase(way);
   // The others are named when the popup has closed, because the tip would lie over it.
   popup(kNewFunctionView, {first}, [this, shown, doors, first](const None&) {
     remember({first});
     if (shown) shown(first);
-    nameDoors(doors, shown);
+    nameFunctions(doors, shown);
   });
 }
 
-void NewFunctions::nameDoors(const std::vector<std::string>& doors, const Shown& shown) {
+void NewFunctions::nameFunctions(const std::vector<std::string>& doors, const Shown& shown) {
   if (doors.empty()) return;
   const std::size_t named = doors.size() > kMostNamed + 1 ? kMostNamed : doors.size();
   std::string names;
@@ -92,7 +92,7 @@ void NewFunctions::nameDoors(const std::vector<std::string>& doors, const Shown&
                Value::map({{"names", names}, {"num", doors.size() - named}})),
           kRead);
   remember(doors);
-  for (const std::string& door : doors) get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor(door), 1);
+  for (const std::string& door : doors) get<CustomDataSystem>().setValue(PrefixType::kGlobal, newEntranceNote(door), 1);
   if (shown) std::ranges::for_each(doors, shown);
 }
 

@@ -27,7 +27,7 @@ class NewFunctions : public Actor {
  private:
   std::vector<std::string> open() const;
   void remember(const std::vector<std::string>& functions) const;
-  void nameDoors(const std::vector<std::string>& doors, const Shown& shown);
+  void nameFunctions(const std::vector<std::string>& doors, const Shown& shown);
   // A popup has already announced a function since the last fight.
   bool _hasTold = false;
 };

@@ -53,8 +53,8 @@ void HomeMediator::enterWithData() {
                            {.title = "", .currencyInfo = {"IR_Power", "IR_Diamond", "IR_Gold"}, .btnHandler = {}});
   showEntrances();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showEntrances);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::hangNextDoors);
-  hangNextDoors();
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showNextLocked);
+  showNextLocked();
   onTap("hero_btn", &HomeMediator::greet);
   mapEvent(EVT_CHANGEHEBG_SUCC, &HomeMediator::showPlace);
   showPlace();
@@ -80,7 +80,7 @@ void HomeMediator::didFinishLaunching() {
 
 void HomeMediator::resumeWithData(const Payload&) {
   for (EntranceWidget* entrance : _entrances) entrance->refresh();
-  hangNextDoors();
+  showNextLocked();
   showHero();
   tellNews();
   notifyWaiting("enter_home_view");
@@ -187,7 +187,7 @@ void HomeMediator::addEntrance(const HomeEntrance& entrance, std::string_view li
 
 /// Of the locked entrances only those are shown that are unlocked next, so that the player doesn't see a wall of locks.
 /// The others keep their place.
-void HomeMediator::hangNextDoors() {
+void HomeMediator::showNextLocked() {
   std::vector<EntranceWidget*> closed;
   for (EntranceWidget* door : _entrances) {
     door->view().setOpacity(255).setTouchable(true);

@@ -30,7 +30,7 @@ class HomeMediator : public QelAreaViewMediator {
   std::string firstToOpen(const std::vector<const HomeEntrance*>& entrances) const;
   void addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern, std::size_t room);
   void addEntrance(const HomeEntrance& entrance, std::string_view list, std::string_view pattern);
-  void hangNextDoors();
+  void showNextLocked();
   void tellNews();
   void showPlace();
   void showHero();

@@ -78,7 +78,7 @@ inline constexpr Ask<From, CaughtUp> kCatchUp{4012};
 
 /// Milliseconds. Pushes about matches and rooms have the server's time as "at". Clients ignore those that are older
 /// than this, because the match or room is over by then.
-inline constexpr std::int64_t kNews = 60'000;
+inline constexpr std::int64_t kNewsLifetime = 60'000;
 
 /// Pushes that the server stores until the client has received them.
 enum : int {
@@ -100,7 +100,7 @@ enum : int {
 // {at: the frame in which the input shall count, id, input}
 inline constexpr int kTap = 4013;
 // {frame, check}: sent each second, so that the server sees whether the client plays the same battle.
-inline constexpr int kHere = 4014;
+inline constexpr int kSignOfLife = 4014;
 // {id: a row of "Emoji"}. The rival gets it as {id, rid}.
 inline constexpr int kEmoji = 4015;
 // What has happened in the fight: a LiveFrames.

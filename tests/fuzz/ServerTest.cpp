@@ -116,7 +116,7 @@ TEST_F(FuzzServer, LeadsALiveFightThroughAnyTaps) {
       const int at = fuzz.below(3) ? frame : fuzz.edge().asInt(), id = fuzz.edge().asInt();
       Fuzz::tries("tap at " + std::to_string(at) + " " + writeJson(writeFields(tap)));
       fight.tap(kAnn, at, id, tap);
-      fight.here(kAnn, fuzz.below(9) ? frame : fuzz.edge().asInt(), 0);
+      fight.noteSignOfLife(kAnn, fuzz.below(9) ? frame : fuzz.edge().asInt(), 0);
       fight.step();
       const LiveFrames news = fight.news();
       seen.insert(seen.end(), news.in.begin(), news.in.end());

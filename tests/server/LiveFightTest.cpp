@@ -101,7 +101,7 @@ class LiveFightTest : public TestServer {
       screen->director.update(1.0 / 30);
       if (!screen->broken && now >= screen->rests) screen->hand->step();
       if (!screen->broken && now % 30 == 0)
-        EXPECT_TRUE(fight.here(screen->rid, screen->simulator.frame(), checkOf(screen->simulator)));
+        EXPECT_TRUE(fight.noteSignOfLife(screen->rid, screen->simulator.frame(), checkOf(screen->simulator)));
     }
   }
 };
@@ -194,10 +194,10 @@ TEST_F(LiveFightTest, AClientThatLiesChangesNothing) {
   for (std::size_t i = inputs; i < battle.inputHistory().size(); ++i)
     EXPECT_NE(battle.inputHistory()[i].input.actor, "b1");
   const double check = checkOf(battle);
-  EXPECT_TRUE(fight.here(kAnn, battle.frame(), check));
-  EXPECT_FALSE(fight.here(kAnn, battle.frame(), check + 1));
-  EXPECT_FALSE(fight.here(kAnn, 1 << 20, check));
-  EXPECT_FALSE(fight.here(kAnn, -1, check));
+  EXPECT_TRUE(fight.noteSignOfLife(kAnn, battle.frame(), check));
+  EXPECT_FALSE(fight.noteSignOfLife(kAnn, battle.frame(), check + 1));
+  EXPECT_FALSE(fight.noteSignOfLife(kAnn, 1 << 20, check));
+  EXPECT_FALSE(fight.noteSignOfLife(kAnn, -1, check));
 }
 
 }  // namespace

@@ -161,7 +161,7 @@ TEST_F(LiveTaps, MaySayAnything) {
       const Value input = Value::map({{"player", role}, {"op", "SwitchTarget"}, {field, edge}});
       const Value said = Value::map({{"at", 1}, {"id", 1}, {"input", input}, {field, edge}});
       link.tell(protocol::live::kTap, writeJson(said));
-      link.tell(protocol::live::kHere, writeJson(said));
+      link.tell(protocol::live::kSignOfLife, writeJson(said));
       pass(2);
     }
   EXPECT_TRUE(server->game().get<LiveFights>().fightOf(role));
@@ -172,7 +172,7 @@ TEST_F(LiveTaps, AreSetRightAlsoWhenTheCalendarWasTurnedBack) {
   const Connection pushes =
       link.pushed().connect([&](int opcode, std::string_view) { corrected += opcode == protocol::live::kMatch; });
   const auto fightsAnother = [&] {
-    link.tell(protocol::live::kHere, R"({"frame": 1, "check": 0.5})");
+    link.tell(protocol::live::kSignOfLife, R"({"frame": 1, "check": 0.5})");
     pass(3);
   };
   for (int times = 0; times < 2; ++times) fightsAnother();

@@ -354,7 +354,7 @@ Answer LadderHouse::ready(PlayerData& player, const std::map<std::string, std::s
 }
 
 void LadderHouse::arrangeFor(Side& side) const {
-  const std::vector<std::string> heroes = _heroes.arranged(side.picks);
+  const std::vector<std::string> heroes = _heroes.sortedForTeam(side.picks);
   side.waves = Value::map();
   for (int cell = 1; cell <= std::min<int>(kBFCapacity6, static_cast<int>(heroes.size())); ++cell)
     side.waves.set(std::to_string(cell), heroes[static_cast<std::size_t>(cell) - 1]);

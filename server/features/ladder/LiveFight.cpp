@@ -58,7 +58,7 @@ void LiveFight::step() {
   measure();
   playTaps();
   for (Side& side : _sides)
-    if (!side.person || side.resting || isAway(side)) playHand(side);
+    if (!side.person || side.isAutoOn || isAway(side)) playHand(side);
   _battle.step();
   _checks.push_back(checkOf(_battle));
 }
@@ -121,7 +121,7 @@ void LiveFight::tap(std::string_view rid, int at, int id, BattleInput input) {
   Side* side = find(rid);
   if (!side || isOver() || ++side->taps > kMostTaps) return;
   heard(*side, _lead + _battle.frame() - at);
-  if (_rules.ownTeams && input.op == BattleOp::kAuto) side->resting = input.on;
+  if (_rules.ownTeams && input.op == BattleOp::kAuto) side->isAutoOn = input.on;
   if (!kCards.contains(input.op) && !(_rules.ownTeams && kHeroes.contains(input.op))) return;
   input.player = side->rid;
   input.detail = Value();
@@ -129,7 +129,7 @@ void LiveFight::tap(std::string_view rid, int at, int id, BattleInput input) {
   _taps.push_back({std::clamp(at, now, now + kMostAhead), id, side == &_sides[0] ? 0 : 1, std::move(input)});
 }
 
-bool LiveFight::here(std::string_view rid, int frame, double check) {
+bool LiveFight::noteSignOfLife(std::string_view rid, int frame, double check) {
   Side* side = find(rid);
   if (!side) return true;
   // A client that is still catching up says nothing about its connection.
@@ -139,7 +139,7 @@ bool LiveFight::here(std::string_view rid, int frame, double check) {
 }
 
 void LiveFight::beginAnew(std::string_view rid) {
-  if (Side* side = find(rid)) side->resting = false;
+  if (Side* side = find(rid)) side->isAutoOn = false;
 }
 
 void LiveFight::leave(std::string_view rid, const char* how) {

@@ -42,7 +42,7 @@ class LiveFight {
   /// A player's input, which shall count in frame `at`. Whatever players may not do is ignored.
   void tap(std::string_view rid, int at, int id, BattleInput input);
   /// A sign of life, with the frame and the check of the battle on the player's screen. False if that battle differs.
-  bool here(std::string_view rid, int frame, double check);
+  bool noteSignOfLife(std::string_view rid, int frame, double check);
   /// Switches Auto off, because the player's screen is built anew and shows it like that.
   void beginAnew(std::string_view rid);
   void leave(std::string_view rid, const char* how);
@@ -58,7 +58,7 @@ class LiveFight {
     std::string rid;
     bool person = true;
     // The player has switched Auto on.
-    bool resting = false;
+    bool isAutoOn = false;
     // Frame of the last sign of life.
     int heard = 0;
     // The frame in which the hand begins a combo; -1 for none. Like a player it needs a moment first.

@@ -50,10 +50,10 @@ LiveFights::LiveFights(Server& server) : _server(server) {
       running->fight->tap(player.roleId(), said["at"].asInt(), said["id"].asInt(),
                           readFields<BattleInput>(said["input"]));
   });
-  server.hear(kHere, [this](PlayerData& player, const Value& said) {
+  server.hear(kSignOfLife, [this](PlayerData& player, const Value& said) {
     Running* running = find(player.roleId());
     const int frame = said["frame"].asInt();
-    if (!running || running->fight->here(player.roleId(), frame, said["check"].number())) return;
+    if (!running || running->fight->noteSignOfLife(player.roleId(), frame, said["check"].number())) return;
     // A client whose battle differs again and again gets the right one only so often.
     constexpr std::int64_t kPause = 5000;
     if (!mayAgain(running->corrected[player.roleId()], _server.world().serverMillis(), kPause)) return;

@@ -62,7 +62,7 @@ void RTPVPController::sendTap(int at, int id, const BattleInput& input) {
 }
 
 void RTPVPController::sendHere(int frame, double check) {
-  _service.tell(kHere, Value::map({{"frame", frame}, {"check", check}}));
+  _service.tell(kSignOfLife, Value::map({{"frame", frame}, {"check", check}}));
 }
 
 void RTPVPController::sendEmoji(const std::string& id) { _service.tell(kEmoji, Value::map({{"id", id}})); }

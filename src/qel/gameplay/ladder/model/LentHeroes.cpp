@@ -35,7 +35,7 @@ RowOf<"RTPKHeroBase"> LentHeroes::row(std::string_view id) const { return _world
 
 std::string LentHeroes::nameOf(std::string_view id) const { return _world.strings().get(row(id)["HeroName"].view()); }
 
-std::vector<std::string> LentHeroes::arranged(std::vector<std::string> heroes) const {
+std::vector<std::string> LentHeroes::sortedForTeam(std::vector<std::string> heroes) const {
   const auto order = [&](const std::string& id) {
     return std::tuple(roleOrder(row(id)), -row(id)["BattleValue"].number(), id);
   };
@@ -43,7 +43,7 @@ std::vector<std::string> LentHeroes::arranged(std::vector<std::string> heroes) c
   return heroes;
 }
 
-std::vector<std::string> LentHeroes::sorted(std::vector<std::string> heroes) const {
+std::vector<std::string> LentHeroes::sortedForBench(std::vector<std::string> heroes) const {
   const auto order = [&](const std::string& id) { return std::pair(-row(id)["BattleValue"].number(), id); };
   std::ranges::sort(heroes, [&](const auto& a, const auto& b) { return order(a) < order(b); });
   return heroes;

@@ -23,9 +23,9 @@ class LentHeroes {
   std::string nameOf(std::string_view id) const;
 
   /// Sorts heroes for a team's places: tanks, damage dealers, then the others; in each group the strongest first.
-  std::vector<std::string> arranged(std::vector<std::string> heroes) const;
+  std::vector<std::string> sortedForTeam(std::vector<std::string> heroes) const;
   /// Sorts heroes for the bench, the strongest first.
-  std::vector<std::string> sorted(std::vector<std::string> heroes) const;
+  std::vector<std::string> sortedForBench(std::vector<std::string> heroes) const;
   /// A hero from `free` for a player who doesn't choose in time: two tanks first, then anybody. `chosen` are the heroes
   /// that he has already, `lot` is a random number.
   std::string choose(const std::vector<std::string>& chosen, const std::vector<std::string>& free, int lot) const;

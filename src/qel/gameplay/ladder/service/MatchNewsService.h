@@ -13,7 +13,7 @@ class MatchNewsService : public Service {
   void listen(int push, Answered came) {
     onPush(push, [this, came = std::move(came)](const Value& told) {
       const std::int64_t now = world().serverMillis();
-      if (now - told["at"].integer(now) < protocol::live::kNews) came(told);
+      if (now - told["at"].integer(now) < protocol::live::kNewsLifetime) came(told);
     });
   }
 };

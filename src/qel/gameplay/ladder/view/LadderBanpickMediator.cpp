@@ -50,7 +50,7 @@ void LadderBanpickMediator::askTime() {
 void LadderBanpickMediator::build() {
   const LentHeroes heroes(world());
   Node& poster = child("main.poster");
-  for (const std::string& id : heroes.arranged(heroes.all())) {
+  for (const std::string& id : heroes.sortedForTeam(heroes.all())) {
     Node& hero = poster.add(child("hero").clone()).setName(id);
     showHead(hero.child("head"), id);
     hero.child<Label>("who").setText(heroes.nameOf(id));

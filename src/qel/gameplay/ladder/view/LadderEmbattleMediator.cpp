@@ -247,13 +247,13 @@ void LadderEmbattleMediator::toggle(const std::string& hero) {
   showTeam();
 }
 
-void LadderEmbattleMediator::sortBench() { _bench = LentHeroes(world()).sorted(ownPicks()); }
+void LadderEmbattleMediator::sortBench() { _bench = LentHeroes(world()).sortedForBench(ownPicks()); }
 
 void LadderEmbattleMediator::onClickEmbattle() {
   if (_ready) return;
   _formation = Formation({}, _formation.room());
   int cell = 0;
-  for (const std::string& id : LentHeroes(world()).arranged(ownPicks()))
+  for (const std::string& id : LentHeroes(world()).sortedForTeam(ownPicks()))
     if (++cell <= _formation.room().members) _formation.put(id, cell);
   sortBench();
   showTeam();

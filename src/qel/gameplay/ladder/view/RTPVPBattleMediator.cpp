@@ -63,7 +63,7 @@ Outcome RTPVPBattleMediator::send(BattleInput input) {
     if (const Outcome possible = whyNot(input); !possible) return possible;
     if (isOnItsWay(input)) return refused("CardNotAvailable");
   }
-  if (_loose) return refused("NotStarted");
+  if (_isBroken) return refused("NotStarted");
   _controller.sendTap(battle().frame() + _feed->lead(), ++_lastTap, input);
   _taps[_lastTap] = {std::move(input), model().time + kOnItsWay};
   return kDone;
@@ -90,24 +90,24 @@ void RTPVPBattleMediator::takeRefusals() {
 void RTPVPBattleMediator::watchLines() {
   // By the clock: a slow computer draws fewer frames.
   const double now = client().clock().seconds(), passed = 1000 * (now - std::exchange(_watched, now));
-  if ((_said += passed) >= kHere) {
-    _said = 0;
+  if ((_sinceSent += passed) >= kHere) {
+    _sinceSent = 0;
     _controller.sendHere(battle().frame(), checkOf(battle()));
   }
   const bool still = _feed->known() == _known && !_feed->isOver();
   _known = _feed->known();
-  _silent = still ? _silent + passed : 0;
-  if (client().gameServer().link().state() != GameLink::State::Open) _silent = std::min(_silent, kStill);
-  if ((_silent > kLoose && _known > 0) != _loose) {
-    _loose = !_loose;
-    showTip(text(_loose ? "Live_Loose" : "Live_Back"));
+  _sinceHeard = still ? _sinceHeard + passed : 0;
+  if (client().gameServer().link().state() != GameLink::State::Open) _sinceHeard = std::min(_sinceHeard, kStill);
+  if ((_sinceHeard > kLoose && _known > 0) != _isBroken) {
+    _isBroken = !_isBroken;
+    showTip(text(_isBroken ? "Live_Loose" : "Live_Back"));
   }
   // comeBack() makes the player wait by itself, and its answer leads on.
-  if (!_loose || _silent < kStill || _asked)
+  if (!_isBroken || _sinceHeard < kStill || _asked)
     _waiting.disconnect();
   else if (!_waiting)
     _waiting = client().gameServer().getWaitingHandler().wait();
-  if (_silent > kLost && !std::exchange(_asked, true))
+  if (_sinceHeard > kLost && !std::exchange(_asked, true))
     // The fight is over, and its mode asks how it has ended.
     _controller.comeBack(bind([this] { play().seen({}); }));
   for (const BattlePlayerModel& player : model().players) {

@@ -48,9 +48,9 @@ class RTPVPBattleMediator : public BattleMainMediator {
   // When watchLines() ran last, in seconds of the client's clock.
   double _watched = 0;
   // Milliseconds since the last message to the server, and since the last one from it.
-  double _said = 0, _silent = 0;
+  double _sinceSent = 0, _sinceHeard = 0;
   // The connection is broken; the rival's is; the server was asked whether the fight still exists.
-  bool _loose = false, _rivalLoose = false, _asked = false;
+  bool _isBroken = false, _rivalLoose = false, _asked = false;
   // Shows that the player has to wait for the connection.
   Connection _waiting;
 };

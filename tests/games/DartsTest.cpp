@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "games/Hand.h"
+#include "games/PlayerSkill.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -37,10 +37,10 @@ struct Played {
   double score = 0, seconds = 0;
   bool passed = false;
 };
-Played play(const Hand& hand, int seed) {
+Played play(const PlayerSkill& hand, int seed) {
   static const DartsRules kRules = rules();
   DartsPlay darts(kRules, seed);
-  Nerves nerves(hand, seed);
+  SkillRandom nerves(hand, seed);
   double now = 0;
   const auto wait = [&](double seconds) {
     darts.advance(seconds);
@@ -63,7 +63,9 @@ Played play(const Hand& hand, int seed) {
 }
 
 TEST(Darts, BringsEachHandWhatItsRosettesAskFor) {
-  const auto score = [](const Hand& hand) { return middleOf(150, [&](int seed) { return play(hand, seed).score; }); };
+  const auto score = [](const PlayerSkill& hand) {
+    return middleOf(150, [&](int seed) { return play(hand, seed).score; });
+  };
   EXPECT_NEAR(score(kClumsy), 560, 160);
   EXPECT_NEAR(score(kFair), 920, 250);
   EXPECT_GE(score(kGood), 2000);

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "games/Hand.h"
+#include "games/PlayerSkill.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -32,10 +32,10 @@ struct Played {
   double score = 0, seconds = 0;
   bool won = false;
 };
-Played play(const Hand& hand, int seed) {
+Played play(const PlayerSkill& hand, int seed) {
   const MiniJumpPoint point = settings();
   Hop hop(point, seed);
-  Nerves nerves(hand, seed);
+  SkillRandom nerves(hand, seed);
   double now = 0;
   const auto wait = [&](double seconds) {
     hop.advance(seconds);
@@ -57,7 +57,9 @@ void rest(Hop& hop) {
 }
 
 TEST(Hop, BringsEachHandWhatItsPrizesAskFor) {
-  const auto score = [](const Hand& hand) { return middleOf(150, [&](int seed) { return play(hand, seed).score; }); };
+  const auto score = [](const PlayerSkill& hand) {
+    return middleOf(150, [&](int seed) { return play(hand, seed).score; });
+  };
   EXPECT_NEAR(score(kClumsy), 580, 90);
   EXPECT_NEAR(score(kFair), 1010, 150);
   EXPECT_NEAR(score(kGood), 2300, 350);

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "games/Hand.h"
+#include "games/PlayerSkill.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -16,7 +16,7 @@ MiniPlanePoint settings() { return readMiniPlanePoint(testConfig(), "PlanePoint_
 /// safe and something can be hit or collected.
 class Pilot {
  public:
-  Pilot(const Hand& hand, int seed) : _hand(hand), _seed(seed) {}
+  Pilot(const PlayerSkill& hand, int seed) : _hand(hand), _seed(seed) {}
 
   void steer(PlaneWarController& flight) {
     ++_look;
@@ -65,7 +65,7 @@ class Pilot {
     }
     return best;
   }
-  const Hand& _hand;
+  const PlayerSkill& _hand;
   int _seed, _look = 0;
 };
 
@@ -73,7 +73,7 @@ struct Flown {
   double score = 0, seconds = 0;
   bool won = false;
 };
-Flown fly(const Hand* hand, int seed) {
+Flown fly(const PlayerSkill* hand, int seed) {
   static const MiniPlanePoint point = settings();
   PlaneWarController flight(point, seed);
   Pilot pilot(hand ? *hand : kFair, seed);
@@ -85,7 +85,9 @@ Flown fly(const Hand* hand, int seed) {
 }
 
 TEST(PlaneWar, BringsEachHandWhatItsPrizesAskFor) {
-  const auto score = [](const Hand& hand) { return middleOf(60, [&](int seed) { return fly(&hand, seed).score; }); };
+  const auto score = [](const PlayerSkill& hand) {
+    return middleOf(60, [&](int seed) { return fly(&hand, seed).score; });
+  };
   const double clumsy = score(kClumsy), fair = score(kFair), good = score(kGood);
   EXPECT_NEAR(clumsy, 900, 200);
   EXPECT_NEAR(fair, 1130, 250);

@@ -13,7 +13,7 @@ struct Measured {
 };
 
 template <class Make, class Ended>
-Measured measure(Make make, Ended ended, const Hand& hand) {
+Measured measure(Make make, Ended ended, const PlayerSkill& hand) {
   constexpr int kPlays = 21;
   int reached = 0;
   const double score = middleOf(kPlays, [&](int seed) {
@@ -45,7 +45,7 @@ TEST(VisitingGames, BouquetsRewardQuickEyes) {
 
 TEST(VisitingGames, TheBackdropDashLetsAGoodHandThrowOstrinOut) {
   expectScores([](int seed) { return BreakoutGame(testConfig(), "StageBreakPoint_1", seed); },
-               [](const BreakoutGame& game) { return game.isCaught(); }, 590, 1000, 1320, 0.8);
+               [](const BreakoutGame& game) { return game.isBossBeaten(); }, 590, 1000, 1320, 0.8);
 }
 
 TEST(VisitingGames, HoopsCanBeEndedByAnybodyWithAFeelingForThem) {
@@ -339,16 +339,16 @@ TEST(Pipes, ARepairLetsTheWaterRunAnewAsFarAsItCan) {
   layStraightOn(game, 4);
   // The fourth pipe is golden, and leads into the cross.
   EXPECT_EQ(game.getScore(), 1300);
-  ASSERT_TRUE(game.toggleReset());
+  ASSERT_TRUE(game.toggleSpanner());
   // The square is empty, so the repair tool is put away without being used up.
-  EXPECT_FALSE(game.reset({1, 1}));
-  EXPECT_FALSE(game.isWaitReset());
+  EXPECT_FALSE(game.removePipe({1, 1}));
+  EXPECT_FALSE(game.holdsSpanner());
   EXPECT_EQ(game.getResetTimes(), 3);
-  game.toggleReset();
+  game.toggleSpanner();
   // The source of the water can't be taken away, and the tool stays selected.
-  EXPECT_FALSE(game.reset({11, 4}));
-  EXPECT_TRUE(game.isWaitReset());
-  EXPECT_TRUE(game.reset({11, 6}));
+  EXPECT_FALSE(game.removePipe({11, 4}));
+  EXPECT_TRUE(game.holdsSpanner());
+  EXPECT_TRUE(game.removePipe({11, 6}));
   EXPECT_EQ(game.getScore(), 100);
   EXPECT_EQ(game.head(), (PlumberBoard::Square{11, 5}));
   EXPECT_EQ(game.getResetTimes(), 2);

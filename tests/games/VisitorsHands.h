@@ -4,7 +4,7 @@
 #include <cmath>
 #include <vector>
 
-#include "games/Hand.h"
+#include "games/PlayerSkill.h"
 #include "qel/gameplay/minigame/model/breakout/BreakoutGame.h"
 #include "qel/gameplay/minigame/model/circus/CircusGame.h"
 #include "qel/gameplay/minigame/model/plumber/PlumberBoard.h"
@@ -17,7 +17,7 @@ namespace qel {
 /// take longer.
 class Eyes {
  public:
-  explicit Eyes(const Hand& hand) : reaction(1.3 * hand.reaction), _blind(3.5 * hand.slips) {}
+  explicit Eyes(const PlayerSkill& hand) : reaction(1.3 * hand.reaction), _blind(3.5 * hand.slips) {}
   /// Whether the player overlooks a thing. The answer for each thing stays the same.
   bool overlook(int thing) const {
     const std::uint64_t mixed = (static_cast<std::uint64_t>(thing) + 77) * 0x9E3779B97F4A7C15ull;
@@ -33,8 +33,8 @@ class Eyes {
 // Seconds between two looks at the screen.
 inline constexpr double kLook = 1.0 / 30;
 
-inline void play(ProposalGame& game, const Hand& hand, int seed) {
-  Nerves nerves(hand, seed);
+inline void play(ProposalGame& game, const PlayerSkill& hand, int seed) {
+  SkillRandom nerves(hand, seed);
   const Eyes eyes(hand);
   double busy = 0;
   for (; !game.isOver(); game.advance(kLook)) {
@@ -97,8 +97,8 @@ class StreetAhead {
   std::vector<const SarvikModelBasic*> _things;
 };
 
-inline void play(SarvikGameController& game, const Hand& hand, int seed) {
-  Nerves nerves(hand, seed);
+inline void play(SarvikGameController& game, const PlayerSkill& hand, int seed) {
+  SkillRandom nerves(hand, seed);
   const Eyes eyes(hand);
   double busy = 0;
   for (; !game.isOver(); game.advance(kLook)) {
@@ -113,8 +113,8 @@ inline void play(SarvikGameController& game, const Hand& hand, int seed) {
   }
 }
 
-inline void play(BreakoutGame& game, const Hand& hand, int seed) {
-  Nerves nerves(hand, seed);
+inline void play(BreakoutGame& game, const PlayerSkill& hand, int seed) {
+  SkillRandom nerves(hand, seed);
   const Eyes eyes(hand);
   double busy = 0;
   for (; !game.isOver(); game.advance(kLook)) {
@@ -162,8 +162,8 @@ inline void play(BreakoutGame& game, const Hand& hand, int seed) {
   }
 }
 
-inline void play(CircusGame& game, const Hand& hand, int seed) {
-  Nerves nerves(hand, seed);
+inline void play(CircusGame& game, const PlayerSkill& hand, int seed) {
+  SkillRandom nerves(hand, seed);
   const Eyes eyes(hand);
   double error = nerves.late();
   for (; !game.isOver(); game.advance(1.0 / 60)) {
@@ -179,8 +179,8 @@ inline void play(CircusGame& game, const Hand& hand, int seed) {
 }
 
 /// Lays pipes that fit at the end of the water, and all others far away from it.
-inline void play(PlumberBoard& game, const Hand& hand, int seed) {
-  Nerves nerves(hand, seed);
+inline void play(PlumberBoard& game, const PlayerSkill& hand, int seed) {
+  SkillRandom nerves(hand, seed);
   const Eyes eyes(hand);
   using Square = PlumberBoard::Square;
   while (!game.isOver()) {

@@ -24,7 +24,7 @@ Sky skyAfter(const MiniGameReport& play) {
       readMiniPlanePoint(play.player.world().config(), (onTheWay.present() ? onTheWay : play.settings["Point"]).view());
   for (const MiniPlanePoint::Wave& wave : point.waves) {
     const MiniPlaneEnemy& enemy = point.enemies.at(wave.enemy);
-    if (enemy.isCount == 1) sky.boss = wave.at;
+    if (enemy.isBoss == 1) sky.boss = wave.at;
     for (int i = 0; i < wave.count && wave.at + wave.gap * i <= play.seconds; ++i) {
       ++sky.rewards[enemy.boomReward];
       sky.score += enemy.score;

@@ -273,7 +273,7 @@ void BreakoutGameMediator::meetBoss(const std::function<void()>& then) {
     after(0.7f, then);
     return;
   }
-  if (!_game->isCaught()) {
+  if (!_game->isBossBeaten()) {
     _role->play("stand", true);
     _boss->play("win");
     say(child("boss"), "Breakout_Boss_Missed");

@@ -62,9 +62,9 @@ void DartsMediator::enterWithData(const OpenMiniGame& data) {
                                                  [this] {
                                                    const Amounts won =
                                                        sumOf(_dartsSystem.getDartsData().getRules(), _play->picked());
-                                                   return MiniGameInterval{.title = "MiniGame_Pass_Title",
-                                                                           .caption = "Jump_UI12",
-                                                                           .reward = _dartsSystem.withinLimits(won)};
+                                                   return MiniGamePause{.title = "MiniGame_Pass_Title",
+                                                                        .caption = "Jump_UI12",
+                                                                        .reward = _dartsSystem.withinLimits(won)};
                                                  },
                                              .idle = [this] { refreshStartView(); },
                                              .pauseButton = "batback_btn"});

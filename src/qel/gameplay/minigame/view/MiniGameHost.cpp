@@ -152,7 +152,7 @@ void MiniGameHost::pause() {
   if (_state != State::kPlaying && _state != State::kReady) return;
   hold();
   _asks = true;
-  popup(kMiniGameQuitConfirmView, _data.interval ? _data.interval() : MiniGameInterval{},
+  popup(kMiniGameQuitConfirmView, _data.interval ? _data.interval() : MiniGamePause{},
         [this](const MiniGameLeave& answer) {
           _asks = false;
           if (answer.leaves) leave();

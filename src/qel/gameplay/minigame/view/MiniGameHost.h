@@ -41,7 +41,7 @@ class MiniGameHost : public BaseWidget {
     /// Stars to show on the card.
     std::function<std::vector<MiniGameStar>()> stars = {};
     /// The texts of the pause popup, and what was won so far.
-    std::function<MiniGameInterval()> interval = {};
+    std::function<MiniGamePause()> interval = {};
     /// Called when the card is closed or no play could begin. Left out, the screen closes then.
     std::function<void()> idle = {};
     const Popup<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;

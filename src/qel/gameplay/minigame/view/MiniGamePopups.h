@@ -57,7 +57,7 @@ inline constexpr Popup<MiniGameCard, MiniGameAgain> kMiniGameResultView{"MiniGam
 
 /// The pause popup. It shows what was won so far and asks whether to leave. Closing it in any other way goes on with
 /// the play.
-struct MiniGameInterval {
+struct MiniGamePause {
   // Text keys
   std::string title = "MiniPlaneText28", caption = "MiniGame_Leave_Ask";
   Amounts reward;
@@ -66,7 +66,7 @@ struct MiniGameInterval {
 struct MiniGameLeave {
   bool leaves = false;
 };
-inline constexpr Popup<MiniGameInterval, MiniGameLeave> kMiniGameQuitConfirmView{"MiniGameQuitConfirmView"};
+inline constexpr Popup<MiniGamePause, MiniGameLeave> kMiniGameQuitConfirmView{"MiniGameQuitConfirmView"};
 
 /// Celebrates that a game was won completely, and closes by itself.
 inline constexpr Popup<> kMiniGamePassGameView{"MiniGamePassGameView"};

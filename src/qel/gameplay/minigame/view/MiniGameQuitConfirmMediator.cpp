@@ -5,7 +5,7 @@
 
 namespace qel {
 
-void MiniGameQuitConfirmMediator::enterWithData(const MiniGameInterval& data) {
+void MiniGameQuitConfirmMediator::enterWithData(const MiniGamePause& data) {
   setText("main.title", text(data.title));
   setText("main.infotxt", text(data.caption));
   Node& row = child("main.Panel_Item_pos");

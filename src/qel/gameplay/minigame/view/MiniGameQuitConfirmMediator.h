@@ -9,7 +9,7 @@ namespace qel {
 class MiniGameQuitConfirmMediator : public AnsweringPopup<MiniGameLeave> {
  public:
   using AnsweringPopup::AnsweringPopup;
-  void enterWithData(const MiniGameInterval& data);
+  void enterWithData(const MiniGamePause& data);
   /// Taps beside the popup don't close it, because the finger may still be steering.
   void onTouchMaskLayer() override {}
   // Closes without leaving, so the play goes on.

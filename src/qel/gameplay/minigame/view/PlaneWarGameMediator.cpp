@@ -72,10 +72,10 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
                    [this] {
                      const Amounts all = found();
                      const bool done = _stall && _stall->limitReached;
-                     return MiniGameInterval{.caption = done          ? whyNoPrize(world())
-                                                        : all.empty() ? "MiniPlaneText36"
-                                                                      : "MiniPlaneText8",
-                                             .reward = all};
+                     return MiniGamePause{.caption = done          ? whyNoPrize(world())
+                                                     : all.empty() ? "MiniPlaneText36"
+                                                                   : "MiniPlaneText8",
+                                          .reward = all};
                    },
                .card = data.activityId.empty() ? &kPlaneWarClubGameResultView : &kMiniGameResultView,
                .pointId = data.pointId});

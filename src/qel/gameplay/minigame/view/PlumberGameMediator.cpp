@@ -55,7 +55,7 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
                .show = [this](float seconds) { show(seconds); },
                .photo = {.place = "qel3", .hero = "H021"},
                .send = [this](const Value&, auto answered) { requestResult(std::move(answered)); },
-               .interval = [] { return MiniGameInterval{.caption = "Plumber_UI7"}; },
+               .interval = [] { return MiniGamePause{.caption = "Plumber_UI7"}; },
                .pauseButton = nullptr});
   build(1);
   show(0);
@@ -183,8 +183,8 @@ void PlumberGameMediator::updatePreviewPipe() {
 
 void PlumberGameMediator::onClickMapLayer(PlumberBoard::Square square) {
   if (!PlumberBoard::isInside(square)) return;
-  if (_game->isWaitReset()) {
-    if (_game->reset(square)) get<Audio>().play("Se_Click_Pipe_Fix");
+  if (_game->holdsSpanner()) {
+    if (_game->removePipe(square)) get<Audio>().play("Se_Click_Pipe_Fix");
     showResetBtn();
   } else if (_game->lay(square)) {
     get<Audio>().play("Se_Click_Pipe_Set");
@@ -195,12 +195,12 @@ void PlumberGameMediator::onClickMapLayer(PlumberBoard::Square square) {
 
 void PlumberGameMediator::onClickResetBtn() {
   if (!_host->isPlaying()) return;
-  if (!_game->toggleReset()) return showTip(text("Plumber_Zeromodify_Tips"));
+  if (!_game->toggleSpanner()) return showTip(text("Plumber_Zeromodify_Tips"));
   showResetBtn();
 }
 
 void PlumberGameMediator::showResetBtn() {
-  const bool armed = _game->isWaitReset();
+  const bool armed = _game->holdsSpanner();
   child("resetBtn.img").setVisible(!armed);
   setText("resetBtn.count", armed ? text("Plumber_UI4") : "\u00d7 " + std::to_string(_game->getResetTimes()));
   // While the spanner is taken up, all pipes tremble.

@@ -75,7 +75,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
                                                    _role->play("win");
                                                    after(0.9f, then);
                                                  },
-                                             .interval = [] { return MiniGameInterval{.caption = "MiniPropose_Quit"}; },
+                                             .interval = [] { return MiniGamePause{.caption = "MiniPropose_Quit"}; },
                                              .idle = [this] { resetGame(); },
                                              .pointId = data.pointId});
   onPressed(child("spawn"), *_host, bind([this](Vec2 at) { onTouchField(at); }));

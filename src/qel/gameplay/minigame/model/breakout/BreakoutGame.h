@@ -72,7 +72,7 @@ class BreakoutGame : public MiniGamePlay {
   /// The acts are over, and Tarvik runs up to the boss.
   bool isBossTime() const { return _act >= static_cast<int>(_point.acts.size()); }
   /// The boss is beaten.
-  bool isCaught() const { return _caught; }
+  bool isBossBeaten() const { return _caught; }
   /// Tarvik has reached the boss, with enough rage to beat him or without.
   bool isThrough() const { return _role.isAtBoss(); }
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }

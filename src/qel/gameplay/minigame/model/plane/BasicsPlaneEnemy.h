@@ -45,7 +45,7 @@ class BasicsPlaneEnemy {
   int hp() const { return _hp; }
   bool isDied() const { return _hp <= 0; }
   /// The boss. Beating it wins the play.
-  bool isGameOverEnemy() const { return _config.isCount == 1; }
+  bool isGameOverEnemy() const { return _config.isBoss == 1; }
   /// The enemy hurts the flyer. Everything else is there to be touched.
   bool isBad() const { return _kind.type <= PlaneEnemyType::kPlane4; }
   /// Whether the flyer's shots hit it. They pass through things that can only be touched.

@@ -52,7 +52,7 @@ struct MiniPlaneEnemy {
   // What touching it brings: a row of "Reward", or "".
   std::string boomReward;
   // 1: the play is won when it comes down.
-  int isCount = 0;
+  int isBoss = 0;
   // Only the first entry is used. Empty for what never fires.
   std::vector<Shots> shots;
   // [lowest, highest] place where it flies in, in percent of the field's height.
@@ -61,7 +61,7 @@ struct MiniPlaneEnemy {
   template <class F>
   void fields(F& f) {
     f("Type", type), f("Picture", picture), f("hp", hp), f("score", score), f("boomReward", boomReward);
-    f("IsCount", isCount), f("BulletMoveType", shots), f("appearPlace", appearPlace), f("PlaneMoveType", way);
+    f("IsCount", isBoss), f("BulletMoveType", shots), f("appearPlace", appearPlace), f("PlaneMoveType", way);
   }
 };
 

@@ -148,13 +148,13 @@ void PlumberBoard::tick() {
   if (_finishing && !_calculating) end();
 }
 
-bool PlumberBoard::toggleReset() {
+bool PlumberBoard::toggleSpanner() {
   if (_resetTimes == 0) return false;
   _waitReset = !_waitReset;
   return true;
 }
 
-bool PlumberBoard::reset(Square square) {
+bool PlumberBoard::removePipe(Square square) {
   if (!_waitReset || _finishing || !isInside(square) || at(square).tap) return false;
   _waitReset = false;
   if (at(square).isEmpty()) return false;

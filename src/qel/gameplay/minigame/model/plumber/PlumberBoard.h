@@ -56,12 +56,12 @@ class PlumberBoard : public MiniGamePlay {
   /// Lays the next pipe; false where none can be laid.
   bool lay(Square square);
   /// Takes up the spanner, which removes pipes, or puts it away. False when all its uses are spent.
-  bool toggleReset();
-  bool isWaitReset() const { return _waitReset; }
+  bool toggleSpanner();
+  bool holdsSpanner() const { return _waitReset; }
   int getResetTimes() const { return _resetTimes; }
   /// Removes a pipe with the spanner, and the water runs anew from the tap. On a free square this only puts the spanner
   /// away. True when a pipe was removed.
-  bool reset(Square square);
+  bool removePipe(Square square);
 
   int getScore() const override { return _score; }
   Value report() const override { return Value::map({{"score", _score}}); }

@@ -8,7 +8,7 @@
 namespace qel {
 
 /// How well a simulated player reacts. He is never exactly in time, and sometimes quite wrong.
-struct Hand {
+struct PlayerSkill {
   // The standard deviation of his timing, in seconds.
   double error;
   // The share of actions that go quite wrong, from 0 to 1.
@@ -16,20 +16,20 @@ struct Hand {
   // Seconds until he reacts.
   double reaction;
 };
-inline constexpr Hand kClumsy{0.09, 0.04, 0.42};
-inline constexpr Hand kFair{0.06, 0.02, 0.30};
-inline constexpr Hand kGood{0.035, 0.006, 0.20};
+inline constexpr PlayerSkill kClumsy{0.09, 0.04, 0.42};
+inline constexpr PlayerSkill kFair{0.06, 0.02, 0.30};
+inline constexpr PlayerSkill kGood{0.035, 0.006, 0.20};
 
 /// Random numbers for a simulated player, apart from those of the game.
-class Nerves {
+class SkillRandom {
  public:
-  Nerves(const Hand& hand, int seed) : _hand(hand), _engine(static_cast<std::uint64_t>(seed)) {}
+  SkillRandom(const PlayerSkill& hand, int seed) : _hand(hand), _engine(static_cast<std::uint64_t>(seed)) {}
   double late() { return _hand.error * std::normal_distribution<>()(_engine); }
   bool slips() { return chance(_hand.slips); }
   bool chance(double share) { return std::uniform_real_distribution<>()(_engine) < share; }
 
  private:
-  const Hand& _hand;
+  const PlayerSkill& _hand;
   std::mt19937_64 _engine;
 };
 

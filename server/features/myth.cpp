@@ -139,7 +139,7 @@ AnswerTo<Company> bestTeam(PlayerData& player, const Nothing&) {
 }
 
 /// Heals the heroes that the player has chosen, who may also be new to the run, and always the chief.
-AnswerTo<Changes> revive(PlayerData& player, const Ironing& asked) {
+AnswerTo<Changes> revive(PlayerData& player, const Revival& asked) {
   ConfigReader& config = player.world().config();
   MythMode mode(player);
   if (!mode.run.fallen()) return codes::kConditionMissing;
@@ -169,14 +169,14 @@ AnswerTo<Changes> revive(PlayerData& player, const Ironing& asked) {
   return changed(mode);
 }
 
-AnswerTo<Home> goHome(PlayerData& player, const Nothing&) {
+AnswerTo<RunResult> goHome(PlayerData& player, const Nothing&) {
   MythMode mode(player);
   if (!mode.run.open()) return codes::kBadRequest;
   GridPlay play(player, MythMode::kName, mode);
   // A sweep or a fight that the player leaves for home counts as fought.
   play.settleSweep();
   play.endFight();
-  Home home = mode.goHome(play);
+  RunResult home = mode.goHome(play);
   tellStrength(player);
   return home;
 }

@@ -64,16 +64,16 @@ inline constexpr Ask<Company, Changes> kSaveTeam{13204};
 /// Proposes the strongest team. It is not saved.
 inline constexpr Ask<Nothing, Company> kAutoTeam{13205};
 
-struct Ironing {
+struct Revival {
   // A place in "Myth_ReviveConfig", from 1: it sets the price, and how many heroes can be chosen.
   Whole<1, 2> reviveType;
   std::vector<std::string> chooseHeroes;
   FIELDS(reviveType, chooseHeroes)
 };
-inline constexpr Ask<Ironing, Changes> kRevive{13206};
+inline constexpr Ask<Revival, Changes> kRevive{13206};
 
 /// The result of the run that has ended.
-struct Home {
+struct RunResult {
   bool win = false;
   int floor = 0;
   // The score of the run.
@@ -82,7 +82,7 @@ struct Home {
   std::string mapId;
   FIELDS(win, floor, kill, rewards, mapId)
 };
-inline constexpr Ask<Nothing, Home> kGoHome{13207};
+inline constexpr Ask<Nothing, RunResult> kGoHome{13207};
 
 struct Perk {
   std::string id;

@@ -696,11 +696,11 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
     return player().at("player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club");
   };
   EXPECT_GT(makers([](MothWeek& moths, PlayerData& data) { moths.sendOut(data, 20, 10); })["clubs"].size(), 1u);
-  change(kAnn, [](PlayerData& data) { data.did({MothWeek::kHome, 90000}); });
+  change(kAnn, [](PlayerData& data) { data.did({MothWeek::kRunEnded, 90000}); });
   EXPECT_LT(makers([](MothWeek& moths, PlayerData& data) { moths.empty(data, ""); })["own"]["score"].number(), 90000);
   change(kAnn, [](PlayerData& data) {
-    data.did({MothWeek::kHome, 90000});
-    data.did({MothWeek::kHome, 400});
+    data.did({MothWeek::kRunEnded, 90000});
+    data.did({MothWeek::kRunEnded, 400});
     data.did({"Condi_mythFight", 12});
   });
   EXPECT_EQ(player().at(clubs + "own.name").text(), "The Late Applause");
@@ -828,11 +828,11 @@ TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
       clubs.leave(player(who), club);
     });
   };
-  change(kAnn, [](PlayerData& data) { data.did({MothWeek::kHome, 9'000'000}); });
+  change(kAnn, [](PlayerData& data) { data.did({MothWeek::kRunEnded, 9'000'000}); });
   leave(kAnn);
   change(kAnn, [&](PlayerData& data) {
     clubs.found(data, "The Second Thoughts", "1");
-    data.did({MothWeek::kHome, 1});
+    data.did({MothWeek::kRunEnded, 1});
   });
   clock.advance(8 * 86400);
   settle(kAnn);
@@ -848,7 +848,7 @@ TEST_F(MothMap, WhatWasCaughtForAClubThatHasClosedIsPaid) {
     auto& clubs = server->game().get<Clubs>();
     Club own = clubs.found(data, "The Late Applause", "1");
     server->game().get<Activities>().beginNow(data, "Act_MythRank");
-    data.did({MothWeek::kHome, 400});
+    data.did({MothWeek::kRunEnded, 400});
     clubs.disband(own);
   });
   clock.advance(8 * 86400);
@@ -863,7 +863,7 @@ TEST_F(MothMap, AMothWeekPaysEachPlaceItsOwn) {
   change(kAnn, [this](PlayerData& data) {
     server->game().get<Clubs>().found(data, "The Late Applause", "1");
     server->game().get<Activities>().beginNow(data, "Act_MythRank");
-    data.did({MothWeek::kHome, 400});
+    data.did({MothWeek::kRunEnded, 400});
   });
   clock.advance(8 * 86400);
   change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });

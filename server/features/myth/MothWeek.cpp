@@ -94,11 +94,11 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
 
 // --- what clubs have reached
 
-MothWeek::Catch MothWeek::catchOf(const std::string& club, std::int64_t week) const {
-  const Catch* kept = _catches.find(club);
+MothWeek::ClubResults MothWeek::catchOf(const std::string& club, std::int64_t week) const {
+  const ClubResults* kept = _catches.find(club);
   if (!kept) return {.week = week};
   if (kept->week == week) return *kept;
-  Catch other{.week = week, .weeksBefore = kept->weeksBefore};
+  ClubResults other{.week = week, .weeksBefore = kept->weeksBefore};
   other.weeksBefore[std::to_string(kept->week)] = kept->done;
   if (const auto known = other.weeksBefore.extract(std::to_string(week))) other.done = known.mapped();
   while (other.weeksBefore.size() > kRemembered) other.weeksBefore.erase(other.weeksBefore.begin());
@@ -114,7 +114,7 @@ double MothWeek::bestRun(const Neighbour& one) const {
   return best;
 }
 
-std::vector<const Neighbour*> MothWeek::scouts(const std::string& club, std::int64_t week) const {
+std::vector<const Neighbour*> MothWeek::neighboursWithRuns(const std::string& club, std::int64_t week) const {
   const auto passed = static_cast<double>(_server.world().serverMillis() - week) / static_cast<double>(kWeek);
   const auto& town = _server.get<Neighbours>();
   std::vector<const Neighbour*> out;
@@ -144,9 +144,9 @@ const MothWeek::Table& MothWeek::table(std::int64_t week) {
 }
 
 MothWeek::Table MothWeek::playersOf(const std::string& club, std::int64_t week) const {
-  const Catch all = catchOf(club, week);
+  const ClubResults all = catchOf(club, week);
   Table players(all.best.begin(), all.best.end());
-  for (const Neighbour* one : scouts(club, week))
+  for (const Neighbour* one : neighboursWithRuns(club, week))
     if (const std::string rid = _server.get<Neighbours>().roleId(one->number()); !all.best.contains(rid))
       players.emplace_back(rid, bestRun(*one));
   return players;
@@ -177,14 +177,14 @@ int MothWeek::placeOf(const std::string& club, std::int64_t week) {
 void MothWeek::beginRanking(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const std::int64_t week = weekOf(player, path);
   const std::string club = _server.get<Clubs>().clubOf(player);
-  if (const Catch* last = _catches.find(club); last && last->week != week) placeOf(club, last->week);
+  if (const ClubResults* last = _catches.find(club); last && last->week != week) placeOf(club, last->week);
   showRanking(player, path, row);
 }
 
 void MothWeek::countRun(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const std::string club = _server.get<Clubs>().clubOf(player);
-  if (deed.kind != kHome || club.empty()) return;
-  Catch all = catchOf(club, weekOf(player, path));
+  if (deed.kind != kRunEnded || club.empty()) return;
+  ClubResults all = catchOf(club, weekOf(player, path));
   double& best = all.best[player.roleId()];
   if (best >= deed.times) return;
   best = deed.times;
@@ -248,7 +248,7 @@ void MothWeek::payPlace(PlayerData& player, const std::string& path, const Activ
 void MothWeek::countTasks(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const std::string club = _server.get<Clubs>().clubOf(player);
   if (club.empty()) return;
-  Catch all = catchOf(club, weekOf(player, path));
+  ClubResults all = catchOf(club, weekOf(player, path));
   bool ours = false;
   for (const Value& task : row.activityConfig["tasks"].items()) {
     const Value& goal = _server.world().config().row<"ActivityTask">(task.view())["Condition"].at(0);
@@ -265,8 +265,8 @@ void MothWeek::showTasks(PlayerData& player, const std::string& path, const Acti
   const std::string club = _server.get<Clubs>().clubOf(player);
   if (club.empty()) return;
   const std::int64_t week = weekOf(player, path);
-  const Catch all = catchOf(club, week);
-  const auto out = static_cast<double>(scouts(club, week).size());
+  const ClubResults all = catchOf(club, week);
+  const auto out = static_cast<double>(neighboursWithRuns(club, week).size());
   for (const Value& id : row.activityConfig["tasks"].items()) {
     const std::string task = path + "taskList." + id.text();
     const Value& goal = _server.world().config().row<"ActivityTask">(id.view())["Condition"].at(0);
@@ -294,7 +294,7 @@ std::string MothWeek::sendOut(PlayerData& player, std::size_t clubs, std::size_t
   for (const auto& [level, club] : all.byLevel())
     if (chosen.size() < clubs && club != all.clubOf(player)) chosen.push_back(club);
   for (const std::string& club : chosen) {
-    Catch home = catchOf(club, week);
+    ClubResults home = catchOf(club, week);
     std::size_t left = members;
     const auto known = all.read(club);
     if (!known) continue;

@@ -20,7 +20,7 @@ class Neighbour;
 class MothWeek {
  public:
   /// The deed of ending a run, with so many points.
-  static constexpr std::string_view kHome = "mothHome";
+  static constexpr std::string_view kRunEnded = "mothHome";
 
   explicit MothWeek(Server& server);
 
@@ -31,7 +31,7 @@ class MothWeek {
   std::string empty(PlayerData& player, std::string club);
 
  private:
-  struct Catch {
+  struct ClubResults {
     using Done = std::map<std::string, double>;
     // When the week began, in server milliseconds.
     std::int64_t week = 0;
@@ -46,12 +46,12 @@ class MothWeek {
   /// {club id: score}, or {role id: score}, the best first.
   using Table = std::vector<std::pair<std::string, double>>;
 
-  Catch catchOf(const std::string& club, std::int64_t week) const;
+  ClubResults catchOf(const std::string& club, std::int64_t week) const;
   double bestRun(const Neighbour& one) const;
   /// The best runs of all members who have been on the map in this week, by role id.
   Table playersOf(const std::string& club, std::int64_t week) const;
   /// The neighbours of a club who have been on the map in this week.
-  std::vector<const Neighbour*> scouts(const std::string& club, std::int64_t week) const;
+  std::vector<const Neighbour*> neighboursWithRuns(const std::string& club, std::int64_t week) const;
   const Table& table(std::int64_t week);
   /// The club's place in a week. The first call after the week's end makes it final.
   int placeOf(const std::string& club, std::int64_t week);
@@ -65,7 +65,7 @@ class MothWeek {
   void showTasks(PlayerData& player, const std::string& path, const ActivityRow& row);
 
   Server& _server;
-  Kept<Catch> _catches;
+  Kept<ClubResults> _catches;
   Table _table;
   std::int64_t _tableWeek = 0, _tableAge = 0;
 };

@@ -173,15 +173,15 @@ void MythMode::report(Value& changes) {
   store();
 }
 
-protocol::myth::Home MythMode::goHome(GridPlay& play) {
+protocol::myth::RunResult MythMode::goHome(GridPlay& play) {
   const std::string map = company().map().id, best = mythPath("best." + map);
   // The first run is stored even without any points, because after it the player needs no lesson in walking.
   if (_player.at(best).isNull() || run.score > _player.at(best)["score"].number())
     _player.set(best, Value::map({{"score", whole(run.score)}, {"floor", run.floor}}));
   Value rewards = Value::list();
   for (const auto& [code, amount] : run.rewards) rewards.push(entry(kItem, code, amount));
-  const protocol::myth::Home result{run.won, run.floor, static_cast<std::int64_t>(whole(run.score)), rewards, map};
-  _player.did({MothWeek::kHome, whole(run.score)});
+  const protocol::myth::RunResult result{run.won, run.floor, static_cast<std::int64_t>(whole(run.score)), rewards, map};
+  _player.did({MothWeek::kRunEnded, whole(run.score)});
   play.leave();
   run = {};
   store();

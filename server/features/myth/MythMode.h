@@ -27,7 +27,7 @@ class MythMode : public GridMode {
   Value state(GridPlay& play);
   Value gameInfo() const;
   /// Ends the run.
-  protocol::myth::Home goHome(GridPlay& play);
+  protocol::myth::RunResult goHome(GridPlay& play);
   /// Counts a deed for the map's tasks, see MythFinds, and for all others.
   void did(std::string_view kind, double times = 1, const std::vector<std::string_view>& with = {});
   /// 0 if the company can fight in this team, else the ResultCode to refuse with.

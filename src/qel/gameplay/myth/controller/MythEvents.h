@@ -21,7 +21,7 @@ inline constexpr Event<> EVT_MYTH_DATA_DIFF{"EVT_MYTH_DATA_DIFF"};
 inline constexpr Event<> EVT_MYTH_REFRESH_MAIN_VIEW{"EVT_MYTH_REFRESH_MAIN_VIEW"};
 // The run has ended on another device.
 inline constexpr Event<> EVT_CLOSE_MYTH_GAME{"EVT_CLOSE_MYTH_GAME"};
-inline constexpr Event<protocol::myth::Home> EVT_MYTH_QUIT_GAME_SUCC{"EVT_MYTH_QUIT_GAME_SUCC"};
+inline constexpr Event<protocol::myth::RunResult> EVT_MYTH_QUIT_GAME_SUCC{"EVT_MYTH_QUIT_GAME_SUCC"};
 // All fighters are defeated.
 inline constexpr Event<> EVT_MYTH_SHOW_LOSE_VIEW{"EVT_MYTH_SHOW_LOSE_VIEW"};
 /// {perksAdd}, or a list of rewards of which only the first is shown.

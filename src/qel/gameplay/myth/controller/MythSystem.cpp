@@ -92,7 +92,7 @@ void MythSystem::take(const Value& state) {
   game.synchronize(state);
   takeFloor(state);
   _dust = game.getPerks();
-  if (!game.getWin()) _unsewn = game.isPassed(game.getPointId()) ? "" : game.getPointId();
+  if (!game.getWin()) _newPoint = game.isPassed(game.getPointId()) ? "" : game.getPointId();
   dispatch(known ? EVT_MYTH_REFRESH_MAIN_VIEW : EVT_MYTH_FIRST_ENTER_SUCC);
 }
 
@@ -136,8 +136,8 @@ void MythSystem::tellFinds(const Value& finds) {
   }
 }
 
-void MythSystem::quitGame(std::function<void(const Home& result)> done) {
-  get<MythService>().ask(kGoHome, {}, bind([this, done = std::move(done)](const Home& result) {
+void MythSystem::quitGame(std::function<void(const RunResult& result)> done) {
+  get<MythService>().ask(kGoHome, {}, bind([this, done = std::move(done)](const RunResult& result) {
                            effects().clear();
                            dispatch(EVT_MYTH_QUIT_GAME_SUCC, result);
                            if (done) return done(result);
@@ -145,9 +145,9 @@ void MythSystem::quitGame(std::function<void(const Home& result)> done) {
                          }));
 }
 
-std::string MythSystem::takeNewPatch() {
+std::string MythSystem::takeNewPoint() {
   const MythGame& game = getMythGame();
-  return !game.isOpen() && game.isPassed(_unsewn) ? std::exchange(_unsewn, {}) : "";
+  return !game.isOpen() && game.isPassed(_newPoint) ? std::exchange(_newPoint, {}) : "";
 }
 
 // --- the team

@@ -36,9 +36,9 @@ class MythSystem : public GridRun {
   void revive(int reviveType, const std::vector<std::string>& chooseHeroes);
 
   /// Ends the run. Without a callback the result opens by itself.
-  void quitGame(std::function<void(const protocol::myth::Home& result)> done = {});
+  void quitGame(std::function<void(const protocol::myth::RunResult& result)> done = {});
   /// The point that was passed for the first time in the run that has just ended. Returned only once, then "".
-  std::string takeNewPatch();
+  std::string takeNewPoint();
 
   void requestLearn(const std::string& growId);
   void requestBuyPerks();
@@ -71,7 +71,7 @@ class MythSystem : public GridRun {
   // How much Moth Dust the player had at the last check.
   std::int64_t _dust = 0;
   // The point of the run if the player had never passed it before, else "".
-  std::string _unsewn;
+  std::string _newPoint;
   Connection _synced;
 };
 

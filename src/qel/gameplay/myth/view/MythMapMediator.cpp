@@ -63,11 +63,11 @@ void MythMapMediator::resumeWithData(const Payload&) {
 
 void MythMapMediator::didFinishLaunching() {
   notifyWaiting("enter_mathMap_view");
-  if (const std::string sewn = _system.takeNewPatch(); !sewn.empty()) sewOn(sewn);
+  if (const std::string sewn = _system.takeNewPoint(); !sewn.empty()) animatePassedPoint(sewn);
 }
 
 /// Shows how a patch covers the hole of a point that was just passed for the first time.
-void MythMapMediator::sewOn(const std::string& pointId) {
+void MythMapMediator::animatePassedPoint(const std::string& pointId) {
   const MythMap map(world(), MythPoint(world(), pointId).getMapId());
   const std::vector<std::string> points = map.getPoints();
   const auto stretch = std::ranges::find(points, pointId) - points.begin() + 1;
@@ -124,10 +124,10 @@ void MythMapMediator::showSheet(int place, const MythMap& map) {
       .setText(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
   onTap(sheet, [this, map = map.getId()] { choose(map, nextPoint(MythMap(world(), map))); });
   for (int stretch = 1; stretch <= kStretches + 1; ++stretch)
-    showPatch(sheet.child("dft_" + std::to_string(stretch)), map, stretch, static_cast<bool>(reached));
+    showPointOnSheet(sheet.child("dft_" + std::to_string(stretch)), map, stretch, static_cast<bool>(reached));
 }
 
-void MythMapMediator::showPatch(Node& patch, const MythMap& map, int stretch, bool open) {
+void MythMapMediator::showPointOnSheet(Node& patch, const MythMap& map, int stretch, bool open) {
   const std::string id = map.getPoints()[static_cast<std::size_t>(stretch) - 1];
   const bool won = _game.isPassed(id), next = open && !won && _game.isPointOpen(id);
   patch.setVisible(stretch <= kStretches || next);

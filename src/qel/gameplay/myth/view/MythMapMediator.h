@@ -19,8 +19,8 @@ class MythMapMediator : public QelAreaViewMediator {
  private:
   void refresh();
   void showSheet(int place, const MythMap& map);
-  void showPatch(Node& patch, const MythMap& map, int stretch, bool open);
-  void sewOn(const std::string& pointId);
+  void showPointOnSheet(Node& patch, const MythMap& map, int stretch, bool open);
+  void animatePassedPoint(const std::string& pointId);
   void showPoint();
   void choose(const std::string& mapId, const std::string& pointId);
   void onClickStart();

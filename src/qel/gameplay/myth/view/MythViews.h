@@ -102,7 +102,7 @@ struct MythResult {
   std::string mapId;
   FIELDS(bKeep, win, floor, kill, rewards, mapId)
 
-  static MythResult of(const protocol::myth::Home& home) {
+  static MythResult of(const protocol::myth::RunResult& home) {
     return {false, home.win, home.floor, static_cast<double>(home.kill), home.rewards.read(), home.mapId};
   }
 };

@@ -29,7 +29,8 @@ void MythWinGameMediator::enterWithData(const MythResult& data) {
                                     close();
                                   })});
   });
-  mapEvent(EVT_MYTH_QUIT_GAME_SUCC, [this](const protocol::myth::Home& home) { showResult(MythResult::of(home)); });
+  mapEvent(EVT_MYTH_QUIT_GAME_SUCC,
+           [this](const protocol::myth::RunResult& home) { showResult(MythResult::of(home)); });
   if (!data.bKeep) return showResult(data);
   showResult({.win = true, .floor = game.getFloorLevel(), .kill = game.getKill()},
              game.getFloorLevel() - MythPoint(world(), game.getPointId()).getFirstFloor());

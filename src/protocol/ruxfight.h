@@ -119,7 +119,7 @@ struct Bet {
 inline constexpr Ask<Bet, Odds> kBets{14547};
 
 // There is no contest to show, because nobody has opened the mode for days.
-inline constexpr int kSweeping = 11310;
+inline constexpr int kNoContestYet = 11310;
 inline constexpr int kListClosed = 20304;
 inline constexpr int kNotListed = 20305;
 // One of the heroes is in more rounds than he may be.

@@ -42,12 +42,12 @@ double oddOf(const Value& rules, double chance, double losers) {
 
 /// Learns from each fight which players are better in this mode than their strength says. Players who watch know it, so
 /// the odds have to know it, too.
-void RuxFightHouse::learnFrom(const BillingEvening& evening, const BillingBout& bout) {
+void RuxFightHouse::learnFrom(const RuxEvening& evening, const RuxBout& bout) {
   // The share of a surprise that is learned. It is small, so that luck evens out. A fight with three heroes a side
   // tells as much as three fights with one.
   const bool threes = evening.round > kFirstRounds;
   const double learned = threes ? 0.024 : 0.008;
-  const double sharpness = threes ? BillingOdds::kThreeSharpness : BillingOdds::kOneSharpness;
+  const double sharpness = threes ? RuxOdds::kThreeSharpness : RuxOdds::kOneSharpness;
   Value& flairs = _server.secret(kFlairs);
   if (flairs.isNull()) flairs = Value::map();
   const auto strength = [&](const std::string& rid) {
@@ -59,7 +59,7 @@ void RuxFightHouse::learnFrom(const BillingEvening& evening, const BillingBout& 
   flairs.set(loser, flairs[loser].number() - lesson);
 }
 
-void RuxFightHouse::beginOdds(Odds& odds, const BillingEvening& evening) {
+void RuxFightHouse::beginOdds(Odds& odds, const RuxEvening& evening) {
   // Real players choose their heroes for each fight. So they count as stronger by this logarithm at least, even if they
   // have lost on purpose before.
   constexpr double kChosen = 0.1;
@@ -73,7 +73,7 @@ void RuxFightHouse::beginOdds(Odds& odds, const BillingEvening& evening) {
     strengths.push_back(Neighbours::isNeighbour(one.rid) ? one.strength * std::exp(flair)
                                                          : strengthOf(one.rid) * std::exp(std::max(flair, kChosen)));
   }
-  odds.running = std::make_unique<BillingOdds>(std::move(strengths), _server.world().random().bits());
+  odds.running = std::make_unique<RuxOdds>(std::move(strengths), _server.world().random().bits());
   odds.begun = _server.world().get<TimeUtil>().now();
   odds.changed = false;
 }
@@ -87,13 +87,13 @@ void RuxFightHouse::takeOdds(Odds& odds) {
 
 std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, const std::string& key) {
   constexpr std::int64_t kRest = 60;
-  const BillingEvening& evening = *_evenings.find(key);
+  const RuxEvening& evening = *_evenings.find(key);
   Odds& odds = _odds[key];
   if (!odds.running &&
       (odds.chances.empty() || (odds.changed && _server.world().get<TimeUtil>().now() - odds.begun >= kRest)))
     beginOdds(odds, evening);
   if (odds.chances.empty()) {
-    odds.running->play(BillingOdds::kEvenings);
+    odds.running->play(RuxOdds::kEvenings);
     takeOdds(odds);
   }
   const Value& rules = _server.world().config().constant("RUX_GambleOdds");
@@ -116,7 +116,7 @@ std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, c
     return own + others;
   };
   const auto bet =
-      std::ranges::find_if(evening.bets, [&](const BillingEvening::Bet& one) { return one.who == player.roleId(); });
+      std::ranges::find_if(evening.bets, [&](const RuxEvening::Bet& one) { return one.who == player.roleId(); });
   std::vector<RuxFightOddPlayer> list;
   for (const auto& [chance, one] : order) {
     const Resident who = _server.get<Neighbours>().resident(one->rid);
@@ -137,21 +137,21 @@ std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, c
 /// The key of the list on which the player has bet, else of the player's own list.
 std::string RuxFightHouse::betKey(const PlayerData& player) const {
   const std::int64_t day = today();
-  for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(day, house)); ++house)
-    for (const BillingEvening::Bet& bet : evening->bets)
+  for (int house = 1; const RuxEvening* evening = _evenings.find(keyOf(day, house)); ++house)
+    for (const RuxEvening::Bet& bet : evening->bets)
       if (bet.who == player.roleId()) return keyOf(day, house);
   return keyOf(player, day);
 }
 
 Answer RuxFightHouse::odds(PlayerData& player) {
-  if (evening(player).empty()) return Answer::refuse(kSweeping);
+  if (evening(player).empty()) return Answer::refuse(kNoContestYet);
   return Value::map({{"odds", writeFields(oddsOf(player, betKey(player)))}});
 }
 
 Answer RuxFightHouse::bet(PlayerData& player, const std::string& rid, int type, double shown) {
-  if (evening(player).empty()) return Answer::refuse(kSweeping);
+  if (evening(player).empty()) return Answer::refuse(kNoContestYet);
   const std::string key = betKey(player);
-  const BillingEvening& evening = *_evenings.find(key);
+  const RuxEvening& evening = *_evenings.find(key);
   const std::int64_t second = secondOf(evening);
   // After the first round bets stay closed, even if the clock goes back.
   if (evening.fought > 0 || second < _plan.betsBegin || second >= _plan.betsEnd) return Answer::refuse(kBetsClosed);

@@ -42,13 +42,13 @@ RuxFightHouse::RuxFightHouse(Server& server)
 
 std::int64_t RuxFightHouse::today() const { return RuxFightPlan::today(_server.world()); }
 
-std::int64_t RuxFightHouse::secondOf(const BillingEvening& evening) const {
+std::int64_t RuxFightHouse::secondOf(const RuxEvening& evening) const {
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   if (!evening.real) return now - RuxFightPlan::midnight(_server.world(), evening.day);
   return evening.played + static_cast<std::int64_t>(static_cast<double>(now - evening.real) * evening.speed);
 }
 
-std::int64_t RuxFightHouse::timeOf(const BillingEvening& evening, std::int64_t second) const {
+std::int64_t RuxFightHouse::timeOf(const RuxEvening& evening, std::int64_t second) const {
   if (!evening.real) return RuxFightPlan::midnight(_server.world(), evening.day) + second;
   return evening.real +
          static_cast<std::int64_t>(std::ceil(static_cast<double>(second - evening.played) / evening.speed));
@@ -79,12 +79,12 @@ void RuxFightHouse::turnDay() {
 /// Ends an evening, and mails the rewards that were not taken. Fights that are missing are made up for only if real
 /// players are on the list, or have bet.
 void RuxFightHouse::close(const std::string& key) {
-  const BillingEvening& evening = *_evenings.find(key);
+  const RuxEvening& evening = *_evenings.find(key);
   if (!evening.over && (evening.people() || !evening.bets.empty())) {
     // The server was off when the evening should have ended.
     while (!_evenings.find(key)->over) step(key);
   }
-  BillingEvening& closed = _evenings.edit(key);
+  RuxEvening& closed = _evenings.edit(key);
   closed.closed = true;
   for (Entrant& one : closed.entrants) {
     PlayerData* player = Neighbours::isNeighbour(one.rid) ? nullptr : _server.player(one.rid);
@@ -112,7 +112,7 @@ void RuxFightHouse::poll() {
   // All lists together may run so many steps in one poll. A fight takes up to two milliseconds, and other players wait
   // meanwhile. A limit in time instead would give other results on each machine.
   int steps = 2;
-  for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(today, house)); ++house) {
+  for (int house = 1; const RuxEvening* evening = _evenings.find(keyOf(today, house)); ++house) {
     steps = advance(keyOf(today, house), steps);
     _fighting |= steps == 0 || (!evening->over && evening->fought < evening->round &&
                                 secondOf(*evening) >= _plan.timesOf(evening->round).beginFightTime);
@@ -121,7 +121,7 @@ void RuxFightHouse::poll() {
 
 int RuxFightHouse::advance(const std::string& key, int steps) {
   for (; steps > 0; --steps) {
-    const BillingEvening& evening = *_evenings.find(key);
+    const RuxEvening& evening = *_evenings.find(key);
     if (evening.over) break;
     const bool fights = evening.fought < evening.round;
     const std::int64_t due = fights                        ? _plan.timesOf(evening.round).beginFightTime
@@ -134,13 +134,13 @@ int RuxFightHouse::advance(const std::string& key, int steps) {
 }
 
 void RuxFightHouse::step(const std::string& key) {
-  const BillingEvening& evening = *_evenings.find(key);
+  const RuxEvening& evening = *_evenings.find(key);
   if (evening.fought < evening.round) return fightNext(key);
-  BillingEvening& changed = _evenings.edit(key);
+  RuxEvening& changed = _evenings.edit(key);
   if (changed.round > 0) changed.count(*_rounds.find(roundKey(key, changed.round)));
   if (changed.round == kLastRound) return finish(key);
 
-  BillingEvening::Pairs pairs;
+  RuxEvening::Pairs pairs;
   const int round = changed.round + 1;
   if (round <= kFirstRounds) {
     pairs = changed.pairUp(roundsOf(key, 1, round - 1), [this] { return _server.world().random().rand(); });
@@ -148,14 +148,14 @@ void RuxFightHouse::step(const std::string& key) {
     changed.eight.assign(changed.places.begin(), changed.places.begin() + 8);
     pairs = changed.pairEight();
   } else {
-    const std::vector<BillingBout>& before = _rounds.find(roundKey(key, round - 1))->bouts;
+    const std::vector<RuxBout>& before = _rounds.find(roundKey(key, round - 1))->bouts;
     for (std::size_t i = 0; i + 1 < before.size(); i += 2)
       pairs.emplace_back(before[i].winner(), before[i + 1].winner());
   }
-  BillingRound& next = _rounds.edit(roundKey(key, round));
+  RuxRound& next = _rounds.edit(roundKey(key, round));
   next = {};
   for (const auto& [attacker, defender] : pairs) {
-    BillingBout bout;
+    RuxBout bout;
     bout.fight.attacker = attacker;
     bout.fight.defender = defender;
     next.bouts.push_back(std::move(bout));
@@ -163,24 +163,24 @@ void RuxFightHouse::step(const std::string& key) {
   changed.round = round;
 }
 
-std::vector<const BillingRound*> RuxFightHouse::roundsOf(const std::string& key, int from, int to) const {
-  std::vector<const BillingRound*> rounds;
+std::vector<const RuxRound*> RuxFightHouse::roundsOf(const std::string& key, int from, int to) const {
+  std::vector<const RuxRound*> rounds;
   for (int round = from; round <= to; ++round)
-    if (const BillingRound* found = _rounds.find(roundKey(key, round))) rounds.push_back(found);
+    if (const RuxRound* found = _rounds.find(roundKey(key, round))) rounds.push_back(found);
   return rounds;
 }
 
 // --- fights
 
 void RuxFightHouse::fightNext(const std::string& key) {
-  const BillingEvening& evening = *_evenings.find(key);
-  BillingRound& round = _rounds.edit(roundKey(key, evening.round));
-  const auto next = std::ranges::find_if(round.bouts, [](const BillingBout& bout) { return !bout.over; });
+  const RuxEvening& evening = *_evenings.find(key);
+  RuxRound& round = _rounds.edit(roundKey(key, evening.round));
+  const auto next = std::ranges::find_if(round.bouts, [](const RuxBout& bout) { return !bout.over; });
   if (next == round.bouts.end()) {
     _evenings.edit(key).fought = evening.round;
     return;
   }
-  BillingBout& bout = *next;
+  RuxBout& bout = *next;
   ContestFight& fight = bout.fight;
   bout.over = true;
   // Called because it stores the highest strength of a real player.
@@ -206,7 +206,7 @@ void RuxFightHouse::fightNext(const std::string& key) {
   learnFrom(evening, bout);
 }
 
-BillingForms RuxFightHouse::formsOf(World& world, std::string_view rid, std::int64_t day) const {
+RuxForms RuxFightHouse::formsOf(World& world, std::string_view rid, std::int64_t day) const {
   const Neighbour* neighbour = _server.get<Neighbours>().neighbour(rid);
   return arrangeForms(bestHeroes(world), [&](const std::string& hero) {
     return neighbour ? neighbour->lot("billing." + hero, day) : _server.world().random().rand();
@@ -225,7 +225,7 @@ Value RuxFightHouse::sideOf(const Entrant& one, std::int64_t day, int round) con
   World* found = worldOf(one.rid);
   if (!found) return {};
   World& world = *found;
-  const BillingForms forms = one.forms.empty() ? formsOf(world, one.rid, day) : one.forms;
+  const RuxForms forms = one.forms.empty() ? formsOf(world, one.rid, day) : one.forms;
   const auto teamFor = [&](int number) {
     const auto found = forms.find(std::to_string(number));
     return found == forms.end() ? std::vector<std::string>() : found->second;
@@ -234,7 +234,7 @@ Value RuxFightHouse::sideOf(const Entrant& one, std::int64_t day, int round) con
   std::erase_if(heroes, [&](const std::string& id) { return !world.get<HeroList>().hasHero(id); });
   // Substitutes fill the gaps.
   if (round > kFirstRounds)
-    for (const std::string& id : teamFor(kWings))
+    for (const std::string& id : teamFor(kSubstitutes))
       if (constexpr std::size_t kTeam = 3;
           heroes.size() < kTeam && world.get<HeroList>().hasHero(id) && std::ranges::find(heroes, id) == heroes.end())
         heroes.push_back(id);
@@ -327,7 +327,7 @@ bool RuxFightHouse::begin(std::int64_t day, int house, double level) {
     order.emplace_back(fits, fits == 2 ? std::abs(own - 1) + (own > 1 ? 1 : 0) : chance, rid);
   }
   std::ranges::sort(order);
-  BillingEvening evening;
+  RuxEvening evening;
   evening.day = day;
   const auto places = static_cast<std::size_t>(_server.world().config().constant("RUX_Places").integer());
   int strong = 0;
@@ -349,7 +349,7 @@ std::string RuxFightHouse::keyOf(const PlayerData& player, std::int64_t day) con
   if (last == day) return keyOf(day, part["house"].asInt(1));
   // The player has joined another evening since, so all lists of that day are searched.
   if (last > day)
-    for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(day, house)); ++house)
+    for (int house = 1; const RuxEvening* evening = _evenings.find(keyOf(day, house)); ++house)
       if (evening->find(player.roleId())) return keyOf(day, house);
   return keyOf(day, 1);
 }
@@ -377,7 +377,7 @@ std::vector<std::string> RuxFightHouse::bestHeroes(World& world) {
 // --- the end
 
 void RuxFightHouse::finish(const std::string& key) {
-  BillingEvening& evening = _evenings.edit(key);
+  RuxEvening& evening = _evenings.edit(key);
   evening.rankEight(roundsOf(key, kFirstRounds + 1, kLastRound));
   evening.over = true;
   const Value& rewards = _server.world().config().constant("RUX_PlaceRewards");
@@ -387,7 +387,7 @@ void RuxFightHouse::finish(const std::string& key) {
     sendMail(_server, one.rid, "Mail_RUX", Value::map({{"rank", place}}),
              rankRewardOf(_server.world(), rewards, place));
   }
-  for (const BillingEvening::Bet& bet : evening.bets) {
+  for (const RuxEvening::Bet& bet : evening.bets) {
     const Value name = Value::map({{"name", _server.get<Neighbours>().resident(bet.on).name}});
     const Value& stake = stakeOfBet(_server.world(), bet.type);
     if (bet.on != evening.places.front()) {
@@ -401,7 +401,7 @@ void RuxFightHouse::finish(const std::string& key) {
   _papers.clear();
 }
 
-void RuxFightHouse::tellTheTown(const BillingEvening& evening) const {
+void RuxFightHouse::tellTheTown(const RuxEvening& evening) const {
   constexpr std::size_t kTold = 6;
   auto& town = _server.get<Neighbours>();
   const auto tell = [&](const std::string& rid, const char* occasion) {
@@ -422,14 +422,14 @@ void RuxFightHouse::tellTheTown(const BillingEvening& evening) const {
 // --- for other features
 
 bool RuxFightHouse::isListed(std::string_view rid) const {
-  const BillingEvening* evening = _evenings.find(keyOf(today(), 1));
+  const RuxEvening* evening = _evenings.find(keyOf(today(), 1));
   return evening && !evening->over && evening->find(rid);
 }
 
 GuessBoard::Scene::Card RuxFightHouse::lastEight() const {
   GuessBoard::Scene::Card card;
   for (const std::int64_t day : {today(), today() - 1}) {
-    const BillingEvening* evening = _evenings.find(keyOf(day, 1));
+    const RuxEvening* evening = _evenings.find(keyOf(day, 1));
     if (!evening || !evening->over) continue;
     for (const std::string& rid : evening->eight) card.fighters.push_back({rid, evening->find(rid)->strength});
     break;
@@ -441,9 +441,9 @@ std::vector<std::pair<std::string, int>> RuxFightHouse::ranking() const {
   // {final place, or 0 before the end; minus the points; place on the list; role id}
   std::vector<std::tuple<int, int, int, std::string>> order;
   for (const std::int64_t day : {today(), today() - 1}) {
-    const BillingEvening* first = _evenings.find(keyOf(day, 1));
+    const RuxEvening* first = _evenings.find(keyOf(day, 1));
     const bool over = first && first->over;
-    for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(day, house)); ++house)
+    for (int house = 1; const RuxEvening* evening = _evenings.find(keyOf(day, house)); ++house)
       for (int place = 1; const std::string& rid : evening->places) {
         order.emplace_back(over ? place : 0, -evening->find(rid)->points, place, rid);
         ++place;
@@ -461,7 +461,7 @@ std::vector<std::pair<std::string, int>> RuxFightHouse::ranking() const {
 void RuxFightHouse::moveTo(PlayerData& player, std::int64_t second) {
   const std::string key = evening(player);
   if (key.empty()) return;
-  BillingEvening& evening = _evenings.edit(key);
+  RuxEvening& evening = _evenings.edit(key);
   evening.real = _server.world().get<TimeUtil>().now();
   evening.played = second;
   advance(key);
@@ -470,7 +470,7 @@ void RuxFightHouse::moveTo(PlayerData& player, std::int64_t second) {
 void RuxFightHouse::setSpeed(PlayerData& player, double speed) {
   const std::string key = evening(player);
   if (key.empty()) return;
-  BillingEvening& evening = _evenings.edit(key);
+  RuxEvening& evening = _evenings.edit(key);
   evening.played = secondOf(evening);
   evening.real = _server.world().get<TimeUtil>().now();
   evening.speed = std::clamp(speed, 0.1, 600.0);
@@ -487,7 +487,7 @@ void RuxFightHouse::drawAnew(PlayerData& player) {
   player.remove(kPart);
   // The new evening has a clock of its own, because by the real one it may be over already.
   if (!begin(day, 1) && !begin(day, 1, static_cast<double>(player.at("player.level").integer()))) return;
-  BillingEvening& anew = _evenings.edit(keyOf(day, 1));
+  RuxEvening& anew = _evenings.edit(keyOf(day, 1));
   anew.real = _server.world().get<TimeUtil>().now();
   anew.played = _plan.applyBegins;
 }
@@ -512,7 +512,7 @@ std::string RuxFightHouse::setPoints(PlayerData& player, int first, int count, i
 std::string RuxFightHouse::score(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change) {
   const std::string key = evening(player);
   if (key.empty()) return kNobody;
-  BillingEvening& evening = _evenings.edit(key);
+  RuxEvening& evening = _evenings.edit(key);
   if (!evening.eight.empty()) return "The last eight are known already.";
   change(evening.entrants);
   evening.count({});
@@ -524,7 +524,7 @@ std::string RuxFightHouse::giveBye(PlayerData& player) {
   if (key.empty() || !_evenings.find(key)->find(player.roleId())) return "You are not on tonight's list.";
   if (_evenings.find(key)->round == 0) moveTo(player, _plan.timesOf(1).startTime);
   if (_evenings.find(key)->fought > 0) return "The first round is over.";
-  const BillingBout& bout = *_rounds.find(roundKey(key, 1))->of(player.roleId());
+  const RuxBout& bout = *_rounds.find(roundKey(key, 1))->of(player.roleId());
   const std::string rival = bout.fight.attacker == player.roleId() ? bout.fight.defender : bout.fight.attacker;
   World* world = worldOf(rival);
   Entrant& other = *_evenings.edit(key).find(rival);
@@ -540,7 +540,7 @@ void RuxFightHouse::finishRounds(PlayerData& player, bool finals) {
 std::string RuxFightHouse::state(PlayerData& player) {
   const std::string key = evening(player);
   if (key.empty()) return kNobody;
-  const BillingEvening& evening = *_evenings.find(key);
+  const RuxEvening& evening = *_evenings.find(key);
   const Entrant* own = evening.find(player.roleId());
   return "Round " + std::to_string(evening.round) + " of " + std::to_string(kLastRound) + ", " +
          std::to_string(evening.fought) + " fought" + (evening.over ? ", over" : "") + ". " +

@@ -14,8 +14,8 @@
 #include "qel/gameplay/ruxfight/model/RuxFight.h"
 #include "server/core/Kept.h"
 #include "server/features/battleguess/GuessBoard.h"
-#include "server/features/ruxfight/BillingEvening.h"
-#include "server/features/ruxfight/BillingOdds.h"
+#include "server/features/ruxfight/RuxEvening.h"
+#include "server/features/ruxfight/RuxOdds.h"
 
 namespace qel {
 
@@ -30,7 +30,7 @@ class RuxFightHouse {
 
   Answer enter(PlayerData& player);
   Answer apply(PlayerData& player);
-  Answer teamUp(PlayerData& player, const BillingForms& form);
+  Answer teamUp(PlayerData& player, const RuxForms& form);
   Answer autoTeamUp(PlayerData& player);
   /// A player's card with all teams, of today or of the evening that is shown.
   Answer playerInfo(PlayerData& asking, const std::string& rid, bool today);
@@ -78,7 +78,7 @@ class RuxFightHouse {
   const RuxFightPlan& plan() const { return _plan; }
 
  private:
-  using Entrant = BillingEvening::Entrant;
+  using Entrant = RuxEvening::Entrant;
   std::string score(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change);
 
   // --- evenings and their rounds are kept by these keys: "20400.1", the day and the list, and "20400.1.7"
@@ -86,15 +86,15 @@ class RuxFightHouse {
   /// The key of the list that the player is on, or else of the first one.
   std::string keyOf(const PlayerData& player, std::int64_t day) const;
   static std::string roundKey(const std::string& evening, int round) { return evening + "." + std::to_string(round); }
-  std::vector<const BillingRound*> roundsOf(const std::string& key, int from, int to) const;
+  std::vector<const RuxRound*> roundsOf(const std::string& key, int from, int to) const;
   std::string lastEvening(const PlayerData& player) const;
 
   // --- the clock
   std::int64_t today() const;
   /// The present second of the day, as this evening counts.
-  std::int64_t secondOf(const BillingEvening& evening) const;
+  std::int64_t secondOf(const RuxEvening& evening) const;
   /// When the evening comes to a second of the day, in server seconds.
-  std::int64_t timeOf(const BillingEvening& evening, std::int64_t second) const;
+  std::int64_t timeOf(const RuxEvening& evening, std::int64_t second) const;
   void poll();
   /// Does what is due, in so many steps at most, and tells how many are left.
   int advance(const std::string& key, int steps = std::numeric_limits<int>::max());
@@ -103,7 +103,7 @@ class RuxFightHouse {
   void fightNext(const std::string& key);
   void finish(const std::string& key);
   void close(const std::string& key);
-  void tellTheTown(const BillingEvening& evening) const;
+  void tellTheTown(const RuxEvening& evening) const;
 
   // --- players and their teams
   /// Makes a list, filled with neighbours of about this level; 0 stands for the level of active players. False without
@@ -117,14 +117,14 @@ class RuxFightHouse {
   static std::vector<std::string> bestHeroes(World& world);
   /// The models of a real player or a neighbour, with the heroes; null for an unknown id.
   World* worldOf(const std::string& rid) const;
-  BillingForms formsOf(World& world, std::string_view rid, std::int64_t day) const;
+  RuxForms formsOf(World& world, std::string_view rid, std::int64_t day) const;
   Value sideOf(const Entrant& one, std::int64_t day, int round) const;
   /// The first round whose teams may still be changed.
-  int firstOpen(const BillingEvening& evening) const;
+  int firstOpen(const RuxEvening& evening) const;
 
   // --- what players see
   /// A round's results are told when its time is over.
-  static bool isKnown(const BillingEvening& evening, int round) { return round < evening.round || evening.over; }
+  static bool isKnown(const RuxEvening& evening, int round) { return round < evening.round || evening.over; }
   RuxFight::State tell(const PlayerData& player, const std::string& key) const;
   std::map<std::string, RuxRival> rivalsOf(const std::string& key, const Entrant& one) const;
   std::map<std::string, RuxMatch> treeOf(const std::string& key) const;
@@ -135,16 +135,16 @@ class RuxFightHouse {
   RuxFightPlayer fullCardOf(const std::string& key, const Entrant& one) const;
   Value ownTeams(const std::string& key, const PlayerData& player) const;
   /// Null for one that can't be watched.
-  const BillingBout* boutOf(std::string_view reportId) const;
+  const RuxBout* boutOf(std::string_view reportId) const;
   /// As RuxRival::rewardState.
-  int boxOf(const BillingEvening& evening, const Entrant& one, int round, const BillingBout& bout) const;
+  int boxOf(const RuxEvening& evening, const Entrant& one, int round, const RuxBout& bout) const;
   /// Rewards that the player has not taken yet, by round.
   std::map<int, Rewards> boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const;
 
   // --- bets
   struct Odds {
     std::map<std::string, double> chances;
-    std::unique_ptr<BillingOdds> running;
+    std::unique_ptr<RuxOdds> running;
     // Role ids of the players for whom it runs.
     std::vector<std::string> next;
     // Server seconds
@@ -152,16 +152,16 @@ class RuxFightHouse {
     // A player has joined the list since then.
     bool changed = false;
   };
-  void learnFrom(const BillingEvening& evening, const BillingBout& bout);
-  void beginOdds(Odds& odds, const BillingEvening& evening);
+  void learnFrom(const RuxEvening& evening, const RuxBout& bout);
+  void beginOdds(Odds& odds, const RuxEvening& evening);
   static void takeOdds(Odds& odds);
   std::vector<RuxFightOddPlayer> oddsOf(const PlayerData& player, const std::string& key);
   std::string betKey(const PlayerData& player) const;
 
   Server& _server;
   RuxFightPlan _plan;
-  Kept<BillingEvening> _evenings;
-  Kept<BillingRound> _rounds;
+  Kept<RuxEvening> _evenings;
+  Kept<RuxRound> _rounds;
   // By evening
   std::map<std::string, Odds> _odds;
   // Models of this evening's neighbours, by role id.

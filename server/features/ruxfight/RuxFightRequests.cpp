@@ -36,10 +36,10 @@ RuxTeam teamOf(World& world, const std::vector<std::string>& ids) {
 }
 
 /// How often each hero plays in the first rounds, or in the final ones.
-std::map<std::string, int> timesFought(const BillingForms& forms, bool final) {
+std::map<std::string, int> timesFought(const RuxForms& forms, bool final) {
   std::map<std::string, int> rounds;
   for (const auto& [name, team] : forms)
-    if (const int round = std::stoi(name); round < kWings && (round > kFirstRounds) == final)
+    if (const int round = std::stoi(name); round < kSubstitutes && (round > kFirstRounds) == final)
       for (const std::string& id : team) ++rounds[id];
   return rounds;
 }
@@ -59,15 +59,15 @@ RuxTeam teamOf(const Value& side) {
 
 Answer RuxFightHouse::enter(PlayerData& player) {
   const std::string key = evening(player);
-  if (key.empty()) return Answer::refuse(kSweeping);
+  if (key.empty()) return Answer::refuse(kNoContestYet);
   if (!player.at(kPart + ".seen").present()) player.set(kPart + ".seen", 1);
   return writeFields(tell(player, key));
 }
 
 Answer RuxFightHouse::apply(PlayerData& player) {
   std::string key = evening(player);
-  if (key.empty()) return Answer::refuse(kSweeping);
-  const BillingEvening& first = *_evenings.find(key);
+  if (key.empty()) return Answer::refuse(kNoContestYet);
+  const RuxEvening& first = *_evenings.find(key);
   const std::int64_t second = secondOf(first);
   // Once there are pairs the list stays closed, even if the clock goes back.
   if (first.round > 0 || second < _plan.applyBegins || second >= _plan.applyEnds) return Answer::refuse(kListClosed);
@@ -90,7 +90,7 @@ Answer RuxFightHouse::apply(PlayerData& player) {
   key = keyOf(day, house);
   if (!_evenings.find(key) && !begin(day, house)) return Answer::refuse(kListClosed);
 
-  BillingEvening& evening = _evenings.edit(key);
+  RuxEvening& evening = _evenings.edit(key);
   const auto weakest = std::find_if(evening.entrants.rbegin(), evening.entrants.rend(),
                                     [](const Entrant& one) { return Neighbours::isNeighbour(one.rid) && !one.listed; });
   if (weakest != evening.entrants.rend()) evening.entrants.erase(std::next(weakest).base());
@@ -103,19 +103,19 @@ Answer RuxFightHouse::apply(PlayerData& player) {
   return listed();
 }
 
-Answer RuxFightHouse::teamUp(PlayerData& player, const BillingForms& form) {
+Answer RuxFightHouse::teamUp(PlayerData& player, const RuxForms& form) {
   const std::string key = evening(player);
-  const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
+  const RuxEvening* evening = key.empty() ? nullptr : _evenings.find(key);
   const Entrant* known = evening ? evening->find(player.roleId()) : nullptr;
   if (!known) return Answer::refuse(kNotListed);
-  BillingForms forms = known->forms;
+  RuxForms forms = known->forms;
   for (const auto& [name, team] : form) {
-    const auto round = static_cast<int>(std::clamp(parseNumber(name).value_or(0), 0.0, kWings + 1.0));
+    const auto round = static_cast<int>(std::clamp(parseNumber(name).value_or(0), 0.0, kSubstitutes + 1.0));
     for (const std::string& id : team)
       if (!player.world().get<HeroList>().hasHero(id) || std::ranges::count(team, id) > 1)
         return Answer::refuse(codes::kBadRequest);
     const std::size_t most = round <= kFirstRounds ? 1 : 3;
-    if (round < 1 || round > kWings || team.size() > most || std::to_string(round) != name)
+    if (round < 1 || round > kSubstitutes || team.size() > most || std::to_string(round) != name)
       return Answer::refuse(codes::kBadRequest);
     if (forms[name] == team) continue;
     if (round < firstOpen(*evening)) return Answer::refuse(kTeamsLocked);
@@ -138,31 +138,31 @@ Answer RuxFightHouse::teamUp(PlayerData& player, const BillingForms& form) {
 
 Answer RuxFightHouse::autoTeamUp(PlayerData& player) {
   const std::string key = evening(player);
-  const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
+  const RuxEvening* evening = key.empty() ? nullptr : _evenings.find(key);
   const Entrant* known = evening ? evening->find(player.roleId()) : nullptr;
   if (!known) return Answer::refuse(kNotListed);
   const int from = firstOpen(*evening);
   if (from > kLastRound) return Answer::refuse(kTeamsLocked);
-  BillingForms forms = arrangeForms(
+  RuxForms forms = arrangeForms(
       bestHeroes(player.world()), [this](const std::string&) { return _server.world().random().rand(); }, known->forms,
       from);
   _evenings.edit(key).find(player.roleId())->forms = std::move(forms);
   return Value::map({{"playerInfo", ownTeams(key, player)}});
 }
 
-int RuxFightHouse::firstOpen(const BillingEvening& evening) const {
-  if (evening.over) return kWings + 1;
+int RuxFightHouse::firstOpen(const RuxEvening& evening) const {
+  if (evening.over) return kSubstitutes + 1;
   if (evening.round == 0) return 1;
   return evening.round + (secondOf(evening) > _plan.timesOf(evening.round).stopFormTime ? 1 : 0);
 }
 
 Answer RuxFightHouse::playerInfo(PlayerData& asking, const std::string& rid, bool today) {
   std::string key = evening(asking);
-  if (key.empty()) return Answer::refuse(kSweeping);
-  const BillingEvening& now = *_evenings.find(key);
+  if (key.empty()) return Answer::refuse(kNoContestYet);
+  const RuxEvening& now = *_evenings.find(key);
   if (!today && (!now.find(rid) || _plan.statusAt(secondOf(now)) == RuxStatus::kNotOpen))
     key = keyOf(asking, now.day - 1);
-  const BillingEvening* evening = _evenings.find(key);
+  const RuxEvening* evening = _evenings.find(key);
   const Entrant* one = evening ? evening->find(rid) : nullptr;
   if (!one) return Answer::refuse(codes::kBadRequest);
   return Value::map({{"playerInfo", writeFields(fullCardOf(key, *one))}});
@@ -171,11 +171,11 @@ Answer RuxFightHouse::playerInfo(PlayerData& asking, const std::string& rid, boo
 Answer RuxFightHouse::reports(PlayerData& player) {
   const std::string key = evening(player);
   Value reports = Value::list();
-  const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
-  const BillingRound* round = evening ? _rounds.find(roundKey(key, std::min(evening->fought, kFirstRounds))) : nullptr;
+  const RuxEvening* evening = key.empty() ? nullptr : _evenings.find(key);
+  const RuxRound* round = evening ? _rounds.find(roundKey(key, std::min(evening->fought, kFirstRounds))) : nullptr;
   const auto& town = _server.get<Neighbours>();
   if (round)
-    for (const BillingBout& bout : round->bouts)
+    for (const RuxBout& bout : round->bouts)
       reports.push(writeFields(RuxFightReport{bout.atkWin, town.resident(bout.fight.attacker).name,
                                               town.resident(bout.fight.defender).name, bout.atkScore, bout.defScore}));
   return Value::map({{"reports", reports}});
@@ -183,7 +183,7 @@ Answer RuxFightHouse::reports(PlayerData& player) {
 
 // --- boxes
 
-int RuxFightHouse::boxOf(const BillingEvening& evening, const Entrant& one, int round, const BillingBout& bout) const {
+int RuxFightHouse::boxOf(const RuxEvening& evening, const Entrant& one, int round, const RuxBout& bout) const {
   if (!isKnown(evening, round) || bout.atkWin < 0) return 0;
   if (std::ranges::find(one.opened, round) != one.opened.end()) return -1;
   const bool won = bout.winner() == one.rid;
@@ -198,8 +198,8 @@ std::map<int, Rewards> RuxFightHouse::boxesOf(PlayerData& player, const std::str
   const ConsumeSystem effects(player.world());
   std::map<int, Rewards> boxes;
   for (int round = 1; round <= kLastRound; ++round) {
-    const BillingRound* fought = _rounds.find(roundKey(key, round));
-    const BillingBout* bout = fought ? fought->of(one.rid) : nullptr;
+    const RuxRound* fought = _rounds.find(roundKey(key, round));
+    const RuxBout* bout = fought ? fought->of(one.rid) : nullptr;
     const int state = bout ? boxOf(*_evenings.find(key), one, round, *bout) : 0;
     if (state <= 0) continue;
     const bool final = round > kFirstRounds;
@@ -213,7 +213,7 @@ std::map<int, Rewards> RuxFightHouse::boxesOf(PlayerData& player, const std::str
 
 Answer RuxFightHouse::openBoxes(PlayerData& player, int only) {
   const std::string key = evening(player);
-  const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
+  const RuxEvening* evening = key.empty() ? nullptr : _evenings.find(key);
   const Entrant* one = evening ? evening->find(player.roleId()) : nullptr;
   if (!one) return Answer::refuse(kNotListed);
   Value given = Value::map();
@@ -230,18 +230,18 @@ Answer RuxFightHouse::openBoxes(PlayerData& player, int only) {
 
 // --- watching
 
-const BillingBout* RuxFightHouse::boutOf(std::string_view reportId) const {
+const RuxBout* RuxFightHouse::boutOf(std::string_view reportId) const {
   const std::size_t dot = reportId.rfind('.');
   if (dot == std::string_view::npos) return nullptr;
-  const BillingRound* round = _rounds.find(reportId.substr(0, dot));
+  const RuxRound* round = _rounds.find(reportId.substr(0, dot));
   const auto at = parseNumber(reportId.substr(dot + 1));
   if (!round || !at || *at < 0 || *at >= static_cast<double>(round->bouts.size())) return nullptr;
-  const BillingBout& bout = round->bouts[static_cast<std::size_t>(*at)];
+  const RuxBout& bout = round->bouts[static_cast<std::size_t>(*at)];
   return bout.over && bout.fight.attackers.present() ? &bout : nullptr;
 }
 
 Answer RuxFightHouse::watch(const std::string& reportId) {
-  const BillingBout* bout = boutOf(reportId);
+  const RuxBout* bout = boutOf(reportId);
   const Value records = bout ? replayFight(_server.world(), bout->fight, kRuxPunish)["records"] : Value();
   if (records.isNull()) return Answer::refuse(codes::kBadRequest);
   ArenaReport report = arenaReport(_server, bout->fight, "tourData");
@@ -250,7 +250,7 @@ Answer RuxFightHouse::watch(const std::string& reportId) {
 }
 
 Value RuxFightHouse::show(const PlayerData& player, std::string_view reportId) const {
-  const BillingBout* bout = boutOf(reportId);
+  const RuxBout* bout = boutOf(reportId);
   if (!bout || !bout->isOf(player.roleId())) return {};
   const auto& town = _server.get<Neighbours>();
   return Value::map(
@@ -263,7 +263,7 @@ Value RuxFightHouse::show(const PlayerData& player, std::string_view reportId) c
 std::string RuxFightHouse::lastEvening(const PlayerData& player) const {
   for (const std::int64_t day : {today(), today() - 1}) {
     const std::string key = keyOf(player, day);
-    if (const BillingEvening* evening = _evenings.find(key); evening && evening->over) return key;
+    if (const RuxEvening* evening = _evenings.find(key); evening && evening->over) return key;
   }
   return {};
 }
@@ -272,9 +272,9 @@ std::vector<RuxHighlight> RuxFightHouse::highlightsOf(const std::string& key) co
   const auto& town = _server.get<Neighbours>();
   std::vector<RuxHighlight> highlights;
   for (int round = kLastRound; round > kFirstRounds; --round)
-    if (const BillingRound* fought = _rounds.find(roundKey(key, round)))
+    if (const RuxRound* fought = _rounds.find(roundKey(key, round)))
       for (std::size_t i = 0; i < fought->bouts.size(); ++i)
-        if (const BillingBout& bout = fought->bouts[i]; bout.fight.attackers.present())
+        if (const RuxBout& bout = fought->bouts[i]; bout.fight.attackers.present())
           highlights.push_back({.index = static_cast<int>(highlights.size()) + 1,
                                 .round = round,
                                 .reportId = roundKey(key, round) + "." + std::to_string(i),
@@ -328,7 +328,7 @@ RuxFightPlayer RuxFightHouse::cardOf(std::string_view rid) const {
 }
 
 RuxFightPlayer RuxFightHouse::fullCardOf(const std::string& key, const Entrant& one) const {
-  const BillingEvening& evening = *_evenings.find(key);
+  const RuxEvening& evening = *_evenings.find(key);
   RuxFightPlayer card = cardOf(one.rid);
   card.online = _server.get<Neighbours>().online(one.rid) ? 1 : 0;
   card.wins = one.wins;
@@ -340,8 +340,8 @@ RuxFightPlayer RuxFightHouse::fullCardOf(const std::string& key, const Entrant& 
   for (const auto& [name, heroes] : one.forms.empty() ? formsOf(*world, one.rid, evening.day) : one.forms) {
     RuxTeam& team = card.formInfos[name] = teamOf(*world, heroes);
     const int round = std::stoi(name);
-    const BillingRound* fought = round < kWings ? _rounds.find(roundKey(key, round)) : nullptr;
-    const BillingBout* bout = fought ? fought->of(one.rid) : nullptr;
+    const RuxRound* fought = round < kSubstitutes ? _rounds.find(roundKey(key, round)) : nullptr;
+    const RuxBout* bout = fought ? fought->of(one.rid) : nullptr;
     if (!bout || !isKnown(evening, round) || bout->atkWin < 0) continue;
     team.win = bout->winner() == one.rid ? 1 : 0;
   }
@@ -354,11 +354,11 @@ Value RuxFightHouse::ownTeams(const std::string& key, const PlayerData& player) 
 }
 
 std::map<std::string, RuxRival> RuxFightHouse::rivalsOf(const std::string& key, const Entrant& one) const {
-  const BillingEvening& evening = *_evenings.find(key);
+  const RuxEvening& evening = *_evenings.find(key);
   std::map<std::string, RuxRival> rivals;
   for (int round = 1; round <= evening.round; ++round) {
-    const BillingRound& pairs = *_rounds.find(roundKey(key, round));
-    const BillingBout* bout = pairs.of(one.rid);
+    const RuxRound& pairs = *_rounds.find(roundKey(key, round));
+    const RuxBout* bout = pairs.of(one.rid);
     if (!bout && round > kFirstRounds) break;
     RuxRival& rival = rivals[std::to_string(round)];
     if (!bout) continue;
@@ -379,12 +379,12 @@ std::map<std::string, RuxRival> RuxFightHouse::rivalsOf(const std::string& key, 
 }
 
 std::map<std::string, RuxMatch> RuxFightHouse::treeOf(const std::string& key) const {
-  const BillingEvening& evening = *_evenings.find(key);
+  const RuxEvening& evening = *_evenings.find(key);
   std::map<std::string, RuxMatch> tree;
   for (int round = kFirstRounds + 1; round <= evening.round; ++round) {
-    const BillingRound& pairs = *_rounds.find(roundKey(key, round));
+    const RuxRound& pairs = *_rounds.find(roundKey(key, round));
     for (std::size_t i = 0; i < pairs.bouts.size(); ++i) {
-      const BillingBout& bout = pairs.bouts[i];
+      const RuxBout& bout = pairs.bouts[i];
       RuxMatch& match = tree[std::to_string(tree.size() + 1)];
       match.atkRid = bout.fight.attacker;
       match.defRid = bout.fight.defender;
@@ -397,14 +397,14 @@ std::map<std::string, RuxMatch> RuxFightHouse::treeOf(const std::string& key) co
 }
 
 std::vector<RuxFightPlayer> RuxFightHouse::bestThree(const std::string& key) const {
-  const BillingEvening& evening = *_evenings.find(key);
+  const RuxEvening& evening = *_evenings.find(key);
   std::vector<RuxFightPlayer> best;
   for (std::size_t place = 0; place < 3; ++place) {
     const std::string& rid = evening.places.at(place);
     best.push_back(cardOf(rid));
     best.back().rank = static_cast<int>(place) + 1;
     for (int round = kLastRound; round > kFirstRounds; --round) {
-      const BillingBout* bout = _rounds.find(roundKey(key, round))->of(rid);
+      const RuxBout* bout = _rounds.find(roundKey(key, round))->of(rid);
       if (!bout || bout->fight.attackers.isNull()) continue;
       best.back().heroes = teamOf(bout->fight.attacker == rid ? bout->fight.attackers : bout->fight.defenders).heroes;
       break;
@@ -414,7 +414,7 @@ std::vector<RuxFightPlayer> RuxFightHouse::bestThree(const std::string& key) con
 }
 
 RuxFight::State RuxFightHouse::tell(const PlayerData& player, const std::string& key) const {
-  const BillingEvening& evening = *_evenings.find(key);
+  const RuxEvening& evening = *_evenings.find(key);
   RuxFight::State state;
   state.places = static_cast<int>(evening.entrants.size());
   state.round = evening.over ? RuxFightPlan::kOver : evening.round;

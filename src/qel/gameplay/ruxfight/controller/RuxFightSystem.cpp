@@ -231,7 +231,7 @@ void RuxFightSystem::requestData(Service::Waiting waiting, Done done) {
   _service.send(
       kEnter, {},
       [this, done](const Value& answer) {
-        if (answer["resCode"].integer() == kSweeping) return;
+        if (answer["resCode"].integer() == kNoContestYet) return;
         if (Service::succeeded(answer)) {
           _ruxFight.synchronize(answer["data"]);
           dispatch(EVT_RUXFIGHT_REQUESTDATA_SUCC);

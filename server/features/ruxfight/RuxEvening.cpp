@@ -1,4 +1,4 @@
-#include "server/features/ruxfight/BillingEvening.h"
+#include "server/features/ruxfight/RuxEvening.h"
 
 #include <algorithm>
 #include <set>
@@ -19,7 +19,7 @@ int share(std::size_t places, std::size_t heroes) {
 
 }  // namespace
 
-void BillingBout::decide(bool attackerWon, double attackerLeft, double defenderLeft) {
+void RuxBout::decide(bool attackerWon, double attackerLeft, double defenderLeft) {
   constexpr int kVictory = 20, kHealth = 10;
   const auto tenth = [](double health) { return static_cast<int>(floorFixed(std::clamp(health, 0.0, 1.0) * kHealth)); };
   atkWin = attackerWon ? 1 : 0;
@@ -27,31 +27,31 @@ void BillingBout::decide(bool attackerWon, double attackerLeft, double defenderL
   defScore = attackerWon ? tenth(1 - attackerLeft) : kVictory + tenth(defenderLeft);
 }
 
-const BillingBout* BillingRound::of(std::string_view rid) const {
-  const auto found = std::ranges::find_if(bouts, [&](const BillingBout& bout) { return bout.isOf(rid); });
+const RuxBout* RuxRound::of(std::string_view rid) const {
+  const auto found = std::ranges::find_if(bouts, [&](const RuxBout& bout) { return bout.isOf(rid); });
   return found == bouts.end() ? nullptr : &*found;
 }
 
-const BillingEvening::Entrant* BillingEvening::find(std::string_view rid) const {
+const RuxEvening::Entrant* RuxEvening::find(std::string_view rid) const {
   const auto found = std::ranges::find_if(entrants, [&](const Entrant& one) { return one.rid == rid; });
   return found == entrants.end() ? nullptr : &*found;
 }
 
-int BillingEvening::placeOf(std::string_view rid) const {
+int RuxEvening::placeOf(std::string_view rid) const {
   const auto found = std::ranges::find(places, rid);
   return found == places.end() ? 0 : static_cast<int>(found - places.begin()) + 1;
 }
 
-int BillingEvening::people() const {
+int RuxEvening::people() const {
   return static_cast<int>(
       std::ranges::count_if(entrants, [](const Entrant& one) { return !Neighbours::isNeighbour(one.rid); }));
 }
 
-BillingEvening::Pairs BillingEvening::pairUp(const std::vector<const BillingRound*>& before,
-                                             const std::function<double()>& lot) const {
+RuxEvening::Pairs RuxEvening::pairUp(const std::vector<const RuxRound*>& before,
+                                     const std::function<double()>& lot) const {
   std::set<std::pair<std::string, std::string>> met;
-  for (const BillingRound* round : before)
-    for (const BillingBout& bout : round->bouts) {
+  for (const RuxRound* round : before)
+    for (const RuxBout& bout : round->bouts) {
       met.emplace(bout.fight.attacker, bout.fight.defender);
       met.emplace(bout.fight.defender, bout.fight.attacker);
     }
@@ -87,15 +87,15 @@ BillingEvening::Pairs BillingEvening::pairUp(const std::vector<const BillingRoun
   return pairs;
 }
 
-BillingEvening::Pairs BillingEvening::pairEight() const {
+RuxEvening::Pairs RuxEvening::pairEight() const {
   Pairs pairs;
   for (const auto& [one, other] : {std::pair(0, 7), std::pair(3, 4), std::pair(2, 5), std::pair(1, 6)})
     pairs.emplace_back(eight.at(static_cast<std::size_t>(one)), eight.at(static_cast<std::size_t>(other)));
   return pairs;
 }
 
-void BillingEvening::count(const BillingRound& round) {
-  for (const BillingBout& bout : round.bouts) {
+void RuxEvening::count(const RuxRound& round) {
+  for (const RuxBout& bout : round.bouts) {
     if (bout.atkWin < 0) continue;
     find(bout.fight.attacker)->points += bout.atkScore;
     find(bout.fight.defender)->points += bout.defScore;
@@ -109,10 +109,10 @@ void BillingEvening::count(const BillingRound& round) {
   for (auto& [points, strength, rid] : order) places.push_back(std::move(rid));
 }
 
-void BillingEvening::rankEight(const std::vector<const BillingRound*>& finals) {
+void RuxEvening::rankEight(const std::vector<const RuxRound*>& finals) {
   const auto won = [&](const std::string& rid) {
-    return std::ranges::count_if(finals, [&](const BillingRound* round) {
-      const BillingBout* bout = round->of(rid);
+    return std::ranges::count_if(finals, [&](const RuxRound* round) {
+      const RuxBout* bout = round->of(rid);
       return bout && bout->winner() == rid;
     });
   };
@@ -124,8 +124,8 @@ void BillingEvening::rankEight(const std::vector<const BillingRound*>& finals) {
 int mostRounds(std::size_t heroes) { return share(kFirstRounds, heroes); }
 int mostFinals(std::size_t heroes) { return share(kFinals * kTeam, heroes); }
 
-BillingForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
-                          BillingForms forms, int from) {
+RuxForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
+                      RuxForms forms, int from) {
   const auto arrange = [&](int first, int last, std::size_t heroes, std::size_t size) {
     // {how often the hero has fought, order, id}. The order is by lot first, and for heroes who have fought by
     // strength, so the strongest are the first to fight again.

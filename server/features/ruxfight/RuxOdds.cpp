@@ -1,4 +1,4 @@
-#include "server/features/ruxfight/BillingOdds.h"
+#include "server/features/ruxfight/RuxOdds.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,31 +21,31 @@ constexpr std::size_t kFinalists = 8;
 
 }  // namespace
 
-BillingOdds::BillingOdds(std::vector<double> strengths, std::uint64_t seed)
+RuxOdds::RuxOdds(std::vector<double> strengths, std::uint64_t seed)
     : _strengths(std::move(strengths)),
       _tonight(_strengths.size()),
       _won(_strengths.size()),
       _order(_strengths.size()),
       _random(seed) {}
 
-bool BillingOdds::play(int evenings) {
+bool RuxOdds::play(int evenings) {
   if (_strengths.size() < kFinalists) return true;
   for (; evenings > 0 && _played < kEvenings; --evenings, ++_played) ++_won[evening()];
   return _played >= kEvenings;
 }
 
-std::vector<double> BillingOdds::chances() const {
+std::vector<double> RuxOdds::chances() const {
   std::vector<double> chances;
   for (const int won : _won) chances.push_back(_played ? static_cast<double>(won) / _played : 0);
   return chances;
 }
 
-double BillingOdds::fight(std::size_t one, std::size_t other, double sharpness) {
+double RuxOdds::fight(std::size_t one, std::size_t other, double sharpness) {
   if (_random.rand() >= Neighbours::chance(_tonight[one], _tonight[other], sharpness)) return 0;
   return std::clamp(kKept + kKeptBySurplus * std::log(_tonight[one] / std::max(_tonight[other], 1.0)), 0.05, 1.0);
 }
 
-std::size_t BillingOdds::evening() {
+std::size_t RuxOdds::evening() {
   _points.assign(_strengths.size(), 0);
   // Three lots make a bell curve, with a deviation of a half.
   for (std::size_t i = 0; i < _tonight.size(); ++i)

@@ -8,10 +8,10 @@
 namespace qel {
 
 /// How likely each player of a list is to win the evening. Simulates many evenings, with random results for battles.
-class BillingOdds {
+class RuxOdds {
  public:
-  /// `strengths` has BillingEvening::Entrant::strength of each player.
-  BillingOdds(std::vector<double> strengths, std::uint64_t seed);
+  /// `strengths` has RuxEvening::Entrant::strength of each player.
+  RuxOdds(std::vector<double> strengths, std::uint64_t seed);
 
   // For Neighbours::chance. Measured on real fights: three heroes a side leave less to chance than one.
   static constexpr double kOneSharpness = 5, kThreeSharpness = 10;

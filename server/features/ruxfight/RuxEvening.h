@@ -13,12 +13,12 @@
 
 namespace qel {
 
-// The rounds of an evening. In teams kWings stands for the substitutes, who fill gaps in the last rounds.
+// The rounds of an evening. In teams kSubstitutes stands for the substitutes, who fill gaps in the last rounds.
 inline constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kLastRound = RuxFightPlan::kLastRound;
-inline constexpr int kWings = RuxFightPlan::kOver;
+inline constexpr int kSubstitutes = RuxFightPlan::kOver;
 
 /// A fight between two players, with its result once it is over.
-struct BillingBout {
+struct RuxBout {
   // Without teams when one side had no heroes for this round.
   ContestFight fight;
   bool over = false;
@@ -33,17 +33,17 @@ struct BillingBout {
   void decide(bool attackerWon, double attackerLeft, double defenderLeft);
 };
 
-struct BillingRound {
-  std::vector<BillingBout> bouts;
+struct RuxRound {
+  std::vector<RuxBout> bouts;
   FIELDS(bouts)
-  const BillingBout* of(std::string_view rid) const;
+  const RuxBout* of(std::string_view rid) const;
 };
 
 /// A player's teams: hero ids by round, and the substitutes as "14".
-using BillingForms = std::map<std::string, std::vector<std::string>>;
+using RuxForms = std::map<std::string, std::vector<std::string>>;
 
 /// One list of one evening: who is on it, and how far they have come.
-struct BillingEvening {
+struct RuxEvening {
   struct Entrant {
     std::string rid;
     // Average combat of the player's heroes.
@@ -52,7 +52,7 @@ struct BillingEvening {
     // A neighbour on whom players can bet. No real player takes this place.
     bool listed = false;
     // The teams of a real player; empty for neighbours, whose teams are worked out.
-    BillingForms forms;
+    RuxForms forms;
     // Rounds whose rewards were taken.
     std::vector<int> opened;
     FIELDS(rid, strength, points, wins, loses, listed, forms, opened)
@@ -91,20 +91,20 @@ struct BillingEvening {
   /// Pairs for the next round: players with about equal points, who have not met before if that is possible. `lot`
   /// decides the order of players with equal points.
   using Pairs = std::vector<std::pair<std::string, std::string>>;
-  Pairs pairUp(const std::vector<const BillingRound*>& before, const std::function<double()>& lot) const;
+  Pairs pairUp(const std::vector<const RuxRound*>& before, const std::function<double()>& lot) const;
   /// Pairs of the last eight: the first against the eighth, and so on.
   Pairs pairEight() const;
   /// Adds the points, victories and defeats of a round, and sorts the places anew.
-  void count(const BillingRound& round);
+  void count(const RuxRound& round);
   /// Sorts the last eight by how far they have come in `finals`.
-  void rankEight(const std::vector<const BillingRound*>& finals);
+  void rankEight(const std::vector<const RuxRound*>& finals);
 };
 
 /// Teams of one hero for each of the first rounds, and of three for each of the last, so that no hero fights more often
 /// than necessary. `best` are the player's heroes, the strongest first: where some have to fight again, it is these.
 /// `lot` decides who fights earlier. Rounds before `from` stay as they are in `forms`.
-BillingForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
-                          BillingForms forms = {}, int from = 1);
+RuxForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
+                      RuxForms forms = {}, int from = 1);
 /// In how many of the first rounds a hero may fight, when the player has so many heroes.
 int mostRounds(std::size_t heroes);
 /// The same for the last three.

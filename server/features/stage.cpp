@@ -72,7 +72,7 @@ Value drops(PlayerData& player, const BaseStagePoint& point) {
 }
 
 AnswerTo<protocol::BegunFight> enter(PlayerData& player, const EnteredPoint& asked) {
-  softenDefeat(player, kFight.leave(player));
+  payBackPart(player, kFight.leave(player));
   BaseStagePoint* point = stages(player).getPointById(asked.pointId);
   if (!point) return codes::kBadRequest;
   if (const int code = refusal(player, *point)) return code;
@@ -126,7 +126,7 @@ AnswerTo<FinishedStage> win(PlayerData& player, const OpenFight::Fought& fought)
   const bool first = notePassed(player, point, end.stars);
   end.rewards = drops(player, point);
   if (first) end.firstRewards = give(player, point.getConfig()["FirstKillReward"].view());
-  const Lesson lesson = learn(player, point);
+  const VictoryExp lesson = giveVictoryExp(player, point);
   end.exp = lesson.exp + lesson.onTop;
   tellWin(player, point);
   return end;
@@ -137,7 +137,7 @@ AnswerTo<FinishedStage> finish(PlayerData& player, const protocol::FightReport& 
       player, report, [&](const Value& fight) { return rulesOf(player, fight); },
       [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedStage> {
         if (fought.won) return win(player, fought);
-        softenDefeat(player, fought.fight);
+        payBackPart(player, fought.fight);
         return FinishedStage{fought.end};
       });
 }
@@ -151,7 +151,7 @@ AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
 
   Value runs = Value::list();
   double gold = 0, found = 0;
-  Lesson all;
+  VictoryExp all;
   for (int run = 0; run < times && (target.empty() || found < missing); ++run) {
     int code = refusal(player, *point);
     if (!code && !point->canWipeOnce()) code = codes::kConditionMissing;
@@ -166,7 +166,7 @@ AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
       if (reward["code"].view() == target) found += reward["amount"].number();
     }
     runs.push(rewards);
-    const Lesson lesson = learn(player, *point);
+    const VictoryExp lesson = giveVictoryExp(player, *point);
     all.exp += lesson.exp;
     all.onTop += lesson.onTop;
     tellWin(player, *point);
@@ -242,7 +242,7 @@ AnswerTo<Given> takeDiamonds(PlayerData& player, const OneMap& asked) {
   if (!map || map->getOwner().getType() != StageType::kElite) return codes::kBadRequest;
   if (map->getDiamondState() == StageBoxState::kCannotReceive) return codes::kConditionMissing;
   if (map->getDiamondState() == StageBoxState::kHasReceived) return codes::kAlreadyDone;
-  const std::vector<const EliteStageMap*> evenings = thrownAt(map->getOwner());
+  const std::vector<const EliteStageMap*> evenings = mapsWithDiamonds(map->getOwner());
   for (const EliteStageMap* evening : evenings)
     player.set(mapPath(evening->getId()) + ".continueDiamondTime", player.world().serverMillis() / 1000);
   const std::int64_t amount = player.world().config().constant("EliteStage_MapDiamond").integer();
@@ -288,7 +288,7 @@ void stage(Server& server) {
   server.handle(kEnterStage, enter);
   server.handle(kFinishStage, finish);
   server.handle(kLeaveStage, [](PlayerData& player) {
-    softenDefeat(player, kFight.leave(player));
+    payBackPart(player, kFight.leave(player));
     return 0;
   });
   server.handle(kWipeStage, wipe);

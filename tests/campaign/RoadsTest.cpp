@@ -25,10 +25,10 @@
 #include "qel/gameplay/spstage/model/SpStages.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
-#include "qel/gameplay/stage/controller/Meanwhile.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/controller/Suggestion.h"
 #include "qel/gameplay/stage/model/EliteStageMap.h"
 #include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/service/StageService.h"
@@ -236,7 +236,7 @@ TEST(ALevelLock, EndsNoFirstEveningInTheMiddleOfAChapter) {
 
 TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   const auto ahead = [](TestClient& client) {
-    return pointAhead(*nextMap(*client.client().world().get<Stages>().getStage(StageType::kMain)));
+    return nextLockedByLevel(*nextMap(*client.client().world().get<Stages>().getStage(StageType::kMain)));
   };
   const auto young = [](const char* last) { return newPlayer().with("player.level", 5).with(wonUpTo(last)); };
   TestClient onTheWay(young("M01P07")), locked(young("M01P08"));
@@ -262,7 +262,7 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   TestClient gala(finisher(3, true));
   World& world = gala.client().world();
   for (const auto type : {StageType::kMain, StageType::kElite}) {
-    const Route way = whileThePlayWaits(world, *world.get<Stages>().getStage(type)).way;
+    const Route way = suggestMeanwhile(world, *world.get<Stages>().getStage(type)).way;
     EXPECT_EQ(way.payload.as<FastStages>().stageType, type);
   }
 }
@@ -299,18 +299,18 @@ TEST(TheEnd, LeadsToTheGalaThenToTheLastStars) {
     EXPECT_TRUE(client.shows(std::to_string(stars.held) + " of " + std::to_string(stars.most)));
     client.open(kStageView).run(2);
     EXPECT_EQ(client.text("next.name"), "To be continued");
-    next = encore(stages);
+    next = nextAfterMain(stages);
     ASSERT_NE(next, nullptr);
     EXPECT_EQ(next->getType(), StageType::kElite);
     client.tap("next.btn_fight").run(3);
     EXPECT_TRUE(client.text("title.name").starts_with("Gala")) << client.text("title.name");
   }
   TestClient afterwards{finisher(2, true)};
-  next = encore(afterwards.client().world().get<Stages>());
+  next = nextAfterMain(afterwards.client().world().get<Stages>());
   ASSERT_NE(next, nullptr);
   EXPECT_EQ(next->getId(), "M01P01");
   TestClient everything{finisher(3, true)};
-  EXPECT_EQ(encore(everything.client().world().get<Stages>()), nullptr);
+  EXPECT_EQ(nextAfterMain(everything.client().world().get<Stages>()), nullptr);
   everything.open(kStageView).run(1);
   EXPECT_FALSE(everything.shows("next.btn_fight"));
 }
@@ -527,7 +527,7 @@ TEST(AWonGala, FollowsThePlay) {
   for (const std::string& show : SpStages(world).getStageIds())
     game.player().set(protocol::spstage::stagePath(show, "used"), 99);
   game.run(1);
-  EXPECT_EQ(whileThePlayWaits(world, *world.get<Stages>().getStage(StageType::kMain)).name, "Task_Title")
+  EXPECT_EQ(suggestMeanwhile(world, *world.get<Stages>().getStage(StageType::kMain)).name, "Task_Title")
       << "the two don't send to each other";
 }
 

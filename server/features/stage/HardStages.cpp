@@ -36,7 +36,7 @@ protocol::BegunFight begin(PlayerData& player, int team, const Value& kept) {
 }
 
 AnswerTo<protocol::BegunFight> enterHard(PlayerData& player, const EnteredHardPoint& asked) {
-  softenDefeat(player, kHardFight.leave(player));
+  payBackPart(player, kHardFight.leave(player));
   const HardStagePoint* point = pointOf(player, asked.pointId);
   if (!point) return codes::kBadRequest;
   for (const Unlock& unlock : {point->getOwner().getOwner().isUnlock(), point->isUnlock()})
@@ -79,7 +79,7 @@ FinishedStage win(Server& server, PlayerData& player, const OpenFight::Fought& f
   end.stars = earnedStars(point.getConfig()["StarCondition"], deaths);
   notePassed(player, point, end.stars);
   server.get<StageRecords>().won(player, point.getId(), fights);
-  const Lesson lesson = learn(player, point);
+  const VictoryExp lesson = giveVictoryExp(player, point);
   end.exp = lesson.exp + lesson.onTop;
   tellWin(player, point);
   return end;
@@ -92,7 +92,7 @@ AnswerTo<FinishedStage> finish(Server& server, PlayerData& player, const protoco
   };
   return kHardFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedStage> {
     if (fought.won) return win(server, player, fought);
-    softenDefeat(player, fought.fight);
+    payBackPart(player, fought.fight);
     return FinishedStage{fought.end};
   });
 }
@@ -133,7 +133,7 @@ void hardStages(Server& server) {
     return finish(server, player, report);
   });
   server.handle(kLeaveHardStage, [](PlayerData& player) {
-    softenDefeat(player, kHardFight.leave(player));
+    payBackPart(player, kHardFight.leave(player));
     return 0;
   });
   server.onLogin([](PlayerData& player) { kHardFight.payBack(player); });

@@ -22,7 +22,7 @@ Amounts staminaFor(PlayerData& player, const Value& fight) {
   return point ? energy(point->getCostEnergy()) : Amounts();
 }
 
-Lesson learn(PlayerData& player, const BaseStagePoint& point) {
+VictoryExp giveVictoryExp(PlayerData& player, const BaseStagePoint& point) {
   const std::int64_t exp = point.getCostEnergy();
   const auto onTop =
       static_cast<std::int64_t>(floorFixed(static_cast<double>(exp) * (worldLevelRate(player.world()) - 1)));
@@ -30,7 +30,7 @@ Lesson learn(PlayerData& player, const BaseStagePoint& point) {
   return {exp, onTop};
 }
 
-void softenDefeat(PlayerData& player, const Value& fight) {
+void payBackPart(PlayerData& player, const Value& fight) {
   if (const BaseStagePoint* point = pointOf(player, fight))
     payBack(player, energy(point->getConfig()["StaminaBack"].integer()), fight["begun"].integer());
 }

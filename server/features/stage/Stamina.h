@@ -11,12 +11,12 @@ class PlayerData;
 Amounts staminaFor(PlayerData& player, const Value& fight);
 
 /// The exp for a victory is as much as the fight costs energy. Players below the world's level get more, `onTop`.
-struct Lesson {
+struct VictoryExp {
   std::int64_t exp = 0, onTop = 0;
 };
-Lesson learn(PlayerData& player, const BaseStagePoint& point);
+VictoryExp giveVictoryExp(PlayerData& player, const BaseStagePoint& point);
 
 /// Gives part of the energy back for a fight that was left or lost.
-void softenDefeat(PlayerData& player, const Value& fight);
+void payBackPart(PlayerData& player, const Value& fight);
 
 }  // namespace qel

@@ -44,7 +44,7 @@ std::string nextFight(World& world) {
     return world.strings().get("Stage_StarsOf", Value::map({{"num", stars.held}, {"most", stars.most}}));
   }
   const BaseStageMap* map = nextMap(play);
-  const BaseStagePoint* ahead = map ? pointAhead(*map) : nullptr;
+  const BaseStagePoint* ahead = map ? nextLockedByLevel(*map) : nullptr;
   const BaseStagePoint* point = ahead ? ahead : map ? nextPoint(*map) : nullptr;
   if (!point) return {};
   const std::string number = std::to_string(map->getIndex()) + "-" + std::to_string(point->getIndex());

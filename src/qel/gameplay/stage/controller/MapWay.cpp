@@ -22,7 +22,7 @@ BaseStagePoint* nextPoint(const BaseStageMap& map) {
   return last;
 }
 
-BaseStagePoint* pointAhead(const BaseStageMap& map) {
+BaseStagePoint* nextLockedByLevel(const BaseStageMap& map) {
   for (int i = 1; i <= map.getPointCount() && map.isUnlock(); ++i)
     if (BaseStagePoint* point = map.getPointByIndex(i); !point->isPass()) return point->isUnlock() ? nullptr : point;
   return nullptr;
@@ -56,7 +56,7 @@ StarCount starsOf(const BaseStage& stage) {
   return stars;
 }
 
-BaseStagePoint* encore(const Stages& stages) {
+BaseStagePoint* nextAfterMain(const Stages& stages) {
   const BaseStage& play = *stages.getStage(StageType::kMain);
   const BaseStage& gala = *stages.getStage(StageType::kElite);
   const auto open = [](const BaseStagePoint& point) { return !point.isPass() && point.isUnlock(); };

@@ -20,7 +20,7 @@ PointState stateOf(const BaseStagePoint& point);
 /// no open point yet.
 BaseStagePoint* nextPoint(const BaseStageMap& map);
 /// The next point, if the player's level is too low for it; null when one is open, or the map is locked or passed.
-BaseStagePoint* pointAhead(const BaseStageMap& map);
+BaseStagePoint* nextLockedByLevel(const BaseStageMap& map);
 /// The map where the player goes on.
 BaseStageMap* nextMap(const BaseStage& stage);
 
@@ -32,7 +32,7 @@ struct StarCount {
 StarCount starsOf(const BaseStage& stage);
 /// The next point for a player who has finished the main campaign: first in the elite campaign, then in the hard one,
 /// then where a star is still missing. Null when nothing is left to win.
-BaseStagePoint* encore(const Stages& stages);
+BaseStagePoint* nextAfterMain(const Stages& stages);
 
 /// Picks `points` of the places on a map's scenery, evenly spread. The last point gets the last place.
 std::vector<Vec2> spread(const std::vector<Vec2>& places, int points);

@@ -24,9 +24,9 @@
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
-#include "qel/gameplay/stage/controller/Meanwhile.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
+#include "qel/gameplay/stage/controller/Suggestion.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/service/StageService.h"
@@ -128,9 +128,9 @@ std::vector<StageSystem::FastMap> StageSystem::getFastChallengeList(std::string_
   });
 }
 
-int StageSystem::getSweepOnce() const { return stages().sweeps().once; }
+int StageSystem::getSmallSweep() const { return stages().sweeps().once; }
 
-int StageSystem::getSweepTimes(const BaseStagePoint& point) const {
+int StageSystem::getBigSweep(const BaseStagePoint& point) const {
   const auto affordable = static_cast<int>(get<BagSystem>().getPower() / std::max(1, point.getCostEnergy()));
   const auto* elite = dynamic_cast<const EliteStagePoint*>(&point);
   const int galas = world().config().constant("EliteStage_FastSweepTimes").asInt();
@@ -331,7 +331,7 @@ std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std:
   // because only victories earn anything.
   if (point && tips.size() < kMostTips && SystemKeeper(world()).isUnlock("Task_System") &&
       PointOffer::of(world(), *point).weak()) {
-    const Route way = outOfFights(whileThePlayWaits(world(), point->getOwner().getOwner()).way);
+    const Route way = outOfFights(suggestMeanwhile(world(), point->getOwner().getOwner()).way);
     const int level = nextLevelToGrow(world(), teamType);
     if (level > 0)
       tips.push_back({"IR_Exp", "UnlockTip_Level", way, 0, Value::map({{"uLevel", level}})});

@@ -25,9 +25,9 @@ class StageSystem : public Actor {
   BaseStageMap* getMapById(std::string_view id) const { return stages().getMapById(id); }
   BaseStagePoint* getPointById(std::string_view id) const { return stages().getPointById(id); }
   bool isPointCanWipeOnce(std::string_view pointId) const;
-  /// How many fights the big sweep button does now. getSweepOnce() is for the small one.
-  int getSweepTimes(const BaseStagePoint& point) const;
-  int getSweepOnce() const;
+  /// How many fights the big sweep button does now. getSmallSweep() is for the small one.
+  int getBigSweep(const BaseStagePoint& point) const;
+  int getSmallSweep() const;
   /// A map with those of its points that a list shows. Maps without such points are left out.
   struct FastMap {
     const BaseStageMap* map;

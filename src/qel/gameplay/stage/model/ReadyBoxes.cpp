@@ -34,7 +34,7 @@ bool hasSomethingToTake(const BaseStage& stage) {
   return false;
 }
 
-std::vector<const EliteStageMap*> thrownAt(const BaseStage& gala) {
+std::vector<const EliteStageMap*> mapsWithDiamonds(const BaseStage& gala) {
   std::vector<const EliteStageMap*> evenings;
   for (int index = 1; index <= gala.getMapCount(); ++index)
     if (const auto* map = dynamic_cast<const EliteStageMap*>(gala.getMapByIndex(index));

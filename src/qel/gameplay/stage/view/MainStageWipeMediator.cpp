@@ -168,7 +168,7 @@ void MainStageWipeMediator::onClickReWipe() {
 
 /// As many fights as before, or as many as the stamina allows.
 int MainStageWipeMediator::timesAgain() const {
-  return std::min(static_cast<int>(_data.wipeTimes), get<StageSystem>().getSweepTimes(*_point));
+  return std::min(static_cast<int>(_data.wipeTimes), get<StageSystem>().getBigSweep(*_point));
 }
 
 void MainStageWipeMediator::onTouchMaskLayer() { _done ? leave() : hurry(); }

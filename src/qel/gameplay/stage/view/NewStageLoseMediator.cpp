@@ -21,7 +21,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/playerinfo/CombatCompareSystem.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
-#include "qel/gameplay/stage/view/MapPapers.h"
+#include "qel/gameplay/stage/view/MapPictures.h"
 #include "qel/gameplay/strong/api.h"
 #include "qel/utils/Audio.h"
 

@@ -19,11 +19,11 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
-#include "qel/gameplay/stage/controller/Meanwhile.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/controller/Suggestion.h"
 #include "qel/gameplay/stage/model/EliteStageMap.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
 #include "qel/gameplay/stage/model/HardStageMap.h"
@@ -79,7 +79,7 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   redPoint("btn_prev", [this] { return hasSomethingBeyond(-1); });
   redPoint("btn_next", [this] {
     const BaseStageMap* next = _map->getOwner().getMapByIndex(_map->getIndex() + 1);
-    const bool begins = next && next->isUnlock() && next->getPassPointCount() == 0 && !pointAhead(*next);
+    const bool begins = next && next->isUnlock() && next->getPassPointCount() == 0 && !nextLockedByLevel(*next);
     return begins || hasSomethingBeyond(1);
   });
   setClickEnv("stage.fight_btn", "btn_fight");
@@ -152,11 +152,11 @@ void StageMapMediator::greetHeroes() {
     return push(kRecruitShowHeroView, {.heroData = *hero});
   notifyWaiting("exit_hero_present_view");
   tellNewFunctions(client());
-  tellKeepsakes();
+  tellNewBadges();
 }
 
 /// New badges come last, so that they don't delay more important news.
-void StageMapMediator::tellKeepsakes() {
+void StageMapMediator::tellNewBadges() {
   std::string badges;
   for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
     badges += (badges.empty() ? "" : ", ") + text(badge + "_Name");
@@ -225,9 +225,9 @@ void StageMapMediator::refresh() {
 /// last map of the main campaign that is another campaign, if it has something left to win.
 std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
   const BaseStage& stage = _map->getOwner();
-  if (const BaseStagePoint* ahead = pointAhead(*_map)) {
+  if (const BaseStagePoint* ahead = nextLockedByLevel(*_map)) {
     const Player& player = world().get<Player>();
-    const Meanwhile meanwhile = whileThePlayWaits(world(), stage);
+    const Suggestion meanwhile = suggestMeanwhile(world(), stage);
     return Elsewhere{numbered(*ahead),
                      text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
                                                             {"num", player.getNeedExp() - player.getExp()}})),
@@ -242,7 +242,7 @@ std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
   if (const BaseStageMap* next = stage.getMapByIndex(_map->getIndex() + 1)) {
     const Unlock unlock = next->isUnlock();
     if (unlock) {
-      const BaseStagePoint* waits = pointAhead(*next);
+      const BaseStagePoint* waits = nextLockedByLevel(*next);
       return Elsewhere{
           numbered(*next),
           waits ? text("Stage_MapWaits", Value::map({{"level", waits->getOpenLevel()}})) : text("Stage_MapOpen"),
@@ -254,7 +254,7 @@ std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
   }
   if (stage.getType() != StageType::kMain || !isFinished(stage)) return {};
   Elsewhere end{text("Stage_ToBeContinued"), text("Stage_Ahead")};
-  if (const BaseStagePoint* point = encore(world().get<Stages>())) {
+  if (const BaseStagePoint* point = nextAfterMain(world().get<Stages>())) {
     end.button = text(point->isPass()                        ? "Stage_LastStars"
                       : point->getType() == StageType::kHard ? "Unlock_Stage_Hard_Name"
                                                              : "Stage_Tab_Elite");

@@ -38,7 +38,7 @@ class StageMapMediator : public QelAreaViewMediator {
   void refresh();
   void tell();
   void greetHeroes();
-  void tellKeepsakes();
+  void tellNewBadges();
   void refreshNext();
   void addBoxes();
   void addButtons();

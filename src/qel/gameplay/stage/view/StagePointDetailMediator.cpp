@@ -35,7 +35,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   showScene();
   onTap("main.btn_fight", [this] { get<StageSystem>().requestEnter(_point->getId()); });
   onTap("main.btn_wipe", [this] { wipe(1); });
-  onTap("main.btn_wipe_many", [this] { wipe(get<StageSystem>().getSweepTimes(*_point)); });
+  onTap("main.btn_wipe_many", [this] { wipe(get<StageSystem>().getBigSweep(*_point)); });
   onTap("main.btn_team", [this] {
     const int tab = _point->getType() == StageType::kElite ? 2 : 1;
     push(kTeamEmbattleMainView, {.tabType = tab});
@@ -99,7 +99,7 @@ void StagePointDetailMediator::refresh() {
   setOddsText(label("main.strength.own"), offer.odds());
 
   const bool sweeps = _point->canWipeOnce();
-  const int times = get<StageSystem>().getSweepTimes(*_point);
+  const int times = get<StageSystem>().getBigSweep(*_point);
   const bool almost = _point->isPass() && _point->getStarCount() < _point->getTotalStarCount();
   child("main.needs").setVisible(!sweeps && almost && !_point->isHide());
   child("main.btn_wipe").setVisible(sweeps);

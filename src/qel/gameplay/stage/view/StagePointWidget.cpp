@@ -15,7 +15,7 @@
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
-#include "qel/gameplay/stage/view/MapPapers.h"
+#include "qel/gameplay/stage/view/MapPictures.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -67,7 +67,7 @@ void StagePointWidget::updateView(bool chosen) {
   child("lock").setVisible(state == PointState::Locked && !hasFace(_point));
   child("head").setVisible(hasFace(_point) && !chosen);
   std::string target = bringsOneOfUs(world(), _point) ? std::string() : _point.getTarget();
-  if (pointAhead(_point.getOwner()) == &_point)
+  if (nextLockedByLevel(_point.getOwner()) == &_point)
     target = text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}));
   setText("target", target);
   child("target").setVisible(!passed && !target.empty());

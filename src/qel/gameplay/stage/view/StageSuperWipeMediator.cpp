@@ -84,7 +84,7 @@ void StageSuperWipeMediator::showButtons(Node& cell, const BaseStagePoint& point
   const bool sweeps = _data.fastType == StageFastType::kSweep;
   const bool hasTries = !elite || elite->getChallengeTimes() > 0;
   const bool sweepable = sweeps && point.canWipeOnce();
-  const int many = get<StageSystem>().getSweepTimes(point), once = std::min(get<StageSystem>().getSweepOnce(), many);
+  const int many = get<StageSystem>().getBigSweep(point), once = std::min(get<StageSystem>().getSmallSweep(), many);
   const auto show = [&](const char* name, bool shown, std::function<void()> tapped) {
     cell.child(name).setVisible(shown);
     if (shown) onTap(cell.child(name), std::move(tapped));

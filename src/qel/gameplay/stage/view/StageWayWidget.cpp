@@ -20,7 +20,7 @@
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/model/BaseStageMap.h"
-#include "qel/gameplay/stage/view/MapPapers.h"
+#include "qel/gameplay/stage/view/MapPictures.h"
 #include "qel/gameplay/stage/view/StageAnswerTipMediator.h"
 #include "qel/gameplay/stage/view/StagePointWidget.h"
 #include "qel/utils/LocalStorage.h"
@@ -119,7 +119,7 @@ void StageWayWidget::updateView() {
   if (!next) next = _data.map->getPointByIndex(1);
   _hero->setVisible(open);
   if (next != _next) moveHero(*next);
-  const BaseStagePoint* ahead = pointAhead(*_data.map);
+  const BaseStagePoint* ahead = nextLockedByLevel(*_data.map);
   for (StagePointWidget* widget : _points) {
     const BaseStagePoint& point = widget->getPoint();
     widget->updateView(open && &point == _next);

@@ -1,4 +1,4 @@
-#include "qel/gameplay/stage/controller/Meanwhile.h"
+#include "qel/gameplay/stage/controller/Suggestion.h"
 
 #include <algorithm>
 
@@ -32,7 +32,7 @@ bool canSweep(World& world, const BaseStage& stage) {
 
 bool canSweep(World& world) { return canSweep(world, *world.get<Stages>().getStage(StageType::kMain)); }
 
-Meanwhile whileThePlayWaits(World& world, const BaseStage& here) {
+Suggestion suggestMeanwhile(World& world, const BaseStage& here) {
   const BaseStage* play = world.get<Stages>().getStage(StageType::kMain);
   for (const BaseStage* stage : {&here, play})
     if (canSweep(world, *stage))
@@ -44,7 +44,7 @@ Meanwhile whileThePlayWaits(World& world, const BaseStage& here) {
     return {"Unlock_StageSp_Entrance_Name", Route::to(kSpStageMainView)};
   const BaseStage& gala = *world.get<Stages>().getStage(StageType::kElite);
   // When the last open map is passed, the next one still waits for the main campaign.
-  if (const BaseStageMap& map = *nextMap(gala); gala.isUnlock() && !map.isPass() && !pointAhead(map))
+  if (const BaseStageMap& map = *nextMap(gala); gala.isUnlock() && !map.isPass() && !nextLockedByLevel(map))
     return {"Stage_Tab_Elite", Route::to(kStageView, {.stageType = gala.getType(), .mapId = map.getId()})};
   return {"Task_Title", Route::to(kTaskView)};
 }

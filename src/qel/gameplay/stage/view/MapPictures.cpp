@@ -1,4 +1,4 @@
-#include "qel/gameplay/stage/view/MapPapers.h"
+#include "qel/gameplay/stage/view/MapPictures.h"
 
 #include <string>
 

@@ -10,13 +10,13 @@ class BaseStage;
 class World;
 
 /// What the player can do while the main campaign's next fight needs a higher level or a stronger team.
-struct Meanwhile {
+struct Suggestion {
   // A text's key
   std::string name;
   Route way;
 };
 /// Suggests a sweep first, because it brings experience and items: in the campaign `here`, else in the main one. With
 /// nothing to sweep or no stamina, it suggests a lesson, a special stage, the elite campaign, or quests.
-Meanwhile whileThePlayWaits(World& world, const BaseStage& here);
+Suggestion suggestMeanwhile(World& world, const BaseStage& here);
 
 }  // namespace qel

@@ -63,20 +63,20 @@ bool acceptable(std::string_view text) { return !text.empty() && utf8Length(text
 
 }  // namespace
 
-struct Accounts::Try {
-  Try(Visitor who, Answered then)
+struct Accounts::LoginAttempt {
+  Try(LoginRequest who, Answered then)
       : visitor(std::move(who)),
         answered(std::move(then)),
         household(householdOf(visitor.from)),
         account(household + ' ' + inSmallLetters(visitor.name)) {}
 
-  Visitor visitor;
+  LoginRequest visitor;
   Answered answered;
   // `account` is the account's name with its household, because attempts are counted for the two together.
   std::string household, account;
   // The account has logged in from this household before.
   bool knows = false;
-  Lock lock;
+  StoredPassword lock;
   std::string hash;
   // Until this is true only the worker may use `hash`.
   std::atomic<bool> ready = false;
@@ -115,7 +115,7 @@ void Accounts::keepLetters(std::int64_t id, std::string_view name) {
   _database.run("INSERT OR REPLACE INTO letters VALUES (?, ?)", {id, inSmallLetters(name)});
 }
 
-Accounts::Lock Accounts::lockOf(std::string_view name) const {
+Accounts::StoredPassword Accounts::lockOf(std::string_view name) const {
   // Earlier versions made two accounts of names that differ in upper and lower case alone, so the exact name comes
   // first. That also finds a name whose small letters were stored on a machine that knows others.
   const auto found = _database.query(
@@ -127,7 +127,8 @@ Accounts::Lock Accounts::lockOf(std::string_view name) const {
   return {std::stoll(found[0][0]), found[0][1], found[0][3], std::stoi(found[0][2])};
 }
 
-std::optional<Accounts::Login> Accounts::open(std::string_view name, const Lock& lock, const std::string& hash) {
+std::optional<Accounts::Login> Accounts::open(std::string_view name, const StoredPassword& lock,
+                                              const std::string& hash) {
   if (lock.id && (hash.size() != lock.hash.size() || CRYPTO_memcmp(hash.data(), lock.hash.data(), hash.size()) != 0))
     return {};
   Database::Transaction transaction(_database);
@@ -148,29 +149,29 @@ std::optional<Accounts::Login> Accounts::open(std::string_view name, const Lock&
 
 std::optional<Accounts::Login> Accounts::login(std::string_view name, std::string_view password) {
   if (!acceptable(name) || !acceptable(password)) return {};
-  const Lock lock = lockOf(name);
+  const StoredPassword lock = lockOf(name);
   return open(name, lock, hashPassword(password, lock.salt, lock.cost));
 }
 
-void Accounts::login(Visitor visitor, Answered answered) {
-  if (!acceptable(visitor.name) || !acceptable(visitor.password)) return answered(Door::kWrongPassword, {});
+void Accounts::login(LoginRequest visitor, Answered answered) {
+  if (!acceptable(visitor.name) || !acceptable(visitor.password)) return answered(LoginResult::kWrongPassword, {});
   std::erase_if(_queue, [](const auto& one) { return !one->visitor.waits(); });
-  const auto one = std::make_shared<Try>(std::move(visitor), std::move(answered));
+  const auto one = std::make_shared<LoginAttempt>(std::move(visitor), std::move(answered));
   one->knows = _right.contains(one->account);
   _queue.push_back(one);
   tryNext();
-  const auto isLike = [&](const Try& other) { return other.knows == one->knows; };
+  const auto isLike = [&](const LoginAttempt& other) { return other.knows == one->knows; };
   if (const std::string& from = one->visitor.from; !from.empty()) {
-    giveWay(kPlacesForOne, [&](const Try& other) { return isLike(other) && other.visitor.from == from; });
+    giveWay(kPlacesForOne, [&](const LoginAttempt& other) { return isLike(other) && other.visitor.from == from; });
     giveWay(kAddressesOfAHousehold * kPlacesForOne,
-            [&](const Try& other) { return isLike(other) && other.household == one->household; });
+            [&](const LoginAttempt& other) { return isLike(other) && other.household == one->household; });
   }
   giveWay(kLongestQueue, isLike);
 }
 
 /// The lowest attempt has its turn next: the one whose last try is longest ago. A wrong password counts for the whole
 /// household, or somebody could guess with another account each time; not for accounts that have logged in there.
-std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const Try& one) const {
+std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const LoginAttempt& one) const {
   const auto last = [](const LastTries& tries, const std::string& who) {
     const auto found = tries.find(who);
     return found == tries.end() ? 0 : found->second;
@@ -181,7 +182,7 @@ std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const Try& one) const {
 
 /// When more than `most` of the attempts that `isOne` picks are waiting, sends one of them away: the one with the last
 /// turn, from the household with the most places. So everybody gets a first place.
-void Accounts::giveWay(std::size_t most, const std::function<bool(const Try&)>& isOne) {
+void Accounts::giveWay(std::size_t most, const std::function<bool(const LoginAttempt&)>& isOne) {
   std::map<std::string_view, int> places;
   std::size_t waiting = 0;
   for (const auto& one : _queue)
@@ -193,10 +194,10 @@ void Accounts::giveWay(std::size_t most, const std::function<bool(const Try&)>& 
   });
   const auto sentAway = std::move(*last);
   _queue.erase(std::next(last).base());
-  sentAway->answered(Door::kCrowded, {});
+  sentAway->answered(LoginResult::kCrowded, {});
 }
 
-void Accounts::remember(const Try& one, bool isRight) {
+void Accounts::remember(const LoginAttempt& one, bool isRight) {
   if (one.visitor.from.empty()) return;
   ++_tries;
   // Forgets the oldest entries. Such an account still has its turn early, unless others in its household guess.
@@ -254,33 +255,33 @@ void Accounts::forgetYesterday() {
   _newOfHousehold.clear();
 }
 
-Accounts::Door Accounts::doorFor(const Try& one, std::optional<Login>& opened) {
-  const Visitor& visitor = one.visitor;
+Accounts::LoginResult Accounts::doorFor(const LoginAttempt& one, std::optional<Login>& opened) {
+  const LoginRequest& visitor = one.visitor;
   const bool isNew = one.lock.id == 0, counts = isNew && _newcomers > 0 && !visitor.from.empty();
-  if (one.hash.empty()) return Door::kBroken;
-  if (visitor.onlyKnown && isNew) return Door::kUnknown;
+  if (one.hash.empty()) return LoginResult::kBroken;
+  if (visitor.onlyKnown && isNew) return LoginResult::kUnknown;
   forgetYesterday();
   // New accounts are limited, because what they keep stays on the disk for ever.
   if (counts &&
       (_newOfHousehold[one.household] >= kAddressesOfAHousehold * _newcomers || _newFrom[visitor.from] >= _newcomers))
-    return Door::kManyNewcomers;
+    return LoginResult::kManyNewcomers;
   opened = open(visitor.name, one.lock, one.hash);
-  if (!opened) return Door::kWrongPassword;
+  if (!opened) return LoginResult::kWrongPassword;
   if (counts) ++_newFrom[visitor.from], ++_newOfHousehold[one.household];
-  return Door::kOpen;
+  return LoginResult::kOpen;
 }
 
 void Accounts::poll() {
   while (_trying && _trying->ready) {
     const auto one = std::exchange(_trying, nullptr);
-    Door door = Door::kBroken;
+    LoginResult door = LoginResult::kBroken;
     std::optional<Login> opened;
     try {
       door = doorFor(*one, opened);
     } catch (const std::exception& error) {
       Log("server").error("{}", error.what());
     }
-    remember(*one, door == Door::kOpen);
+    remember(*one, door == LoginResult::kOpen);
     one->answered(door, opened.value_or(Login()));
     tryNext();
   }
@@ -288,7 +289,7 @@ void Accounts::poll() {
 
 std::optional<Accounts::Login> Accounts::loginOnDevice(std::string_view name) {
   if (!acceptable(name)) return {};
-  Lock lock = lockOf(name);
+  StoredPassword lock = lockOf(name);
   // No password has this hash, so the account stays closed to everybody else.
   if (lock.id == 0) lock.hash = randomText();
   return open(name, lock, lock.hash);

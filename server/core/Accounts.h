@@ -35,7 +35,7 @@ class Accounts {
   std::optional<Login> login(std::string_view name, std::string_view password);
 
   /// An attempt to log in.
-  struct Visitor {
+  struct LoginRequest {
     std::string name, password;
     // The client's address. It can have few places in the queue and make few new accounts; "" means no limits.
     std::string from;
@@ -44,11 +44,11 @@ class Accounts {
     // Answers kUnknown instead of making an account. The password is hashed all the same, so that trying names is slow.
     bool onlyKnown = false;
   };
-  enum class Door { kOpen, kUnknown, kWrongPassword, kCrowded, kManyNewcomers, kBroken };
+  enum class LoginResult { kOpen, kUnknown, kWrongPassword, kCrowded, kManyNewcomers, kBroken };
   /// Like the other login(), without blocking: a worker thread tries one password after the other. `answered` runs here
   /// or in a later poll(); `login` is empty unless `door` is kOpen.
-  using Answered = std::function<void(Door door, const Login& login)>;
-  void login(Visitor visitor, Answered answered);
+  using Answered = std::function<void(LoginResult door, const Login& login)>;
+  void login(LoginRequest visitor, Answered answered);
   void poll();
 
   /// Logs in without a password, for a server that nobody but the player's own client can reach.
@@ -64,24 +64,24 @@ class Accounts {
 
  private:
   /// An account and what its password's hash has to be.
-  struct Lock {
+  struct StoredPassword {
     // 0 for an unknown name. Then any password is right and a new account is made.
     std::int64_t id = 0;
     std::string salt, hash;
     int cost = 0;
   };
-  struct Try;
+  struct LoginAttempt;
   // The number of the last attempt (see `_tries`), by household or by Try::account.
   using LastTries = std::map<std::string, std::int64_t>;
-  std::pair<std::int64_t, std::int64_t> turnOf(const Try& one) const;
-  void giveWay(std::size_t most, const std::function<bool(const Try&)>& isOne);
-  void remember(const Try& one, bool isRight);
+  std::pair<std::int64_t, std::int64_t> turnOf(const LoginAttempt& one) const;
+  void giveWay(std::size_t most, const std::function<bool(const LoginAttempt&)>& isOne);
+  void remember(const LoginAttempt& one, bool isRight);
   void tryNext();
-  Door doorFor(const Try& one, std::optional<Login>& opened);
+  LoginResult doorFor(const LoginAttempt& one, std::optional<Login>& opened);
   void forgetYesterday();
   void keepLetters(std::int64_t id, std::string_view name);
-  Lock lockOf(std::string_view name) const;
-  std::optional<Login> open(std::string_view name, const Lock& lock, const std::string& hash);
+  StoredPassword lockOf(std::string_view name) const;
+  std::optional<Login> open(std::string_view name, const StoredPassword& lock, const std::string& hash);
   std::string makeTicket(std::int64_t account);
 
   Database& _database;
@@ -98,9 +98,9 @@ class Accounts {
   // Whether the last attempt was by an account in `_right`: these and all others take turns.
   bool _lastKnew = false;
   // Waiting attempts, the oldest first.
-  std::deque<std::shared_ptr<Try>> _queue;
+  std::deque<std::shared_ptr<LoginAttempt>> _queue;
   // The attempt whose password the worker thread hashes; null when there is none.
-  std::shared_ptr<Try> _trying;
+  std::shared_ptr<LoginAttempt> _trying;
 };
 
 }  // namespace qel

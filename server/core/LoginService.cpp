@@ -165,23 +165,23 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
   if (!_settings.closed.empty()) return answered(refuse(503, _settings.closed));
   if (_settings.onDevice) return answered(loginOnDevice(account, onlyKnown));
   _accounts.login({account, asked.value["password"].text(), request.from, request.waits, onlyKnown},
-                  [this, answered, from = request.from](Accounts::Door door, const Accounts::Login& login) {
+                  [this, answered, from = request.from](Accounts::LoginResult door, const Accounts::Login& login) {
                     const auto turnAway = [&](int status, std::string_view why) {
                       Log("server").warn("A login from {} was refused: {}", from.empty() ? "this machine" : from, why);
                       answered(refuse(status, why));
                     };
                     switch (door) {
-                      case Accounts::Door::kOpen:
+                      case Accounts::LoginResult::kOpen:
                         return answered(welcome(login));
-                      case Accounts::Door::kUnknown:
+                      case Accounts::LoginResult::kUnknown:
                         return answered(newName());
-                      case Accounts::Door::kWrongPassword:
+                      case Accounts::LoginResult::kWrongPassword:
                         return turnAway(403, kWrongPassword);
-                      case Accounts::Door::kCrowded:
+                      case Accounts::LoginResult::kCrowded:
                         return turnAway(429, "Many are at the door. Try again in a moment");
-                      case Accounts::Door::kManyNewcomers:
+                      case Accounts::LoginResult::kManyNewcomers:
                         return turnAway(409, "Your address has made many new accounts today");
-                      case Accounts::Door::kBroken:
+                      case Accounts::LoginResult::kBroken:
                         return answered(refuse(500, "Something went wrong backstage"));
                     }
                   });

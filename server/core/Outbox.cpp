@@ -90,7 +90,7 @@ void Outbox::sendOrDrop(bool stored) {
 // --- what goes out
 
 void Outbox::send() {
-  for (const Letter& letter : std::exchange(_due, {})) {
+  for (const PendingMessage& letter : std::exchange(_due, {})) {
     std::vector<PlayerData*> whom = letter.whom;
     std::erase_if(whom, [this](const PlayerData* player) { return !_sessions.of(*player); });
     if (whom.empty()) continue;
@@ -98,10 +98,11 @@ void Outbox::send() {
       send(*_sessions.of(*whom.front()), letter.id, letter.op, letter.content);
       continue;
     }
-    Told told{std::move(whom), letter.op,
-              encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(letter.op), writeJson(letter.content)})};
+    Broadcast told{
+        std::move(whom), letter.op,
+        encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(letter.op), writeJson(letter.content)})};
     // A crowd may still be hearing the last message of this kind. This one waits behind it.
-    const auto sameMatter = [&](const Told& other) { return other.op == told.op; };
+    const auto sameMatter = [&](const Broadcast& other) { return other.op == told.op; };
     if (told.whom.size() <= kCrowd && std::ranges::none_of(_crowds, sameMatter))
       tell(told, kCrowd);
     else
@@ -109,7 +110,7 @@ void Outbox::send() {
   }
   if (_crowds.empty()) return;
   std::size_t waiting = 0;
-  for (const Told& told : _crowds) waiting += told.whom.size();
+  for (const Broadcast& told : _crowds) waiting += told.whom.size();
   std::size_t most = std::max(kToldAtOnce, waiting / kPollsForACrowd);
   while (most > 0 && !_crowds.empty()) {
     most -= tell(_crowds.front(), most);
@@ -117,7 +118,7 @@ void Outbox::send() {
   }
 }
 
-std::size_t Outbox::tell(Told& told, std::size_t most) {
+std::size_t Outbox::tell(Broadcast& told, std::size_t most) {
   const std::size_t some = std::min(most, told.whom.size());
   for (std::size_t i = 0; i < some; ++i) {
     if (Session* session = _sessions.of(*told.whom.back())) session->channel->send(told.frame);

@@ -47,7 +47,7 @@ class Outbox {
   bool forgetSeen();
 
  private:
-  struct Letter {
+  struct PendingMessage {
     std::vector<PlayerData*> whom;
     // The message's row in the table "push"; 0 for one of tell().
     std::int64_t id = 0;
@@ -60,7 +60,7 @@ class Outbox {
     std::int64_t push = 0, answer = 0;
   };
   /// A message of tell() on its way. Many players get it one after the other, over several polls.
-  struct Told {
+  struct Broadcast {
     std::vector<PlayerData*> whom;
     int op = 0;
     // The encoded message, the same for all.
@@ -69,15 +69,15 @@ class Outbox {
   using AllSeen = std::map<std::string, Seen, std::less<>>;
   void send(Session& session, std::int64_t id, int op, const Value& content);
   /// Sends the message to at most `most` players, and returns to how many.
-  std::size_t tell(Told& told, std::size_t most);
+  std::size_t tell(Broadcast& told, std::size_t most);
   AllSeen::iterator forgetSeen(AllSeen::iterator one);
 
   Database& _database;
   Sessions& _sessions;
   // Messages about changes that are not stored yet.
-  std::vector<Letter> _written;
-  std::vector<Letter> _due;
-  std::deque<Told> _crowds;
+  std::vector<PendingMessage> _written;
+  std::vector<PendingMessage> _due;
+  std::deque<Broadcast> _crowds;
   // What clients have, by role. forgetSeen() deletes it from the database, many rows at a time.
   AllSeen _seen;
 };

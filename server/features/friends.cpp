@@ -94,7 +94,7 @@ void friends(Server& server) {
     return friends.answer(player, asked.rid, asked.yes);
   });
   server.handle(kRemoveFriend,
-                [&](PlayerData& player, const Somebody& asked) { return friends.part(player, asked.rid); });
+                [&](PlayerData& player, const Somebody& asked) { return friends.unfriend(player, asked.rid); });
   server.handle(kAddToBlackList,
                 [&](PlayerData& player, const Somebody& asked) { return friends.ignore(player, asked.rid, true); });
   server.handle(kLeaveBlackList,

@@ -63,7 +63,7 @@ class StageNode : public Node {
   virtual void setVolatileProps(const StageNodeProps& props);
   /// Called for a tap on the stage: completes a text that is still appearing, or goes on after it. False when there is
   /// nothing to complete.
-  virtual bool hurry() { return false; }
+  virtual bool completeText() { return false; }
   /// The actions of this kind of node; those of all kinds are in globalActions().
   virtual const ActionTable& actions() const;
   const ActionDefinition* getActionDefinition(std::string_view name) const;

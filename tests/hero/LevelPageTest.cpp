@@ -235,17 +235,17 @@ TEST(HeroFeeding, NeverOffersABatchTwice) {
   const auto first = feeding.takeBatch(StrengCostExpItemType::kNormal);
   feeding.feed("IM_CocoaExp");
   feeding.refresh();
-  EXPECT_EQ(feeding.drink("IM_CocoaExp").left, 5) << "four are on their way, one is drunk";
+  EXPECT_EQ(feeding.expItem("IM_CocoaExp").left, 5) << "four are on their way, one is drunk";
   const auto second = feeding.takeBatch(StrengCostExpItemType::kNormal);
   EXPECT_EQ(first.items, (Amounts{{"IM_CocoaExp", 4}}));
   EXPECT_EQ(second.items, (Amounts{{"IM_CocoaExp", 1}}));
 
   feeding.start("H014");
-  EXPECT_EQ(feeding.drink("IM_CocoaExp").left, 5) << "another hero can't drink them either";
+  EXPECT_EQ(feeding.expItem("IM_CocoaExp").left, 5) << "another hero can't drink them either";
   EXPECT_EQ(feeding.fed().exp, 0);
   // The server has refused the request, so the bag is as before.
   feeding.answered(first);
-  EXPECT_EQ(feeding.drink("IM_CocoaExp").left, 9);
+  EXPECT_EQ(feeding.expItem("IM_CocoaExp").left, 9);
 
   for (int i = 0; i < 9; ++i) feeding.feed("IM_CocoaExp");
   EXPECT_EQ(feeding.feed("IM_CocoaExp"), HeroFeeding::Refusal::NothingLeft);

@@ -212,7 +212,7 @@ bool Friends::makeRoom(PlayerData& player, const PlayerData& forWhom) {
   return !lowest.second.empty() && edit(player, "applies").erase(lowest.second);
 }
 
-void Friends::join(PlayerData& player, std::string_view other) {
+void Friends::befriend(PlayerData& player, std::string_view other) {
   edit(player, "friends").set(other, Value::map({{"close", 0}}));
   edit(player, "applies").erase(other);
   edit(player, "asked").erase(other);
@@ -231,12 +231,12 @@ int Friends::answer(PlayerData& player, std::string_view other, bool yes) {
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
   PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other);
   if (person && branch(*person, "friends").size() >= kMostFriends) return kOthersFull;
-  join(player, other);
-  if (person) join(*person, player.roleId());
+  befriend(player, other);
+  if (person) befriend(*person, player.roleId());
   return 0;
 }
 
-int Friends::part(PlayerData& player, std::string_view other) {
+int Friends::unfriend(PlayerData& player, std::string_view other) {
   if (!areFriends(player, other)) return GS_BAD_REQUEST;
   edit(player, "friends").erase(other);
   pushCounts(player);
@@ -254,7 +254,7 @@ int Friends::ignore(PlayerData& player, std::string_view other, bool on) {
     return 0;
   }
   if (branch(player, "ignored").size() >= kMostIgnored) return kFriendsFull;
-  if (areFriends(player, other)) part(player, other);
+  if (areFriends(player, other)) unfriend(player, other);
   edit(player, "ignored").set(other, 1);
   // Requests between the two end with that.
   edit(player, "applies").erase(other);
@@ -337,7 +337,7 @@ std::vector<std::string> Friends::strangers(const PlayerData& player, int first,
 void Friends::addFriends(PlayerData& player, int count) {
   const std::size_t room = kMostFriends - std::min(branch(player, "friends").size(), kMostFriends);
   for (const std::string& rid : strangers(player, 1, std::min<std::size_t>(room, static_cast<std::size_t>(count))))
-    join(player, rid);
+    befriend(player, rid);
 }
 
 void Friends::addApplies(PlayerData& player, int first, int count) {
@@ -351,7 +351,7 @@ void Friends::addApplies(PlayerData& player, int first, int count) {
 void Friends::partFromAll(PlayerData& player) {
   // A copy: parting changes it.
   const Value friends = branch(player, "friends");
-  for (const auto& [rid, bond] : friends.members()) part(player, rid);
+  for (const auto& [rid, bond] : friends.members()) unfriend(player, rid);
 }
 
 void Friends::addGifts(PlayerData& player, int count) {
@@ -370,7 +370,7 @@ void Friends::letNeighboursAccept(PlayerData& player) {
     if (Neighbours::isNeighbour(rid) && (time.integer() <= now || time.integer() > longest)) accepted.emplace_back(rid);
   for (const std::string& rid : accepted)
     if (branch(player, "friends").size() < kMostFriends)
-      join(player, rid);
+      befriend(player, rid);
     else
       // No room: the player may ask again when there is some.
       edit(player, "asked").erase(rid);

@@ -39,7 +39,7 @@ class Friends {
   /// The following return 0, or the ResultCode to refuse with.
   int apply(PlayerData& player, std::string_view other, std::string_view message);
   int answer(PlayerData& player, std::string_view other, bool yes);
-  int part(PlayerData& player, std::string_view other);
+  int unfriend(PlayerData& player, std::string_view other);
   int ignore(PlayerData& player, std::string_view other, bool on);
   int remark(PlayerData& player, std::string_view other, std::string_view remark);
   int give(PlayerData& player, const std::vector<std::string>& others);
@@ -59,7 +59,7 @@ class Friends {
   void newDay(PlayerData& player);
 
  private:
-  void join(PlayerData& player, std::string_view other);
+  void befriend(PlayerData& player, std::string_view other);
   bool makeRoom(PlayerData& player, const PlayerData& forWhom);
   std::vector<std::string> strangers(const PlayerData& player, int first, std::size_t count) const;
   void pushCounts(PlayerData& player);

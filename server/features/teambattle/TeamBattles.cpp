@@ -41,23 +41,23 @@ std::int64_t now(Server& server) { return server.world().serverMillis() / 1000; 
 
 // --- teams and their members
 
-std::string TeamBattles::Company::slotOf(std::string_view rid) const {
+std::string TeamBattles::TeamRecord::slotOf(std::string_view rid) const {
   for (const auto& [slot, member] : players)
     if (member.rid == rid) return slot;
   return {};
 }
 
-std::string TeamBattles::Company::freeSlot() const {
+std::string TeamBattles::TeamRecord::freeSlot() const {
   for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot)
     if (!players.contains(std::to_string(slot))) return std::to_string(slot);
   return {};
 }
 
-bool TeamBattles::Company::has(std::string TeamBattleMember::*what, std::string_view value) const {
+bool TeamBattles::TeamRecord::has(std::string TeamBattleMember::*what, std::string_view value) const {
   return std::ranges::any_of(players, [&](const auto& place) { return place.second.*what == value; });
 }
 
-const Value* TeamBattles::Company::choose(const std::vector<Value>& fighters) const {
+const Value* TeamBattles::TeamRecord::choose(const std::vector<Value>& fighters) const {
   // The first role that nobody plays yet.
   std::string_view wanted;
   for (const std::string_view type : {HeroType::kTank, HeroType::kDPS, HeroType::kGank})
@@ -72,7 +72,7 @@ const Value* TeamBattles::Company::choose(const std::vector<Value>& fighters) co
   return best;
 }
 
-std::string TeamBattles::Company::freeBuff(const std::vector<std::string>& buffs) const {
+std::string TeamBattles::TeamRecord::freeBuff(const std::vector<std::string>& buffs) const {
   for (const std::string& buff : buffs)
     if (!has(&TeamBattleMember::buffId, buff)) return buff;
   return {};
@@ -88,13 +88,13 @@ void TeamBattles::Member::lend(const Value& record) {
   fighter = record;
 }
 
-TeamBattles::Company TeamBattles::teamOf(const PlayerData& player) const {
+TeamBattles::TeamRecord TeamBattles::teamOf(const PlayerData& player) const {
   const std::string id = player.at(kTeam)["id"].text();
-  const Company* team = id.empty() ? nullptr : _teams.find(id);
-  return team ? *team : Company();
+  const TeamRecord* team = id.empty() ? nullptr : _teams.find(id);
+  return team ? *team : TeamRecord();
 }
 
-void TeamBattles::store(const Company& team) {
+void TeamBattles::store(const TeamRecord& team) {
   _teams.edit(team.id) = team;
   Value shown = writeFields(team);
   for (const auto& [slot, member] : team.players) shown.edit("players").edit(slot).erase("fighter");
@@ -114,7 +114,7 @@ void TeamBattles::forgetYesterday() {
 
 // --- coming and going
 
-int TeamBattles::seat(PlayerData& player, Company team) {
+int TeamBattles::seat(PlayerData& player, TeamRecord team) {
   World& world = player.world();
   const TeamBattle mode(world);
   if (mode.isHasJoinTeam()) return codes::kAlreadyDone;
@@ -141,7 +141,7 @@ int TeamBattles::seat(PlayerData& player, Company team) {
   return 0;
 }
 
-bool TeamBattles::isOpenTo(const PlayerData& player, const Company& team) const {
+bool TeamBattles::isOpenTo(const PlayerData& player, const TeamRecord& team) const {
   return team.quick && std::ranges::none_of(team.players, [&](const auto& place) {
            return _server.get<Friends>().areApart(player, place.second.rid);
          });
@@ -152,7 +152,7 @@ int TeamBattles::create(PlayerData& player, std::string_view rivalId) {
   forgetYesterday();
   const std::int64_t number = _server.secret("teambattle.last").integer() + 1;
   _server.secret("teambattle.last") = number;
-  Company team;
+  TeamRecord team;
   team.id = "T" + std::to_string(number);
   team.rival = rivalId;
   team.captain = player.roleId();
@@ -164,7 +164,7 @@ int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
   if (TeamBattle(player.world()).getRivalConfig(rivalId).isNull()) return codes::kBadRequest;
   forgetYesterday();
   for (const std::string& id : _teams.ids())
-    if (const Company& team = *_teams.find(id);
+    if (const TeamRecord& team = *_teams.find(id);
         team.rival == rivalId && !team.freeSlot().empty() && isOpenTo(player, team))
       if (const int code = seat(player, team); code != codes::kConditionMissing) return code;
   return create(player, rivalId);
@@ -172,7 +172,7 @@ int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
 
 int TeamBattles::join(PlayerData& player, std::string_view teamId) {
   forgetYesterday();
-  const Company* team = _teams.find(teamId);
+  const TeamRecord* team = _teams.find(teamId);
   // The team has parted, but its call is still in the chat.
   if (!team) return player.because(codes::kConditionMissing, "TeamBattle_Parted");
   std::vector<std::string_view> hosts;
@@ -188,7 +188,7 @@ int TeamBattles::join(PlayerData& player, std::string_view teamId) {
 }
 
 int TeamBattles::leave(PlayerData& player) {
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   const std::string slot = team.slotOf(player.roleId());
   if (slot.empty()) return codes::kBadRequest;
   if (team.players[slot].passStages > 0) return codes::kConditionMissing;
@@ -197,7 +197,7 @@ int TeamBattles::leave(PlayerData& player) {
 }
 
 void TeamBattles::takeOut(PlayerData& player) {
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   player.remove(kTeam);
   if (!team.players.erase(team.slotOf(player.roleId()))) return;
   std::string heir;
@@ -210,7 +210,7 @@ void TeamBattles::takeOut(PlayerData& player) {
 }
 
 int TeamBattles::forbidQuickJoin(PlayerData& player, bool forbid) {
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   if (team.id.empty() || team.captain != player.roleId()) return codes::kBadRequest;
   team.quick = !forbid;
   store(team);
@@ -218,7 +218,7 @@ int TeamBattles::forbidQuickJoin(PlayerData& player, bool forbid) {
 }
 
 int TeamBattles::selectHero(PlayerData& player, std::string_view heroId) {
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   const std::string slot = team.slotOf(player.roleId());
   const Hero* hero = player.world().get<HeroList>().getHeroById(heroId);
   if (slot.empty() || !hero) return codes::kBadRequest;
@@ -231,7 +231,7 @@ int TeamBattles::selectHero(PlayerData& player, std::string_view heroId) {
 }
 
 int TeamBattles::selectBuff(PlayerData& player, std::string_view buffId) {
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   const std::string slot = team.slotOf(player.roleId());
   const TeamBattle mode(player.world());
   const std::vector<std::string> buffs = mode.getSortBuffs();
@@ -243,7 +243,7 @@ int TeamBattles::selectBuff(PlayerData& player, std::string_view buffId) {
 }
 
 int TeamBattles::invite(PlayerData& player, std::string_view rid) {
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   if (team.id.empty() || rid == player.roleId()) return codes::kBadRequest;
   if (team.freeSlot().empty()) return kTeamFull;
   const bool isPaper = Neighbours::isNeighbour(rid);
@@ -270,7 +270,7 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
 }
 
 bool TeamBattles::couldJoin(PlayerData& player, std::string_view rid) const {
-  const Company team = teamOf(player);
+  const TeamRecord team = teamOf(player);
   if (!team.slotOf(rid).empty() || _server.get<Friends>().areApart(player, rid)) return false;
   if (Neighbours::isNeighbour(rid)) return _server.get<Neighbours>().canUse(rid, kFunction);
   PlayerData* person = _server.player(rid);
@@ -282,7 +282,7 @@ bool TeamBattles::couldJoin(PlayerData& player, std::string_view rid) const {
 // --- the fights
 
 Value TeamBattles::battle(PlayerData& player, const TeamBattle::Places& places) const {
-  const Company team = teamOf(player);
+  const TeamRecord team = teamOf(player);
   const std::string own = team.slotOf(player.roleId());
   if (own.empty()) return {};
   const Member& self = team.players.at(own);
@@ -316,7 +316,7 @@ Value TeamBattles::battle(PlayerData& player, const TeamBattle::Places& places) 
 }
 
 void TeamBattles::won(PlayerData& player) {
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   const std::string slot = team.slotOf(player.roleId());
   if (slot.empty()) return;
   ++team.players[slot].passStages;
@@ -325,7 +325,7 @@ void TeamBattles::won(PlayerData& player) {
 }
 
 int TeamBattles::wonYesterday(PlayerData& player, const Value& known) {
-  const auto team = readFields<Company>(known);
+  const auto team = readFields<TeamRecord>(known);
   countCompany(player, team);
   const auto own = team.players.find(team.slotOf(player.roleId()));
   const int passed = (own == team.players.end() ? 0 : own->second.passStages) + 1;
@@ -335,7 +335,7 @@ int TeamBattles::wonYesterday(PlayerData& player, const Value& known) {
 }
 
 /// Counts the team's heroes for the player's collection, and lets its neighbours know the player.
-void TeamBattles::countCompany(PlayerData& player, const Company& team) {
+void TeamBattles::countCompany(PlayerData& player, const TeamRecord& team) {
   for (const auto& [place, other] : team.players) {
     if (!Neighbours::isNeighbour(other.rid)) continue;
     if (TeamBattle(player.world()).isDone())
@@ -347,7 +347,7 @@ void TeamBattles::countCompany(PlayerData& player, const Company& team) {
       player.add("player.tbInfo.collect." + collect.getId() + ".count", 1);
 }
 
-std::string TeamBattles::drawReward(const Company& team) {
+std::string TeamBattles::drawReward(const TeamRecord& team) {
   std::vector<std::string> left;
   for (const Value& reward : TeamBattle(_server.world()).getRivalConfig(team.rival)["TeamReward"].items())
     if (std::ranges::none_of(team.boxes, [&](const auto& box) { return box.second.reward == reward.view(); }))
@@ -357,7 +357,7 @@ std::string TeamBattles::drawReward(const Company& team) {
 }
 
 std::string TeamBattles::openBox(PlayerData& player, int index) {
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   const std::string slot = team.slotOf(player.roleId()), box = std::to_string(index);
   if (slot.empty() || index < 1 || index > TeamBattle::kPlaces || team.boxes.contains(box)) return {};
   const Member& member = team.players[slot];
@@ -369,7 +369,7 @@ std::string TeamBattles::openBox(PlayerData& player, int index) {
 
 // --- neighbours
 
-bool TeamBattles::seatNeighbour(Company& team, const std::string& rid) {
+bool TeamBattles::seatNeighbour(TeamRecord& team, const std::string& rid) {
   const auto& town = _server.get<Neighbours>();
   const std::string slot = team.freeSlot();
   const Value cast = town.team(rid, TeamType::kTeamBattle, "BM_TeamBattle");
@@ -381,7 +381,7 @@ bool TeamBattles::seatNeighbour(Company& team, const std::string& rid) {
   return true;
 }
 
-void TeamBattles::seatNeighbour(Company& team, const std::string& slot, const std::string& rid, const Value& fighter,
+void TeamBattles::seatNeighbour(TeamRecord& team, const std::string& slot, const std::string& rid, const Value& fighter,
                                 const std::string& buff) const {
   Member member;
   member.rid = rid;
@@ -394,7 +394,7 @@ void TeamBattles::seatNeighbour(Company& team, const std::string& slot, const st
 }
 
 /// Lets a neighbour join, if a place was free for a while.
-bool TeamBattles::letNeighbourCome(PlayerData& player, Company& team) {
+bool TeamBattles::letNeighbourCome(PlayerData& player, TeamRecord& team) {
   const std::int64_t pause = _server.world().config().constant("TeamBattle_NeighbourSeconds").integer();
   if (!team.quick || team.freeSlot().empty() || now(_server) - team.changed < pause) return false;
   constexpr int kAsked = 12;
@@ -410,7 +410,7 @@ bool TeamBattles::letNeighbourCome(PlayerData& player, Company& team) {
   return false;
 }
 
-bool TeamBattles::letNeighboursPlay(Company& team) {
+bool TeamBattles::letNeighboursPlay(TeamRecord& team) {
   const std::int64_t fight =
       std::max<std::int64_t>(_server.world().config().constant("TeamBattle_FightSeconds").integer(), 1);
   const int most = TeamBattle(_server.world()).getChallengeTimes();
@@ -426,7 +426,7 @@ bool TeamBattles::letNeighboursPlay(Company& team) {
 }
 
 /// Lets a neighbour open a box, one after the other, once all real players have opened theirs.
-bool TeamBattles::letNeighbourOpenBox(Company& team) {
+bool TeamBattles::letNeighbourOpenBox(TeamRecord& team) {
   const int most = TeamBattle(_server.world()).getChallengeTimes();
   const Member* next = nullptr;
   for (const auto& [slot, member] : team.players) {
@@ -439,7 +439,7 @@ bool TeamBattles::letNeighbourOpenBox(Company& team) {
 }
 
 /// Opens any box that is still closed.
-void TeamBattles::takeBox(Company& team, const Member& member) {
+void TeamBattles::takeBox(TeamRecord& team, const Member& member) {
   std::vector<std::string> closed;
   for (int index = 1; index <= TeamBattle::kPlaces; ++index)
     if (const std::string box = std::to_string(index); !team.boxes.contains(box)) closed.push_back(box);
@@ -452,7 +452,7 @@ void TeamBattles::takeBox(Company& team, const Member& member) {
 void TeamBattles::letNeighboursAct(PlayerData& player) {
   // Checked first, because this runs each second for everybody, and most players are in no team.
   if (player.at(kTeam).isNull()) return;
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   if (team.id.empty()) {
     // If the clock was wrong, the team may have parted before the player's new day.
     if (TeamBattle(player.world()).isHasJoinTeam()) newDay(player);
@@ -468,7 +468,7 @@ void TeamBattles::newDay(PlayerData& player) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return;
   if (mode.isDone() && !mode.hasOpenBox()) {
-    sendMail(player, "Mail_TeamBattle", {}, drawReward(readFields<Company>(player.at(kTeam))));
+    sendMail(player, "Mail_TeamBattle", {}, drawReward(readFields<TeamRecord>(player.at(kTeam))));
   }
   forgetYesterday();
   // There is still a team when a debug operation begins the day anew.
@@ -478,7 +478,7 @@ void TeamBattles::newDay(PlayerData& player) {
 // --- debug operations
 
 std::string TeamBattles::addMember(PlayerData& player, std::string_view heroId, int buff, int place) {
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   const std::string slot = std::to_string(place);
   if (team.id.empty()) return "You are in no team.";
   if (place < 1 || place > TeamBattle::kPlaces) return "A team has four places.";
@@ -508,7 +508,7 @@ std::string TeamBattles::addMember(PlayerData& player, std::string_view heroId, 
 }
 
 std::string TeamBattles::removeMember(PlayerData& player, int place) {
-  Company team = teamOf(player);
+  TeamRecord team = teamOf(player);
   const auto member = team.players.find(std::to_string(place));
   if (member == team.players.end()) return "Nobody is there.";
   if (PlayerData* person = member->second.paper ? nullptr : _server.player(member->second.rid)) {
@@ -528,7 +528,7 @@ void TeamBattles::beginAnew(PlayerData& player) {
 
 void TeamBattles::partAll() {
   for (const std::string& id : _teams.ids()) {
-    const Company team = *_teams.find(id);
+    const TeamRecord team = *_teams.find(id);
     for (const auto& [slot, member] : team.players)
       if (PlayerData* person = member.paper ? nullptr : _server.player(member.rid)) beginAnew(*person);
     _teams.erase(id);

@@ -74,7 +74,7 @@ class TeamBattles {
     }
     void lend(const Value& record);
   };
-  struct Company {
+  struct TeamRecord {
     std::string id, rival, captain;
     // Open to all
     bool quick = true;
@@ -94,28 +94,28 @@ class TeamBattles {
   };
   void forgetYesterday();
   /// The player's team; one without an id for none.
-  Company teamOf(const PlayerData& player) const;
+  TeamRecord teamOf(const PlayerData& player) const;
   /// Stores a changed team, and shows it to the real players in it.
-  void store(const Company& team);
-  int seat(PlayerData& player, Company team);
+  void store(const TeamRecord& team);
+  int seat(PlayerData& player, TeamRecord team);
   /// True for a team that is open to all, if nobody in it ignores the player or is ignored.
-  bool isOpenTo(const PlayerData& player, const Company& team) const;
+  bool isOpenTo(const PlayerData& player, const TeamRecord& team) const;
   /// Takes the player out of the team, even after fights. Another real player becomes captain, and without any the team
   /// ends.
   void takeOut(PlayerData& player);
-  bool seatNeighbour(Company& team, const std::string& rid);
-  void seatNeighbour(Company& team, const std::string& slot, const std::string& rid, const Value& fighter,
+  bool seatNeighbour(TeamRecord& team, const std::string& rid);
+  void seatNeighbour(TeamRecord& team, const std::string& slot, const std::string& rid, const Value& fighter,
                      const std::string& buff) const;
-  bool letNeighbourCome(PlayerData& player, Company& team);
-  bool letNeighboursPlay(Company& team);
-  bool letNeighbourOpenBox(Company& team);
-  void takeBox(Company& team, const Member& member);
-  void countCompany(PlayerData& player, const Company& team);
+  bool letNeighbourCome(PlayerData& player, TeamRecord& team);
+  bool letNeighboursPlay(TeamRecord& team);
+  bool letNeighbourOpenBox(TeamRecord& team);
+  void takeBox(TeamRecord& team, const Member& member);
+  void countCompany(PlayerData& player, const TeamRecord& team);
   /// A row of "Reward" that no other box of the team had.
-  std::string drawReward(const Company& team);
+  std::string drawReward(const TeamRecord& team);
 
   Server& _server;
-  Kept<Company> _teams;
+  Kept<TeamRecord> _teams;
 };
 
 }  // namespace qel

@@ -28,7 +28,7 @@ void AsideNode::next() {
   if (const auto done = std::exchange(_done, {})) done();
 }
 
-bool AsideNode::hurry() { return _narration.hurry(); }
+bool AsideNode::completeText() { return _narration.hurry(); }
 
 const ActionTable& AsideNode::table() {
   static const ActionTable kActions{{"play", actions::make(&AsideNode::play)}};

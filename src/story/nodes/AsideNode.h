@@ -20,7 +20,7 @@ class AsideNode : public StageNode {
   AsideNode(RootNode& scene, std::string id, const Config& config);
 
   void play(const Play& args, ActionDefinition::Done done);
-  bool hurry() override;
+  bool completeText() override;
 
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }

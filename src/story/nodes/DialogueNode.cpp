@@ -144,11 +144,11 @@ void DialogueNode::setTalking(bool talks) {
 }
 
 bool DialogueNode::onTouch(const Touch& touch) {
-  if (touch.phase == Touch::Phase::Ended && hurry()) tapSound(client());
+  if (touch.phase == Touch::Phase::Ended && completeText()) tapSound(client());
   return true;
 }
 
-bool DialogueNode::hurry() {
+bool DialogueNode::completeText() {
   return _done && _words.tap([this] {
     if (next()) return;
     _timeout.disconnect();

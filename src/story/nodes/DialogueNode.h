@@ -55,7 +55,7 @@ class DialogueNode : public FrontNode {
   void reset();
 
   bool onTouch(const Touch& touch) override;
-  bool hurry() override;
+  bool completeText() override;
   bool hits(Vec2) const override { return _done != nullptr; }
 
   static const ActionTable& table();

@@ -91,7 +91,7 @@ ActionDefinition::Stop FinalEightAnimNode::play(const Play& args, ActionDefiniti
   return [this] { _seen = {}; };
 }
 
-bool FinalEightAnimNode::hurry() {
+bool FinalEightAnimNode::completeText() {
   const auto seen = std::exchange(_seen, {});
   if (seen) seen();
   return seen != nullptr;

@@ -33,7 +33,7 @@ class FinalEightAnimNode : public StageNode {
   FinalEightAnimNode(RootNode& scene, std::string id, const Config& config);
   /// With `teamName` the board waits for a tap, because there is much to look at.
   ActionDefinition::Stop play(const Play& args, ActionDefinition::Done done);
-  bool hurry() override;
+  bool completeText() override;
 
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }

@@ -24,7 +24,7 @@ ActionDefinition::Stop TextNode::typeOut(const TypeOut& args, ActionDefinition::
   return [this] { _narration.stop(); };
 }
 
-bool TextNode::hurry() { return _narration.hurry(); }
+bool TextNode::completeText() { return _narration.hurry(); }
 
 void TextNode::setText(const SetText& args) { _narration.write(args.content); }
 

@@ -30,7 +30,7 @@ class TextNode : public StageNode {
   ActionDefinition::Stop typeOut(const TypeOut& args, ActionDefinition::Done done);
   void setText(const SetText& args);
 
-  bool hurry() override;
+  bool completeText() override;
 
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }

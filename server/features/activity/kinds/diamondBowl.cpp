@@ -65,9 +65,9 @@ Answer answerDiamondBowl(PlayerData& player, const std::string& path, const Acti
   }
   const auto index = static_cast<std::size_t>(countOf(param["index"]));
   if (param["doActivityType"].integer() != DiamondBowlActivity::kTakeStep || index < 1 ||
-      index > bowl.getObtainedRankRewards().size())
+      index > bowl.getSteps().size())
     return Answer::refuse(codes::kBadRequest);
-  const DiamondBowlActivity::Step step = bowl.getObtainedRankRewards()[index - 1];
+  const DiamondBowlActivity::Step step = bowl.getSteps()[index - 1];
   if (step.status != 0) return Answer::refuse(codes::kAlreadyDone);
   if (!bowl.isReady(step)) return Answer::refuse(codes::kConditionMissing);
   player.set(path + "obtainedRankRewards." + std::to_string(index - 1), 1);
@@ -77,7 +77,7 @@ Answer answerDiamondBowl(PlayerData& player, const std::string& path, const Acti
 void endDiamondBowl(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& bowl = modelOf<DiamondBowlActivity>(player, row);
   Value left = Value::list();
-  const std::vector<DiamondBowlActivity::Step> steps = bowl.getObtainedRankRewards();
+  const std::vector<DiamondBowlActivity::Step> steps = bowl.getSteps();
   for (const DiamondBowlActivity::Step& step : steps) {
     if (!bowl.isReady(step)) continue;
     addReward(left, player, step.reward);

@@ -34,12 +34,12 @@ class DiamondBowlMediator : public ActivityScreen {
 void DiamondBowlMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
-  for (const DiamondBowlActivity::Step& step : bowl().getObtainedRankRewards()) {
+  for (const DiamondBowlActivity::Step& step : bowl().getSteps()) {
     Node& prize = child("main.tier_" + std::to_string(step.index));
     const Rewards inside = world().get<RewardSystem>().getContent(step.reward);
     if (!inside.empty())
       prize.child("reward").add(get<IconFactory>().createRewardIcon(inside[0], {.size = 84})).setPosition(42, 42);
-    prize.child<Label>("rank.text").setText(GameStyle::amountText(static_cast<std::int64_t>(step.rank)));
+    prize.child<Label>("rank.text").setText(GameStyle::amountText(static_cast<std::int64_t>(step.sum)));
   }
   onTap("main.btn_get", &DiamondBowlMediator::take);
   child("main.falling")
@@ -50,7 +50,7 @@ void DiamondBowlMediator::enterWithData(const OpenActivity& data) {
 
 void DiamondBowlMediator::refresh() {
   constexpr int kHeaps = 3;
-  for (const DiamondBowlActivity::Step& step : bowl().getObtainedRankRewards()) showStep(step);
+  for (const DiamondBowlActivity::Step& step : bowl().getSteps()) showStep(step);
   const double most = bowl().getMaxConsume(), saved = bowl().isSaveTaken() ? 0 : bowl().getSaveAmount();
   setText("main.spent.num", GameStyle::amountText(static_cast<std::int64_t>(bowl().getConsumeAmount())));
   setText("main.saved.num", GameStyle::amountText(static_cast<std::int64_t>(saved)));
@@ -68,7 +68,7 @@ void DiamondBowlMediator::refresh() {
 
 void DiamondBowlMediator::showStep(const DiamondBowlActivity::Step& step) {
   const std::string number = std::to_string(step.index), prize = "main.tier_" + number;
-  const bool lit = step.rank <= bowl().getConsumeAmount(), ready = bowl().isReady(step);
+  const bool lit = step.sum <= bowl().getConsumeAmount(), ready = bowl().isReady(step);
   child("main.light_" + number).setVisible(lit);
   child("main.lit_" + number).setVisible(lit);
   child("main.dark_" + number).setVisible(!lit);
@@ -80,7 +80,7 @@ void DiamondBowlMediator::showStep(const DiamondBowlActivity::Step& step) {
 
 /// Takes the first reward that is ready; when there is none, what is in the bowl.
 void DiamondBowlMediator::take() {
-  for (const DiamondBowlActivity::Step& step : bowl().getObtainedRankRewards())
+  for (const DiamondBowlActivity::Step& step : bowl().getSteps())
     if (bowl().isReady(step)) return actForReward(DiamondBowlActivity::kTakeStep, Value::map({{"index", step.index}}));
   actForReward(DiamondBowlActivity::kEmptyBowl);
 }

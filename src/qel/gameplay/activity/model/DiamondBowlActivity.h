@@ -19,7 +19,7 @@ class DiamondBowlActivity : public BaseActivity, public Savings {
     // `index` counts from 1; `status` is 1 when the reward is taken.
     int index = 0, status = 0;
     // The sum to spend, and the share of it that falls into the bowl.
-    double rank = 0, ratio = 0;
+    double sum = 0, ratio = 0;
     std::string reward, showType;
   };
   DiamondBowlActivity(World& world, std::string id);
@@ -35,10 +35,10 @@ class DiamondBowlActivity : public BaseActivity, public Savings {
   double getCurrentRatio() const { return _currentRatio; }
   /// The step that sets the current ratio, from 1.
   int getCurrentRankIndex() const { return _currentRankIndex; }
-  double getMaxConsume() const { return _steps.empty() ? 0 : _steps.back().rank; }
+  double getMaxConsume() const { return _steps.empty() ? 0 : _steps.back().sum; }
   /// The lowest first.
-  const std::vector<Step>& getObtainedRankRewards() const { return _steps; }
-  bool isReady(const Step& step) const { return step.status == 0 && step.rank <= _consumeAmount; }
+  const std::vector<Step>& getSteps() const { return _steps; }
+  bool isReady(const Step& step) const { return step.status == 0 && step.sum <= _consumeAmount; }
   /// Days until the bowl opens; nullopt once it is open.
   std::optional<int> getDaysToOpen() const;
   bool isCanGetSaveReward() const { return !getDaysToOpen(); }

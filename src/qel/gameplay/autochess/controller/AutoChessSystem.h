@@ -14,7 +14,7 @@
 namespace qel {
 
 /// The result of a fight against a boss, as the server has decided it.
-struct AccountsFinished {
+struct ChessFightResult {
   int win = 0;
   // What the player gets for beating the boss.
   Rewards rewards;
@@ -33,7 +33,7 @@ struct CardFlopped {
 /// The shop's lock before the request: 1 when it was locked, 0 when it was open.
 inline constexpr Event<int> EVT_AUTOCHESS_READYLOCK_SUCC{"EVT_AUTOCHESS_READYLOCK_SUCC"};
 inline constexpr Event<CardFlopped> EVT_AUTOCHESS_FLOPCARD_SUCC{"EVT_AUTOCHESS_FLOPCARD_SUCC"};
-inline constexpr Event<AccountsFinished> EVT_AUTOCHESS_GOFIGHT_SUCC{"EVT_AUTOCHESS_GOFIGHT_SUCC"};
+inline constexpr Event<ChessFightResult> EVT_AUTOCHESS_GOFIGHT_SUCC{"EVT_AUTOCHESS_GOFIGHT_SUCC"};
 /// The card that was composed.
 inline constexpr Event<ChessCard> EVT_AUTO_COMPOSE_CARD_SUC{"EVT_AUTO_COMPOSE_CARD_SUC"};
 

@@ -59,7 +59,7 @@ std::string AutoChess::getName(std::string_view cardId) const {
   return _world.strings().get(hero.name);
 }
 
-std::string AutoChess::getSchool(std::string_view cardId) const {
+std::string AutoChess::getSectName(std::string_view cardId) const {
   const std::string_view school = getConfig(cardId)["SectType"].view();
   return _world.strings().get(_world.config().constant("Arti_Range_Text")[school].view());
 }
@@ -85,11 +85,11 @@ int AutoChess::getPower(std::string_view cardId, int quality) const {
   return static_cast<int>(floorFixed(getAttrCombat(getAttrInfoById(cardId, quality))));
 }
 
-double AutoChess::getCap(const CorkPiece& piece) const {
+double AutoChess::getGoldFactor(const CorkPiece& piece) const {
   return piece.gold ? _world.config().constant("AutoChess_Table")["gold"].number() : 1;
 }
 double AutoChess::getBase(const CorkPiece& piece) const {
-  return getCap(piece) * getPower(piece.id, getBestQuality(piece.id));
+  return getGoldFactor(piece) * getPower(piece.id, getBestQuality(piece.id));
 }
 
 int AutoChess::getMaterialQuality(ComposeMaterialType type, const ChessCard& card) const {

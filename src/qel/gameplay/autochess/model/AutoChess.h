@@ -47,7 +47,7 @@ class AutoChess {
   RowOf<"AutoChessLib"> getConfig(std::string_view cardId) const;
   std::string getName(std::string_view cardId) const;
   /// The name of the card's sect, as players read it.
-  std::string getSchool(std::string_view cardId) const;
+  std::string getSectName(std::string_view cardId) const;
   /// The text about the card's trick, which is its special effect in a fight.
   std::string getTrick(std::string_view cardId, int quality = 1) const;
   AttrNumbers getAttrInfoById(std::string_view cardId, int quality) const;
@@ -56,7 +56,7 @@ class AutoChess {
   int getPower(std::string_view cardId, int quality) const;
 
   /// The factor for a cork's power and trick: more than 1 for a gold cork, 1 for a plain one.
-  double getCap(const CorkPiece& piece) const;
+  double getGoldFactor(const CorkPiece& piece) const;
   /// A cork's power before any tricks. It follows the best quality in which the player owns the cork's card.
   double getBase(const CorkPiece& piece) const;
 

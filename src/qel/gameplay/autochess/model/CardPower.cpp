@@ -84,8 +84,8 @@ Table tableOf(World& world, const std::vector<CorkPiece>& row, int boss, int coi
   for (const CorkPiece& piece : row) {
     const auto card = cards.getConfig(piece.id);
     const auto effect = world.config().row<"SkillSpecialEffect">(card["ExtraAttr"].at(0).view());
-    table.seats.push_back(
-        {piece, card, effect["Parameter"], cards.getBase(piece), cards.getCap(piece) * effect["Value"].at(0).number()});
+    table.seats.push_back({piece, card, effect["Parameter"], cards.getBase(piece),
+                           cards.getGoldFactor(piece) * effect["Value"].at(0).number()});
   }
   return table;
 }

@@ -114,7 +114,7 @@ void AutoChessComposeMediator::showTop(const ChessCard& card) {
     line.child<Label>("name").setText(attribute.name);
     line.child<Label>("num").setText(attribute.number);
   }
-  setText("main.press.top.school", _cards.getSchool(card.id));
+  setText("main.press.top.school", _cards.getSectName(card.id));
   setText("main.press.top.effect", _cards.getTrick(card.id, card.quality));
 }
 

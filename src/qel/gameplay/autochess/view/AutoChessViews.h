@@ -21,7 +21,7 @@ struct BattleChessFight {
   int stageId = 1;
   int power = 0;
   std::vector<CorkPiece> fightCards;
-  AccountsFinished serverData;
+  ChessFightResult serverData;
   FIELDS(stageId, power, fightCards, serverData)
 };
 inline constexpr View<BattleChessFight> kBattleChessFightView{"BattleChessFightView"};

@@ -149,7 +149,7 @@ void BattleChessReadyMediator::showNote() {
   const auto card = cards.getConfig(id);
   view().child<Sprite>("bar.note.type").setPicture(Pictures::icon(card["Type"].view(), 34));
   setText("bar.note.name", cards.getName(id) + "  " + numberText(cards.getBase(piece ? *piece : CorkPiece{id})) + "  " +
-                               cards.getSchool(id));
+                               cards.getSectName(id));
   setText("bar.note.trick", cards.getTrick(id) + (piece && piece->gold ? " ×2" : ""));
   const bool seated = piece && _chosen->at < _table.getSeats();
   child("bar.note.btn_act").setVisible(!seated);

@@ -19,12 +19,12 @@ void HeroFeeding::start(std::string heroId) {
 }
 
 void HeroFeeding::refresh() {
-  for (Drink& drink : _drinks) {
+  for (ExpItem& drink : _drinks) {
     drink.exp = HeroGrowth(_world).extraExp(_world.config().row<"Item">(drink.id)["Exp"].integer());
     drink.held = _world.get<Bag>().count(drink.id);
     const std::int64_t free = std::max<std::int64_t>(drink.held - underWay(drink.id), 0);
-    drink.drunk = std::min(drink.drunk, free);
-    drink.left = free - drink.drunk;
+    drink.given = std::min(drink.given, free);
+    drink.left = free - drink.given;
   }
 }
 
@@ -36,18 +36,18 @@ std::int64_t HeroFeeding::underWay(std::string_view itemId) const {
   return sum;
 }
 
-HeroFeeding::Drink& HeroFeeding::find(std::string_view id) {
-  for (Drink& drink : _drinks)
+HeroFeeding::ExpItem& HeroFeeding::find(std::string_view id) {
+  for (ExpItem& drink : _drinks)
     if (drink.id == id) return drink;
   throw std::logic_error("No hero drinks " + std::string(id));
 }
 
-const HeroFeeding::Drink& HeroFeeding::drink(std::string_view id) const {
+const HeroFeeding::ExpItem& HeroFeeding::expItem(std::string_view id) const {
   return const_cast<HeroFeeding*>(this)->find(id);
 }
 
 bool HeroFeeding::hasLeft(Kind kind) const {
-  return std::ranges::any_of(_drinks, [kind](const Drink& drink) { return drink.kind == kind && drink.left > 0; });
+  return std::ranges::any_of(_drinks, [kind](const ExpItem& drink) { return drink.kind == kind && drink.left > 0; });
 }
 
 HeroGrowth::Fed HeroFeeding::fed() const {
@@ -55,21 +55,21 @@ HeroGrowth::Fed HeroFeeding::fed() const {
   if (!hero) return {};
   std::int64_t exp = 0;
   bool special = false;
-  const auto count = [&](const Drink& drink, std::int64_t amount) {
+  const auto count = [&](const ExpItem& drink, std::int64_t amount) {
     exp += drink.exp * amount;
     special = special || (amount > 0 && drink.kind == Kind::kSpecial);
   };
-  for (const Drink& drink : _drinks) count(drink, drink.drunk);
+  for (const ExpItem& drink : _drinks) count(drink, drink.given);
   for (const Batch& batch : _underWay)
     if (batch.heroId == _heroId)
-      for (const Amount& item : batch.items) count(drink(item.id), item.amount);
+      for (const Amount& item : batch.items) count(expItem(item.id), item.amount);
   if (exp == 0) return {hero->getLevel(), hero->getExp(), hero->getExpPool()};
   const HeroGrowth growth(_world);
   return growth.fed(*hero, exp, growth.levelLimit(special));
 }
 
 HeroFeeding::Refusal HeroFeeding::refusal(std::string_view id) const {
-  const Drink& wanted = drink(id);
+  const ExpItem& wanted = expItem(id);
   if (wanted.left <= 0) return Refusal::NothingLeft;
   const HeroGrowth growth(_world);
   const HeroGrowth::Fed now = fed();
@@ -83,18 +83,18 @@ HeroFeeding::Refusal HeroFeeding::refusal(std::string_view id) const {
 HeroFeeding::Refusal HeroFeeding::feed(std::string_view id) {
   const Refusal refused = refusal(id);
   if (refused != Refusal::None) return refused;
-  Drink& drink = find(id);
-  ++drink.drunk;
+  ExpItem& drink = find(id);
+  ++drink.given;
   --drink.left;
   return refused;
 }
 
 HeroFeeding::Batch HeroFeeding::takeBatch(Kind kind) {
   Batch batch{++_batches, _heroId, kind, {}};
-  for (Drink& drink : _drinks) {
-    if (drink.kind != kind || drink.drunk == 0) continue;
-    batch.items.push_back({drink.id, drink.drunk});
-    drink.drunk = 0;
+  for (ExpItem& drink : _drinks) {
+    if (drink.kind != kind || drink.given == 0) continue;
+    batch.items.push_back({drink.id, drink.given});
+    drink.given = 0;
   }
   std::ranges::sort(batch.items, [](const Amount& a, const Amount& b) { return a.id < b.id; });
   if (!batch.items.empty()) _underWay.push_back(batch);

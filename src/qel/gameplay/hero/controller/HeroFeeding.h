@@ -18,7 +18,7 @@ class HeroFeeding {
   explicit HeroFeeding(World& world) : _world(world) {}
 
   enum class Refusal { None, NothingLeft, TopLevel, Limit };
-  struct Drink {
+  struct ExpItem {
     std::string id;
     StrengCostExpItemType kind = StrengCostExpItemType::kNormal;
     // Experience of one item, with the player's bonus.
@@ -26,7 +26,7 @@ class HeroFeeding {
     // In the bag, as the server last sent it.
     std::int64_t held = 0;
     // Given to the hero, but not yet sent.
-    std::int64_t drunk = 0;
+    std::int64_t given = 0;
     std::int64_t left = 0;
   };
 
@@ -36,8 +36,8 @@ class HeroFeeding {
   void refresh();
 
   const std::string& heroId() const { return _heroId; }
-  const std::vector<Drink>& drinks() const { return _drinks; }
-  const Drink& drink(std::string_view id) const;
+  const std::vector<ExpItem>& expItems() const { return _drinks; }
+  const ExpItem& expItem(std::string_view id) const;
   bool hasLeft(StrengCostExpItemType kind) const;
   /// Why the hero can't take one more of this item.
   Refusal refusal(std::string_view id) const;
@@ -58,11 +58,11 @@ class HeroFeeding {
 
  private:
   std::int64_t underWay(std::string_view itemId) const;
-  Drink& find(std::string_view id);
+  ExpItem& find(std::string_view id);
 
   World& _world;
   std::string _heroId;
-  std::vector<Drink> _drinks;
+  std::vector<ExpItem> _drinks;
   std::vector<Batch> _underWay;
   int _batches = 0;
 };

@@ -23,7 +23,7 @@ constexpr float kUntilPouring = 0.3f;
 
 EatItemWidget::EatItemWidget(Client& client, Node& row, Data data) : BaseWidget(client, row), _data(std::move(data)) {
   const Node& pattern = row.child("drink");
-  for (const HeroFeeding::Drink& drink : _data.feeding->drinks()) {
+  for (const HeroFeeding::ExpItem& drink : _data.feeding->expItems()) {
     if (drink.kind != _data.kind) continue;
     Node& tile = row.add(pattern.clone());
     tile.setVisible(true).setName(drink.id);
@@ -35,7 +35,7 @@ EatItemWidget::EatItemWidget(Client& client, Node& row, Data data) : BaseWidget(
 
 void EatItemWidget::refresh() {
   for (Node* tile : _tiles) {
-    const HeroFeeding::Drink& drink = _data.feeding->drink(tile->name());
+    const HeroFeeding::ExpItem& drink = _data.feeding->expItem(tile->name());
     Cell& cell = tile->child<Cell>("item");
     get<IconFactory>().show(cell, drink.id, drink.left, {.tips = false, .size = cell.size().width});
     cell.setCount(drink.left > 0 ? GameStyle::amountText(drink.left) : "");
@@ -89,7 +89,7 @@ void EatItemWidget::begin(Node& tile) {
 }
 
 EatItemWidget::Verdict EatItemWidget::judge(const std::string& itemId) const {
-  if (_data.feeding->drink(itemId).left > 0) return Verdict::MayDrink;
+  if (_data.feeding->expItem(itemId).left > 0) return Verdict::MayDrink;
   const Value& offer = world().config().constant("Hero_BuyExp")[itemId];
   return get<DevelopSystem>().getPlayerLevel() >= offer["Level"].integer() ? Verdict::MayBuy : Verdict::TooYoung;
 }
@@ -122,7 +122,7 @@ bool EatItemWidget::drinkOne() {
     return false;
   }
   ++_count;
-  _exp += _data.feeding->drink(_itemId).exp;
+  _exp += _data.feeding->expItem(_itemId).exp;
   refresh();
   get<Audio>().play("Se_Effect_Use");
   Node& cell = _pressed ? _pressed->child("item") : view().child(_itemId + ".item");

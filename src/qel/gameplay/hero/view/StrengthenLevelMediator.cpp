@@ -35,7 +35,7 @@ void StrengthenLevelMediator::setupView() {
     get<Audio>().play("Se_Click_Common_2");
     showShelf(!_special->isVisible());
   });
-  onTap("foot.btn_source", [this] { popup(kSourceView, {.id = _feeding.drinks().front().id, .hasWipeTip = true}); });
+  onTap("foot.btn_source", [this] { popup(kSourceView, {.id = _feeding.expItems().front().id, .hasWipeTip = true}); });
   mapEvent(EVT_SENDHEROUPSENDMESS_SUCC, &StrengthenLevelMediator::sendChangeLevelMessage);
   mapEvent(EVT_RESIGN_ACTIVE, &StrengthenLevelMediator::sendChangeLevelMessage);
   mapEvent(EVT_BUYEXPITEM_SUCC, &StrengthenLevelMediator::refreshByData);

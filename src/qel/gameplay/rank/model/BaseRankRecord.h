@@ -31,7 +31,7 @@ class BaseRankRecord {
   int getLevel() const { return _row.level; }
   /// The value that the ranking is sorted by.
   double getScore() const { return _row.value; }
-  bool isPaper() const { return _row.paper; }
+  bool isNeighbour() const { return _row.paper; }
 
   /// The ranked hero: [id, level, star, quality] by hero id.
   const Value& getHeroInfo() const { return _row.heroInfo; }

@@ -52,7 +52,7 @@ void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, c
   label("value").setText(value);
   showRankChange(label("change"), record.getChangeNum());
   showRankedHero(screen, label("hero"), record);
-  row.child("paper").setVisible(!isClub && record.isPaper());
+  row.child("paper").setVisible(!isClub && record.isNeighbour());
   constexpr float kHead = 46;
   Node& head = row.child("head");
   head.removeChildren();

@@ -69,7 +69,7 @@ void AutoPlayer::run(double seconds) {
 bool AutoPlayer::quiet() const {
   if (!_client.hasScene()) return false;
   const Size screen = _client.stage().size();
-  if (_client.stage().isUnread({screen.width / 2, screen.height / 2})) return false;
+  if (_client.stage().isProtectedAt({screen.width / 2, screen.height / 2})) return false;
   // An alert lies over everything, so it doesn't matter what moves below.
   return _client.alerts().top() || (_client.scene().settled() && !_client.curtains().visible() &&
                                     !_client.gameServer().getWaitingHandler().waiting());
@@ -116,7 +116,7 @@ Vec2 AutoPlayer::reach(std::string_view what) {
   const Size screen = _client.stage().size();
   if (!Rect{0, 0, screen.width, screen.height}.contains(middle))
     throw std::runtime_error("\"" + std::string(what) + "\" lies outside of the screen");
-  waitFor([&] { return !_client.stage().isUnread(middle); }, what);
+  waitFor([&] { return !_client.stage().isProtectedAt(middle); }, what);
   return middle;
 }
 

@@ -18,8 +18,8 @@ namespace {
 
 void collectTargets(Node& node, std::vector<Node*>& targets) {
   if (!node.visible() || !node.touchable()) return;
-  if (node.listened() || dynamic_cast<Button*>(&node) || dynamic_cast<CheckBox*>(&node) || dynamic_cast<Tab*>(&node) ||
-      dynamic_cast<EditBox*>(&node))
+  if (node.hasTouchListeners() || dynamic_cast<Button*>(&node) || dynamic_cast<CheckBox*>(&node) ||
+      dynamic_cast<Tab*>(&node) || dynamic_cast<EditBox*>(&node))
     targets.push_back(&node);
   for (const auto& child : node.children()) collectTargets(*child, targets);
 }

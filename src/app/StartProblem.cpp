@@ -3,8 +3,8 @@
 #include "app/Options.h"
 #include "config/Strings.h"
 #include "config/TextTemplate.h"
+#include "engine/Backdrop.h"
 #include "engine/Layout.h"
-#include "engine/Place.h"
 #include "engine/Window.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -42,7 +42,7 @@ void showProblem(const std::string& problem, const Options& options, const Strin
   Window window({.width = options.width, .height = options.height, .fullscreen = options.fullscreen});
   Stage stage;
   window.fit(stage);
-  stage.root().make<Place>("court", Place::View::Dialogue).setAnchor({0, 0}).setSize(stage.size());
+  stage.root().make<Backdrop>("court", Backdrop::View::Dialogue).setAnchor({0, 0}).setSize(stage.size());
   Node& view = stage.root().add(loadLayout("asset/ui/AlertView.csb"));
   view.setSize(stage.size());
   view.child<Label>("main.title").setText(strings.find("Start_Title").value_or("Lampside"));

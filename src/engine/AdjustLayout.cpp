@@ -43,7 +43,7 @@ Kind* as(Node& node) {
 bool isText(const Node& node) { return typeid(node) == typeid(Label) || typeid(node) == typeid(RichText); }
 
 /// True when code has given the node its size. Texts don't count, because they change their own size all the time.
-bool sizedByCode(const Node& node) { return node.sizeIsOwn() && !isText(node); }
+bool sizedByCode(const Node& node) { return node.isSizedByCode() && !isText(node); }
 
 float shareOf(Alignment align) { return align == Alignment::End ? 1.0f : align == Alignment::Center ? 0.5f : 0.0f; }
 
@@ -473,9 +473,9 @@ void adjustLayout(Node& node) {
   const Node::LayoutPause pause;
   const Arranger arranger;
   Size size = node.size();
-  if (!node.sizeIsOwn()) size = arranger.measure(node, kUnlimited);
+  if (!node.isSizedByCode()) size = arranger.measure(node, kUnlimited);
   const float scale = node.layoutRules() ? node.layoutRules()->scale : 1;
-  arranger.place(node, node.sizeIsOwn() ? size : Size{size.width / scale, size.height / scale});
+  arranger.place(node, node.isSizedByCode() ? size : Size{size.width / scale, size.height / scale});
 }
 
 void adjustLayoutAround(Node& node) {

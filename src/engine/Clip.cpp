@@ -267,7 +267,7 @@ void Clip::atEnd(std::function<void()> callback) { _state->own.push_back(onEnd(s
 Node& Clip::slot(std::string_view path) {
   if (Node* found = find(path)) {
     // A child without a size only marks a place. It keeps that size, so that layouts don't stretch what is put there.
-    if (found->size() == Size{}) found->setSizeOwn(true);
+    if (found->size() == Size{}) found->setSizedByCode(true);
     return *found;
   }
   if (!_state->movie.missing) Log("clip").error("{}: has no child {}", _state->movie.name, path);

@@ -28,7 +28,7 @@ Connection onHold(Node& node, std::function<void()> callback, float delay, float
     state->timer = sender.stage()->scheduler().after(state->delay, sender.bind([&sender, weak = std::weak_ptr(state)] {
       const auto state = weak.lock();
       if (!state) return;
-      sender.spendTap();
+      sender.cancelTap();
       if (state->interval > 0 && sender.stage())
         state->timer = sender.stage()->scheduler().every(state->interval, sender.bind([weak](float) {
           if (const auto state = weak.lock()) state->callback();

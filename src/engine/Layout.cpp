@@ -103,7 +103,7 @@ class LayoutReader {
     readLooks(description, *rules, *node);
     Node& inside = kind && kind->inside ? kind->inside(*node, *rules) : *node;
     node->setLayoutRules(rules);
-    if (!kind || !kind->keepsSize) node->setSizeOwn(false);
+    if (!kind || !kind->keepsSize) node->setSizedByCode(false);
     readChildren(description, inside, surfaceOn(*node, surface));
     return node;
   }

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/Backdrop.h"
 #include "engine/Clip.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Button.h"
@@ -24,12 +24,12 @@
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Shade.h"
-#include "engine/widgets/Showpiece.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/Tab.h"
 #include "engine/widgets/TableView.h"
+#include "engine/widgets/UniqueSkillHead.h"
 
 namespace qel {
 namespace {
@@ -193,12 +193,12 @@ Made makeMovie(const Value& from, Surface, LayoutRules&) {
 Made makePlace(const Value& from, Surface, LayoutRules& rules) {
   rules.free = rules.fill = true;
   const std::string view = from["view"].text();
-  return std::make_unique<Place>(from.has("scene") ? from["scene"].text() : from["place"].text(),
-                                 view == "home"       ? Place::View::Home
-                                 : view == "hero"     ? Place::View::Hero
-                                 : view == "dialogue" ? Place::View::Dialogue
-                                 : view == "map"      ? Place::View::Map
-                                                      : Place::View::Battle);
+  return std::make_unique<Backdrop>(from.has("scene") ? from["scene"].text() : from["place"].text(),
+                                    view == "home"       ? Backdrop::View::Home
+                                    : view == "hero"     ? Backdrop::View::Hero
+                                    : view == "dialogue" ? Backdrop::View::Dialogue
+                                    : view == "map"      ? Backdrop::View::Map
+                                                         : Backdrop::View::Battle);
 }
 
 Made makeHead(const Value& from, Surface, LayoutRules& rules) {
@@ -271,7 +271,7 @@ Made makeSkill(const Value& from, Surface, LayoutRules& rules) {
 
 Made makeShowpiece(const Value& from, Surface, LayoutRules& rules) {
   defaultSize(rules, 52, 52);
-  auto head = std::make_unique<Showpiece>(from["hero"].text());
+  auto head = std::make_unique<UniqueSkillHead>(from["hero"].text());
   head->setReady(from["ready"].boolean());
   return head;
 }
@@ -372,7 +372,7 @@ Node& insideScroll(Node& node, LayoutRules& rules) {
   if (scroll.toward() == ScrollView::Toward::Right) inner->bottom = 0;
   inner->endless = scroll.toward() != ScrollView::Toward::Down;
   scroll.content().setLayoutRules(inner);
-  scroll.content().setSizeOwn(false);
+  scroll.content().setSizedByCode(false);
   rules.flow = Flow::Free;
   rules.padding = {};
   return scroll.content();

@@ -531,12 +531,12 @@ void showPressed(Node& node, Touch::Phase phase) {
 }  // namespace
 
 bool Node::onTouch(const Touch& touch) {
-  if (!listened()) return false;
-  if (touch.phase == Touch::Phase::Began) _extras->tapSpent = false;
+  if (!hasTouchListeners()) return false;
+  if (touch.phase == Touch::Phase::Began) _extras->isTapCanceled = false;
   if (_extras->tapped.hasListeners()) showPressed(*this, touch.phase);
   const bool released = touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at));
   _extras->touched(*this, touch);
-  if (released && !silenced() && !tapSpent()) _extras->tapped();
+  if (released && !silenced() && !isTapCanceled()) _extras->tapped();
   return true;
 }
 

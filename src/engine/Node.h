@@ -119,8 +119,8 @@ class Node : public Owner {
   const LayoutRules* layoutRules() const { return _extras ? _extras->rules.get() : nullptr; }
   void setLayoutRules(std::shared_ptr<const LayoutRules> rules);
   /// True when code has given the node its size, so that layouts leave the size alone.
-  bool sizeIsOwn() const { return _sizeIsOwn; }
-  void setSizeOwn(bool own) { _sizeIsOwn = own; }
+  bool isSizedByCode() const { return _sizeIsOwn; }
+  void setSizedByCode(bool own) { _sizeIsOwn = own; }
   /// Set the size and position that a layout has found. A node that code has moved since its last layout stays where it
   /// is, unless `always`.
   void setLaidSize(Size size);
@@ -189,7 +189,9 @@ class Node : public Owner {
   Signal<Node&, const Touch&>& touched() { return extras().touched; }
   /// Signals a tap: pressed and released on this node. A disabled button doesn't.
   Signal<>& tapped() { return extras().tapped; }
-  bool listened() const { return _extras && (_extras->touched.hasListeners() || _extras->tapped.hasListeners()); }
+  bool hasTouchListeners() const {
+    return _extras && (_extras->touched.hasListeners() || _extras->tapped.hasListeners());
+  }
   /// Acts as if a finger had tapped the node: for tutorials, keys and tests.
   virtual void tap();
   /// Handles a touch of this node. Returning true when the touch begins takes it: its moves and its end then come here
@@ -198,11 +200,11 @@ class Node : public Owner {
   /// Handles a key that no text field took. Keys are offered to the topmost node first, until one returns true.
   virtual bool onKey(Key) { return false; }
   /// Whether the key would press this node now.
-  virtual bool heeds(Key) const { return false; }
+  virtual bool isPressedBy(Key) const { return false; }
   /// True for nodes that keep keys from everything beneath them, as a popup does.
   virtual bool stopsKeys() const { return false; }
   /// The present touch of this node no longer counts as a tap, because holding it has already had an effect.
-  void spendTap() { setTapSpent(true); }
+  void cancelTap() { setTapCanceled(true); }
   /// True for paper: touches don't go through it to what lies beneath, only to the nodes that it stands in.
   virtual bool coversTouches() const { return false; }
   /// The mouse came to rest over this node, or left it. Returns true when the node shows that.
@@ -237,8 +239,8 @@ class Node : public Owner {
     return part;
   }
   void needUpdates(bool needed);
-  void setTapSpent(bool spent) { extras().tapSpent = spent; }
-  bool tapSpent() const { return _extras && _extras->tapSpent; }
+  void setTapCanceled(bool spent) { extras().isTapCanceled = spent; }
+  bool isTapCanceled() const { return _extras && _extras->isTapCanceled; }
   /// The node came onto a stage, or left it. Here it may change itself and its children, not what is around it.
   virtual void onEnter() {}
   virtual void onExit() {}
@@ -255,7 +257,7 @@ class Node : public Owner {
     // Where the last layout has put the node, once `laid` is true.
     Vec2 laidAt;
     bool laid = false;
-    bool tapSpent = false;
+    bool isTapCanceled = false;
     Signal<Node&, const Touch&> touched;
     Signal<> tapped;
   };

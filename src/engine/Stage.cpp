@@ -146,15 +146,15 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
     for (; i > 0; --i) collectHits(*children[i - 1], point, hits);
 }
 
-void Stage::rest(Node& node, float glance) { _resting.push_back({&node, glance}); }
+void Stage::protect(Node& node, float glance) { _resting.push_back({&node, glance}); }
 
-void Stage::restPressed(Node& node) { _resting.push_back({.node = &node, .glance = kGlance, .reading = kMoment}); }
+void Stage::protectPressed(Node& node) { _resting.push_back({.node = &node, .glance = kGlance, .reading = kMoment}); }
 
-void Stage::restWords(Node& words) { _resting.push_back({.node = &words, .glance = kGlance, .areWords = true}); }
+void Stage::protectWords(Node& words) { _resting.push_back({.node = &words, .glance = kGlance, .areWords = true}); }
 
-bool Stage::rests(const Node& node) const { return rests(node, node.costly()); }
+bool Stage::isProtected(const Node& node) const { return isProtected(node, node.costly()); }
 
-bool Stage::rests(const Node& node, bool isCostly) const {
+bool Stage::isProtected(const Node& node, bool isCostly) const {
   return std::ranges::any_of(_resting, [&](const Resting& one) {
     if (!node.standsIn(*one.node)) return false;
     if (one.age < one.glance) return true;
@@ -167,10 +167,10 @@ bool Stage::isRead(const Node& node) const {
       _resting, [&node](const Resting& one) { return one.still < one.reading && node.standsIn(*one.node); });
 }
 
-bool Stage::isUnread(Vec2 at) const {
+bool Stage::isProtectedAt(Vec2 at) const {
   std::vector<Node*> hits;
   collectHits(*_root, at, hits);
-  return std::ranges::any_of(hits, [this](const Node* node) { return rests(*node); });
+  return std::ranges::any_of(hits, [this](const Node* node) { return isProtected(*node); });
 }
 
 /// True when a tap lies so far from the last one that it must mean something else.
@@ -204,7 +204,7 @@ bool Stage::beginTouch(const Touch& touch) {
     if (node->stage() != this) continue;
     if (taker && !(node->watchesChildTouches() && taker->standsIn(*node))) continue;
     if (cover && !cover->standsIn(*node)) continue;
-    if (rests(*node)) {
+    if (isProtected(*node)) {
       if (!taker) taker = node;
       continue;
     }
@@ -342,9 +342,9 @@ void Stage::endComposing(std::string_view taken) {
 
 Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
   if (!node.visible() || !node.touchable()) return KeyAnswer::None;
-  if (rests(node, false)) return KeyAnswer::Stopped;
+  if (isProtected(node, false)) return KeyAnswer::Stopped;
   // Back costs the player nothing, so it needn't wait until he can have read a price.
-  if (key != Key::Back && node.costly() && node.heeds(key) && !isRead(node)) {
+  if (key != Key::Back && node.costly() && node.isPressedBy(key) && !isRead(node)) {
     if (!node.hasActions()) node.run(rock());
     return KeyAnswer::Stopped;
   }
@@ -389,7 +389,7 @@ void Stage::key(Key key) {
   if (key == Key::Tab) return passKeyboard(Device::shiftHeld());
   if (!_textReceiver && key == Key::Paste) passKeyboard(false);
   if (_textReceiver && _textReceiver->onKey(key)) return;
-  if (key == Key::Back && holdsBack()) return;
+  if (key == Key::Back && hasUnfinishedText()) return;
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }
 

@@ -41,7 +41,7 @@ class TextReceiver {
   /// The text that an input method is still composing; empty when it has finished.
   virtual void onComposition(std::string_view characters) = 0;
   /// Asked before this field's window closes. True once where half-written words would be lost: the window then stays.
-  virtual bool holdsBack() { return false; }
+  virtual bool hasUnfinishedText() { return false; }
   /// A finger went down anywhere on the screen.
   virtual void onTouchElsewhere(Vec2 /*at*/) {}
   /// Handles a key. False leaves the key to the other nodes.
@@ -83,15 +83,15 @@ class Stage {
   /// keys for `glance` seconds, and after that the rest of the burst, until the hand was still for a moment or taps
   /// elsewhere. A player who goes on tapping is heard two seconds later, but never by a costly node. Ignored taps don't
   /// reach the nodes beneath. Enter presses a costly node only when the hand was still for kReading seconds.
-  void rest(Node& node, float glance = kGlance);
+  void protect(Node& node, float glance = kGlance);
   /// As rest(), for a node that was just pressed. Its price is known, so Enter may press it again after a moment.
-  void restPressed(Node& node);
+  void protectPressed(Node& node);
   /// As rest(), for words that go on at a tap anywhere on the screen. So a tap elsewhere doesn't end their rest.
-  void restWords(Node& words);
+  void protectWords(Node& words);
   /// True while the node ignores taps because of rest().
-  bool rests(const Node& node) const;
+  bool isProtected(const Node& node) const;
   /// True while a node at this point ignores taps because of rest().
-  bool isUnread(Vec2 at) const;
+  bool isProtectedAt(Vec2 at) const;
   /// The number of the present burst of taps or keys. A new burst begins after a moment of stillness, with a tap
   /// elsewhere, and every two seconds while the player goes on tapping.
   int burst() const { return _burst; }
@@ -129,7 +129,7 @@ class Stage {
   void key(Key key);
   Signal<Key>& keyPressed() { return _keyPressed; }
   /// True when half-written words would be lost with a window that closes now. The player then has to ask for it again.
-  bool holdsBack() const { return !_textReceiver && reaches(_lastWriter) && _lastWriter->holdsBack(); }
+  bool hasUnfinishedText() const { return !_textReceiver && reaches(_lastWriter) && _lastWriter->hasUnfinishedText(); }
   /// `area` is where the text stands on the screen, so that an input method can keep clear of it.
   void setTextReceiver(TextReceiver* receiver, Rect area = {});
   TextReceiver* textReceiver() const { return _textReceiver; }
@@ -180,7 +180,7 @@ class Stage {
   bool reaches(const TextReceiver* field) const;
   /// Takes the keyboard from a field that is covered now, because nobody should write what he doesn't see.
   void leaveCoveredField();
-  bool rests(const Node& node, bool isCostly) const;
+  bool isProtected(const Node& node, bool isCostly) const;
   /// True when the hand was still for long enough to read what the node costs.
   bool isRead(const Node& node) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;

@@ -21,7 +21,7 @@ std::optional<BehaviorResult> EnterScene::start() {
   RootNode& root = RootNode::make(context(), _script);
   root.uncovered([this, &root] {
     // Ignores the rest of a burst of taps, which was meant for the screen before: a battle's last card, say.
-    if (!root.getPlace().empty()) context().client().stage().rest(root);
+    if (!root.getPlace().empty()) context().client().stage().protect(root);
     _steps->run(context(), [this](BaseBehaviorNode&, BehaviorResult) {
       leave();
       finish(BehaviorResult::Success);

@@ -1,8 +1,8 @@
 #include "story/RootNode.h"
 
 #include "engine/Action.h"
+#include "engine/Backdrop.h"
 #include "engine/LayoutRules.h"
-#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Panel.h"
 #include "qel/base/ScreenLayers.h"
@@ -34,10 +34,10 @@ class Darkness : public FillNode {
 bool standsInFront(const StageNode& node) { return dynamic_cast<const FrontNode*>(&node) != nullptr; }
 
 /// Scenes in which puppets walk show the whole floor; in others the view is closer.
-Place::View viewOf(const StoryScript& script) {
+Backdrop::View viewOf(const StoryScript& script) {
   for (const StoryScript::Node& node : script.nodes)
-    if (node.type == "RoleModel") return Place::View::Battle;
-  return Place::View::Dialogue;
+    if (node.type == "RoleModel") return Backdrop::View::Battle;
+  return Backdrop::View::Dialogue;
 }
 
 Node& addContainer(Node& parent, int z = 0) {
@@ -75,10 +75,10 @@ RootNode::RootNode(StoryContext& context, std::shared_ptr<const StoryScript> scr
 }
 
 void RootNode::setPlace(const std::string& name) {
-  Place* old = _place;
-  _place = &_stage->add(std::make_unique<Place>(name, viewOf(*_script)));
+  Backdrop* old = _place;
+  _place = &_stage->add(std::make_unique<Backdrop>(name, viewOf(*_script)));
   _behind->moveTo(*_place, 1);
-  _before->moveTo(*_place, Place::kBeforeCurtain);
+  _before->moveTo(*_place, Backdrop::kBeforeCurtain);
   if (old) old->remove();
   laidOut();
 }
@@ -119,7 +119,7 @@ void RootNode::leave() {
     black.run(sequence({delay(0.3f), fadeTo(0.3f, 0), removeSelf()}));
   }
   // Ignores the rest of a burst of taps, which was meant for the last text.
-  if (_coversScreen) stage()->rest(stage()->root());
+  if (_coversScreen) stage()->protect(stage()->root());
   remove();
 }
 

@@ -12,7 +12,7 @@
 namespace qel {
 
 class BeamNode;
-class Place;
+class Backdrop;
 
 /// The stage of a running scene, over the present screen: its scenery, the nodes of its script, and those that every
 /// scene has (dialogue, curtain, camera, skip button, marks ...), which are made when a step first names them.
@@ -66,7 +66,7 @@ class RootNode : public Node {
   Node* _stage;
   // The middle of the screen.
   Vec2 _middle;
-  Place* _place = nullptr;
+  Backdrop* _place = nullptr;
   BeamNode* _beam;
   // What stands behind and before the red curtains of the scenery.
   Node *_behind, *_before;

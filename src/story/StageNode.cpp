@@ -42,7 +42,7 @@ void StageNode::tellTouches(const TouchEvents& events) {
 
 /// Puppets and colours have no size of their own, so their figures and children are tested.
 bool StageNode::hits(Vec2 point) const {
-  if (!listened()) return Node::hits(point);
+  if (!hasTouchListeners()) return Node::hits(point);
   if (const auto* puppet = dynamic_cast<const FaceOwner*>(this)) {
     const float height = puppet->figure().height();
     const Vec2 at = point - puppet->figure().position();

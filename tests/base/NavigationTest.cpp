@@ -311,10 +311,10 @@ TEST_F(Navigation, APopupWithNothingToSayIsNeverSeen) {
   scene().topView()->popup(kQuestion, {"nothing"}, [&](const Chosen& chosen) { answer = chosen.number; });
   EXPECT_EQ(answer, 0);
   EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
-  EXPECT_FALSE(client->stage().isUnread({568, 320})) << "the screen below goes on taking taps";
+  EXPECT_FALSE(client->stage().isProtectedAt({568, 320})) << "the screen below goes on taking taps";
   scene().topView()->popup(kQuestion, {"you have won"});
   run(kGlance + 0.2f);
-  EXPECT_TRUE(client->stage().isUnread({568, 320})) << "the news of the end are still ahead";
+  EXPECT_TRUE(client->stage().isProtectedAt({568, 320})) << "the news of the end are still ahead";
 }
 
 /// A reward popup may follow a moment after the popup that asked for it. If the screen became bright in between, it
@@ -392,7 +392,7 @@ TEST_F(Navigation, APopupThatClosesUnseenTakesNoTapOfTheScreenAboveIt) {
   Question& popup = question();
   enter(kHall);
   popup.close({1});
-  EXPECT_FALSE(client->stage().isUnread({568, 320}));
+  EXPECT_FALSE(client->stage().isProtectedAt({568, 320}));
   EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
 }
 

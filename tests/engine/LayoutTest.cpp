@@ -304,7 +304,7 @@ TEST_F(LayoutTest, AsksNobodyMoreOftenTheDeeperHeStands) {
       inner = &inner->add(buildLayout(parseJson(around).value, "test"));
   Asked& asked = inner->make<Asked>();
   asked.setLayoutRules(std::make_shared<LayoutRules>());
-  asked.setSizeOwn(false);
+  asked.setSizedByCode(false);
   adjustLayout(view);
   EXPECT_EQ(asked.size(), (Size{40, 20}));
   EXPECT_LT(asked.times, 10);

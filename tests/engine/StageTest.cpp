@@ -317,8 +317,8 @@ TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
     };
     tap(5);
     window.setVisible(true);
-    stage.rest(window);
-    EXPECT_TRUE(stage.isUnread({5, 5}));
+    stage.protect(window);
+    EXPECT_TRUE(stage.isProtectedAt({5, 5}));
     for (int i = 2; i < one.taps; ++i) run(stage, one.apart), tap(5);
     run(stage, one.after);
     tap(5 + one.way);
@@ -334,7 +334,7 @@ TEST(Touch, OfABurstThatBeganBeforeAllWasSeenMeansNothing) {
   const auto tap = [&stage] {
     for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({1, phase, {5, 5}});
   };
-  stage.rest(button, 2);
+  stage.protect(button, 2);
   run(stage, 1.5f);
   for (int i = 0; i < 6; ++i) tap(), run(stage, 0.25f);
   EXPECT_EQ(button.seen, "");
@@ -353,7 +353,7 @@ TEST(Touch, OfAPatientFingerIsHeardBesideOneThatRests) {
   };
   stage.touch({2, Touch::Phase::Began, {300, 300}});
   tap();
-  for (int taps = 0; taps < 3; ++taps) stage.rest(button), run(stage, 0.6f), tap();
+  for (int taps = 0; taps < 3; ++taps) stage.protect(button), run(stage, 0.6f), tap();
   EXPECT_EQ(button.seen, "bebebebe");
 }
 

@@ -4,9 +4,9 @@
 
 #include <cstring>
 
+#include "engine/Backdrop.h"
 #include "engine/DrawList.h"
 #include "engine/Hold.h"
-#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/Window.h"
 #include "engine/widgets/Bar.h"
@@ -392,7 +392,7 @@ TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
   stage.key(Key::Enter);
   stage.text("!");
   EXPECT_EQ(password.text(), "moths!") << "also after Enter";
-  password.onEnterKey([&password] { password.settle(); });
+  password.onEnterKey([&password] { password.markDone(); });
   stage.key(Key::Enter);
   stage.text("lamp");
   EXPECT_EQ(password.text(), "lamp") << "and begins anew once it has served";
@@ -524,7 +524,7 @@ TEST_F(WidgetTest, EnterHandsInWhatIsWritten) {
   write();
   EXPECT_EQ(handed, 1);
   button.setCostly(true);
-  stage.rest(button);
+  stage.protect(button);
   write();
   EXPECT_EQ(handed, 1) << "whoever only wrote has read no price";
   run(1.6f);
@@ -553,7 +553,7 @@ TEST_F(WidgetTest, KeysPressOnlyWhatCouldBeRead) {
     button.setKey(one.key);
     int pressed = 0;
     const Connection presses = button.tapped().connect([&pressed] { ++pressed; });
-    stage.rest(button);
+    stage.protect(button);
     run(one.after);
     if (one.tapsElsewhere) tap({800, 500});
     stage.key(one.key);
@@ -572,7 +572,7 @@ TEST_F(WidgetTest, NobodyWritesUnderWhatHasComeUp) {
   auto& button = news.make<Button>("Fight", Button::Rank::Main);
   const Connection taps = button.tapped().connect([&answers] { ++answers; });
   button.setCostly(true);
-  stage.rest(news);
+  stage.protect(news);
   stage.key(Key::Enter);
   for (const char* letter : {" ", "l", "i", "n", "e"}) run(0.5f), stage.text(letter);
   stage.key(Key::Enter);
@@ -601,7 +601,7 @@ TEST_F(WidgetTest, EscapeLosesNothingHalfWrittenAtOnce) {
   EXPECT_EQ(pressesToLeave(), 2) << "also where the keyboard is elsewhere";
   const std::pair<std::function<void()>, const char*> ends[] = {
       {[&] { edit.setText("sent"); }, "code has taken it"},
-      {[&] { edit.settle(); }, "somebody was found by it"},
+      {[&] { edit.markDone(); }, "somebody was found by it"},
       {[&] { stage.key(Key::SelectAll), stage.key(Key::Backspace); }, "nothing is left of it"}};
   for (const auto& [end, why] : ends) {
     stage.text("moth");
@@ -759,7 +759,7 @@ TEST_F(WidgetTest, CopiesLiveOnTheirOwn) {
   EditBox box("Your name");
   EXPECT_EQ(box.clone()->children().size(), 1u) << "the hint would stand behind what is written";
 
-  Place& place = stage.root().make<Place>("court", Place::View::Map);
+  Backdrop& place = stage.root().make<Backdrop>("court", Backdrop::View::Map);
   const auto papers = [](Node& node) {
     DrawList list(std::make_shared<Atlas>());
     list.begin({1136, 640}, 1136, 640);

@@ -9,8 +9,8 @@
 #include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
-#include "engine/widgets/Showpiece.h"
 #include "engine/widgets/SkillCardWidget.h"
+#include "engine/widgets/UniqueSkillHead.h"
 #include "protocol/arena.h"
 #include "protocol/club.h"
 #include "protocol/develop.h"
@@ -140,7 +140,7 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
     const Node* skip = client.hand().find("guideSkipButton.btn_skip");
     EXPECT_FALSE(skip && skip->worldBounds().contains(target)) << place << " lies under the way out";
     if (skip) EXPECT_NEAR(skip->worldBounds().center().x, 520, 1) << "one place for it, also at " << place;
-    client.hand().waitFor([&] { return !client.client().stage().isUnread(target); }, place);
+    client.hand().waitFor([&] { return !client.client().stage().isProtectedAt(target); }, place);
     client.hand().tap(target);
   }
   client.run(1);
@@ -851,7 +851,7 @@ TEST(Guides, HintsStayWhereTheyPoint) {
 int litUnder(const Node& node) {
   if (!node.visible()) return 0;
   const auto* card = dynamic_cast<const SkillCardWidget*>(&node);
-  const auto* face = dynamic_cast<const Showpiece*>(&node);
+  const auto* face = dynamic_cast<const UniqueSkillHead*>(&node);
   int lit = (card && card->payable()) || (face && face->ready());
   for (const auto& child : node.children()) lit += litUnder(*child);
   return lit;

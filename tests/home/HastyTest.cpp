@@ -878,7 +878,8 @@ TEST(HastyFingers, AreNoPatientOnes) {
       const std::string what = pathOf(*all[button]);
       const Vec2 at = all[button]->worldBounds().center();
       for (int tap = 0; tap < 4; ++tap) {
-        EXPECT_FALSE(client.client().stage().isUnread(at)) << what << ", tap " << tap << " on " << client.viewName();
+        EXPECT_FALSE(client.client().stage().isProtectedAt(at))
+            << what << ", tap " << tap << " on " << client.viewName();
         client.hand().tap(at);
         client.run(1);
       }

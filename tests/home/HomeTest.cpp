@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Sprite.h"
@@ -87,7 +87,7 @@ TEST(Home, TheHeroStandsOnThePodiumWhateverTheWindow) {
   TestClient client({}, options);
   client.open(kHomeView).run(1);
   const auto standsRight = [&] {
-    auto& place = client.client().scene().topView()->view().child<Place>("backgroundBG");
+    auto& place = client.client().scene().topView()->view().child<Backdrop>("backgroundBG");
     for (const auto& child : place.children())
       if (dynamic_cast<Figure*>(child.get())) return (child->position() - place.podium()).length() < 1;
     return false;

@@ -23,9 +23,10 @@ class Finger {
     const Rect area = node.worldBounds();
     if (dynamic_cast<ScrollView*>(&node)) window = window.common(area);
     const auto* button = dynamic_cast<const Button*>(&node);
-    if (button && button->enabled() && !node.listened()) _faults.push_back(pathOf(node) + " is heard by nobody");
-    if (node.listened() && area.surface() == 0) _faults.push_back(pathOf(node) + " listens, but has no size");
-    if (node.listened() && area.width <= kLargest.width && area.height <= kLargest.height) {
+    if (button && button->enabled() && !node.hasTouchListeners())
+      _faults.push_back(pathOf(node) + " is heard by nobody");
+    if (node.hasTouchListeners() && area.surface() == 0) _faults.push_back(pathOf(node) + " listens, but has no size");
+    if (node.hasTouchListeners() && area.width <= kLargest.width && area.height <= kLargest.height) {
       const Rect seen = area.common(window);
       if (seen.surface() > 0.5f * area.surface()) touch(node, seen);
     }

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "common/Number.h"
-#include "engine/Place.h"
+#include "engine/Backdrop.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
@@ -67,7 +67,7 @@ class Finder {
       if (fillsScreen) _things.clear();
       return;
     }
-    if (fillsScreen && dynamic_cast<const Place*>(&node))
+    if (fillsScreen && dynamic_cast<const Backdrop*>(&node))
       for (const Thing& thing : std::exchange(_things, {})) report(*thing.node, "lies behind the scenery");
     if (const auto* panel = dynamic_cast<const Panel*>(&node);
         panel && !panel->look().empty() && panel->look() != "line")

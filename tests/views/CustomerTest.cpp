@@ -106,7 +106,8 @@ class Customer {
     if (!node.visible() || !node.touchable()) return;
     const auto* button = dynamic_cast<Button*>(&node);
     const bool leaves = button && (button->rank() == Button::Rank::Back || button->rank() == Button::Rank::Close);
-    if ((node.costly() || all) && !leaves && (node.listened() || dynamic_cast<Tab*>(&node))) targets.push_back(&node);
+    if ((node.costly() || all) && !leaves && (node.hasTouchListeners() || dynamic_cast<Tab*>(&node)))
+      targets.push_back(&node);
     for (const auto& child : node.children()) collect(*child, all, targets);
   }
 

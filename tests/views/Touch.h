@@ -46,7 +46,7 @@ inline void press(TestClient& player, Node& node) {
   for (Node* around = node.parent(); around; around = around->parent())
     if (auto* list = dynamic_cast<ScrollView*>(around)) list->reveal(node, false);
   const Vec2 at = node.worldBounds().center();
-  player.hand().waitFor([&] { return !player.client().stage().isUnread(at); }, pathOf(node));
+  player.hand().waitFor([&] { return !player.client().stage().isProtectedAt(at); }, pathOf(node));
   player.hand().tap(at);
   player.hand().waitUntilStill();
 }

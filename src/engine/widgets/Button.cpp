@@ -8,7 +8,7 @@
 #include "engine/Action.h"
 #include "engine/LayoutKinds.h"
 #include "engine/Stage.h"
-#include "engine/widgets/Asleep.h"
+#include "engine/widgets/DimLooks.h"
 
 namespace qel {
 namespace {
@@ -142,7 +142,7 @@ bool Button::onTouch(const Touch& touch) {
     // A second finger changes nothing.
     if (_finger) return true;
     _finger = touch.id;
-    if (tapSpent()) setTapSpent(false);
+    if (isTapCanceled()) setTapCanceled(false);
   }
   if (_finger != touch.id) return true;
   const bool on = touch.phase != Touch::Phase::Canceled && near(touch.at);
@@ -151,7 +151,7 @@ bool Button::onTouch(const Touch& touch) {
   press(on && !over && _enabled);
   // A listener that was told of a touch's beginning hears its end, also when the button was disabled meanwhile.
   if (_enabled || over) touched()(*this, touch);
-  if (touch.phase == Touch::Phase::Ended && on && !silenced() && !tapSpent()) {
+  if (touch.phase == Touch::Phase::Ended && on && !silenced() && !isTapCanceled()) {
     if (_enabled) {
       tapped()();
     } else {
@@ -175,12 +175,12 @@ bool Button::onHover(bool over) {
   return true;
 }
 
-bool Button::heeds(Key key) const {
+bool Button::isPressedBy(Key key) const {
   return _enabled && (key == _key || (key == Key::Enter && _key && (_rank == Rank::Main || _key == Key::Space)));
 }
 
 bool Button::onKey(Key key) {
-  if (!heeds(key)) return false;
+  if (!isPressedBy(key)) return false;
   tap();
   return true;
 }
@@ -272,7 +272,7 @@ void Button::drawTree(Renderer& renderer, const Transform& world, const Look& lo
   const Transform face = shaken * Transform{1, 0, 0, 1, 0, -kPressed * _depth};
   const bool onNight = isOff() && _rank != Rank::Hung && _rank != Rank::Bare;
   for (const auto& child : children())
-    child->visit(renderer, face, child.get() == _caption ? own : onNight ? faded(look) : look);
+    child->visit(renderer, face, child.get() == _caption ? own : onNight ? dimDisabledContent(look) : look);
 }
 
 void Button::draw(Renderer& renderer, const Transform& world, const Look& look) {
@@ -301,7 +301,7 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
   if (_picture) {
     const Rect area{_pictureArea.x, _pictureArea.y - down, _pictureArea.width, _pictureArea.height};
     const bool closed = !_enabled && _rank == Rank::Hung;
-    renderer.picture(_picture, area, world, closed ? dozing(look) : isOff() ? asleep(look) : look);
+    renderer.picture(_picture, area, world, closed ? dimClosed(look) : isOff() ? dimDisabled(look) : look);
   }
 }
 

@@ -42,7 +42,7 @@ class Button : public Node {
   /// The key that presses the button. Unless code sets another one, main buttons have Enter, Back and Close have
   /// Escape. Enter also presses main buttons with another key, and buttons with the space bar.
   void setKey(std::optional<Key> key) { _key = key; }
-  bool heeds(Key key) const override;
+  bool isPressedBy(Key key) const override;
   /// True when a point of the screen lies on the button, or so close beside it that a finger may have slipped.
   bool near(Vec2 at) const;
 

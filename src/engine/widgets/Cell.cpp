@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/Pictures.h"
-#include "engine/widgets/Asleep.h"
+#include "engine/widgets/DimLooks.h"
 #include "engine/widgets/RedPoint.h"
 
 namespace qel {
@@ -96,7 +96,7 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
   };
   const bool crowded = isSmall(*this) && !_count->text().empty();
   if (_picture) middle(_picture, crowded ? 0.52f : 0.62f, look, crowded ? side * 0.13f : 0);
-  if (_locked) middle(_lock, 0.5f, asleep(look));
+  if (_locked) middle(_lock, 0.5f, dimDisabled(look));
   if (_redPoint) RedPoint::paint(renderer, world, look, {side - 4, size().height - 4});
 }
 

@@ -5,7 +5,7 @@
 
 #include "engine/Action.h"
 #include "engine/Stage.h"
-#include "engine/widgets/Asleep.h"
+#include "engine/widgets/DimLooks.h"
 
 namespace qel {
 namespace {

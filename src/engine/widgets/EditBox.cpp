@@ -227,12 +227,12 @@ void EditBox::leave() {
   _events(Event::Ended);
 }
 
-void EditBox::settle() {
+void EditBox::markDone() {
   chooseAll();
   _halfWritten = false;
 }
 
-bool EditBox::holdsBack() {
+bool EditBox::hasUnfinishedText() {
   if (!std::exchange(_halfWritten, false) || _text.empty()) return false;
   run(rock());
   return true;

@@ -55,7 +55,7 @@ class EditBox : public Node, public TextReceiver {
   void leave() override;
   bool focused() const;
   /// Called when the text was handed in or has served, as in a search. The next text that is written replaces it.
-  void settle();
+  void markDone();
   Signal<Event>& events() { return _events; }
   /// Sets what Enter does in place of pressing the main button, as in a search.
   void onEnterKey(std::function<void()> deed) { _onEnterKey = std::move(deed); }
@@ -79,7 +79,7 @@ class EditBox : public Node, public TextReceiver {
   void onComposition(std::string_view characters) override;
   bool onKey(Key key) override;
   void onTouchElsewhere(Vec2 at) override;
-  bool holdsBack() override;
+  bool hasUnfinishedText() override;
 
   /// Takes the keyboard and selects the text between `anchor` and `caret`.
   void begin(int anchor, int caret);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/Pictures.h"
-#include "engine/widgets/Asleep.h"
+#include "engine/widgets/DimLooks.h"
 
 namespace qel {
 

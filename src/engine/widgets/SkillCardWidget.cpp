@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/widgets/Asleep.h"
+#include "engine/widgets/DimLooks.h"
 
 namespace qel {
 namespace {
@@ -93,7 +93,7 @@ void SkillCardWidget::draw(Renderer& renderer, const Transform& world, const Loo
   if (_picture) {
     const float side = std::min(window.width * 0.8f, window.height * 0.7f);
     renderer.picture(_picture, {window.center().x - side / 2, window.center().y - side / 2, side, side}, world,
-                     _lit ? look : asleep(look));
+                     _lit ? look : dimDisabled(look));
   }
   drawTag(brush);
 }
@@ -117,7 +117,7 @@ void SkillCardWidget::drawPaper(PaperBrush& brush, const Rect& window) const {
 void SkillCardWidget::drawPattern(Renderer& renderer, const Transform& world, const Look& look,
                                   const Rect& window) const {
   constexpr Vec2 kPlaces[] = {{0.2f, 0.86f}, {0.82f, 0.7f}, {0.16f, 0.2f}, {0.78f, 0.12f}};
-  Look faint = _lit ? look : asleep(look);
+  Look faint = _lit ? look : dimDisabled(look);
   faint.colors = faint.colors * ColorTransform{{1, 1, 1, _lit ? 0.75f : 0.35f}, {}};
   const float side = window.width * 0.36f;
   renderer.pushClip(window, world);

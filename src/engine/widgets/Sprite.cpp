@@ -26,7 +26,7 @@ Sprite::Sprite(std::string_view name) { setPicture(name); }
 void Sprite::setPicture(Picture picture) {
   const LayoutRules* rules = layoutRules();
   const bool keepsSize =
-      rules ? sizeIsOwn() || (rules->width && rules->height) : size() != Size{} && size() != _picture.size;
+      rules ? isSizedByCode() || (rules->width && rules->height) : size() != Size{} && size() != _picture.size;
   _picture = std::move(picture);
   if (!keepsSize) setLaidSize(_picture.size);
 }

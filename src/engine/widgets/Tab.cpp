@@ -6,7 +6,7 @@
 #include "engine/Action.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
-#include "engine/widgets/Asleep.h"
+#include "engine/widgets/DimLooks.h"
 
 namespace qel {
 
@@ -117,7 +117,7 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const float side = isFlat() ? 28 : _caption->text().empty() ? 52 : std::min(52.0f, size().height - 32);
   const Vec2 middle = isFlat() ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
   renderer.picture(_picture, {middle.x - side / 2, middle.y - side / 2, side, side}, world,
-                   _enabled ? look : dozing(look));
+                   _enabled ? look : dimClosed(look));
 }
 
 std::unique_ptr<Node> Tab::clone() const {

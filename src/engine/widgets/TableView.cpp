@@ -228,7 +228,7 @@ void TableView::fillRow(std::size_t index, Cell cell) {
   if (const auto shown = _shown.find(index); shown != _shown.end()) shown->second.once = listened(node, node);
 }
 
-void TableView::enter() {
+void TableView::raiseRows() {
   constexpr float kBelow = 30, kLasts = 0.2f, kApart = 0.02f;
   float wait = 0;
   for (const auto& [index, cell] : _shown) {
@@ -260,7 +260,7 @@ bool TableView::listened(const Node& node, const Node& cell) const {
     return tap.path.empty() ? &node == &cell
                             : node.name() == std::string_view(tap.path).substr(tap.path.rfind('.') + 1);
   });
-  if (!own && node.listened()) return true;
+  if (!own && node.hasTouchListeners()) return true;
   return std::ranges::any_of(node.children(), [&](const auto& child) { return listened(*child, cell); });
 }
 

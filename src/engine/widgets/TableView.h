@@ -32,7 +32,7 @@ class TableView : public ScrollView {
   std::size_t rows() const { return _rows; }
 
   /// The rows in view rise to their places, one after another.
-  void enter();
+  void raiseRows();
 
   /// Calls back when this node of a cell is tapped; "" is the cell itself.
   void onTap(std::string_view path, std::function<void(int row)> handler);

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/Arrange.h"
+#include "engine/Backdrop.h"
 #include "engine/Layout.h"
-#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
@@ -36,7 +36,7 @@ BaseViewMediator& BaseViewMediator::showPage(std::string_view path, const Route&
     ViewNode& node = ViewNode::of(*page);
     if (node.parent() != &slot) continue;
     const bool shows = page->getViewName() == route.view;
-    if (shows && !node.visible()) client().stage().rest(node);
+    if (shows && !node.visible()) client().stage().protect(node);
     node.setVisible(shows);
     if (shows) wanted = page;
   }
@@ -46,7 +46,7 @@ BaseViewMediator& BaseViewMediator::showPage(std::string_view path, const Route&
   }
   const ViewInfo& info = client().views().require(route.view);
   BaseViewMediator& page = ViewNode::make(client(), info, slot).mediator();
-  client().stage().rest(ViewNode::of(page));
+  client().stage().protect(ViewNode::of(page));
   page._host = this;
   _pages.push_back(&page);
   page.onRegister();
@@ -89,7 +89,7 @@ void BaseViewMediator::adaptBackground(Node* node, Vec2 anchor) {
   const Vec2 high = node->parent()->fromWorld({screen.width, screen.height});
   const Rect area{low.x, low.y, high.x - low.x, high.y - low.y};
   // Scenery paints itself for any size; stretched, it would lose its edges.
-  if (dynamic_cast<Place*>(node)) node->setSize(area.size());
+  if (dynamic_cast<Backdrop*>(node)) node->setSize(area.size());
   coverRegion(node->setAnchor(anchor), area, anchor);
 }
 

@@ -7,8 +7,8 @@
 #include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
-#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "qel/base/AlertView.h"
@@ -43,7 +43,7 @@ void LoadingMediator::showCompany() {
   const auto named = world().config().row<"Loading">(_data.screen);
   const auto screen = named.isNull() ? world().config().row<"Loading">(Loading().screen) : named;
   const std::string hero = screen["HeroId"].text();
-  Place& place = view().child<Place>("backgroundBG");
+  Backdrop& place = view().child<Backdrop>("backgroundBG");
   Figure& figure = place.make<Figure>(hero, kHeroScale);
   figure.setPosition(place.podium());
   figure.play("stand", true);

@@ -4,8 +4,8 @@
 
 #include "engine/Action.h"
 #include "engine/Arrange.h"
+#include "engine/Backdrop.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Shade.h"
@@ -30,7 +30,7 @@ void hangAnew(Node& node) {
 /// True when the popup has scenery of its own. It then stays visible behind the popups above it.
 bool isPlace(const QelPopupViewMediator& popup) {
   return std::ranges::any_of(popup.view().children(),
-                             [](const auto& child) { return dynamic_cast<Place*>(child.get()); });
+                             [](const auto& child) { return dynamic_cast<Backdrop*>(child.get()); });
 }
 
 /// True when nothing in the view can be pressed but buttons of this rank.
@@ -40,7 +40,7 @@ bool offersOnly(const Node& view, Button::Rank rank) {
   if ((button && button->rank() != rank) || dynamic_cast<const TextReceiver*>(&view)) return false;
   // In a popup with only a close button, everything else that answers a tap is a choice, except cells, which only say
   // what an item is.
-  const bool isChoice = !button && view.listened() && !dynamic_cast<const Cell*>(&view);
+  const bool isChoice = !button && view.hasTouchListeners() && !dynamic_cast<const Cell*>(&view);
   if (isChoice && rank == Button::Rank::Close) return false;
   return std::ranges::all_of(view.children(), [rank](const auto& child) { return offersOnly(*child, rank); });
 }
@@ -54,7 +54,7 @@ class PopupViewGroup::Mask : public Shade {
     // So that the taps that have opened a popup can't close it at once.
     setCostly(true);
     keep(tapped().connect([this] {
-      if (stage()->holdsBack()) return;
+      if (stage()->hasUnfinishedText()) return;
       QelPopupViewMediator* const top = _group.top();
       // A player goes on writing in the popup, because his words were refused: he means to stay.
       const auto* writer = dynamic_cast<const Node*>(stage()->textReceiver());
@@ -171,7 +171,7 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
     // A finger that is still down meant what is about to go.
     _client.stage().cancelTouches();
     // What lies below comes up again, be it another popup or the screen.
-    _client.stage().rest(_client.stage().root());
+    _client.stage().protect(_client.stage().root());
     // The notice on the screen was placed where the popup left room, and may now cover the screen's title.
     _client.stage().atFrameEnd(bind([this] { _client.get<ToastManager>().makeRoom(); }));
   }
@@ -211,7 +211,7 @@ void PopupViewGroup::resumeMusic() {
   _client.get<Audio>().playMusic(scene.getCurrentMusicId());
 }
 
-void PopupViewGroup::rest(float glance) { _client.stage().rest(_layer, glance); }
+void PopupViewGroup::rest(float glance) { _client.stage().protect(_layer, glance); }
 
 void PopupViewGroup::closeAllPopups() {
   while (QelPopupViewMediator* popup = top()) removePopupView(*popup, ViewTransitionType::kNone);

@@ -2,7 +2,7 @@
 
 #include "common/Log.h"
 #include "config/ConfigReader.h"
-#include "engine/Place.h"
+#include "engine/Backdrop.h"
 #include "engine/Stage.h"
 #include "qel/base/QelSceneMediator.h"
 #include "timesharding/TaskBuilder.h"
@@ -23,7 +23,7 @@ std::string QelAreaViewMediator::getMusicId() const {
 void QelAreaViewMediator::addBackdrop() {
   const std::string place = getBackdrop();
   if (place.empty() || view().find("backgroundBG")) return;
-  Node& backdrop = view().add(std::make_unique<Place>(place, Place::View::Dialogue), -1000);
+  Node& backdrop = view().add(std::make_unique<Backdrop>(place, Backdrop::View::Dialogue), -1000);
   backdrop.setName("backgroundBG").setTouchable(false);
   // A little darker, so that the cards before it stand out.
   backdrop.setColorTransform({.mults = {0.78f, 0.78f, 0.82f, 1}});

@@ -180,7 +180,7 @@ void QelSceneMediator::reveal() {
   const bool more =
       std::ranges::any_of(_waiting, [](const ViewWish& wish) { return wish.kind != ViewWish::Kind::Popup; });
   if (more || _leaving) return;
-  client().stage().rest(client().stage().root());
+  client().stage().protect(client().stage().root());
   client().curtains().open();
 }
 

@@ -14,7 +14,7 @@ Node& addFilling(Node& parent, std::unique_ptr<Node> layout, int z) {
   added.setAnchor({0, 0}).setPosition(0, 0).setSize(parent.size());
   adjustLayout(added);
   // From now on the parent's layout decides the size.
-  added.setSizeOwn(false);
+  added.setSizedByCode(false);
   return added;
 }
 

@@ -1,6 +1,6 @@
 #include "qel/launch/LaunchSceneMediator.h"
 
-#include "engine/Place.h"
+#include "engine/Backdrop.h"
 #include "engine/sound/SoundPlayer.h"
 #include "qel/launch/api.h"
 
@@ -11,7 +11,7 @@ void LaunchSceneMediator::enterScene(const Route& first) {
   if (SoundPlayer* sound = client().sound())
     for (const char* level : {"touch", "paper", "type"}) sound->prepareEffects(level);
   // The background of the first screens, painted while the version service is asked.
-  Place::prepare(client().stage(), "court", Place::View::Hero);
+  Backdrop::prepare(client().stage(), "court", Backdrop::View::Hero);
   dispatch(EVT_ENTER_LAUNCH_SCENE);
   pushView(first.view.empty() ? Route::to(kGameUpdateView) : first);
 }

@@ -168,7 +168,7 @@ void DialogueNode::hideBox(const Hide& args) {
 void DialogueNode::reset() {
   hideBox({.clearPortrait = true});
   // Ignores the rest of a burst of taps, which was meant for the last text.
-  client().stage().rest(client().stage().root());
+  client().stage().protect(client().stage().root());
 }
 
 const ActionTable& DialogueNode::table() {

@@ -54,7 +54,7 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
   }
   adjustLayoutAround(row);
   // Ignores the rest of a burst of taps, which was meant to go on with the text.
-  client().stage().rest(row);
+  client().stage().protect(row);
   // The answers come from above, so that they don't hide the speaker.
   for (std::size_t i = 0; i < options.size(); ++i) {
     Node& stick = row.children()[i]->child("stick");

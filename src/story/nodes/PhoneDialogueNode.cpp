@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/Action.h"
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
-#include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/RichText.h"
 #include "qel/base/Client.h"
@@ -29,7 +29,7 @@ void PhoneDialogueNode::dress(const Speak& args) {
   for (const bool right : {false, true}) {
     Node& scenery = child(right ? "right" : "left").child("scenery");
     scenery.removeChildren();
-    addFilling(scenery, std::make_unique<Place>(right ? home : args.from, Place::View::Dialogue));
+    addFilling(scenery, std::make_unique<Backdrop>(right ? home : args.from, Backdrop::View::Dialogue));
     const auto first = std::ranges::find(_lines, right, &Line::isRight);
     showSpeaker(first != _lines.end() ? *first : Line{right ? "Right" : "Left", args.modelId, args.name});
   }

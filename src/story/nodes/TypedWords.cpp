@@ -34,7 +34,7 @@ bool TypedWords::complete() {
   if (!_writing) return false;
   _text->stopActions();
   _text->run(typeWriter(0));
-  _text->stage()->restWords(*_text);
+  _text->stage()->protectWords(*_text);
   tellWhole();
   end();
   return true;
@@ -53,7 +53,7 @@ void TypedWords::end() {
 
 bool TypedWords::tap(const std::function<void()>& goOn) {
   if (complete()) return true;
-  if (_text->stage()->rests(*_text)) return false;
+  if (_text->stage()->isProtected(*_text)) return false;
   _arrow->setVisible(false);
   goOn();
   return true;

@@ -20,7 +20,7 @@ void tellInputLimits(ScreenPart& screen, EditBox& field) {
 void makeRoomForWriters(ScreenPart& screen, EditBox& field) {
   screen.keep(field.events().connect([&field, written = std::string()](EditBox::Event event) mutable {
     if (event == EditBox::Event::Changed) written = field.text();
-    if (event == EditBox::Event::Began && field.text() != written) field.settle();
+    if (event == EditBox::Event::Began && field.text() != written) field.markDone();
   }));
 }
 
@@ -33,7 +33,7 @@ void refuseBadWords(ScreenPart& screen, EditBox& field, Node& button, std::strin
         if (!StringChecker(screen.world()).isAllofCharForbidden(field.text())) return;
         field.setText(before);
         field.focus();
-        screen.client().stage().rest(button);
+        screen.client().stage().protect(button);
         screen.showTip(screen.text(tip));
       }));
 }

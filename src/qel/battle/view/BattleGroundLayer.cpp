@@ -34,7 +34,7 @@ BattleGroundLayer::BattleGroundLayer(std::string_view place, const GroundMapper&
     : _mapper(mapper),
       _tempo(std::move(tempo)),
       _config(config),
-      _place(&make<Place>(place, Place::View::Battle)),
+      _place(&make<Backdrop>(place, Backdrop::View::Battle)),
       _camera(*_place),
       _dark(&_place->make<Darkness>()),
       _mask(&_place->make<ColorMask>()),

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/Place.h"
+#include "engine/Backdrop.h"
 #include "engine/Tempo.h"
 #include "engine/widgets/ColorMask.h"
 #include "qel/battle/view/BattleCamera.h"
@@ -92,7 +92,7 @@ class BattleGroundLayer : public Node {
   GroundMapper _mapper;
   std::shared_ptr<const Tempo> _tempo;
   ConfigReader& _config;
-  Place* _place;
+  Backdrop* _place;
   BattleCamera _camera;
   Node* _dark;
   ColorMask* _mask;

@@ -51,7 +51,7 @@ void BattleHand::setSize(Size size) {
 
 void BattleHand::setBlocked(bool tied) {
   // The rest of a burst of taps was meant for the lesson's texts, not for the cards.
-  if (_isTied && !tied) client().stage().rest(_op);
+  if (_isTied && !tied) client().stage().protect(_op);
   _isTied = tied;
   _op.setPassive(tied || !_context.session);
 }

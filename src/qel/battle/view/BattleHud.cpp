@@ -85,7 +85,7 @@ void BattleHud::changeSpeed() {
   const double speed = after(_data.clock.speed());
   _data.clock.setSpeed(speed);
   setText("buttons.btn_speed", "×" + numberText(speed));
-  client().stage().rest(child("buttons.btn_speed"));
+  client().stage().protect(child("buttons.btn_speed"));
   _data.say("Battle_SpeedNow", Value::map({{"speed", speed}, {"next", after(speed)}}));
   if (_data.play.speedChanged) _data.play.speedChanged(speed);
 }

@@ -413,7 +413,7 @@ void BattleMainMediator::onAuto() {
   if (!_hud->maySwitchAuto()) return;
   setAuto(!_auto);
   // The button means the opposite now, so it ignores the rest of a burst of taps.
-  client().stage().rest(child("buttons.btn_auto"));
+  client().stage().protect(child("buttons.btn_auto"));
   say(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02");
   if (_play.autoChanged) _play.autoChanged(_auto);
 }

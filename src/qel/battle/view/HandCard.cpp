@@ -45,10 +45,10 @@ void HandCard::deal(const BattleRoleModel::Card& card) {
 }
 
 void HandCard::protect() {
-  if (stage()) stage()->rest(*this);
+  if (stage()) stage()->protect(*this);
 }
 
-bool HandCard::isProtected() const { return stage() && stage()->rests(*this); }
+bool HandCard::isProtected() const { return stage() && stage()->isProtected(*this); }
 
 WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   const BattleRoleModel::Card* card = now.role.card(_id);

@@ -6,14 +6,14 @@
 #include "engine/Action.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Showpiece.h"
+#include "engine/widgets/UniqueSkillHead.h"
 
 namespace qel {
 
 RoleHead::RoleHead(Vec2 place, const RolePlusWidget::Context& context) : _place(place), _context(context) {
   _flair = &make<Bar>(Bar::Kind::Flair);
   _flair->setTouchable(false).setSize({52, 12}).setPosition(place.x, 112);
-  _portrait = &make<Showpiece>();
+  _portrait = &make<UniqueSkillHead>();
   _portrait->setName("unique").setPosition(place);
   _words =
       &make<Label>("", TextStyle{.font = Font::Title, .size = 18, .color = Color::hex(0xFFDD8C), .outlineWidth = 3});

@@ -8,7 +8,7 @@ namespace qel {
 
 class Bar;
 class Label;
-class Showpiece;
+class UniqueSkillHead;
 
 /// A hero's portrait beside its cards, with its rage, and a text when its unique skill can be played.
 class RoleHead : public Node {
@@ -26,7 +26,7 @@ class RoleHead : public Node {
   const Vec2 _place;
   const RolePlusWidget::Context& _context;
   Bar* _flair;
-  Showpiece* _portrait;
+  UniqueSkillHead* _portrait;
   Label* _words;
   // The figure on the portrait.
   std::string _figure;

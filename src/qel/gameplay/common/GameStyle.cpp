@@ -6,8 +6,8 @@
 
 #include "common/AmountText.h"
 #include "engine/Skin.h"
-#include "engine/widgets/Asleep.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/DimLooks.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"

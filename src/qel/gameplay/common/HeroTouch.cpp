@@ -18,7 +18,7 @@ HeroTouch heroTouch(Node& node, const Touch& touch, bool carrying, bool fromBenc
     case Touch::Phase::Moved:
       if (carrying) return HeroTouch::Carry;
       if (!moved || (fromBench && way.y < std::abs(way.x))) break;
-      node.spendTap();
+      node.cancelTap();
       if (node.stage()) node.stage()->claim(touch.id, node);
       return HeroTouch::Carry;
     case Touch::Phase::Ended:

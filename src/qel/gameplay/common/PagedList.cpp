@@ -71,7 +71,7 @@ void PagedList::askNext() {
               if (first) {
                 // The layout runs now, because later it would stop the animation of the rows.
                 adjustLayoutAround(view());
-                _rows.enter();
+                _rows.raiseRows();
               }
               // The page may not fill the visible part of the list. Then the next one is needed, too.
               scrolled();

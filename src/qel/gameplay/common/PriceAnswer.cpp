@@ -39,8 +39,8 @@ void collect(const Node& node, const Node& button, Rect window, std::vector<Rect
   if (dynamic_cast<const Shade*>(&node)) return things.clear();
   const Rect area = node.worldBounds().common(window);
   if (dynamic_cast<const ScrollView*>(&node)) window = area;
-  const bool takesTaps = node.touchable() &&
-                         (node.listened() || dynamic_cast<const EditBox*>(&node) || dynamic_cast<const Slider*>(&node));
+  const bool takesTaps = node.touchable() && (node.hasTouchListeners() || dynamic_cast<const EditBox*>(&node) ||
+                                              dynamic_cast<const Slider*>(&node));
   if ((takesTaps || isRead(node)) && !button.standsIn(node)) things.push_back(takesTaps ? area.grown(kThumb) : area);
   for (const auto& child : node.children()) collect(*child, button, window, things);
 }

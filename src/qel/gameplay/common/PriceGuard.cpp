@@ -55,7 +55,7 @@ void PriceGuard::setPrice(Amounts price) {
   // it.
   const bool isSame = std::ranges::equal(price, _beside, {}, &Amount::id, &Amount::id);
   _beside = std::move(price);
-  if (_repeats && !isSame) _client.stage().rest(_button);
+  if (_repeats && !isSame) _client.stage().protect(_button);
 }
 
 Amounts PriceGuard::price() const {
@@ -88,12 +88,12 @@ bool PriceGuard::onTouch(const Touch& touch) {
   // A tap that opens the question doesn't reach the button.
   if (touch.phase == Touch::Phase::Began) setSwallowing(precious().amount > 0);
   // The button may have got the beginning of the touch, if the price has changed since then.
-  if (touch.phase == Touch::Phase::Ended && _button.near(touch.at) && !letThrough()) _button.spendTap();
+  if (touch.phase == Touch::Phase::Ended && _button.near(touch.at) && !letThrough()) _button.cancelTap();
   return true;
 }
 
 bool PriceGuard::onKey(Key key) {
-  if (!_button.heeds(key)) return false;
+  if (!_button.isPressedBy(key)) return false;
   if (letThrough()) _button.tap();
   return true;
 }
@@ -101,7 +101,7 @@ bool PriceGuard::onKey(Key key) {
 /// Whether the button gets this tap. If its price has to be confirmed, the question opens instead.
 bool PriceGuard::letThrough() {
   if (precious().amount > 0) return ask(), false;
-  if (!_repeats) return stage()->restPressed(_button), true;
+  if (!_repeats) return stage()->protectPressed(_button), true;
   // When the goods run out during a burst, its other taps do nothing. The first tap of a new burst tells what is
   // missing.
   if (_button.gray()) return _paying != stage()->burst();
@@ -139,7 +139,7 @@ void PriceGuard::offerYes() {
   _yes->setName("PriceYes");
   _yes->hop();
   // Another finger may just be coming down there, so "Yes" takes no taps for a moment.
-  stage()->rest(*_yes);
+  stage()->protect(*_yes);
   _yes->keep(_yes->tapped().connect(bind([this] { pay(); })));
   _yes->keep(stage()->tapped().connect([this] {
     const Vec2 at = stage()->lastTap().at;
@@ -153,7 +153,7 @@ void PriceGuard::pay() {
   const bool isAsAsked = precious() == _asked;
   withdraw();
   // What was under "Yes" takes no taps for a moment.
-  stage()->rest(stage()->root());
+  stage()->protect(stage()->root());
   if (isAsAsked) _button.tap();
 }
 
@@ -170,7 +170,7 @@ void PriceGuard::update(float seconds) {
   if (precious() == _asked) return;
   // The price has changed. The rest of a burst of taps doesn't mean the new one.
   withdraw();
-  stage()->rest(_button);
+  stage()->protect(_button);
 }
 
 }  // namespace qel

@@ -2,9 +2,9 @@
 
 #include "common/Json.h"
 #include "config/ConfigReader.h"
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "protocol/Frame.h"
 #include "protocol/ResultCode.h"
 #include "qel/base/AlertView.h"
@@ -160,7 +160,7 @@ void GameEntry::prepareFirstFight(TaskBuilder& work) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(kFirstFight);
   if (!point) return;
   const std::string place = world().config().row<"Background">(point->getBackground())["BackgroundPic"].text();
-  work.DO_ACTION([this, place] { Place::prepare(client().stage(), place, Place::View::Battle); });
+  work.DO_ACTION([this, place] { Backdrop::prepare(client().stage(), place, Backdrop::View::Battle); });
   for (const char* model : {"H001", "H003"}) work.DO_ACTION([model] { Figure figure(model); });
 }
 
@@ -186,7 +186,7 @@ void GameEntry::load(const Value& playerInfo) {
         _hearing.disconnect();
         for (const Value& push : std::exchange(_news, {})) client().synchronize(push);
         // The background of the home screen, painted while the rest loads, so that it is ready when the curtains open.
-        Place::prepare(client().stage(), PlayerLooks(world()).getBackground(), Place::View::Home);
+        Backdrop::prepare(client().stage(), PlayerLooks(world()).getBackground(), Backdrop::View::Home);
       });
       work.ADD_TASK(1, std::make_unique<CustomTask>([this](Task& task) {
                       get<CustomDataSystem>().load(task.bind([&task] { task.finish(); }));

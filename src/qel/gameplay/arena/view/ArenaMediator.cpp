@@ -4,7 +4,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
-#include "engine/Place.h"
+#include "engine/Backdrop.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
@@ -45,7 +45,7 @@ constexpr const char* kPrizesSeen = "rankDimondReardTip";
 void ArenaMediator::enterWithData(const ShowArena& data) {
   _data = data;
   const bool camp = data.type == ArenaSystemType::kGroupArena;
-  if (camp) view().child<Place>("backgroundBG").changeTo("tianqiao");
+  if (camp) view().child<Backdrop>("backgroundBG").replaceBy("tianqiao");
   showTopInfo(*this, text(camp ? "GroupArena_Title" : "Arena_Title"),
               {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond});
   onTap("edges.btn_rank", [this, camp] {

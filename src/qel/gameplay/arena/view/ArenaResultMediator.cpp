@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/Action.h"
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
-#include "engine/Place.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -46,8 +46,8 @@ AnyArena& ArenaResultMediator::arena() const { return arenaOf(client(), _data.ty
 void ArenaResultMediator::showFight(const ArenaResult& data) {
   _data = data;
   const ArenaReport& report = data.fight.report;
-  auto& place = view().child<Place>("backgroundBG");
-  if (const std::string scenery = arena().scenery(); place.place() != scenery) place.changeTo(scenery);
+  auto& place = view().child<Backdrop>("backgroundBG");
+  if (const std::string scenery = arena().scenery(); place.place() != scenery) place.replaceBy(scenery);
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play(report.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
   showSide(report.attacker, true);

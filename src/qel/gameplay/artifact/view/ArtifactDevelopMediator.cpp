@@ -311,7 +311,7 @@ void ArtifactDevelopMediator::onRisen(const ArtifactPointRaised& raised) {
   const ArtifactPoint* point = artifact().getPointById(_selected);
   if (!point || !point->isMax()) return;
   // The same button raises another point now, so what is left of a burst of taps doesn't count.
-  client().stage().rest(child("detail.btn_up"));
+  client().stage().protect(child("detail.btn_up"));
   select(artifact().getAllPointLvMax() ? std::string() : get<ArtifactSystem>().getCanLevelupPointId(artifact()));
 }
 

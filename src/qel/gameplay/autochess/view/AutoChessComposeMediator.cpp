@@ -199,7 +199,7 @@ void AutoChessComposeMediator::onComposed(const ChessCard& card) {
 }
 
 void AutoChessComposeMediator::runEnter() {
-  _grid->enter();
+  _grid->raiseRows();
   Node& tabs = child("main.tabs");
   tabs.setOpacity(0);
   tabs.run(fadeIn(0.1f));

@@ -176,7 +176,7 @@ void BattleChessReadyMediator::letDrag(Node& node, const Chosen& what) {
       if (!*home && (touch.at - touch.start).length() < kDragStart) return;
       if (!*home) {
         *home = dragged.position();
-        dragged.spendTap();
+        dragged.cancelTap();
         dragged.setZ(kInFront);
       }
       dragged.setPosition(**home + dragged.parent()->fromWorld(touch.at) - dragged.parent()->fromWorld(touch.start));

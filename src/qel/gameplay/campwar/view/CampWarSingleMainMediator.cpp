@@ -265,7 +265,7 @@ void CampWarSingleMainMediator::chooseUnasked(int place) {
   choose(place);
   _proposed = isOurs(place) ? -1 : place;
   // Stops taps on the march button for a moment, because the player may have meant the seat that was chosen before.
-  client().stage().rest(child("seat.btn_march"));
+  client().stage().protect(child("seat.btn_march"));
 }
 
 bool CampWarSingleMainMediator::isOurs(int place) const {

@@ -50,7 +50,7 @@ void ChatOperatorWidget::say() {
   if (_saying || line.find_first_not_of(' ') == std::string::npos) return;
   hideEmoji();
   _saying = true;
-  field.settle();
+  field.markDone();
   get<ChatSystem>().requestSay(_data.channel(), line, bind([this, &field, line](bool sent) {
                                  _saying = false;
                                  // The player may have begun the next line.

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/Backdrop.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/FittingFigure.h"
@@ -27,7 +27,7 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
   const int most = world().config().constant("Hero_Maxstar").asInt();
   showStars(child("hero.stars"), std::clamp(hero["star"].asInt(), 0, most), most, 24);
   if (known) {
-    auto& place = view().child<Place>("backgroundBG");
+    auto& place = view().child<Backdrop>("backgroundBG");
     auto& figure = place.add(fittingFigure(heroId, 360, 2.2f));
     figure.setPosition(place.podium());
     figure.play("stand", true);

@@ -7,9 +7,9 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/Sprite.h"
@@ -126,7 +126,7 @@ void ClubBossMediator::showClubBoss() {
   const auto background = world().config().row<"Background">(point["Background"].view());
   Node& backdrop = child("backdrop");
   backdrop.removeChildren();
-  addFilling(backdrop, std::make_unique<Place>(background["BackgroundPic"].view(), Place::View::Battle));
+  addFilling(backdrop, std::make_unique<Backdrop>(background["BackgroundPic"].view(), Backdrop::View::Battle));
   Node& stand = child("stage.hole.boss");
   stand.removeChildren();
   stand.make<Figure>(point["PointHead"].view(), 2.75f);

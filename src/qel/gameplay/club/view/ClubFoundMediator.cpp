@@ -37,7 +37,7 @@ void ClubFoundMediator::enterWithData() {
     });
   });
   onTap("main.btn_ok", [this, &clubs, &field, price] {
-    field.settle();
+    field.markDone();
     const Value& icon = world().config().constant("Club_Icon").at(static_cast<std::size_t>(_icon) - 1)["id"];
     clubs.ask(price > 0 ? kCreateClub : kCreateClubFree, {.name = field.text(), .icon = icon.text()},
               bind([this](const ClubNow&) { close(); }));

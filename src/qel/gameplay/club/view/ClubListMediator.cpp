@@ -45,7 +45,7 @@ void ClubListMediator::enterWithData(const ShowClubList& data) {
 void ClubListMediator::search() {
   auto& field = view().child<EditBox>("search");
   _name = field.text();
-  field.settle();
+  field.markDone();
   _list->restart();
 }
 

@@ -27,7 +27,7 @@ void ClubNameMediator::enterWithData() {
     return isNew() && isClubName(world(), field.text());
   });
   onTap("main.btn_ok", [this, &field, isNew] {
-    field.settle();
+    field.markDone();
     if (!isNew()) return showTip(text("setting_tips2"));
     get<ClubSystem>().ask(kChangeName, {.name = field.text()}, bind([this](const ClubNow&) {
                             showTip(text("Club_Renamed"));

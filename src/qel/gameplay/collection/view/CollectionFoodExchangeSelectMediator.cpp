@@ -31,7 +31,7 @@ void CollectionFoodExchangeSelectMediator::enterWithData(const OneFood& data) {
   bindWidget<TabBtnWidget>("main.ways", {.btnDatas = std::move(ways), .onClickTab = [this](int way) {
                                            _way = way;
                                            refresh();
-                                           client().stage().rest(child("main.btn_ok"));
+                                           client().stage().protect(child("main.btn_ok"));
                                          }});
   onTap("main.btn_ok", &CollectionFoodExchangeSelectMediator::onClickSwap);
 }

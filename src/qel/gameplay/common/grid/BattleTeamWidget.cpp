@@ -143,7 +143,7 @@ void BattleTeamWidget::enter() {
   for (const std::string team : {"my_team.member", "enemy_team.member"})
     for (int place = 1; place <= kPlaces; ++place)
       Movements::slideIn(child(team + std::to_string(place)), {-kAside, 0}, place <= kPlaces / 2 ? kApart : 2 * kApart);
-  view().child<TableView>("hero_list.list").enter();
+  view().child<TableView>("hero_list.list").raiseRows();
 }
 
 void BattleTeamWidget::showList() {
@@ -172,7 +172,7 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
     if (!_carried) {
       if (!moves || (from == 0 && std::abs(way.y) <= kSteep * std::abs(way.x))) return;
       if (from == 0 && (_team.isInTeam(hero) || _data.face(hero).hp <= 0)) return;
-      node.spendTap();
+      node.cancelTap();
       if (node.stage()) node.stage()->claim(touch.id, node);
       _toFeet = {};
       if (from > 0 && _data.stand) _toFeet = node.child("hero").toWorld({0, 0}) - touch.start;

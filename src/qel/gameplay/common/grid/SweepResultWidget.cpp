@@ -9,7 +9,7 @@ namespace qel {
 
 SweepResultWidget::SweepResultWidget(Client& client, Node& view, const Data& data) : BaseWidget(client, view) {
   // The player may still be tapping when the result appears, so it takes no taps for a moment.
-  client.stage().rest(view);
+  client.stage().protect(view);
   get<Audio>().play(data.win ? "Se_Alert_Fengshen_Win" : "Se_Alert_Fengshen_Lose");
   setText("main.title", text(data.win ? "Grid_SweepWon" : "Grid_SweepLost"));
   child("main.light").setVisible(data.win);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/Backdrop.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
@@ -18,7 +18,7 @@
 namespace qel {
 
 void CrossArenaReward::enterWithData(const ShowCrossArenaReward& data) {
-  view().child<Place>("backgroundBG").changeTo("taiguo");
+  view().child<Backdrop>("backgroundBG").replaceBy("taiguo");
   showTopInfo(*this, text("Arena_Prizes"), {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   const CrossArena& arena = stage().getCrossArena();
   onTap("main.head.btn_all",

@@ -131,7 +131,7 @@ void FriendMainMediator::showTab(int tab) {
   child("main.search").setVisible(tab == kFind);
   _answered = false;
   refresh();
-  client().stage().rest(child("main.chosen"));
+  client().stage().protect(child("main.chosen"));
   ask();
   dispatch(EVT_REDPOINT_REFRESH);
 }
@@ -152,7 +152,7 @@ void FriendMainMediator::ask() {
 
 void FriendMainMediator::search() {
   auto& field = view().child<EditBox>("main.search.name");
-  field.settle();
+  field.markDone();
   _friends.requestFind(field.text(), bind([this] { showAnswer(); }));
 }
 

@@ -1,8 +1,8 @@
 #include "qel/gameplay/guide/view/GuideNoticeMediator.h"
 
 #include "common/Number.h"
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
-#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "qel/battle/extensions/PrologueBattle.h"
 #include "qel/battle/view/api.h"
@@ -53,7 +53,7 @@ void GuideNoticeMediator::enterWithData() {
 
 void GuideNoticeMediator::didFinishLaunching() {
   _painting = TaskBuilder::buildSequencialTask(kFrameBudget, [this](TaskBuilder& work) {
-    work.DO_ACTION([this] { Place::prepare(client().stage(), kPlace, Place::View::Battle); });
+    work.DO_ACTION([this] { Backdrop::prepare(client().stage(), kPlace, Backdrop::View::Battle); });
     for (const char* hero : {"H001", "H002", "H016", "H017", "H028", "H055", "H228", "M007", "M008"})
       work.DO_ACTION([hero] { Figure figure(hero); });
   });

@@ -41,7 +41,7 @@ void AllPowerfulTabMediator::enterWithData(const AllPowerful& data) {
             {.tabText = text("Debris_Universal"), .picture = {}, .lock = {}, .redPointFunc = {}, .btnDatas = {}}},
        .onClickTab = [this](int tab) {
          choose(tab);
-         client().stage().rest(child("main.btn_change"));
+         client().stage().protect(child("main.btn_change"));
        }});
 }
 

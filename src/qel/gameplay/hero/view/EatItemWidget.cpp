@@ -71,7 +71,7 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
   if (_verdict == Verdict::MayDrink) {
     drinkOne();
     // That was the last of these items. Taps that follow quickly must not open the popup for buying.
-    if (judge(_itemId) != Verdict::MayDrink) client().stage().rest(tile);
+    if (judge(_itemId) != Verdict::MayDrink) client().stage().protect(tile);
   }
   if (_exp > 0) _data.pressed(_exp);
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/Action.h"
-#include "engine/Place.h"
+#include "engine/Backdrop.h"
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Rays.h"
 #include "engine/widgets/Sprite.h"
@@ -36,7 +36,7 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
     if (_figure) _figure->remove();
     _heroId = heroId;
     _figure = &view().add(fittingFigure(heroId, kHeight, kLargest));
-    const Vec2 podium = static_cast<Place&>(view()).podium();
+    const Vec2 podium = static_cast<Backdrop&>(view()).podium();
     _figure->setPosition(podium);
     _figure->setScale(0.92f);
     _figure->run(scaleTo(0.22f, 1).eased(Ease::outBack));
@@ -81,7 +81,7 @@ void HeroStageWidget::playUpAnim(std::function<void()> done) {
 }
 
 void HeroStageWidget::drink(const Picture& picture, Vec2 from) {
-  Node& cup = view().add(std::make_unique<Sprite>(picture), Place::kBeforeCurtain + 10);
+  Node& cup = view().add(std::make_unique<Sprite>(picture), Backdrop::kBeforeCurtain + 10);
   const Vec2 start = view().fromWorld(from), mouth = middle();
   const float side = std::max({cup.size().width, cup.size().height, 1.0f});
   cup.setTouchable(false).setPosition(start).setScale(56 / side);

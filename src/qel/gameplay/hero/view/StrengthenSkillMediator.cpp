@@ -78,7 +78,7 @@ void StrengthenSkillMediator::setupView() {
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
   // The button that has unlocked the skill now raises it. It ignores the next taps, which were not meant for that.
   mapEvent<SkillChanged>(EVT_HEROSKILLUNLOCK_SUCC,
-                         [this](const SkillChanged&) { client().stage().rest(child("foot.btn_up")); });
+                         [this](const SkillChanged&) { client().stage().protect(child("foot.btn_up")); });
   onTap("foot.btn_all", &StrengthenSkillMediator::onClickAll);
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("limit").text()); }));
   setClickEnv("strengthen.skill_up", "foot.btn_up");

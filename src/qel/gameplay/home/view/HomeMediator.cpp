@@ -6,8 +6,8 @@
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Backdrop.h"
 #include "engine/Layout.h"
-#include "engine/Place.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -209,9 +209,9 @@ void HomeMediator::tellNews() {
 /// Shows the background that the player has chosen.
 void HomeMediator::showPlace() {
   const std::string name = PlayerLooks(world()).getBackground();
-  auto& shown = view().child<Place>("backgroundBG");
+  auto& shown = view().child<Backdrop>("backgroundBG");
   if (name.empty() || shown.place() == name) return;
-  shown.changeTo(name);
+  shown.replaceBy(name);
   _hero = nullptr;
   _heroId.clear();
   showHero();
@@ -226,7 +226,7 @@ void HomeMediator::showHero() {
   if (id == _heroId || !world().get<HeroList>().getHeroById(id)) return;
   _heroId = id;
   if (_hero) _hero->remove();
-  Place& place = view().child<Place>("backgroundBG");
+  Backdrop& place = view().child<Backdrop>("backgroundBG");
   _hero = &place.add(fittingFigure(id, kHeroHeight, kLargestScale));
   // In front of the heroes who cross the background.
   _hero->setPosition(place.podium()).setZ(1);
@@ -269,7 +269,7 @@ void HomeMediator::letSomebodyPass() {
   for (const auto& [id, hero] : world().get<HeroList>().getHeros())
     if (id != _heroId) others.push_back(id);
   if (others.empty() || !view().shown()) return;
-  Place& place = view().child<Place>("backgroundBG");
+  Backdrop& place = view().child<Backdrop>("backgroundBG");
   const bool rightward = world().random().random(2) == 1;
   const auto who = static_cast<std::size_t>(world().random().random(static_cast<int>(others.size())) - 1);
   Figure& passer = place.make<Figure>(others[who], kScale);

@@ -5,8 +5,8 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
-#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Cutout.h"
 #include "qel/base/AlertView.h"
@@ -37,7 +37,7 @@ constexpr int kHurry = 5;
 void LadderEmbattleMediator::enterWithData() {
   begin();
   _formation = Formation({}, {.cells = 6, .members = 6});
-  view().child<Place>("backgroundBG").changeTo(_system.getMapInfo().path);
+  view().child<Backdrop>("backgroundBG").replaceBy(_system.getMapInfo().path);
   const auto& icons = get<IconFactory>();
   const Player& own = world().get<Player>();
   setText("main.lteam.name", own.getNickName());

@@ -1,7 +1,7 @@
 #include "qel/gameplay/ladder/view/LadderLoadingMediator.h"
 
 #include "engine/Action.h"
-#include "engine/Place.h"
+#include "engine/Backdrop.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
 
@@ -11,7 +11,7 @@ void LadderLoadingMediator::enterWithData() {
   constexpr float kPassingBy = 4;
   begin();
   const LadderMatchSystem::Map map = _system.getMapInfo();
-  view().child<Place>("backgroundBG").changeTo(map.path);
+  view().child<Backdrop>("backgroundBG").replaceBy(map.path);
   setText("main.battlemap.Text_mapname", map.name);
   setText("main.battlemap.Text_city", map.city + ", " + map.time);
   setText("main.my_name.name", world().get<Player>().getNickName());

@@ -1,10 +1,10 @@
 #include "qel/gameplay/minigame/view/MiniGameResultMediator.h"
 
 #include "engine/Action.h"
+#include "engine/Backdrop.h"
 #include "engine/Clip.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -92,7 +92,7 @@ void MiniGameResultMediator::takePhoto() {
 
   Node& picture = _photo->slot("photo.picture");
   const Vec2 middle{picture.size().width / 2, picture.size().height / 2};
-  auto place = std::make_unique<Place>(_card.photo.place, Place::View::Battle);
+  auto place = std::make_unique<Backdrop>(_card.photo.place, Backdrop::View::Battle);
   place->setSize({1136, 640}).setScale(0.42f).setPosition(middle);
   picture.add(std::move(place));
   if (!_card.photo.hero.empty()) {

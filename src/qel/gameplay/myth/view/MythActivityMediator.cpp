@@ -54,7 +54,7 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
     if (child("main.list").visible()) {
       // The layout has to be adjusted first, because placing the rows again would stop their animation.
       adjustLayoutAround(view());
-      view().child<TableView>("main.list").enter();
+      view().child<TableView>("main.list").raiseRows();
     }
     reload();
     refreshRedPoints();

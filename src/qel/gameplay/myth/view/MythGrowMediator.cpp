@@ -85,7 +85,7 @@ void MythGrowMediator::showPage(int shown) {
   _chosen = next == perks.end() ? 1 : static_cast<int>(next - perks.begin()) + 1;
   refresh();
   refreshRedPoints();
-  client().stage().rest(child("main.grow.develop_btn"));
+  client().stage().protect(child("main.grow.develop_btn"));
 }
 
 void MythGrowMediator::refresh() {

@@ -172,7 +172,7 @@ void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& 
 void RecruitHeroDiamondResultMediator::finish() {
   _busy = false;
   // Ignores taps for a moment, so that the player sees the rewards before he draws again.
-  client().stage().rest(view());
+  client().stage().protect(view());
   if (_draw.serial > 0) get<RecruitDraws>().markSeen();
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},

@@ -4,8 +4,8 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Backdrop.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
@@ -155,7 +155,7 @@ void RecruitHeroNormalMediator::showNextHero() {
   const Value& heroes = world().config().constant("DrawCard_RandomHero_Exhibition");
   if (heroes.empty()) return;
   const std::string id = heroDays() ? heroDays()->getHeroId() : heroes.at(_hero++ % heroes.size()).text();
-  auto& place = view().child<Place>("backgroundBG");
+  auto& place = view().child<Backdrop>("backgroundBG");
   if (_figure) _figure->remove();
   _figure = &place.add(fittingFigure(id, kHeroHeight, kLargest));
   const Vec2 podium = place.podium();

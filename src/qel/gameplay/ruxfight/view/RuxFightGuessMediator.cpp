@@ -62,7 +62,7 @@ void RuxFightGuessMediator::enterWithData() {
 void RuxFightGuessMediator::askOdds() {
   _system.requestOddPlayerList(bind([this] {
     refresh();
-    view().child<TableView>("main.tableview").enter();
+    view().child<TableView>("main.tableview").raiseRows();
   }));
 }
 

@@ -45,7 +45,7 @@ void CDKeyMediator::refreshBox() {
 
 void CDKeyMediator::onClickOk() {
   auto& field = view().child<EditBox>("main.code_input");
-  field.settle();
+  field.markDone();
   const std::string& code = field.text();
   if (code.empty() || world().get<StringChecker>().isAllofCharForbidden(code)) return say("CDKeyButton_Nil");
   get<SettingSystem>().requestCDKEyExchange(code);

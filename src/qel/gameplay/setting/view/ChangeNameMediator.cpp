@@ -41,7 +41,7 @@ void ChangeNameMediator::enterWithData() {
   onTap("main.btn_dice", [this, &field] { field.setText(randomName(world())); });
   // The tap that ends the writing must not also press the dice, which would replace the name.
   keep(field.events().connect([this](EditBox::Event event) {
-    if (event == EditBox::Event::Ended) client().stage().rest(child("main.btn_dice"));
+    if (event == EditBox::Event::Ended) client().stage().protect(child("main.btn_dice"));
   }));
   onTap("main.btn_ok", &ChangeNameMediator::onClickOk);
   mapEvent(EVT_CHANGENAME_SUCC, [this](const None&) { close(); });
@@ -50,7 +50,7 @@ void ChangeNameMediator::enterWithData() {
 void ChangeNameMediator::onClickOk() {
   const NameChange rules(world());
   auto& field = view().child<EditBox>("main.name_input");
-  field.settle();
+  field.markDone();
   const std::string& name = field.text();
   if (const std::string refused = rules.refusal(name); !refused.empty()) return showTip(text(refused));
   if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, rules.price(), Shortage::Tip))

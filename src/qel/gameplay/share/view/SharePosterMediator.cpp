@@ -4,8 +4,8 @@
 #include <filesystem>
 
 #include "config/ConfigReader.h"
+#include "engine/Backdrop.h"
 #include "engine/Device.h"
-#include "engine/Place.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ScreenLayers.h"
 #include "qel/gameplay/chat/api.h"
@@ -61,7 +61,8 @@ void SharePosterMediator::showPlace(std::size_t style) {
   const auto place = kPlaces.find(styles.at(_style).text());
   Node& scenery = child("scenery");
   scenery.removeChildren();
-  addFilling(scenery, std::make_unique<Place>(place == kPlaces.end() ? "court" : place->second, Place::View::Home));
+  addFilling(scenery,
+             std::make_unique<Backdrop>(place == kPlaces.end() ? "court" : place->second, Backdrop::View::Home));
 }
 
 void SharePosterMediator::showHeroes() {

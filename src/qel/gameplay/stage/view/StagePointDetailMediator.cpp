@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
-#include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/FittingFigure.h"
@@ -54,7 +54,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
 void StagePointDetailMediator::showScene() {
   const std::string place = world().config().row<"Background">(_point->getBackground())["BackgroundPic"].text();
   Node& frame = child("main.scene");
-  Node& scene = frame.make<Place>(place, Place::View::Dialogue);
+  Node& scene = frame.make<Backdrop>(place, Backdrop::View::Dialogue);
   const float middle = frame.size().width / 2;
   scene.setSize(frame.size()).setPosition(middle, frame.size().height / 2);
   constexpr float kFloor = 4;

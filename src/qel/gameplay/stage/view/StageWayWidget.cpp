@@ -5,11 +5,11 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/Note.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -56,7 +56,7 @@ enum { kStoneZ, kPointZ, kBoxZ, kHeroZ, kArrowZ, kBubbleZ };
 StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
     : BaseWidget(client, place),
       _data(std::move(data)),
-      _places(spread(Place::pointsOf(static_cast<Place&>(place).place()), _data.map->getPointCount())),
+      _places(spread(Backdrop::pointsOf(static_cast<Backdrop&>(place).place()), _data.map->getPointCount())),
       _way(place.make<Node>()) {
   _way.setSize({0, 0});
   for (std::size_t i = 0; i < _places.size(); ++i) {
@@ -81,7 +81,7 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
 }
 
 void StageWayWidget::adjustLayout() {
-  const auto& place = static_cast<const Place&>(view());
+  const auto& place = static_cast<const Backdrop&>(view());
   _way.setPosition(place.size().width / 2, place.horizon());
   if (_next) moveHero(*_next);
 }

@@ -102,7 +102,7 @@ void StageWinMediator::showRewards() {
   // The buttons appear last, so that the player sees the rewards first.
   for (const char* way : {"main.btn_again", "main.btn_ok", "main.btn_next"})
     Movements::slideIn(child(way), {0, -60}, wait);
-  client().stage().rest(view(), wait + kGlance);
+  client().stage().protect(view(), wait + kGlance);
 }
 
 /// The bar fills up with what the fight gave; at a new level it begins anew.

@@ -4,9 +4,9 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Backdrop.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
-#include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
@@ -151,7 +151,7 @@ void TaskStageMediator::select(int index) {
   picture.removeChildren();
   const StagePointRow& first = world().config().row<StagePointRow>(chapter(index).getConfig()["SubPoint"].at(0).view());
   const std::string scene = world().config().row<"Background">(first.background)["BackgroundPic"].text();
-  Node& place = picture.make<Place>(scene, Place::View::Dialogue);
+  Node& place = picture.make<Backdrop>(scene, Backdrop::View::Dialogue);
   place.setSize(picture.size());
   place.setPosition(picture.size().width / 2, picture.size().height / 2);
   updateView();

@@ -1,4 +1,4 @@
-#include "engine/Place.h"
+#include "engine/Backdrop.h"
 
 #include <algorithm>
 #include <array>
@@ -54,7 +54,7 @@ struct Setting {
   } podium;
 };
 
-const Setting& settingOf(Place::View view) {
+const Setting& settingOf(Backdrop::View view) {
   static const std::array<Setting, 5> kSettings = {{
       {"battle",
        {38, 22, 458, 34, 0},
@@ -81,7 +81,7 @@ const Setting& settingOf(Place::View view) {
   return kSettings[static_cast<std::size_t>(view)];
 }
 
-std::string pictureOf(std::string_view place, Place::View view) {
+std::string pictureOf(std::string_view place, Backdrop::View view) {
   return "place:" + std::string(place) + "/" + settingOf(view).name;
 }
 
@@ -124,7 +124,7 @@ void drawMoth(Renderer& renderer, int which, float time, const Transform& lanter
 
 }  // namespace
 
-struct Place::Paintings {
+struct Backdrop::Paintings {
   Picture scenery;
   // The area that the scenery covers, from the middle of its horizon, y downwards.
   Rect area;
@@ -133,7 +133,7 @@ struct Place::Paintings {
 };
 
 /// Curtains, scallops and the front edge of the stage, drawn before everything that plays on it.
-class Place::Front : public Node {
+class Backdrop::Front : public Node {
  public:
   explicit Front(View view) : _view(view) {
     setAnchor({0, 0});
@@ -192,7 +192,7 @@ class Place::Front : public Node {
   Picture _fold, _scallop;
 };
 
-Place::Place(std::string_view name, View view) : _place(name), _view(view) {
+Backdrop::Backdrop(std::string_view name, View view) : _place(name), _view(view) {
   const Setting& setting = settingOf(view);
   const art::Scenery scenery(name, setting.name);
   auto paintings = std::make_unique<Paintings>();
@@ -231,32 +231,32 @@ Place::Place(std::string_view name, View view) : _place(name), _view(view) {
   needUpdates(true);
 }
 
-Place::~Place() = default;
+Backdrop::~Backdrop() = default;
 
-Place& Place::changeTo(std::string_view name) {
-  auto changed = std::make_unique<Place>(name, _view);
+Backdrop& Backdrop::replaceBy(std::string_view name) {
+  auto changed = std::make_unique<Backdrop>(name, _view);
   changed->setName(this->name()).setTouchable(touchable());
   changed->setLayoutRules(layoutRules() ? std::make_shared<LayoutRules>(*layoutRules()) : nullptr);
   changed->setAnchor(anchor()).setPosition(position()).setSize(size());
-  changed->setSizeOwn(sizeIsOwn());
+  changed->setSizedByCode(isSizedByCode());
   Node& around = *parent();
   remove();
-  return static_cast<Place&>(around.add(std::move(changed), -1));
+  return static_cast<Backdrop&>(around.add(std::move(changed), -1));
 }
 
-void Place::prepare(const Stage& stage, std::string_view name, View view) {
+void Backdrop::prepare(const Stage& stage, std::string_view name, View view) {
   if (stage.isWatched()) Pictures::prepare(pictureOf(name, view));
 }
 
-void Place::onEnter() { prepare(*stage(), _place, _view); }
+void Backdrop::onEnter() { prepare(*stage(), _place, _view); }
 
-Vec2 Place::screenTop() const {
+Vec2 Backdrop::screenTop() const {
   return {size().width / 2 + settingOf(_view).middle, size().height / 2 + kDesign.height / 2};
 }
 
-float Place::horizon() const { return screenTop().y - art::Scenery::standpoint(settingOf(_view).name).horizon; }
+float Backdrop::horizon() const { return screenTop().y - art::Scenery::standpoint(settingOf(_view).name).horizon; }
 
-std::vector<Vec2> Place::pointsOf(std::string_view map) {
+std::vector<Vec2> Backdrop::pointsOf(std::string_view map) {
   std::vector<Vec2> points;
   const Value& maps = art::data("places")["maps"];
   const Value& way = maps[maps[map].has("way") ? maps[map]["way"].view() : map];
@@ -264,13 +264,13 @@ std::vector<Vec2> Place::pointsOf(std::string_view map) {
   return points;
 }
 
-Vec2 Place::podium() const {
+Vec2 Backdrop::podium() const {
   const Setting::Podium& podium = settingOf(_view).podium;
   const Vec2 top = screenTop();
   return {top.x, top.y - podium.y - 5 * podium.size};
 }
 
-Node& Place::setSize(Size size) {
+Node& Backdrop::setSize(Size size) {
   const Vec2 before = podium();
   Node::setSize(size);
   const Vec2 moved = podium() - before;
@@ -280,27 +280,27 @@ Node& Place::setSize(Size size) {
   return *this;
 }
 
-Size Place::naturalSize(float) { return kDesign; }
+Size Backdrop::naturalSize(float) { return kDesign; }
 
-std::unique_ptr<Node> Place::clone() const {
-  auto copy = std::make_unique<Place>(_place, _view);
+std::unique_ptr<Node> Backdrop::clone() const {
+  auto copy = std::make_unique<Backdrop>(_place, _view);
   // copyTo() brings copies of all children, so those made by the constructor have to go.
   copy->removeChildren();
   copyTo(*copy);
   return copy;
 }
 
-void Place::update(float seconds) { _time = std::fmod(_time + seconds, 4800.0f); }
+void Backdrop::update(float seconds) { _time = std::fmod(_time + seconds, 4800.0f); }
 
 /// The time for which lanterns and moths are drawn. They move only in every second frame, because a screen that stands
 /// still costs nothing where there is no graphics card.
-float Place::shownTime() const {
+float Backdrop::shownTime() const {
   // Pictures a second
   constexpr float kPictures = 15;
   return static_cast<float>(floorFixed(_time * kPictures)) / kPictures;
 }
 
-void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
+void Backdrop::draw(Renderer& renderer, const Transform& world, const Look& look) {
   renderer.pushClip({0, 0, size().width, size().height}, world);
   drawScenery(renderer, world, look);
   if (_paintings->podium) drawPodium(renderer, world, look);
@@ -309,7 +309,7 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
   renderer.popClip();
 }
 
-void Place::drawScenery(Renderer& renderer, const Transform& world, const Look& look) const {
+void Backdrop::drawScenery(Renderer& renderer, const Transform& world, const Look& look) const {
   const Rect& area = _paintings->area;
   const Vec2 top = screenTop();
   const float left = top.x + area.x, above = size().height - top.y;
@@ -323,7 +323,7 @@ void Place::drawScenery(Renderer& renderer, const Transform& world, const Look& 
   renderer.picture(_paintings->scenery, {left, horizon() - area.top(), area.width, area.height}, world, look);
 }
 
-void Place::drawPodium(Renderer& renderer, const Transform& world, const Look& look) const {
+void Backdrop::drawPodium(Renderer& renderer, const Transform& world, const Look& look) const {
   const auto [fromTop, size] = settingOf(_view).podium;
   const Vec2 middle = screenTop() - Vec2{0, fromTop};
   const Size podium{art::kPodiumSize.width * size, art::kPodiumSize.height * size};
@@ -340,14 +340,14 @@ void Place::drawPodium(Renderer& renderer, const Transform& world, const Look& l
   }
 }
 
-void Place::drawString(Renderer& renderer, const Transform& world, const Look& look) const {
+void Backdrop::drawString(Renderer& renderer, const Transform& world, const Look& look) const {
   const Vec2 top = screenTop();
   for (const float side : {1.0f, -1.0f})
     renderer.picture(_paintings->string, {-top.x + 30, top.y - 38 - 64, top.x - 30, 64},
                      world * Transform{side, 0, 0, 1, top.x, 0}, look);
 }
 
-void Place::drawLantern(std::size_t which, Renderer& renderer, const Transform& world, const Look& look) const {
+void Backdrop::drawLantern(std::size_t which, Renderer& renderer, const Transform& world, const Look& look) const {
   const Setting& setting = settingOf(_view);
   const Setting::Lantern& lantern = setting.lanterns[which];
   const Vec2 screen = screenTop();

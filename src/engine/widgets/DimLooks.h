@@ -5,7 +5,7 @@
 namespace qel {
 
 /// The look of pictures on buttons and cards that are off: bluish grey.
-inline Look asleep(Look look) {
+inline Look dimDisabled(Look look) {
   look.gray = 1;
   look.colors = look.colors * ColorTransform{{0.55f, 0.53f, 0.85f, 1}, {}};
   return look;
@@ -13,7 +13,7 @@ inline Look asleep(Look look) {
 
 /// The look of other nodes on a button that is off. Their dark texts become lighter, because they would vanish on the
 /// dark paper.
-inline Look faded(Look look) {
+inline Look dimDisabledContent(Look look) {
   look.gray = 1;
   look.colors = look.colors * ColorTransform{{0.36f, 0.36f, 0.4f, 1}, {0.36f, 0.34f, 0.46f, 0}};
   return look;
@@ -21,7 +21,7 @@ inline Look faded(Look look) {
 
 /// The look of pictures on things that are closed, but that the player should wish for: dim, in their own colours.
 inline constexpr ColorTransform kClosed{{0.62f, 0.6f, 0.8f, 1}, {}};
-inline Look dozing(Look look) {
+inline Look dimClosed(Look look) {
   look.colors = look.colors * kClosed;
   return look;
 }

@@ -16,19 +16,19 @@ namespace qel {
 ///
 /// Children stand on the floor, before the houses and behind the curtains. Those with a z of kBeforeCurtain or more
 /// hang before the curtains.
-class Place : public Node {
+class Backdrop : public Node {
  public:
   /// The kinds of screens. Hero leaves the right half to a card, so its podium stands on the left.
   enum class View : std::uint8_t { Battle, Home, Dialogue, Map, Hero };
   static constexpr int kBeforeCurtain = 2000;
 
-  Place(std::string_view name, View view);
-  ~Place() override;
+  Backdrop(std::string_view name, View view);
+  ~Backdrop() override;
   /// Lets the worker paint a scenery before the curtains open, if the stage is watched.
   static void prepare(const Stage& stage, std::string_view name, View view);
 
   /// Replaces this node by one with another scenery, and removes this one with all its children. Returns the new node.
-  Place& changeTo(std::string_view name);
+  Backdrop& replaceBy(std::string_view name);
 
   const std::string& place() const { return _place; }
   /// Where the back edge of the floor lies, from the bottom of the node.

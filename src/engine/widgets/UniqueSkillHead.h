@@ -8,9 +8,9 @@
 namespace qel {
 
 /// A hero's head at the side of the cards. When the unique skill is ready, paper stars open behind it.
-class Showpiece : public Node {
+class UniqueSkillHead : public Node {
  public:
-  explicit Showpiece(std::string_view hero = {});
+  explicit UniqueSkillHead(std::string_view hero = {});
   void setHero(std::string_view hero);
   void setReady(bool ready);
   /// When calm, the stars stay small, because the player can do something better first.

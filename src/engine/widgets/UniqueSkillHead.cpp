@@ -1,4 +1,4 @@
-#include "engine/widgets/Showpiece.h"
+#include "engine/widgets/UniqueSkillHead.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,30 +18,30 @@ constexpr float kHead = 52;
 
 }  // namespace
 
-Showpiece::Showpiece(std::string_view hero) {
+UniqueSkillHead::UniqueSkillHead(std::string_view hero) {
   setSize({kHead, kHead});
   if (!hero.empty()) setHero(hero);
 }
 
-void Showpiece::setHero(std::string_view hero) {
+void UniqueSkillHead::setHero(std::string_view hero) {
   _hero = hero;
   removeChildren();
   add(makePortrait(hero, kHead)).setPosition(kHead / 2, kHead / 2);
 }
 
-void Showpiece::setReady(bool ready) {
+void UniqueSkillHead::setReady(bool ready) {
   if (ready == _ready) return;
   _ready = ready;
   needUpdates(true);
 }
 
-void Showpiece::update(float seconds) {
+void UniqueSkillHead::update(float seconds) {
   _open = std::clamp(_open + (_ready ? seconds : -seconds) / kOpenTime, 0.0f, 1.0f);
   _turn = std::fmod(_turn + seconds * 0.15f, 1.0f);
   if (!_ready && _open == 0) needUpdates(false);
 }
 
-void Showpiece::draw(Renderer& renderer, const Transform& world, const Look& look) {
+void UniqueSkillHead::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (_open <= 0) return;
   const Vec2 middle{size().width / 2, size().height / 2};
   const float grown = (_calm ? 0.8f : 1.0f) * Ease::outBack(_open);
@@ -53,8 +53,8 @@ void Showpiece::draw(Renderer& renderer, const Transform& world, const Look& loo
       {14, 33 * grown, 26 * grown, _turn + 0.5f, Color::hex(0xFFDD84), Color::hex(0xFFC24A), Color::hex(0xFFF6D6)});
 }
 
-std::unique_ptr<Node> Showpiece::clone() const {
-  auto copy = std::make_unique<Showpiece>(_hero);
+std::unique_ptr<Node> UniqueSkillHead::clone() const {
+  auto copy = std::make_unique<UniqueSkillHead>(_hero);
   copy->removeChildren();
   copyTo(*copy);
   copy->_ready = _ready;

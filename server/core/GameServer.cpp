@@ -9,8 +9,8 @@
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 #include "protocol/ServerTime.h"
+#include "server/core/DebugClock.h"
 #include "server/core/Lived.h"
-#include "server/core/MakersClock.h"
 
 namespace qel {
 
@@ -75,13 +75,13 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   _timeOffset = std::as_const(_house).secret(kTimeOffset).integer();
   _world = _host.makeWorld();
   _lastDay = gameDay();
-  get<MakersClock>().setOffset = [this](std::int64_t offset) {
+  get<DebugClock>().setOffset = [this](std::int64_t offset) {
     _house.secret(kTimeOffset) = _timeOffset = offset;
     _world->setServerOffset(offset);
     _players.eachInMemory([offset](PlayerRecord& player) { player.world().setServerOffset(offset); });
     tell(online(), kServerTime, Value::map({{"millis", millis()}}));
   };
-  get<MakersClock>().beginDay = [this](PlayerData& player) {
+  get<DebugClock>().beginDay = [this](PlayerData& player) {
     player.secret(kLivedDays) = Value::list({gameDay() - 1});
     turnDay(player);
   };
@@ -109,7 +109,7 @@ std::vector<int> GameServer::opcodes() const {
   return all;
 }
 void GameServer::onRequest(std::function<int(PlayerData&, int)> check) { _checks.push_back(std::move(check)); }
-void GameServer::beforehand(int opcode, std::function<void(PlayerData&)> work) {
+void GameServer::beforeRequest(int opcode, std::function<void(PlayerData&)> work) {
   _beforehand.emplace(opcode, std::move(work));
 }
 void GameServer::onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) {

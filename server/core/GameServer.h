@@ -11,12 +11,12 @@
 
 #include "engine/net/Network.h"
 #include "server/core/Accounts.h"
+#include "server/core/Archive.h"
 #include "server/core/Outbox.h"
 #include "server/core/Players.h"
 #include "server/core/Server.h"
 #include "server/core/ServerSettings.h"
 #include "server/core/Sessions.h"
-#include "server/core/Shelf.h"
 
 namespace qel {
 
@@ -35,7 +35,7 @@ class GameServer : public Server {
   void handle(int opcode, std::function<Answer(Request)> handler,
               std::source_location owner = std::source_location::current()) override;
   void onRequest(std::function<int(PlayerData&, int)> check) override;
-  void beforehand(int opcode, std::function<void(PlayerData&)> work) override;
+  void beforeRequest(int opcode, std::function<void(PlayerData&)> work) override;
   void onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) override;
   void onNewPlayer(std::function<void(PlayerData&)> callback) override;
   void onLogin(std::function<void(PlayerData&)> callback) override;
@@ -67,7 +67,7 @@ class GameServer : public Server {
   std::vector<std::string> secretKeys(std::string_view beginning) const override {
     return _house.secretKeys(beginning);
   }
-  Shelf& shelf() override { return _shelf; }
+  Archive& shelf() override { return _shelf; }
   void canBeginAnew(const std::function<bool(std::string_view)>& which) override { _players.canBeginAnew(which); }
   void onPoll(std::function<void()> callback) override;
   bool attempt(const std::function<void()>& work) override;
@@ -154,7 +154,7 @@ class GameServer : public Server {
   std::deque<Round> _rounds;
   Sessions _sessions;
   Outbox _outbox;
-  Shelf _shelf;
+  Archive _shelf;
   std::int64_t _lastDay = 0;
   // When poll() last finished tidying up, in milliseconds.
   std::int64_t _tidiedAt = 0;

@@ -72,7 +72,7 @@ void gainExp(PlayerData& player, std::int64_t exp) {
   for (const std::string& id : world.get<HeroList>().getOwnHeroIds()) {
     const Hero& hero = *world.get<HeroList>().getHeroById(id);
     if (hero.getExpPool() == 0) continue;
-    teach(player, hero, heroes.fed(hero, 0, heroes.levelLimit(false)));
+    storeExp(player, hero, heroes.fed(hero, 0, heroes.levelLimit(false)));
   }
   player.did({DeedKind::kPlayerLevel, static_cast<double>(grown.level - before)});
 }
@@ -151,7 +151,7 @@ Value giveSoul(PlayerData& player, const std::string& id) {
 
 }  // namespace
 
-void teach(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
+void storeExp(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
   // A copy, because the change may replace the hero.
   const std::string id = hero.getId();
   const int gained = learnt.level - hero.getLevel();

@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-// How many moments a secret remembers, and how many entries paysFirst() and keepLeft() keep.
+// How many moments a secret remembers, and how many entries markIfUnpaid() and keepLeft() keep.
 constexpr std::size_t kKept = 60, kLeft = 3;
 constexpr const char* kEverybody = "all";
 
@@ -44,13 +44,13 @@ void markLived(Value& lived, std::int64_t moment, std::int64_t near) {
   lived = std::move(kept);
 }
 
-bool livesFirst(Value& lived, std::int64_t moment) {
+bool markIfNew(Value& lived, std::int64_t moment) {
   if (livedUpTo(lived, moment, 0) == moment) return false;
   markLived(lived, moment);
   return true;
 }
 
-bool paysFirst(Value& paid, std::int64_t moment, const std::string& roleId) {
+bool markIfUnpaid(Value& paid, std::int64_t moment, const std::string& roleId) {
   if (paid.isList()) {
     // Earlier versions kept the moments alone, so everybody counts as paid for them.
     Value moments = Value::map();

@@ -24,16 +24,16 @@ void markLived(Value& lived, std::int64_t moment, std::int64_t near = 0);
 
 /// True when `moment` is lived for the first time, and marks it as lived. For what a week or a season brings a player
 /// once, such as prizes; `lived` is a secret of the player.
-bool livesFirst(Value& lived, std::int64_t moment);
+bool markIfNew(Value& lived, std::int64_t moment);
 
 /// True when this player is paid for `moment` for the first time, and notes that. For prizes that go out to many,
 /// online or not; `paid` is a secret of the server. Players are asked for one by one, because somebody may earn a prize
 /// only after a wrong date has already shown the end of the week.
 ///
-///   if (paysFirst(_server.secret("derby.paidWeeks"), week, rid)) sendMail(...);
+///   if (markIfUnpaid(_server.secret("derby.paidWeeks"), week, rid)) sendMail(...);
 ///
 /// Only the last few moments are remembered, each with those who were paid, so `paid` doesn't grow with the years.
-bool paysFirst(Value& paid, std::int64_t moment, const std::string& roleId);
+bool markIfUnpaid(Value& paid, std::int64_t moment, const std::string& roleId);
 
 /// Until when a store that fills with time was filled already, in server seconds: time before that must not fill it
 /// again. Call it before each look at what the store holds. `filled` is a secret of this store alone.

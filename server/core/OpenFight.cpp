@@ -92,8 +92,8 @@ Answer OpenFight::finish(PlayerData& player, const protocol::FightReport& report
                          const std::function<Rules(const Value&)>& rules,
                          const std::function<Answer(const Fought&)>& end) const {
   return finishGame(player, report.battle, [&](const Value& fight) -> Answer {
-    const auto [battle, refusal] = fightAgain(player, rules(fight), fight, report.resultData,
-                                              [this](PlayerData& player) -> Value& { return player.secret(_open); });
+    const auto [battle, refusal] = verifyReport(player, rules(fight), fight, report.resultData,
+                                                [this](PlayerData& player) -> Value& { return player.secret(_open); });
     return battle ? end(outcome(player, fight, *battle)) : refusal;
   });
 }
@@ -105,8 +105,8 @@ void OpenFight::payBack(PlayerData& player) const {
   qel::payBack(player, _price(player, fight), fight["begun"].integer());
 }
 
-FoughtAgain fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight, const Value& reported,
-                       std::function<Value&(PlayerData&)> stored) {
+VerifiedFight verifyReport(PlayerData& player, const OpenFight::Rules& rules, const Value& fight, const Value& reported,
+                           std::function<Value&(PlayerData&)> stored) {
   const BattleSeeds seeds{fight["logicSeed"].integer(), fight["dataSeed"].integer()};
   auto battle = verifyBattle(rules.setup, seeds, reported, rules.guide);
   if (!battle || battle->result()->result != reported["result"].integer()) {

@@ -67,7 +67,7 @@ class OpenFight {
   const Price _price;
 };
 
-struct FoughtAgain {
+struct VerifiedFight {
   // Null when the report has no inputs, or when the player saw the battle end in another way.
   std::unique_ptr<BattleSimulator> battle;
   // What to answer when `battle` is null.
@@ -76,8 +76,8 @@ struct FoughtAgain {
 /// Simulates a reported battle again from its inputs, and believes nothing else. Refused reports are counted in the
 /// stored fight, which `stored` returns. The fourth one ends the fight as if the player had left. Combos that were made
 /// in the battle become known to the player.
-FoughtAgain fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight, const Value& reported,
-                       std::function<Value&(PlayerData&)> stored);
+VerifiedFight verifyReport(PlayerData& player, const OpenFight::Rules& rules, const Value& fight, const Value& reported,
+                           std::function<Value&(PlayerData&)> stored);
 
 /// Whether the fight began today. One of yesterday takes none of today's tries.
 bool begunToday(PlayerData& player, const Value& fight);

@@ -16,7 +16,7 @@
 
 namespace qel {
 
-class Shelf;
+class Archive;
 
 class PlayerData;
 
@@ -149,7 +149,7 @@ class Server {
   virtual void onRequest(std::function<int(PlayerData&, int opcode)> check) = 0;
   /// Runs `work` before each request of this opcode. Its changes are stored even if the request is refused. For long
   /// work that serves everybody: undone, it would have to be done again for the next request.
-  virtual void beforehand(int opcode, std::function<void(PlayerData&)> work) = 0;
+  virtual void beforeRequest(int opcode, std::function<void(PlayerData&)> work) = 0;
   /// Keeps the models of world() in step: gets what changed and what was deleted, in the form of an answer's "d" and
   /// "del"; a new world first gets the whole tree.
   virtual void onSync(std::function<void(PlayerData&, const Value& changes, const Value& deletions)> callback) = 0;
@@ -224,7 +224,7 @@ class Server {
   /// can't be read, the server doesn't start.
   virtual void canBeginAnew(const std::function<bool(std::string_view secret)>& which) = 0;
   /// For what is written once and seldom looked at.
-  virtual Shelf& shelf() = 0;
+  virtual Archive& shelf() = 0;
   /// Fires just before changes are stored. Whoever holds copies of secrets has to write them back now.
   Signal<>& storing() { return _storing; }
   /// Fires when all changes were stored (true) or undone (false).

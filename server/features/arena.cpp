@@ -66,10 +66,10 @@ void addRankings(Server& server, ArenaHouses& arenas) {
               Ranks::Order{
                   .places =
                       [=, &house](int from, int to) {
-                        return holds() ? house.order(camp).places(from, to) : std::vector<std::string>();
+                        return holds() ? house.contest(camp).places(from, to) : std::vector<std::string>();
                       },
-                  .placeOf = [=, &house](std::string_view id) { return holds() ? house.order(camp).placeOf(id) : 0; },
-                  .size = [=, &house] { return holds() ? house.order(camp).size() : 0; }});
+                  .placeOf = [=, &house](std::string_view id) { return holds() ? house.contest(camp).placeOf(id) : 0; },
+                  .size = [=, &house] { return holds() ? house.contest(camp).size() : 0; }});
   };
   ConfigReader& config = server.world().config();
   rankings(listKey(protocol::rank::kArena), arenas.arena, {}, {});
@@ -92,17 +92,17 @@ namespace features {
 
 void arena(Server& server) {
   auto& arenas = server.get<ArenaHouses>();
-  server.get<Meetings>().learn([&arenas](PlayerData& person, const std::string& neighbour, Value& facts) {
-    const int own = arenas.arena.placeOf(person), other = arenas.arena.order().placeOf(neighbour);
+  server.get<Meetings>().addFacts([&arenas](PlayerData& person, const std::string& neighbour, Value& facts) {
+    const int own = arenas.arena.placeOf(person), other = arenas.arena.contest().placeOf(neighbour);
     if (own == 0 || other == 0) return;
     facts.set("rank", other);
     facts.set("places", std::abs(own - other));
   });
   server.get<GuessBoard>().add(
       GameEnvType::kArena,
-      {.card = [&] { return guessAmong(server, arenas.arena.order()); },
+      {.card = [&] { return guessAmong(server, arenas.arena.contest()); },
        .fight = [&](const std::string&, const std::string& attacker,
-                    const std::string& defender) { return arenas.arena.order().exhibition(attacker, defender); }});
+                    const std::string& defender) { return arenas.arena.contest().exhibition(attacker, defender); }});
   using House = ArenaHouse;
   handle(server, kArenaData, [](House& house, PlayerData& player) { return house.describe(player); });
   handle(server, kRefreshPlayer, &House::otherRivals);

@@ -32,7 +32,7 @@ constexpr std::int64_t kLongestNotice = 50;
 int checkName(Server& server, std::string_view name, std::string_view asker) {
   if (!isClubName(server.world(), name)) return kBadName;
   auto& street = server.get<ClubFinder>();
-  street.makeWay(name);
+  street.freeName(name);
   return street.isNameTaken(name, asker) ? kNameTaken : 0;
 }
 

@@ -44,13 +44,13 @@ void crossarena(Server& server) {
   server.get<ChatShares>().reports(
       TeamType::kCrossArena,
       {.show = [&](PlayerData& player,
-                   const Value& id) { return shownReport(server, house.order(), player, id.text()); },
+                   const Value& id) { return shownReport(server, house.contest(), player, id.text()); },
        .records =
-           [&](const Value& fight) { return house.order().replay(readFields<Contest::Fight>(fight))["records"]; }});
+           [&](const Value& fight) { return house.contest().replay(readFields<Contest::Fight>(fight))["records"]; }});
   server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kCrossArena),
-                          Ranks::Order{.places = [&](int from, int to) { return house.order().places(from, to); },
-                                       .placeOf = [&](std::string_view id) { return house.order().placeOf(id); },
-                                       .size = [&] { return house.order().size(); },
+                          Ranks::Order{.places = [&](int from, int to) { return house.contest().places(from, to); },
+                                       .placeOf = [&](std::string_view id) { return house.contest().placeOf(id); },
+                                       .size = [&] { return house.contest().size(); },
                                        .more = [&](std::string_view id, Value& row) { house.describe(id, row); }});
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "legs/TimeUtil.h"
-#include "server/core/MakersClock.h"
+#include "server/core/DebugClock.h"
 #include "server/core/Timing.h"
 #include "server/features/debug/DebugOperations.h"
 
@@ -19,7 +19,7 @@ std::string moveClock(Server& server, const Value& values) {
   const std::int64_t real = server.world().clock().wallMillis() / 1000;
   const std::int64_t typed = std::clamp(values["time"].integer(), -kLast, kLast);
   const std::int64_t wanted = values["changeType"].integer() == 1 ? time.now() + typed : typed == 0 ? real : typed;
-  server.get<MakersClock>().setOffset((std::clamp(wanted, kFirst, kLast) - real) * 1000);
+  server.get<DebugClock>().setOffset((std::clamp(wanted, kFirst, kLast) - real) * 1000);
   return time.remoteDate("%Y-%m-%d %H:%M:%S", time.now());
 }
 
@@ -31,7 +31,7 @@ void debug(Server& server) {
   operations.add(451, [&server](PlayerData&, const Value& values) { return moveClock(server, values); });
   operations.add(453, [&server](PlayerData& player, const Value&) -> std::string {
     resetAll(server, player);
-    server.get<MakersClock>().beginDay(player);
+    server.get<DebugClock>().beginDay(player);
     return {};
   });
 }

@@ -14,7 +14,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/setting/model/PlayerName.h"
 #include "qel/gameplay/setting/model/RandomName.h"
-#include "server/core/Beat.h"
+#include "server/core/Interval.h"
 #include "server/core/Timing.h"
 
 namespace qel {
@@ -126,7 +126,7 @@ void followGrowth(Server& server) {
   server.onSync([grown](PlayerData& player, const Value& changes, const Value&) {
     if (changes["player"].has("develop")) grown->insert(player.roleId());
   });
-  server.onPoll([&server, grown, beat = Beat(kPause)]() mutable {
+  server.onPoll([&server, grown, beat = Interval(kPause)]() mutable {
     if (grown->empty() || !beat.due(server.world().serverMillis())) return;
     server.forEverybody([those = std::exchange(*grown, {})](PlayerData& player) {
       if (those.contains(player.roleId())) qel::develop::writeStrength(player);

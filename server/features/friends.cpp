@@ -8,8 +8,8 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "server/core/Beat.h"
 #include "server/core/Goods.h"
+#include "server/core/Interval.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/friends/Friends.h"
 #include "server/neighbours/Duel.h"
@@ -31,7 +31,7 @@ AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string&
   const Duel fought = fightDuel(server, player.roleId(), other, "Friend_PkRules");
   if (server.get<Friends>().areFriends(player, other)) player.did({DeedKind::kDuel, 1, {other}});
   if (Neighbours::isNeighbour(other)) {
-    server.get<Neighbours>().happened({.roleId = other, .occasion = "ThanksDuel"});
+    server.get<Neighbours>().addNews({.roleId = other, .occasion = "ThanksDuel"});
     server.get<Meetings>().met(player, other, "AskDuel");
   }
   return FoughtDuel{fought.won, recordsOf(server, fought)};
@@ -115,7 +115,7 @@ void friends(Server& server) {
   server.handle(kFriendPk, [&](PlayerData& player, const Somebody& asked) { return duel(server, player, asked.rid); });
   server.onNewDay([&](PlayerData& player) { friends.newDay(player); });
   addDebugOperations(server, friends);
-  server.onPoll([&server, &friends, beat = Beat(10'000)]() mutable {
+  server.onPoll([&server, &friends, beat = Interval(10'000)]() mutable {
     if (!beat.due(server.world().serverMillis())) return;
     server.forEverybody([&](PlayerData& player) { friends.letNeighboursAccept(player); });
   });

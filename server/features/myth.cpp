@@ -256,7 +256,7 @@ void myth(Server& server) {
   handleUnlocked(server, kFunction, kTakeDpReward, takePrize);
   resetBy(server, kTries, mythPath("times"));
   rankings(server);
-  server.get<SmallTalk>().learn([&server, &town = server.get<Neighbours>()](const Neighbour& one, Value& facts) {
+  server.get<SmallTalk>().addFacts([&server, &town = server.get<Neighbours>()](const Neighbour& one, Value& facts) {
     // A neighbour without a new level gets hardly further than yesterday.
     if (facts["rose"].integer() == 0) return;
     const double day = floorFixed(town.age());

@@ -43,7 +43,7 @@ double roadStars(PlayerData& person) {
 /// The stars that a neighbour has on the road at a level. The road opens a stop a level from 28 on, and not everybody
 /// has three good teams.
 double likelyRoadStars(const Neighbour& one, double level) {
-  return level < 28 ? 0.0 : floorFixed((level - 27) * (1.2 + 1.2 * one.lot("road")));
+  return level < 28 ? 0.0 : floorFixed((level - 27) * (1.2 + 1.2 * one.randomFor("road")));
 }
 
 double bestHero(PlayerData& person) {
@@ -54,7 +54,7 @@ double bestHero(PlayerData& person) {
 
 /// The stars that a neighbour has in stages at a level: three for most of the points that it opens.
 double likelyStars(const Neighbour& one, double level) {
-  return floorFixed((level * 2 + 8) * (2.2 + 0.8 * one.lot("stars")));
+  return floorFixed((level * 2 + 8) * (2.2 + 0.8 * one.randomFor("stars")));
 }
 
 void addRankings(Server& server) {
@@ -69,7 +69,7 @@ void addRankings(Server& server) {
   ranks.add(listKey(kHeritage),
             {[](PlayerData& person) { return person.world().get<HeritageHallList>().getTotalValue(); },
              [](const Neighbour& one, double level) {
-               return level < 42 ? 0.0 : floorFixed((level - 41) * (10 + 20 * one.lot("heritage")));
+               return level < 42 ? 0.0 : floorFixed((level - 41) * (10 + 20 * one.randomFor("heritage")));
              }});
   for (const std::string& id : server.world().config().getKeysOfTable("HeroBase"))
     ranks.add(

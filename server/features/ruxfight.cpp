@@ -86,7 +86,7 @@ void ruxfight(Server& server) {
   const auto handle = [&](const auto& ask, auto work) {
     handleUnlocked(server, "RUX", ask, std::move(work));
     // The fights of an evening take long, so their results stay even if the request is refused.
-    server.beforehand(ask.opcode, [&](PlayerData& player) {
+    server.beforeRequest(ask.opcode, [&](PlayerData& player) {
       if (SystemKeeper(player.world()).isUnlock("RUX")) house.evening(player);
     });
   };
@@ -127,7 +127,7 @@ void ruxfight(Server& server) {
                                        const std::string& defender) { return house.exhibition(attacker, defender); },
                           .punish = std::string(kRuxPunish),
                           .sharpness = 10});
-  server.get<SmallTalk>().learn([&](const Neighbour& one, Value& facts) {
+  server.get<SmallTalk>().addFacts([&](const Neighbour& one, Value& facts) {
     if (house.isListed(server.get<Neighbours>().roleId(one.number()))) facts.set("listed", 1);
   });
   addRanking(server, house);

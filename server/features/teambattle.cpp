@@ -10,8 +10,8 @@
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "server/core/Beat.h"
 #include "server/core/Goods.h"
+#include "server/core/Interval.h"
 #include "server/core/OpenFight.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/debug/DebugOperations.h"
@@ -100,7 +100,7 @@ Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player
   std::vector<std::string> ids;
   const Value known = server.get<Friends>().list(player).friends;
   for (const Value& one : known.items()) ids.push_back(one["rid"].text());
-  for (const std::string& rid : town.company(player, "TeamBattle_System", kAsked, Neighbours::Among::WhoIsHere))
+  for (const std::string& rid : town.findOthers(player, "TeamBattle_System", kAsked, Neighbours::Among::WhoIsHere))
     ids.push_back(rid);
   Value players = Value::list();
   std::vector<std::string> seen;
@@ -189,7 +189,7 @@ void teambattle(Server& server) {
   server.get<ChatHall>().open(ChatRoomType::kTeam, [](const PlayerData& player) { return teamOf(player); });
   server.onNewDay([&](PlayerData& player) { teams.newDay(player); });
   addDebugOperations(server, teams);
-  server.onPoll([&server, &teams, beat = Beat(1000)]() mutable {
+  server.onPoll([&server, &teams, beat = Interval(1000)]() mutable {
     if (!beat.due(server.world().serverMillis())) return;
     server.forEverybody([&](PlayerData& player) { teams.letNeighboursAct(player); });
   });

@@ -339,7 +339,7 @@ void tower(Server& server) {
       protocol::rank::listKey(protocol::rank::kInfiniteTower),
       {.person = [](PlayerData& person) -> double { return person.world().get<InfiniteTower>().getBest(); },
        .neighbour = [floorOf](const Neighbour& one, double level) -> double { return floorOf(one, level); }});
-  server.get<SmallTalk>().learn([floorOf, &town](const Neighbour& one, Value& facts) {
+  server.get<SmallTalk>().addFacts([floorOf, &town](const Neighbour& one, Value& facts) {
     // It takes long to work out the floor, and a neighbour without a new level is hardly stronger than yesterday.
     if (facts["rose"].integer() == 0) return;
     const double day = floorFixed(town.age());

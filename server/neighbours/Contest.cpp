@@ -11,9 +11,9 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/chat/model/ChatOccasionRow.h"
+#include "server/core/Archive.h"
 #include "server/core/Lived.h"
 #include "server/core/Server.h"
-#include "server/core/Shelf.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -141,14 +141,14 @@ void Contest::newDay() {
   for (Member& member : _members) {
     if (!member.neighbour) continue;
     member.combat = _town.combat(member.roleId);
-    member.tries = 3 * (0.2 + 0.8 * member.neighbour->keen(_town.age())) * (0.5 + member.neighbour->brave()) / 24;
+    member.tries = 3 * (0.2 + 0.8 * member.neighbour->zeal(_town.age())) * (0.5 + member.neighbour->brave()) / 24;
   }
 }
 
 void Contest::sortByStrength() {
   std::vector<double> combats;
   for (const Member& member : _members)
-    combats.push_back(_rules.climb && !member.neighbour ? 0 : _town.combat(member.roleId));
+    combats.push_back(_rules.peopleBeginLast && !member.neighbour ? 0 : _town.combat(member.roleId));
   std::ranges::stable_sort(_order, [&](std::size_t a, std::size_t b) { return combats[a] > combats[b]; });
   for (std::size_t i = 0; i < _order.size(); ++i) _members[_order[i]].place = static_cast<int>(i) + 1;
 }
@@ -240,7 +240,9 @@ bool Contest::isInReach(PlayerData& person, std::string_view rival) {
 std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   enter(person);
   auto offered = readFields<std::vector<Rival>>(std::as_const(person).secret(key())["rivals"]);
-  const auto spares = [&](const std::string& rival) { return _rules.spares && _rules.spares(person.roleId(), rival); };
+  const auto spares = [&](const std::string& rival) {
+    return _rules.neverOffers && _rules.neverOffers(person.roleId(), rival);
+  };
   const auto stands = [&](const Rival& rival) {
     return placeOf(rival.roleId) == rival.place && isInReach(person, rival.roleId) && !spares(rival.roleId);
   };
@@ -365,7 +367,7 @@ void Contest::report(const Fight& fight, const std::vector<PlayerData*>& people)
       if (notes.size() < kReports)
         notes.push(old);
       else
-        _server.shelf().letGo(old["number"].integer());
+        _server.shelf().release(old["number"].integer());
     person->secret(key()).set("reports", notes);
   }
 }
@@ -381,7 +383,7 @@ std::vector<Contest::Fight> Contest::reports(const PlayerData& person) const {
 void Contest::forget(Server& server, PlayerData& person, std::string_view ids) {
   for (const std::string& key : person.secretKeys(keyOf(ids))) {
     for (const Value& note : std::as_const(person).secret(key)["reports"].items())
-      server.shelf().letGo(note["number"].integer());
+      server.shelf().release(note["number"].integer());
     person.secret(key) = {};
   }
 }
@@ -434,7 +436,7 @@ void Contest::playHour(std::int64_t hour) {
   std::vector<int> before;
   for (const Member& member : _members) before.push_back(member.place);
   for (std::size_t i = 0; i < _members.size(); ++i)
-    if (_members[i].neighbour && _members[i].neighbour->lot(_rules.id, hour) < _members[i].tries)
+    if (_members[i].neighbour && _members[i].neighbour->randomFor(_rules.id, hour) < _members[i].tries)
       attack(_members[i], hour);
   if (!_rules.news.empty() && hour >= _server.world().serverMillis() / kHourMillis) tellWhoMoved(before);
 }
@@ -452,20 +454,20 @@ void Contest::tellWhoMoved(const std::vector<int>& before) {
         one.place == 1 && _server.world().config().find<ChatOccasionRow>(_rules.news + "First") != nullptr;
     Value facts = _rules.tells ? _rules.tells(one.place) : Value::map();
     facts.set("rank", one.place);
-    _town.happened({.roleId = one.roleId,
-                    .occasion = _rules.news + (first                   ? "First"
-                                               : one.place < before[i] ? "Up"
-                                                                       : "Lost"),
-                    .facts = std::move(facts),
-                    .holds = [this, contest = std::weak_ptr(_alive), id = one.roleId, place = one.place] {
-                      return !contest.expired() && placeOf(id) == place;
-                    }});
+    _town.addNews({.roleId = one.roleId,
+                   .occasion = _rules.news + (first                   ? "First"
+                                              : one.place < before[i] ? "Up"
+                                                                      : "Lost"),
+                   .facts = std::move(facts),
+                   .holds = [this, contest = std::weak_ptr(_alive), id = one.roleId, place = one.place] {
+                     return !contest.expired() && placeOf(id) == place;
+                   }});
   }
 }
 
 void Contest::attack(Member& attacker, std::int64_t hour) {
   const int reach = std::max(attacker.place / 4, 1);
-  const int place = attacker.place - 1 - static_cast<int>(attacker.neighbour->lot("reach", hour) * reach);
+  const int place = attacker.place - 1 - static_cast<int>(attacker.neighbour->randomFor("reach", hour) * reach);
   if (place < (_rules.ceiling ? _rules.ceiling(attacker.place) : 1)) return;
   Member& defender = _members[_order[static_cast<std::size_t>(place - 1)]];
   const double rival = defender.neighbour ? defender.combat : _town.combat(defender.roleId);
@@ -473,15 +475,15 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
   if (chance < 0.6 - 0.35 * attacker.neighbour->brave()) return;
 
   if (defender.neighbour) {
-    if (attacker.neighbour->lot("wins", hour) < chance) exchange(attacker, defender);
+    if (attacker.neighbour->randomFor("wins", hour) < chance) exchange(attacker, defender);
     return;
   }
   // A fight against a person is simulated, so that he can watch it later.
   PlayerData* person = _server.player(defender.roleId);
   if (!person || attacker.place > place * 1.1 + 1 || sparesNow(*person, hour)) return;
   BattleSeeds seeds;
-  seeds.logic = 1 + static_cast<std::int64_t>(attacker.neighbour->lot("logic", hour) * (1 << 30));
-  seeds.ai = 1 + static_cast<std::int64_t>(attacker.neighbour->lot("ai", hour) * (1 << 30));
+  seeds.logic = 1 + static_cast<std::int64_t>(attacker.neighbour->randomFor("logic", hour) * (1 << 30));
+  seeds.ai = 1 + static_cast<std::int64_t>(attacker.neighbour->randomFor("ai", hour) * (1 << 30));
   Fight fought = fight(attacker.roleId, team(attacker.roleId), defender.roleId, seeds);
   fought.time = hour * kHourMillis;
   changePlaces(fought);

@@ -53,7 +53,7 @@ class Contest {
     // Above 0, `best` neighbours are picked evenly from among this many, so that there are weaker ones, too.
     int among = 0;
     // People begin each season at the end, not where their strength would put them.
-    bool climb = false;
+    bool peopleBeginLast = false;
     // How surely the stronger neighbour wins: see Neighbours::chance().
     double sharpness = 6.5;
     /// From which places each of a person's rivals comes, the highest first; nobody from elsewhere can be fought.
@@ -62,7 +62,7 @@ class Contest {
     /// The best place that a neighbour may fight for from his own. Without it the first.
     std::function<int(int place)> ceiling;
     /// Whether a person is never offered this rival: two of the same club, for example, would only change places.
-    std::function<bool(std::string_view person, std::string_view rival)> spares;
+    std::function<bool(std::string_view person, std::string_view rival)> neverOffers;
     /// A person was attacked by a neighbour or by somebody else. The fight is already among the reports.
     std::function<void(PlayerData& defender, const ContestFight&)> attacked;
     /// The rows of "ChatOccasion" by which neighbours tell of a new place: "Rank" stands for "RankUp", "RankLost" and

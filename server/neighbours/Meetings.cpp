@@ -78,7 +78,7 @@ std::optional<Meetings::Request> Meetings::whoAsks(PlayerData& person,
     if (ago < kForgotten) consider(meeting["rid"].text(), meeting["occasion"].text(), facts);
   }
   for (const std::string& id :
-       _server.get<Neighbours>().company(person, "Friend_Entrance", kOfCompany, Neighbours::Among::Neighbours)) {
+       _server.get<Neighbours>().findOthers(person, "Friend_Entrance", kOfCompany, Neighbours::Among::Neighbours)) {
     const Value facts = sharedBy(person, id);
     for (const ChatOccasionRow& occasion : config.rows<ChatOccasionRow>())
       if (occasion.from == "ask") consider(id, occasion.id, facts);

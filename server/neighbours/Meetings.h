@@ -28,7 +28,7 @@ class Meetings {
   std::optional<Request> whoAsks(PlayerData& person, const std::function<bool(std::string_view neighbour)>& mayAsk);
 
   /// Features tell here what they know of the two: {"rank": 12, "places": 3}.
-  void learn(std::function<void(PlayerData& person, const std::string& neighbour, Value& facts)> facts) {
+  void addFacts(std::function<void(PlayerData& person, const std::string& neighbour, Value& facts)> facts) {
     _shared.push_back(std::move(facts));
   }
 

@@ -19,24 +19,24 @@ std::uint64_t mixed(std::uint64_t number) {
 }  // namespace
 
 Neighbour::Neighbour(std::uint64_t seed, int number) : _seed(seed), _number(number) {
-  _pace = 0.3 * std::pow(7.33, lot("pace"));
+  _pace = 0.3 * std::pow(7.33, randomFor("pace"));
   // From half a day to four years, every second one for less than two months.
-  _stay = 0.4 * std::pow(3750, std::pow(lot("stay"), 0.75));
-  _brave = lot("brave");
-  _chatty = lot("chatty");
+  _stay = 0.4 * std::pow(3750, std::pow(randomFor("stay"), 0.75));
+  _brave = randomFor("brave");
+  _chatty = randomFor("chatty");
 }
 
-double Neighbour::lot(std::string_view purpose, std::int64_t time) const {
+double Neighbour::randomFor(std::string_view purpose, std::int64_t time) const {
   std::uint64_t hash = mixed(_seed + 0x9E3779B97F4A7C15 * static_cast<std::uint64_t>(_number));
   for (const char letter : purpose) hash = (hash ^ static_cast<unsigned char>(letter)) * 0x100000001B3;
   hash = mixed(hash + 0x9E3779B97F4A7C15 * static_cast<std::uint64_t>(time));
   return static_cast<double>(hash >> 11) * 0x1.0p-53;
 }
 
-double Neighbour::keen(double age) const { return std::exp(-(age + kHeadStart) / _stay); }
+double Neighbour::zeal(double age) const { return std::exp(-(age + kHeadStart) / _stay); }
 
 double Neighbour::level(double age) const {
-  const double played = _pace * _stay * (1 - keen(age));
+  const double played = _pace * _stay * (1 - zeal(age));
   return std::clamp(std::min(10 * std::pow(played, 0.58), 14 * std::pow(played, 0.3)), 1.0, 100.0);
 }
 

@@ -14,19 +14,19 @@ class Neighbour {
 
   int number() const { return _number; }
   /// A number in [0, 1) that looks random, but is always the same for the same purpose and time.
-  double lot(std::string_view purpose, std::int64_t time = 0) const;
+  double randomFor(std::string_view purpose, std::int64_t time = 0) const;
 
   /// Half hours of play a day, 0.3 to 2.2.
   double pace() const { return _pace; }
   bool rich() const { return _pace > 1.5; }
   /// Days until the zeal of the first day is mostly gone.
-  double stay() const { return _stay; }
+  double daysOfZeal() const { return _stay; }
   /// From 0 to 1, like chatty().
   double brave() const { return _brave; }
   double chatty() const { return _chatty; }
 
   /// What is left of the first day's zeal, from 1 down to 0. `age` counts days since the town's first one.
-  double keen(double age) const;
+  double zeal(double age) const;
   /// The neighbour's level, with the way to the next one as a fraction.
   double level(double age) const;
 

@@ -124,12 +124,12 @@ Neighbours::Neighbours(Server& server)
     const std::int64_t seen = std::as_const(person).secret(kSeen).integer();
     if (seen > 0 && static_cast<double>(now - seen) >= kSomeDays * kDayMillis) {
       _back.insert_or_assign(person.roleId(), now);
-      happened({.roleId = "", .occasion = "Back"});
+      addNews({.roleId = "", .occasion = "Back"});
     }
     person.secret(kSeen) = now;
     _away.erase(person.roleId());
     noteDay();
-    makeWay(person.at("player.nickname").view());
+    freeName(person.at("player.nickname").view());
   });
   server.onLeaving([this](PlayerData& person) {
     person.secret(kSeen) = _server.world().serverMillis();
@@ -186,9 +186,9 @@ const Neighbour* Neighbours::neighbour(std::string_view roleId) const {
 }
 
 std::string Neighbours::nameOf(const Neighbour& neighbour, int attempt) const {
-  const bool titled = neighbour.lot("titled", attempt) < 0.2;
-  return drawn(titled ? _titles : _firsts, neighbour.lot("first", attempt)) +
-         drawn(_lasts, neighbour.lot("last", attempt));
+  const bool titled = neighbour.randomFor("titled", attempt) < 0.2;
+  return drawn(titled ? _titles : _firsts, neighbour.randomFor("first", attempt)) +
+         drawn(_lasts, neighbour.randomFor("last", attempt));
 }
 
 void Neighbours::nameAll(Town& town) const {
@@ -208,7 +208,7 @@ void Neighbours::nameAll(Town& town) const {
       if (town.names[i] == given.view()) town.names[i] = name(town.folk[i], 1000);
 }
 
-void Neighbours::makeWay(std::string_view name) {
+void Neighbours::freeName(std::string_view name) {
   Town& town = this->town(_server.id());
   if (std::ranges::find(town.names, name) == town.names.end()) return;
   _server.secret("neighbours").edit("renamed").push(name);
@@ -249,7 +249,7 @@ std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level)
   for (const HeroBaseRow& hero : config.rows<HeroBaseRow>()) {
     if (level < firstLevel(hero.rarity)) continue;
     auto& kind = hero.type == HeroType::kTank ? guards : others;
-    kind.emplace_back(neighbour.lot(hero.id), hero.id);
+    kind.emplace_back(neighbour.randomFor(hero.id), hero.id);
   }
   std::ranges::sort(guards);
   std::ranges::sort(others);
@@ -285,7 +285,7 @@ std::string Neighbours::joinedToday(const Neighbour& neighbour) const {
   return {};
 }
 
-void Neighbours::happened(News news) {
+void Neighbours::addNews(News news) {
   constexpr std::size_t kMost = 100;
   World& world = _server.world();
   news.time = world.serverMillis();
@@ -295,7 +295,7 @@ void Neighbours::happened(News news) {
   _news.push_back(std::move(news));
 }
 
-void Neighbours::speaks(std::string_view roleId) {
+void Neighbours::noteSpeaking(std::string_view roleId) {
   _spoke.insert_or_assign(std::string(roleId), _server.world().serverMillis());
 }
 
@@ -479,14 +479,14 @@ Resident Neighbours::resident(std::string_view roleId) const {
     const Neighbour& one = town->folk[static_cast<std::size_t>(place)];
     const Strings& strings = _server.world().strings();
     const auto numbered = [&](const char* key, int number) { return strings.get(key + std::to_string(number)); };
-    resident.paper = true;
+    resident.isNeighbour = true;
     resident.name = town->names[static_cast<std::size_t>(place)];
     // The head of a favourite hero, the first who is no guard.
     const auto& heads = _server.world().config().rows<PlayerHeadRow>();
     const auto head = std::ranges::find(heads, cast(one, 100)[2], &PlayerHeadRow::heroBelong);
     if (head != heads.end()) resident.head = head->id;
     resident.camp = campOf(one.number());
-    resident.slogan = numbered("Player_Slogan_", 1 + static_cast<int>(one.lot("slogan") * kSlogans));
+    resident.slogan = numbered("Player_Slogan_", 1 + static_cast<int>(one.randomFor("slogan") * kSlogans));
     resident.club = numbered("Club_NameIdea_", 1 + town->clubs[static_cast<std::size_t>(place)]);
   } else {
     resident.name = _server.read(roleId, "player.nickname").text();
@@ -509,14 +509,14 @@ bool Neighbours::online(std::string_view roleId) const {
   const TimeUtil time(_server.world());
   const DateTime now = time.remoteDate(time.now());
   const auto day = static_cast<std::int64_t>(floorFixed(age()));
-  if (one->lot("comes", day) > 0.2 + 0.8 * one->keen(age())) return false;
+  if (one->randomFor("comes", day) > 0.2 + 0.8 * one->zeal(age())) return false;
   const double minute = now.hour * 60 + now.min;
   const auto within = [&](double from, double to, const char* purpose) {
-    const double start = from + one->lot(purpose, day) * (to - from);
+    const double start = from + one->randomFor(purpose, day) * (to - from);
     return minute >= start && minute < start + 30;
   };
   const bool noon = within(11 * 60, 13.5 * 60, "noon"), evening = within(18 * 60, 21.5 * 60, "evening");
-  return one->pace() > 1 ? noon || evening : one->lot("when", day) < 0.4 ? noon : evening;
+  return one->pace() > 1 ? noon || evening : one->randomFor("when", day) < 0.4 ? noon : evening;
 }
 
 std::vector<std::string> Neighbours::named(std::string_view part) const {
@@ -589,8 +589,8 @@ bool Neighbours::canUse(std::string_view roleId, std::string_view function, doub
   return level(roleId, daysLater) >= unlockLevel(function);
 }
 
-std::vector<std::string> Neighbours::company(PlayerData& person, std::string_view function, int count, Among among,
-                                             const Fits& fits) const {
+std::vector<std::string> Neighbours::findOthers(PlayerData& person, std::string_view function, int count, Among among,
+                                                const Fits& fits) const {
   const double own = combat(person.roleId());
   const auto nearest = [&](std::vector<std::pair<double, std::string>> found, std::vector<std::string>& to) {
     std::ranges::sort(found);

@@ -27,7 +27,7 @@ struct Resident {
   int level = 1;
   double combat = 0;
   // True for a neighbour, and the player's card says so.
-  bool paper = false;
+  bool isNeighbour = false;
 };
 
 /// The town's computer players, called neighbours: one set for all modes. Whoever needs rivals, members or ranks asks
@@ -82,8 +82,8 @@ class Neighbours {
   /// instead, there might be none on a busy server.
   enum class Among { Everybody, WhoIsHere, Neighbours };
   using Fits = std::function<bool(const std::string& roleId)>;
-  std::vector<std::string> company(PlayerData& person, std::string_view function, int count,
-                                   Among among = Among::Everybody, const Fits& fits = {}) const;
+  std::vector<std::string> findOthers(PlayerData& person, std::string_view function, int count,
+                                      Among among = Among::Everybody, const Fits& fits = {}) const;
 
   /// The chance from 0 to 1 that `combat` wins against `rival`, for fights that nobody watches. With a higher
   /// `sharpness` the stronger one wins more surely; for single combat it is 5.
@@ -118,18 +118,18 @@ class Neighbours {
     // From when on it can be told, in server milliseconds. happened() sets it: what people did is told a little later.
     std::int64_t time = 0;
   };
-  void happened(News news);
+  void addNews(News news);
   /// What nobody has told yet, the oldest first.
   std::vector<News>& news() { return _news; }
   /// Notes that a neighbour writes in the chat, and so is online for a while.
-  void speaks(std::string_view roleId);
+  void noteSpeaking(std::string_view roleId);
   /// Whether a person came back a moment ago, after some days.
   bool isBack(const PlayerData& person) const;
   /// The hero that came to a neighbour this game day; "" for none.
   std::string joinedToday(const Neighbour& neighbour) const;
 
   /// A person takes this name, so a neighbour who has it gets another one.
-  void makeWay(std::string_view name);
+  void freeName(std::string_view name);
 
   /// A neighbour's club, from 1, as it was before any person came. The neighbours who go on playing longest are in the
   /// first one. clubMembers() has them in the same order.

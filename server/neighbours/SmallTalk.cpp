@@ -212,7 +212,7 @@ std::optional<SmallTalk::Line> SmallTalk::say(const ChatOccasionRow& occasion, c
   ++_spoken[id];
   _lastSpeakers.push_back(id);
   if (_lastSpeakers.size() > kLastSpeakers) _lastSpeakers.pop_front();
-  _town.speaks(id);
+  _town.noteSpeaking(id);
   return Line{id, key, occasion.id, std::move(facts), roomType(occasion), {}};
 }
 

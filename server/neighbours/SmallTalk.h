@@ -47,7 +47,7 @@ class SmallTalk {
   std::string wording(std::string_view occasion, std::string_view roleId, const Value& facts);
 
   /// Features tell here what is true of a neighbour today: {"floor": 12} when he got that far since yesterday.
-  void learn(std::function<void(const Neighbour& one, Value& facts)> facts) { _today.push_back(std::move(facts)); }
+  void addFacts(std::function<void(const Neighbour& one, Value& facts)> facts) { _today.push_back(std::move(facts)); }
 
  private:
   Value clock() const;

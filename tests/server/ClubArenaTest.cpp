@@ -9,7 +9,7 @@
 #include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "server/core/Shelf.h"
+#include "server/core/Archive.h"
 #include "support/Calendar.h"
 
 namespace qel {

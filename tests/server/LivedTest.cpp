@@ -54,18 +54,18 @@ TEST(Lived, AMonthIsNotForgotten) {
 TEST(Lived, AWeekPaysEachPlayerOnce) {
   Value paid;
   for (int week = 1; week <= 500; ++week) {
-    EXPECT_TRUE(paysFirst(paid, week, "1_1")) << week;
-    EXPECT_FALSE(paysFirst(paid, week, "1_1")) << week;
-    EXPECT_TRUE(paysFirst(paid, week, "2_1")) << week;
+    EXPECT_TRUE(markIfUnpaid(paid, week, "1_1")) << week;
+    EXPECT_FALSE(markIfUnpaid(paid, week, "1_1")) << week;
+    EXPECT_TRUE(markIfUnpaid(paid, week, "2_1")) << week;
     // The date jumps back by a week.
-    if (week > 1) EXPECT_FALSE(paysFirst(paid, week - 1, "2_1")) << week;
+    if (week > 1) EXPECT_FALSE(markIfUnpaid(paid, week - 1, "2_1")) << week;
   }
   EXPECT_LE(paid.size(), 3u) << "it doesn't grow with the years";
 
   paid = Value::list({38, 40});
-  EXPECT_FALSE(paysFirst(paid, 40, "1_1")) << "an earlier version has paid it";
-  EXPECT_TRUE(paysFirst(paid, 41, "1_1"));
-  EXPECT_FALSE(paysFirst(paid, 38, "1_1"));
+  EXPECT_FALSE(markIfUnpaid(paid, 40, "1_1")) << "an earlier version has paid it";
+  EXPECT_TRUE(markIfUnpaid(paid, 41, "1_1"));
+  EXPECT_FALSE(markIfUnpaid(paid, 38, "1_1"));
 }
 
 /// The date is wrong in between, each time by something else.

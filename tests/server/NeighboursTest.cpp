@@ -10,7 +10,7 @@
 #include "common/Utf8.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "server/core/Shelf.h"
+#include "server/core/Archive.h"
 #include "server/neighbours/Contest.h"
 
 namespace qel {

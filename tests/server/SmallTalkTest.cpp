@@ -111,10 +111,9 @@ TEST_F(SmallTalkTest, NewsIsToldWhileItHolds) {
   clock.advance(86'400 * 3 + 4 * 3600);
   bool holds = false;
   const auto happens = [&] {
-    town.happened(
-        {.roleId = town.roleId(7), .occasion = "BillingWon", .facts = Value::map({{"rank", 1}}), .holds = [&] {
-           return holds;
-         }});
+    town.addNews({.roleId = town.roleId(7), .occasion = "BillingWon", .facts = Value::map({{"rank", 1}}), .holds = [&] {
+                    return holds;
+                  }});
   };
   happens();
   const auto other = game.get<SmallTalk>().begin();
@@ -134,7 +133,7 @@ TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
   auto& town = game.get<Neighbours>();
   // Go on to a Tuesday.
   clock.advance(86'400 * 8 + 4 * 3600);
-  town.happened({.occasion = "Season_Ladder"});
+  town.addNews({.occasion = "Season_Ladder"});
   const auto season = game.get<SmallTalk>().begin();
   ASSERT_TRUE(season);
   EXPECT_EQ(season->occasion, "Season_Ladder");
@@ -144,7 +143,7 @@ TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
   bool told = false;
   // Such news is told only sometimes.
   for (int tries = 0; tries < 50 && !told; ++tries) {
-    town.happened({.roleId = folk, .occasion = "SeatTaken", .facts = seat});
+    town.addNews({.roleId = folk, .occasion = "SeatTaken", .facts = seat});
     const auto line = game.get<SmallTalk>().begin();
     told = line && line->occasion == "SeatTaken" && line->roleId == folk;
   }
@@ -153,7 +152,7 @@ TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
   using protocol::chat::ChatRoomType;
   for (const auto& [occasion, room] :
        {std::pair("ThanksMarch", +ChatRoomType::kCamp), {"ThanksGiant", +ChatRoomType::kUnion}}) {
-    town.happened(
+    town.addNews(
         {.occasion = occasion,
          .facts = Value::map({{"camp", "Inks"}, {"campId", "Group_1"}, {"giant", "Hadrel"}, {"giantId", "H001"}})});
     clock.advance(600);

@@ -11,8 +11,8 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
-#include "server/core/Beat.h"
 #include "server/core/Goods.h"
+#include "server/core/Interval.h"
 #include "server/core/Lived.h"
 #include "server/core/Mail.h"
 #include "server/features/recharge/Till.h"
@@ -66,7 +66,7 @@ Activities::Activities(Server& server) {
     });
     if (deed.kind == DeedKind::kLogin) player.secret(kLookedIn) = livedDay(player);
   });
-  server.onPoll([this, &server, beat = Beat(10'000)]() mutable {
+  server.onPoll([this, &server, beat = Interval(10'000)]() mutable {
     if (!beat.due(server.world().serverMillis())) return;
     server.forEverybody([this](PlayerData& player) { settleWhatIsDue(player); });
   });

@@ -11,8 +11,8 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/rank/model/Worship.h"
-#include "server/core/Beat.h"
 #include "server/core/Goods.h"
+#include "server/core/Interval.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
 #include "server/features/arena/ArenaLooks.h"
@@ -46,9 +46,9 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
   server.onEveryRequest([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
   });
-  server.onPoll([this, beat = Beat(1000)]() mutable {
-    if (_orders.empty() || !beat.due(_server.world().serverMillis()) || _seasons.resting()) return;
-    for (const auto& order : _orders) order->poll();
+  server.onPoll([this, beat = Interval(1000)]() mutable {
+    if (_contests.empty() || !beat.due(_server.world().serverMillis()) || _seasons.resting()) return;
+    for (const auto& order : _contests) order->poll();
   });
 }
 
@@ -56,8 +56,8 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
 
 std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& season) {
   const bool camps = _kind.type == ArenaSystemType::kGroupArena;
-  for (int i = static_cast<int>(_orders.size()); i < (camps ? kCamps : 1); ++i)
-    _orders.push_back(std::make_unique<Contest>(
+  for (int i = static_cast<int>(_contests.size()); i < (camps ? kCamps : 1); ++i)
+    _contests.push_back(std::make_unique<Contest>(
         _server, Contest::Rules{.id = _kind.part + (camps ? "." + campOf(i) : std::string()),
                                 // Neighbours who can use the Arena have a place in the Camp Arena, too.
                                 .function = ArenaKind::of(ArenaSystemType::kArena).unlock,
@@ -73,17 +73,17 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& sea
                                       defender.push(kPushBeaten, {std::string(_kind.part)});
                                     },
                                 .news = camps ? "Camp" : "Rank"}));
-  return _orders;
+  return _contests;
 }
 
-Contest& ArenaHouse::order(const std::string& camp) {
+Contest& ArenaHouse::contest(const std::string& camp) {
   auto& all = orders(_seasons.now());
   for (int i = 1; i < static_cast<int>(all.size()); ++i)
     if (campOf(i) == camp) return *all[static_cast<std::size_t>(i)];
   return *all.front();
 }
 
-Contest& ArenaHouse::orderOf(PlayerData& player) { return order(player.at("player.groupId").text()); }
+Contest& ArenaHouse::orderOf(PlayerData& player) { return contest(player.at("player.groupId").text()); }
 
 void ArenaHouse::begins(const ArenaSeason& season) {
   for (const auto& order : orders(season))
@@ -368,7 +368,7 @@ Value ArenaHouse::show(PlayerData& player, const std::string& reportId) {
   return shownReport(_server, orderOf(player), player, reportId);
 }
 
-Value ArenaHouse::records(const Value& fight) { return order().replay(readFields<Contest::Fight>(fight))["records"]; }
+Value ArenaHouse::records(const Value& fight) { return contest().replay(readFields<Contest::Fight>(fight))["records"]; }
 
 AnswerTo<Hearts> ArenaHouse::like(PlayerData& player, const OneReport& report) {
   const std::string& id = report.reportId;

@@ -65,7 +65,7 @@ class ArenaHouse {
   /// A debug operation. The place counts like one that was fought for.
   void moveTo(PlayerData& player, int place);
   /// The order of a camp; the Arena has one for all.
-  Contest& order(const std::string& camp = {});
+  Contest& contest(const std::string& camp = {});
   static std::string campOf(int index) { return "Group_" + std::to_string(index + 1); }
 
  private:
@@ -95,7 +95,7 @@ class ArenaHouse {
 
   Server& _server;
   const ArenaKind& _kind;
-  std::vector<std::unique_ptr<Contest>> _orders;
+  std::vector<std::unique_ptr<Contest>> _contests;
   ArenaSeasons _seasons;
   // Prizes of the last season for players who were not online since, by role id.
   Kept<Prize> _prizes;

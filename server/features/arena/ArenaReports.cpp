@@ -38,8 +38,8 @@ ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string
   side.headImg = one.head;
   side.headFrame = one.headFrame;
   side.declareText = one.slogan;
-  side.paper = one.paper;
-  if (!one.paper) {
+  side.paper = one.isNeighbour;
+  if (!one.isNeighbour) {
     side.vip = server.read(roleId, "player.vipLevel").asInt();
     const Value own = server.read(roleId, "player." + std::string(path));
     if (const std::string words = own["declareText"].text(); !words.empty()) side.declareText = words;

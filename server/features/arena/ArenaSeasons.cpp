@@ -6,7 +6,7 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
-#include "server/core/Beat.h"
+#include "server/core/Interval.h"
 #include "server/core/Lived.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"
@@ -14,7 +14,7 @@
 namespace qel {
 
 ArenaSeasons::ArenaSeasons(Server& server, Rules rules) : _server(server), _rules(std::move(rules)) {
-  _server.onPoll([this, beat = Beat(1000)]() mutable {
+  _server.onPoll([this, beat = Interval(1000)]() mutable {
     if (beat.due(_server.world().serverMillis()) && std::as_const(_server).secret(_rules.id + ".season").present())
       now();
   });
@@ -65,7 +65,7 @@ bool ArenaSeasons::hasDone(std::string_view roleId, std::string_view field, std:
 }
 
 bool ArenaSeasons::paysFirst(const ArenaSeason& season, const std::string& roleId) {
-  return ::qel::paysFirst(_server.secret(_rules.id + ".decided"), season.number, roleId);
+  return ::qel::markIfUnpaid(_server.secret(_rules.id + ".decided"), season.number, roleId);
 }
 
 void ArenaSeasons::beginAnew(PlayerData& player, std::int64_t left, std::int64_t begun,

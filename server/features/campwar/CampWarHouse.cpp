@@ -393,7 +393,7 @@ void CampWarHouse::payWeek() {
   for (const std::string& rid : _members.ids()) {
     const CampWarMember& member = *_members.find(rid);
     const int camp = 1 + static_cast<int>(std::ranges::find(camps, member.camp) - camps.begin());
-    if (member.marched == week.monday && paysFirst(_server.secret(kPaidWeeks), week.monday, rid))
+    if (member.marched == week.monday && markIfUnpaid(_server.secret(kPaidWeeks), week.monday, rid))
       payPlaces(rid, camp, people);
     if (seasonEnds && member.season == week.season) sayFarewell(rid, camp);
   }

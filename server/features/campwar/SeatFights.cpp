@@ -206,7 +206,7 @@ void CampWarHouse::talk(const char* occasion, const std::string& rid, int camp, 
   const std::string group = SeatHall::groupOf(camp);
   facts.set("camp", _server.world().strings().get(_server.world().config().row<GroupRow>(group).name));
   facts.set("campId", group);
-  _town.happened({.roleId = rid, .occasion = occasion, .facts = std::move(facts)});
+  _town.addNews({.roleId = rid, .occasion = occasion, .facts = std::move(facts)});
 }
 
 void CampWarHouse::talkOfSeat(const char* occasion, const std::string& rid, int camp, const SeatHall::Seat& seat) {

@@ -36,7 +36,7 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
   };
   server.handle(ask, answer, owner);
   // After a long rest this may be weeks of fights. They stay, even if the request is refused.
-  server.beforehand(ask.opcode, [&server](PlayerData& player) {
+  server.beforeRequest(ask.opcode, [&server](PlayerData& player) {
     if (!whyNoVisit(player)) server.get<CampWarHouse>().catchUp();
   });
 }

@@ -203,7 +203,7 @@ void DateBattles::lookAfter(std::int64_t id, const Value& call) {
   } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {
     // While the caller is offline no neighbour accepts, since the connection may soon be back.
     for (const std::string& guest :
-         _server.get<Neighbours>().company(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))
+         _server.get<Neighbours>().findOthers(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))
       fight(id, guest);
   }
 }

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
-#include "server/core/Beat.h"
+#include "server/core/Interval.h"
 #include "server/features/chat/KeptFights.h"
 
 namespace qel {
@@ -52,7 +52,7 @@ class DateBattles {
   void lookAfter(std::int64_t id, const Value& call);
   Server& _server;
   KeptFights _fights;
-  Beat _beat{1000};
+  Interval _beat{1000};
   // Keys of duels that were accepted, but not over when the server stopped. Their rooms are gone, so the callers get
   // their stakes back.
   std::vector<std::string> _parted;

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "server/core/Beat.h"
+#include "server/core/Interval.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/neighbours/SmallTalk.h"
 
@@ -35,7 +35,7 @@ class Gossip {
 
   Server& _server;
   SmallTalk& _talk;
-  Beat _beat{500};
+  Interval _beat{500};
   // When a neighbour begins to talk again, ms.
   std::int64_t _nextLine = 0;
   // The last line, as long as another neighbour may answer it.

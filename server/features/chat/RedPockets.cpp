@@ -170,7 +170,7 @@ void RedPockets::lookAfter(std::int64_t id, const Value& pocket) {
   auto& town = _server.get<Neighbours>();
   const std::string guest = town.roleId(1 + _server.world().random().random(Neighbours::kTown) % Neighbours::kTown);
   if (reachIn(room, id, guest).isNull() || left != params["total"].integer()) return;
-  town.happened({.roleId = guest, .occasion = "Thanks"});
+  town.addNews({.roleId = guest, .occasion = "Thanks"});
 }
 
 void RedPockets::poll() {

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "common/Value.h"
-#include "server/core/Beat.h"
+#include "server/core/Interval.h"
 #include "server/features/chat/ChatHall.h"
 
 namespace qel {
@@ -34,7 +34,7 @@ class RedPockets {
   void lookAfter(std::int64_t id, const Value& pocket);
   void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key);
   Server& _server;
-  Beat _beat{20'000};
+  Interval _beat{20'000};
 };
 
 }  // namespace qel

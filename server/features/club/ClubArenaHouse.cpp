@@ -56,7 +56,7 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
                                       const auto [theme, id] = reportOf(reportId.view());
                                       const int league = leagueOf(clubOf(player.roleId()));
                                       if (!league || !isTheme(theme)) return {};
-                                      return shownReport(_server, order(league, theme), player, id);
+                                      return shownReport(_server, contest(league, theme), player, id);
                                     },
                                     .records = [this](const Value& fight) -> Value {
                                       return replayFight(_server.world(), readFields<ContestFight>(fight),
@@ -67,7 +67,7 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
       {.card = [this] { return guessAmong(); },
        .fight = [this](
                     const std::string& theme, const std::string& attacker,
-                    const std::string& defender) { return order(kBestLeague, theme).exhibition(attacker, defender); },
+                    const std::string& defender) { return contest(kBestLeague, theme).exhibition(attacker, defender); },
        .punish = kPunish});
   server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kClubArena),
                           rankingOf(server, [this] { return ranked(); }));
@@ -85,7 +85,7 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
   server.onPoll([this] {
     // Rankings rest once the week is decided.
     if (stored().decided) return;
-    for (const auto& [key, order] : _orders) order->poll(std::chrono::microseconds(200));
+    for (const auto& [key, order] : _contests) order->poll(std::chrono::microseconds(200));
   });
 }
 
@@ -169,7 +169,7 @@ void ClubArenaHouse::closeWeek() {
     fighters.set(rid, writeFields(one));
     _fighters.erase(rid);
   }
-  _orders.clear();
+  _contests.clear();
   for (const std::string& order : _server.secretKeys(kOrders))
     orders.set(order, std::exchange(_server.secret(order), Value()));
   keepLeft(_server.secret(kLeftWeeks), stored().number,
@@ -221,7 +221,7 @@ void ClubArenaHouse::decide() {
     const int league = leagueOf(fighter.club);
     if (!league) continue;
     // False when this week was decided before, while the clock was wrong.
-    const bool pays = paysFirst(_server.secret(kPaidWeeks), stored().number, rid);
+    const bool pays = markIfUnpaid(_server.secret(kPaidWeeks), stored().number, rid);
     for (const ClubArenaResult& one : resultsOf(rid, league))
       if (const std::string reward = rankRewardOf(_server.world(), storedSeason()["ThemeRankReward"], one.place);
           !reward.empty() && pays)
@@ -242,9 +242,9 @@ void ClubArenaHouse::decide() {
   for (const auto& [league, clubs] : tables)
     for (const ClubArena::Club& one : clubs)
       if (const std::string leader = _server.get<Clubs>().leaderOf(one.clubId); Neighbours::isNeighbour(leader))
-        _server.get<Neighbours>().happened({.roleId = leader,
-                                            .occasion = "Season_Derby",
-                                            .facts = Value::map({{"club", one.clubName}, {"rank", one.rank}})});
+        _server.get<Neighbours>().addNews({.roleId = leader,
+                                           .occasion = "Season_Derby",
+                                           .facts = Value::map({{"club", one.clubName}, {"rank", one.rank}})});
 }
 
 void ClubArenaHouse::follow(PlayerData& player) {
@@ -295,9 +295,9 @@ std::string ClubArenaHouse::clubOf(std::string_view roleId) const {
   return left == stored().left.end() || clubs.nameOf(left->second).empty() ? clubs.clubOf(roleId) : left->second;
 }
 
-Contest& ClubArenaHouse::order(int league, const std::string& theme) {
+Contest& ClubArenaHouse::contest(int league, const std::string& theme) {
   const std::string key = std::to_string(league) + "." + theme;
-  std::unique_ptr<Contest>& order = _orders[key];
+  std::unique_ptr<Contest>& order = _contests[key];
   if (order) return *order;
   Value battle = _server.world().config().row<"ClubArenaTheme">(theme);
   battle.set("AiRules", battle["PlayerAiRules"]);
@@ -321,7 +321,7 @@ Contest& ClubArenaHouse::order(int league, const std::string& theme) {
           .defence = team(true),
           // Members of one club don't fight each other, since they would only swap places, unless theirs is alone in
           // its league.
-          .spares =
+          .neverOffers =
               [this, league](std::string_view person, std::string_view rival) {
                 return clubOf(person) == clubOf(rival) && clubsOf(league).size() > 1;
               },
@@ -333,7 +333,7 @@ Contest& ClubArenaHouse::order(int league, const std::string& theme) {
 
 int ClubArenaHouse::placeOf(const std::string& roleId, const std::string& theme) {
   const int league = leagueOf(clubOf(roleId));
-  return league ? order(league, theme).placeOf(roleId) : 0;
+  return league ? contest(league, theme).placeOf(roleId) : 0;
 }
 
 GuessBoard::Scene::Card ClubArenaHouse::guessAmong() {
@@ -344,7 +344,7 @@ GuessBoard::Scene::Card ClubArenaHouse::guessAmong() {
   GuessBoard::Scene::Card card;
   if (themes.empty()) return card;
   card.theme = themes[day % themes.size()];
-  for (const std::string& rid : order(kBestLeague, card.theme).places(1, kKnown))
+  for (const std::string& rid : contest(kBestLeague, card.theme).places(1, kKnown))
     card.fighters.push_back({rid, _teams.strengthOf(rid, card.theme)});
   return card;
 }
@@ -354,7 +354,7 @@ GuessBoard::Scene::Card ClubArenaHouse::guessAmong() {
 std::vector<ClubArenaResult> ClubArenaHouse::resultsOf(std::string_view roleId, int league) {
   std::vector<ClubArenaResult> results;
   for (const std::string& theme : themesOf(stored().number))
-    if (const int place = league ? order(league, theme).placeOf(roleId) : 0; place > 0)
+    if (const int place = league ? contest(league, theme).placeOf(roleId) : 0; place > 0)
       results.push_back({theme, place, clubArenaScore(_server.world(), place)});
   return weighClubArena(storedSeason()["ScoreWeight"], std::move(results));
 }
@@ -373,7 +373,7 @@ std::vector<ClubArena::Club> ClubArenaHouse::table(int league) {
     if (!clubs.nameOf(id).empty()) scores[id] = 0;
   std::map<std::string, bool> seen;
   for (const std::string& theme : themesOf(stored().number)) {
-    Contest& order = this->order(league, theme);
+    Contest& order = this->contest(league, theme);
     for (const std::string& rid : order.places(1, order.size())) {
       if (std::exchange(seen[rid], true)) continue;
       if (const auto found = scores.find(clubOf(rid)); found != scores.end()) found->second += sumOf(rid, league);

@@ -108,7 +108,7 @@ class ClubArenaHouse {
   /// The club that somebody fights for in this week: the one already fought for, else the first one left since Monday,
   /// else the present one.
   std::string clubOf(std::string_view roleId) const;
-  Contest& order(int league, const std::string& theme);
+  Contest& contest(int league, const std::string& theme);
 
   /// Fighters for the guessing game: the best of the strongest league, in another theme each day.
   GuessBoard::Scene::Card guessAmong();
@@ -155,7 +155,7 @@ class ClubArenaHouse {
   // By role id
   Kept<ClubArenaFighter> _fighters;
   // Rankings by league and theme, such as "1.3".
-  std::map<std::string, std::unique_ptr<Contest>> _orders;
+  std::map<std::string, std::unique_ptr<Contest>> _contests;
 };
 
 }  // namespace qel

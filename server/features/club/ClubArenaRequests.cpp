@@ -51,7 +51,7 @@ int ClubArenaHouse::admit(PlayerData& player) {
 void ClubArenaHouse::takePart(PlayerData& player) {
   if (whyNot(player)) return;
   const int league = leagueOf(clubOf(player.roleId()));
-  for (const std::string& theme : themesOf(week().number)) order(league, theme).enter(player);
+  for (const std::string& theme : themesOf(week().number)) contest(league, theme).enter(player);
 }
 
 Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRivals) {
@@ -98,7 +98,7 @@ Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRival
 ClubArenaThemeRecord ClubArenaHouse::describeTheme(const PlayerData& player, const std::string& theme, int league) {
   ClubArenaThemeRecord record;
   record.id = theme;
-  record.rank = order(league, theme).placeOf(player.roleId());
+  record.rank = contest(league, theme).placeOf(player.roleId());
   record.score = clubArenaScore(_server.world(), record.rank);
   const Value team = _teams.teamOf(player.roleId(), theme);
   record.combat = team["combat"].number();
@@ -110,7 +110,7 @@ ClubArenaThemeRecord ClubArenaHouse::describeTheme(const PlayerData& player, con
 std::vector<ClubArenaThemeRecord::Rival> ClubArenaHouse::rivalsOf(PlayerData& player, const std::string& theme,
                                                                   int league, bool others) {
   std::vector<ClubArenaThemeRecord::Rival> rivals;
-  for (const Contest::Rival& rival : order(league, theme).rivals(player, others)) {
+  for (const Contest::Rival& rival : contest(league, theme).rivals(player, others)) {
     const Resident who = _server.get<Neighbours>().resident(rival.roleId);
     rivals.push_back({.rid = who.roleId,
                       .nickname = who.name,
@@ -143,7 +143,7 @@ AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubAr
   if (const int code = whyNot(player)) return code;
   const std::int64_t times = timesLeft(player);
   if (times < 1) return codes::kNoTimesLeft;
-  Contest& order = this->order(leagueOf(club), asked.themeId);
+  Contest& order = this->contest(leagueOf(club), asked.themeId);
   if (order.placeOf(asked.rid) != asked.place) return kRivalMoved;
   const auto fought = order.challenge(player, asked.rid);
   if (!fought) return kRivalMoved;
@@ -224,7 +224,7 @@ ClubArenaReports ClubArenaHouse::reports(PlayerData& player) {
   std::vector<ArenaReport> all;
   if (const int league = leagueOf(clubOf(player.roleId())))
     for (const std::string& theme : themesOf(week().number))
-      for (ArenaReport& report : arenaReports(_server, order(league, theme), player, "playerClubArena").own) {
+      for (ArenaReport& report : arenaReports(_server, contest(league, theme), player, "playerClubArena").own) {
         report.reportId = theme + "." + report.reportId;
         report.attacker.stage = report.defender.stage = std::stoi(theme);
         // A rival can be fought again only from the theme's ranking, not from the report.
@@ -240,10 +240,10 @@ AnswerTo<ClubArenaReplay> ClubArenaHouse::replay(PlayerData& player, const OfRep
   const auto [theme, id] = reportOf(asked.reportId);
   if (!isTheme(theme)) return codes::kBadRequest;
   const int league = leagueOf(clubOf(player.roleId()));
-  const auto fight = league ? findReport(_server, order(league, theme), player, id) : std::nullopt;
+  const auto fight = league ? findReport(_server, contest(league, theme), player, id) : std::nullopt;
   // The client's list of reports may be from last week.
   if (!fight) return protocol::arena::kFightForgotten;
-  const Value records = order(league, theme).replay(*fight)["records"];
+  const Value records = contest(league, theme).replay(*fight)["records"];
   return ClubArenaReplay{writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})};
 }
 

@@ -154,7 +154,7 @@ void ClubBossHouse::fall(Club& club, const std::string& last) {
   std::string hero = last;
   for (const auto& [rid, member] : club.members)
     if (last.empty() && Neighbours::isNeighbour(rid) &&
-        (hero.empty() || town.neighbour(rid)->stay() > town.neighbour(hero)->stay()))
+        (hero.empty() || town.neighbour(rid)->daysOfZeal() > town.neighbour(hero)->daysOfZeal()))
       hero = rid;
   tellTown(club, hero);
   ++club.week[ClubDeed::kPass][hero];
@@ -175,9 +175,9 @@ void ClubBossHouse::tellTown(Club& club, const std::string& hero) {
   const Value facts =
       Value::map({{"giant", giant}, {"giantId", point}, {"club", club.name}, {"she", isShe(world, point) ? 1 : 0}});
   if (Neighbours::isNeighbour(hero))
-    town.happened({.roleId = hero, .occasion = "Giant", .facts = facts});
+    town.addNews({.roleId = hero, .occasion = "Giant", .facts = facts});
   else
-    town.happened({.roleId = {}, .occasion = "ThanksGiant", .facts = facts, .room = club.id});
+    town.addNews({.roleId = {}, .occasion = "ThanksGiant", .facts = facts, .room = club.id});
 }
 
 void ClubBossHouse::endRound(Club& club) {
@@ -205,7 +205,7 @@ std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& c
   for (const auto& [rid, member] : club.members)
     if (const Neighbour* one = town.neighbour(rid)) {
       // Strong and active neighbours deal more.
-      neighbours.push_back({one->lot(point), town.combat(rid) * one->keen(town.age()), rid});
+      neighbours.push_back({one->randomFor(point), town.combat(rid) * one->zeal(town.age()), rid});
       all += neighbours.back().weight;
     }
   std::ranges::sort(neighbours, {}, &Visitor::turn);
@@ -229,7 +229,7 @@ std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& c
 bool ClubBossHouse::comesToday(const Club& club, const std::string& rid) const {
   const auto& town = _server.get<Neighbours>();
   const Neighbour* one = town.neighbour(rid);
-  return one && one->lot("giant", club.day) < one->keen(town.age());
+  return one && one->randomFor("giant", club.day) < one->zeal(town.age());
 }
 
 std::map<std::string, int> ClubBossHouse::cameToday(const Club& club) const {
@@ -240,7 +240,7 @@ std::map<std::string, int> ClubBossHouse::cameToday(const Club& club) const {
   const double passed = static_cast<double>(now - since) / kAwake;
   std::map<std::string, int> came = club.giant.cameToday;
   for (const auto& [rid, member] : club.members)
-    if (comesToday(club, rid) && _server.get<Neighbours>().neighbour(rid)->lot("giantHour", club.day) < passed)
+    if (comesToday(club, rid) && _server.get<Neighbours>().neighbour(rid)->randomFor("giantHour", club.day) < passed)
       came[rid] = 1;
   return came;
 }

@@ -155,7 +155,7 @@ std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoFelled(const 
   const Value& withPeople = std::as_const(_server).secret(kOthers);
   for (int number = 1; number <= livelyClubs(_server); ++number) {
     const Neighbour& leader = *town.neighbour(town.clubMembers(number).front());
-    const double days = daysFor(leader.lot("giant", today.month)) * static_cast<double>(place);
+    const double days = daysFor(leader.randomFor("giant", today.month)) * static_cast<double>(place);
     const std::int64_t when =
         time.remoteTime(first) + static_cast<std::int64_t>(days * static_cast<double>(TimeUtil::kDaySeconds));
     const std::string id = town.roleId(number);

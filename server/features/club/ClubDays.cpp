@@ -34,8 +34,8 @@ std::int64_t takeNeighboursGifts(Server& server, Club& club, ClubTechnologyList&
   for (auto& [rid, member] : club.members) {
     const Neighbour* neighbour = town.neighbour(rid);
     if (!neighbour) continue;
-    const double given = (neighbour->rich() ? 3 : 2) * neighbour->keen(age);
-    const auto whole = static_cast<int>(given + neighbour->lot("gives", day));
+    const double given = (neighbour->rich() ? 3 : 2) * neighbour->zeal(age);
+    const auto whole = static_cast<int>(given + neighbour->randomFor("gives", day));
     member.gifts += whole;
     if (whole > 0) club.week[ClubDeed::kDonate][rid] += whole;
     gifts += given;

@@ -67,7 +67,7 @@ bool ClubFinder::isNameTaken(std::string_view name, std::string_view asker) cons
   return false;
 }
 
-void ClubFinder::makeWay(std::string_view name) {
+void ClubFinder::freeName(std::string_view name) {
   const std::string wanted = asItLooks(name);
   const Value cards = _clubs.cards();
   for (const auto& [id, card] : cards.members()) {

@@ -25,7 +25,7 @@ class ClubFinder {
   bool isNameTaken(std::string_view name, std::string_view asker) const;
   /// Renames clubs that only neighbours are left in, so that a club of real players can have the name. Such a club
   /// isn't closed, since those who fought for it in this week still have prizes to come.
-  void makeWay(std::string_view name);
+  void freeName(std::string_view name);
   /// Id of the club that suits a new member best; "" for none.
   std::string bestFor(const PlayerData& player);
   /// Combat and id of each club where at least `members` members may fight in the club arena. Combat is that of the ten

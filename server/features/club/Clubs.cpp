@@ -276,7 +276,7 @@ void Clubs::makeRoom(Club& club) {
   std::string least;
   for (const auto& [rid, member] : club.members)
     if (isNeighbour(rid) && member.position != ClubPosition::kProprieter &&
-        (least.empty() || town.neighbour(rid)->stay() < town.neighbour(least)->stay()))
+        (least.empty() || town.neighbour(rid)->daysOfZeal() < town.neighbour(least)->daysOfZeal()))
       least = rid;
   // The only neighbour left is the leader.
   if (least.empty()) {

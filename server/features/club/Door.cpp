@@ -287,7 +287,7 @@ Rows guests(Server& server, PlayerData& player, const Club& club, const Guests& 
     return !friends.areFriends(player, rid) && !friends.ignores(player, rid) && isFree(rid);
   };
   const std::vector<std::string> others =
-      town.company(player, kFunction, 200, Neighbours::Among::Everybody, isStranger);
+      town.findOthers(player, kFunction, 200, Neighbours::Among::Everybody, isStranger);
   free.insert(free.end(), others.begin(), others.end());
   Value& shown = player.secret("club.inviteFrom");
   std::size_t from = asked.others.value_or(false) ? static_cast<std::size_t>(shown.integer()) : 0;

@@ -92,7 +92,7 @@ class Training {
     _player.remove(pathOf(place));
     const Hero* hero = _player.world().get<HeroList>().getHeroById(known.heroId);
     const HeroGrowth growth(_player.world());
-    if (hero && learnt > 0) develop::learn(_player, *hero, growth.fed(*hero, learnt, growth.levelLimit(false)));
+    if (hero && learnt > 0) develop::giveExp(_player, *hero, growth.fed(*hero, learnt, growth.levelLimit(false)));
   }
   /// Price of the next place in diamonds; null when all are bought.
   const Value& price() const {
@@ -165,7 +165,7 @@ class Training {
     training.cheered[rid].push_back(_player.roleId());
     count(counts);
     if (Neighbours::isNeighbour(rid))
-      _server.get<Neighbours>().happened({.roleId = rid, .occasion = "ThanksCheer", .room = _club.id});
+      _server.get<Neighbours>().addNews({.roleId = rid, .occasion = "ThanksCheer", .room = _club.id});
     if (PlayerData* mate = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) {
       Training(_server, *mate, _club).cheerUp(counts * _config.constant("Club_TrainBoostMinutes").number());
       mate->push(kPushTrainChange, {});
@@ -194,7 +194,7 @@ void beginDay(Server& server, Club& club) {
   const auto& town = server.get<Neighbours>();
   double cheers = 0;
   for (const auto& [rid, member] : club.members)
-    if (const Neighbour* neighbour = town.neighbour(rid)) cheers += 2 * neighbour->keen(town.age());
+    if (const Neighbour* neighbour = town.neighbour(rid)) cheers += 2 * neighbour->zeal(town.age());
   ClubTraining& training = club.training;
   // Yesterday's cheers end when the game day begins, even if this runs hours later.
   const std::int64_t morning = server.get<Clubs>().todaySince();

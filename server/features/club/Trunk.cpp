@@ -210,10 +210,10 @@ const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
   for (int number = 1; number <= Neighbours::kTown; ++number) {
     const std::string rid = town.roleId(number);
     const Neighbour& one = *town.neighbour(rid);
-    if (one.lot("trunk", today) > one.keen(town.age())) continue;
-    Find find{.time = begin + static_cast<std::int64_t>(kFrom + one.lot("trunkTime", today) * kLong), .rid = rid};
+    if (one.randomFor("trunk", today) > one.zeal(town.age())) continue;
+    Find find{.time = begin + static_cast<std::int64_t>(kFrom + one.randomFor("trunkTime", today) * kLong), .rid = rid};
     for (int bead = 0; bead < kBeads; ++bead) {
-      double lot = one.lot("bead", today * kBeads + bead);
+      double lot = one.randomFor("bead", today * kBeads + bead);
       std::size_t place = 0;
       while (place + 1 < chances.size() && lot >= chances.at(place)["chance"].number())
         lot -= chances.at(place++)["chance"].number();

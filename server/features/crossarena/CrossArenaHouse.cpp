@@ -68,9 +68,9 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
 
 // --- the order
 
-Contest& CrossArenaHouse::order() { return order(_seasons.now()); }
+Contest& CrossArenaHouse::contest() { return contest(_seasons.now()); }
 
-Contest& CrossArenaHouse::order(const ArenaSeason& season) {
+Contest& CrossArenaHouse::contest(const ArenaSeason& season) {
   if (_order) return *_order;
   const auto row = _server.world().config().row<"CrossArenaSeason">(season.id);
   _order = std::make_unique<Contest>(
@@ -85,7 +85,7 @@ Contest& CrossArenaHouse::order(const ArenaSeason& season) {
                    .towns = row["Towns"].asInt(1),
                    .best = row["BestOfTown"].asInt(),
                    .among = row["AmongBest"].asInt(),
-                   .climb = true,
+                   .peopleBeginLast = true,
                    .meets = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
                    .ceiling =
                        [this](int place) {
@@ -125,7 +125,7 @@ std::vector<ContestSpan> CrossArenaHouse::rivalsOf(PlayerData& player, int place
 
 std::string CrossArenaHouse::bestOfTown() {
   const std::string own = "_" + std::to_string(_server.id());
-  for (const std::string& id : order().places(1, order().size()))
+  for (const std::string& id : contest().places(1, contest().size()))
     if (id.ends_with(own)) return id;
   return {};
 }
@@ -137,7 +137,7 @@ bool CrossArenaHouse::fights() {
 }
 
 void CrossArenaHouse::begins(const ArenaSeason& season) {
-  Contest& order = this->order(season);
+  Contest& order = this->contest(season);
   order.restart(_server.world().config().row<"CrossArenaSeason">(season.id), season.number);
   _server.secret(kPopularity) = Value::map();
   _server.forEverybody([this](PlayerData& player) {
@@ -158,8 +158,8 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
 void CrossArenaHouse::rests(const ArenaSeason& season) {
   // Mornings on which the server was off are paid first.
   payMornings(season, season.rests - 1);
-  _server.get<Neighbours>().happened({.occasion = "Season_World"});
-  Contest& order = this->order(season);
+  _server.get<Neighbours>().addNews({.occasion = "Season_World"});
+  Contest& order = this->contest(season);
   // If the clock was wrong, the town may have had this reward already.
   if (const Value& known = std::as_const(_server).secret(kBestOfTown);
       known["season"].integer() != season.number || !known["sent"].present()) {
@@ -205,7 +205,7 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
 void CrossArenaHouse::payDay() {
   const Value& begun = std::as_const(_server).secret(std::string(kPart) + ".season");
   if (begun.isNull() || _seasons.resting()) return;
-  const std::vector<std::string> leader = order().places(1, 1);
+  const std::vector<std::string> leader = contest().places(1, 1);
   const std::string first = leader.empty() ? std::string() : leader.front();
   if (std::as_const(_server).secret(kLeader)["rid"].view() != first)
     _server.secret(kLeader) = Value::map({{"rid", first}, {"since", _server.world().serverMillis() / 1000}});
@@ -220,7 +220,7 @@ void CrossArenaHouse::payMornings(const ArenaSeason& season, std::int64_t until)
   const std::int64_t mornings = (until - begins) / day - (paid - begins) / day;
   if (mornings <= 0) return;
   markLived(_server.secret(kPaid), until);
-  for (const std::string& id : order(season).people()) {
+  for (const std::string& id : contest(season).people()) {
     if (!_seasons.hasDone(id, "totalTimes", season.number)) continue;
     const CrossArenaGrades::Place place = placeOf(id);
     for (std::int64_t i = 0; i < mornings; ++i)
@@ -243,7 +243,7 @@ void CrossArenaHouse::newDay(PlayerData& player) {
 int CrossArenaHouse::admit(PlayerData& player) {
   if (const int code = refuseLocked(player, "CrossArena")) return code;
   const ArenaSeason season = _seasons.now();
-  order().enter(player);
+  contest().enter(player);
   follow(player, season);
   return 0;
 }
@@ -258,8 +258,8 @@ void CrossArenaHouse::note(PlayerData& player) {
 }
 
 void CrossArenaHouse::moveTo(PlayerData& player, int place) {
-  const std::vector<std::string> before = order().places(place, place);
-  order().moveTo(player, place);
+  const std::vector<std::string> before = contest().places(place, place);
+  contest().moveTo(player, place);
   note(player);
   for (const std::string& other : before)
     if (PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other)) note(*person);
@@ -284,7 +284,7 @@ ArenaReport CrossArenaHouse::report(const Contest::Fight& fight) const {
 }
 
 CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
-  Contest& order = this->order();
+  Contest& order = this->contest();
   const auto side = [&](std::string_view id, const Value& team) {
     ArenaReport::Side side = arenaSide(_server, id, kPart, team);
     const CrossArenaGrades::Place place = placeOf(id);
@@ -335,13 +335,13 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
   if (met.reportId) {
     way = Contest::Way::Revenge;
     rival.clear();
-    for (const Contest::Fight& fight : order().reports(player))
+    for (const Contest::Fight& fight : contest().reports(player))
       if (std::to_string(fight.id) == *met.reportId)
         rival = fight.attacker == player.roleId() ? fight.defender : fight.attacker;
   } else if (placeOf(rival).rank != met.rivalRank.value_or(0)) {
     return kRivalsChanged;
   }
-  const std::optional<Contest::Fight> fight = order().challenge(player, rival, way);
+  const std::optional<Contest::Fight> fight = contest().challenge(player, rival, way);
   if (!fight) return kRivalsChanged;
 
   const double left = player.add(at("times"), -1);
@@ -358,7 +358,7 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
   }
   note(player);
   player.did({DeedKind::kArena, 1, {kPart}});
-  noteGreatFight(_server, order(), *fight);
+  noteGreatFight(_server, contest(), *fight);
   // New rivals, because other grades may be open by now.
   return CrossArenaFought{describe(player, true), {report(*fight), fight->records}};
 }
@@ -383,7 +383,7 @@ int CrossArenaHouse::buyTimes(PlayerData& player) {
 /// Cheers for somebody else, who becomes more popular. The player gets gold for it.
 AnswerTo<Cheered> CrossArenaHouse::boost(PlayerData& player, const std::string& rid) {
   const CrossArena arena(player.world());
-  if (!order().placeOf(rid) || rid == player.roleId()) return codes::kBadRequest;
+  if (!contest().placeOf(rid) || rid == player.roleId()) return codes::kBadRequest;
   if (arena.getBoostTimes() <= 0) return codes::kNoTimesLeft;
   const CrossArena::Boost boost = arena.getBoost();
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), boost.cost}})) return code;
@@ -427,17 +427,17 @@ CrossArenaHouse::Given CrossArenaHouse::takeTownReward(PlayerData& player) {
 
 ArenaReportLists CrossArenaHouse::reports(PlayerData& player) {
   player.remove(at("beaten"));
-  ArenaReportLists lists = arenaReports(_server, order(), player, kPart);
+  ArenaReportLists lists = arenaReports(_server, contest(), player, kPart);
   for (std::vector<ArenaReport>* list : {&lists.own, &lists.great})
     for (ArenaReport& report : *list) grade(report);
   return lists;
 }
 
 AnswerTo<protocol::arena::ShownFight> CrossArenaHouse::watch(PlayerData& player, const std::string& reportId) {
-  const std::optional<Contest::Fight> fight = findReport(_server, order(), player, reportId);
+  const std::optional<Contest::Fight> fight = findReport(_server, contest(), player, reportId);
   // The client's list may be from yesterday.
   if (!fight) return kFightForgotten;
-  const Value records = order().replay(*fight)["records"];
+  const Value records = contest().replay(*fight)["records"];
   if (records.isNull()) return kFightForgotten;
   return protocol::arena::ShownFight{writeFields(ArenaFight{report(*fight), records})};
 }

@@ -42,8 +42,8 @@ class CrossArenaHouse {
   /// A debug operation. Whoever had that place gets the player's old one.
   void moveTo(PlayerData& player, int place);
   /// The ranking of all towns.
-  Contest& order();
-  CrossArenaGrades::Place placeOf(std::string_view roleId) { return _grades.at(order().placeOf(roleId)); }
+  Contest& contest();
+  CrossArenaGrades::Place placeOf(std::string_view roleId) { return _grades.at(contest().placeOf(roleId)); }
   ArenaSeasons& seasons() { return _seasons; }
   /// Somebody's team in this season, for attacks and for the defence.
   Value team(std::string_view roleId) { return _seasons.team(roleId, TeamType::kCrossArena); }
@@ -54,7 +54,7 @@ class CrossArenaHouse {
 
  private:
   bool fights();
-  Contest& order(const ArenaSeason& season);
+  Contest& contest(const ArenaSeason& season);
   std::vector<ContestSpan> rivalsOf(PlayerData& player, int place) const;
   void begins(const ArenaSeason& season);
   void rests(const ArenaSeason& season);

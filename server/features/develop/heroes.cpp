@@ -37,7 +37,7 @@ int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
   // The hero has no room for this experience, or only special items would still work.
   if (hero.getLevel() > limit || (fed.level == hero.getLevel() && fed.exp == hero.getExp())) return kLevelLimit;
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroExp, {items})) return code;
-  teach(player, hero, fed);
+  storeExp(player, hero, fed);
   return 0;
 }
 
@@ -165,9 +165,9 @@ class HeroCombats {
 
 }  // namespace
 
-void learn(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
+void giveExp(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
   payToGrow(player, hero, HeroRebornType::kHeroExp, {}, Reborn(player.world()).worthOf(hero, learnt));
-  teach(player, hero, learnt);
+  storeExp(player, hero, learnt);
 }
 
 void heroes(Server& server) {

@@ -28,7 +28,7 @@ AnswerTo<Renamed> rename(Server& server, PlayerData& player, const std::string& 
   const Amount price{std::string(CurrencyIdKind::kDiamond), rules.price()};
   if (const int code = spend(player, {price})) return code;
   player.set(kPlayer + "nickname", name);
-  server.get<Neighbours>().makeWay(name);
+  server.get<Neighbours>().freeName(name);
   player.add(kPlayer + "timeRecord." + std::string(TimeRecordType::kChangeName) + ".time", 1);
   return Renamed{};
 }

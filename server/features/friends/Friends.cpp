@@ -91,13 +91,13 @@ Value Friends::card(std::string_view roleId) const {
                      {"topHeroesCombat", one.combat},
                      {"headImg", one.head},
                      {"headFrame", one.headFrame},
-                     {"vipLevel", one.paper ? Value(0) : _server.read(roleId, "player.vipLevel")},
+                     {"vipLevel", one.isNeighbour ? Value(0) : _server.read(roleId, "player.vipLevel")},
                      {"clubName", one.club},
                      {"slogan", one.slogan},
                      {"groupId", one.camp},
                      {"online", town.online(roleId)},
                      {"lastOfflineTime", town.lastSeen(roleId) / 1000},
-                     {"paper", one.paper}});
+                     {"paper", one.isNeighbour}});
 }
 
 void Friends::pushCounts(PlayerData& player) {
@@ -141,7 +141,7 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
       return !areFriends(player, id) && !ignores(player, id) && !hasAsked(player, id);
     };
     for (const std::string& id :
-         town.company(player, "Friend_Entrance", kProposals, Neighbours::Among::Everybody, isNew)) {
+         town.findOthers(player, "Friend_Entrance", kProposals, Neighbours::Among::Everybody, isNew)) {
       Value one = card(id);
       const std::int64_t apart = std::abs(one["level"].integer() - player.at("player.level").integer());
       if (apart <= kLikeLevels) {
@@ -185,8 +185,8 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
     // Asking a neighbour again doesn't delay the answer.
     if (again) return 0;
     // Brave neighbours answer within minutes, the others after most of a day.
-    const double minutes =
-        paper->brave() > 0.3 ? 1 + 4 * paper->lot("answers", now) : 60 * (16 + 6 * paper->lot("answers", now));
+    const double minutes = paper->brave() > 0.3 ? 1 + 4 * paper->randomFor("answers", now)
+                                                : 60 * (16 + 6 * paper->randomFor("answers", now));
     edit(player, "asked").set(other, now + static_cast<std::int64_t>(minutes * 60'000));
     return 0;
   }

@@ -450,7 +450,7 @@ int GridPlay::fightFinish(const Value& params) {
     return 0;
   }
   if (!_fight.isMap() || _fight["logicSeed"].integer() != reported) return GS_BATTLE_VERIFY_ERROR1;
-  const auto [battle, refusal] = fightAgain(
+  const auto [battle, refusal] = verifyReport(
       _player, {.setup = _mode.battle(_fight["battle"])}, _fight, params["resultData"],
       [floor = _name + ".floor"](PlayerData& player) -> Value& { return player.secret(floor).edit("fight"); });
   if (!battle) return _refusal = refusal, refusal.resCode;

@@ -97,7 +97,7 @@ std::string LadderQueue::findNeighbour(PlayerData& player, int grade) {
   const auto& town = _server.get<Neighbours>();
   const auto& seasons = _server.get<LadderSeasons>();
   std::vector<std::string> company =
-      town.company(player, LadderSeasons::kFunction, kAsked, Neighbours::Among::Neighbours);
+      town.findOthers(player, LadderSeasons::kFunction, kAsked, Neighbours::Among::Neighbours);
   // In a young town no neighbour can use the Ladder yet. Then all of them will do.
   if (company.empty())
     for (int number = 1; number <= kAsked; ++number) company.push_back(town.roleId(number));

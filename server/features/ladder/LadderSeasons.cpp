@@ -68,7 +68,7 @@ LadderStanding LadderSeasons::standingOf(std::string_view rid) const {
 /// Neighbours climb in the course of a season, too: the best need three weeks to reach the last grade.
 LadderStanding LadderSeasons::standingOf(const Neighbour& neighbour, const Season& season, double day) const {
   World& world = _server.world();
-  double share = neighbour.lot("ladder.grade", season.order) * 100;
+  double share = neighbour.randomFor("ladder.grade", season.order) * 100;
   int grade = 1;
   for (const int highest = LadderGrade::highest(world); grade < highest; ++grade)
     if ((share -= LadderGrade(world, grade).getConfig()["Share"].number()) < 0) break;
@@ -78,7 +78,7 @@ LadderStanding LadderSeasons::standingOf(const Neighbour& neighbour, const Seaso
   // Neighbours' scores: steps of 10 within a grade, and the most that they gain in the last one.
   constexpr int kRungs = 9, kMoon = 250;
   const LadderGrade row(world, standing.grade);
-  const double height = neighbour.lot("ladder.score", season.order);
+  const double height = neighbour.randomFor("ladder.score", season.order);
   standing.score = row.low() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMoon * (1 - std::exp(-day / 10)))
                                                        : static_cast<int>(height * kRungs) * 10);
   return standing;
@@ -151,7 +151,7 @@ void LadderSeasons::turn(PlayerData& player) {
 }
 
 void LadderSeasons::pay(PlayerData& player, const LadderStanding& standing) {
-  if (!standing.played || !livesFirst(player.secret(kPaidSeasons), standing.season)) return;
+  if (!standing.played || !markIfNew(player.secret(kPaidSeasons), standing.season)) return;
   World& world = player.world();
   Value reward = rewardContent(world, LadderGrade(world, standing.best).getConfig()["SeasonReward"].view());
   if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
@@ -186,7 +186,7 @@ void LadderSeasons::tellTheTown() const {
   const double day = dayOf(season);
   // On the first day of a season the town talks of the last one, which has ended in the night.
   if (day < 1) {
-    if (season.order > 1) town.happened({.roleId = {}, .occasion = "Season_Ladder"});
+    if (season.order > 1) town.addNews({.roleId = {}, .occasion = "Season_Ladder"});
     return;
   }
   std::vector<std::pair<std::string, int>> climbed;
@@ -200,10 +200,10 @@ void LadderSeasons::tellTheTown() const {
     const auto one = climbed.begin() + _server.world().random().random(static_cast<int>(climbed.size())) - 1;
     const auto [rid, grade] = *one;
     climbed.erase(one);
-    town.happened({.roleId = rid,
-                   .occasion = "LadderUp",
-                   .facts = Value::map({{"grade", LadderGrade(_server.world(), grade).getName()}, {"gradeId", grade}}),
-                   .holds = [this, rid = rid, grade = grade] { return standingOf(rid).grade == grade; }});
+    town.addNews({.roleId = rid,
+                  .occasion = "LadderUp",
+                  .facts = Value::map({{"grade", LadderGrade(_server.world(), grade).getName()}, {"gradeId", grade}}),
+                  .holds = [this, rid = rid, grade = grade] { return standingOf(rid).grade == grade; }});
   }
 }
 

@@ -107,9 +107,9 @@ void tellWhoLeads(Server& server, const std::string& id) {
   if (!one) return;
   Value facts = Value::map();
   addFacts(server.world(), id, *one, facts);
-  town.happened({.roleId = first, .occasion = "FairFirst", .facts = facts, .holds = [leader, first] {
-                   return leader() == first;
-                 }});
+  town.addNews({.roleId = first, .occasion = "FairFirst", .facts = facts, .holds = [leader, first] {
+                  return leader() == first;
+                }});
 }
 
 void addDebug(Server& server) {
@@ -133,7 +133,7 @@ void addTown(Server& server, const std::string& id) {
   every(server, "minigame.first." + id, TimeUtil::kDaySeconds, kEvening,
         [&server, id](std::int64_t) { tellWhoLeads(server, id); });
   // A neighbour talks of a score when it is new: rich ones play on the first day, all others on the second.
-  server.get<SmallTalk>().learn([&server, id](const Neighbour& one, Value& facts) {
+  server.get<SmallTalk>().addFacts([&server, id](const Neighbour& one, Value& facts) {
     if (daysInTown(server.world(), id) == (one.rich() ? 0 : 1)) addFacts(server.world(), id, one, facts);
   });
   server.get<Ranks>().add(
@@ -158,8 +158,9 @@ double likelyBest(World& world, const std::string& id, const Neighbour& one, std
   const Value& steps = settings["ScoreReward"];
   const double top = steps.at(steps.size() - 1)["score"].number();
   // The best come near it, but no two of them equally near.
-  const double hand = kBestHand * (0.85 + 0.15 * one.lot(id + ".hand", since));
-  const double score = std::min(top * (0.15 + 1.1 * one.lot(id, since)), settings["MaxScore"]["most"].number() * hand);
+  const double hand = kBestHand * (0.85 + 0.15 * one.randomFor(id + ".hand", since));
+  const double score =
+      std::min(top * (0.15 + 1.1 * one.randomFor(id, since)), settings["MaxScore"]["most"].number() * hand);
   const double step = settings["MaxScore"]["step"].number(10);
   return floorFixed(score / step) * step;
 }

@@ -122,7 +122,7 @@ std::vector<const Neighbour*> MothWeek::neighboursWithRuns(const std::string& cl
   if (!known) return out;
   for (const auto& [rid, member] : known->members)
     if (const Neighbour* one = town.neighbour(rid);
-        one && town.canUse(rid, "Myth_System") && one->lot("mothWeek", week) < passed)
+        one && town.canUse(rid, "Myth_System") && one->randomFor("mothWeek", week) < passed)
       out.push_back(one);
   return out;
 }

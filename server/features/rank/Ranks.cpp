@@ -88,7 +88,7 @@ std::string Ranks::pretend(std::string_view key, int neighbours, double least, d
   if (found == _lists.end()) return "There is no such ranking.";
   List& list = found->second;
   list.ranking.neighbour = [=](const Neighbour& one, double) {
-    return one.number() <= neighbours ? floorFixed(least + one.lot("pretend") * (most - least)) : 0.0;
+    return one.number() <= neighbours ? floorFixed(least + one.randomFor("pretend") * (most - least)) : 0.0;
   };
   list.now.age = list.before.age = Standing().age;
   return {};
@@ -211,7 +211,7 @@ Value Ranks::row(const std::string& key, List& list, int rank, std::string_view 
   const Resident one = _server.get<Neighbours>().resident(roleId);
   Value row = rankRow(rank, one);
   row.set("value", value);
-  row.set("paper", one.paper);
+  row.set("paper", one.isNeighbour);
   if (rank > 0) {
     sortedBefore(key, list);
     if (const int before = placeIn(key, list, &List::before, roleId)) row.set("changeNum", before - rank);
@@ -227,7 +227,7 @@ Value Ranks::page(PlayerData& asking, const Order& order, int from, int to) {
     const Resident one = town.resident(id);
     Value row = rankRow(rank, one);
     row.set("value", one.combat);
-    row.set("paper", one.paper);
+    row.set("paper", one.isNeighbour);
     if (order.more) order.more(id, row);
     return row;
   };

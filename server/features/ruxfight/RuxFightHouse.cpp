@@ -209,7 +209,7 @@ void RuxFightHouse::fightNext(const std::string& key) {
 RuxForms RuxFightHouse::formsOf(World& world, std::string_view rid, std::int64_t day) const {
   const Neighbour* neighbour = _server.get<Neighbours>().neighbour(rid);
   return arrangeForms(bestHeroes(world), [&](const std::string& hero) {
-    return neighbour ? neighbour->lot("billing." + hero, day) : _server.world().random().rand();
+    return neighbour ? neighbour->randomFor("billing." + hero, day) : _server.world().random().rand();
   });
 }
 
@@ -323,7 +323,7 @@ bool RuxFightHouse::begin(std::int64_t day, int house, double level) {
     if (taken.contains(rid)) continue;
     const double own = town.level(rid) / level;
     const int fits = own > 1 && own <= kAbove ? 0 : own >= kBelow && own <= 1 ? 1 : 2;
-    const double chance = town.neighbour(rid)->lot("billing", day);
+    const double chance = town.neighbour(rid)->randomFor("billing", day);
     order.emplace_back(fits, fits == 2 ? std::abs(own - 1) + (own > 1 ? 1 : 0) : chance, rid);
   }
   std::ranges::sort(order);
@@ -406,7 +406,7 @@ void RuxFightHouse::tellTheTown(const RuxEvening& evening) const {
   auto& town = _server.get<Neighbours>();
   const auto tell = [&](const std::string& rid, const char* occasion) {
     if (Neighbours::isNeighbour(rid))
-      town.happened({.roleId = rid, .occasion = occasion, .facts = Value::map({{"rank", evening.placeOf(rid)}})});
+      town.addNews({.roleId = rid, .occasion = occasion, .facts = Value::map({{"rank", evening.placeOf(rid)}})});
   };
   tell(evening.places.front(), "BillingWon");
   // The second one talks of it, and some of all the others.

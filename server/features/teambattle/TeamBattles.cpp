@@ -339,7 +339,7 @@ void TeamBattles::countCompany(PlayerData& player, const TeamRecord& team) {
   for (const auto& [place, other] : team.players) {
     if (!Neighbours::isNeighbour(other.rid)) continue;
     if (TeamBattle(player.world()).isDone())
-      _server.get<Neighbours>().happened({.roleId = other.rid, .occasion = "ThanksFourHands"});
+      _server.get<Neighbours>().addNews({.roleId = other.rid, .occasion = "ThanksFourHands"});
     _server.get<Meetings>().met(player, other.rid, "AskFourHands");
   }
   for (const TeamBattleCollect& collect : TeamBattle(player.world()).getCollects())
@@ -405,7 +405,7 @@ bool TeamBattles::letNeighbourCome(PlayerData& player, TeamRecord& team) {
     });
   };
   for (const std::string& rid :
-       _server.get<Neighbours>().company(player, kFunction, kAsked, Neighbours::Among::Neighbours, isWelcome))
+       _server.get<Neighbours>().findOthers(player, kFunction, kAsked, Neighbours::Among::Neighbours, isWelcome))
     if (seatNeighbour(team, rid)) return true;
   return false;
 }
@@ -494,7 +494,7 @@ std::string TeamBattles::addMember(PlayerData& player, std::string_view heroId, 
 
   const auto& town = _server.get<Neighbours>();
   constexpr int kEverybody = 100;
-  for (const std::string& rid : town.company(player, kFunction, Neighbours::kTown, Neighbours::Among::Neighbours)) {
+  for (const std::string& rid : town.findOthers(player, kFunction, Neighbours::kTown, Neighbours::Among::Neighbours)) {
     const Neighbour& one = *town.neighbour(rid);
     if (!team.slotOf(rid).empty() || town.hero(one, one.level(floorFixed(town.age())), heroId).combat <= 0) continue;
     const auto world = town.worldOf(rid, kEverybody);

@@ -114,7 +114,7 @@ class HeroBoxes {
       const Neighbour* finder = nullptr;
       for (std::int64_t turn = hour * 37; !finder || !finder->rich(); ++turn)
         finder = town.neighbour(town.roleId(static_cast<int>(turn % Neighbours::kTown) + 1));
-      const bool wholeHero = finder->lot("herobox", hour) < kHeroes;
+      const bool wholeHero = finder->randomFor("herobox", hour) < kHeroes;
       const Reward found = wholeHero ? Reward{.type = RewardType::kHero, .code = hero, .amount = 1}
                                      : Reward{.code = "IM_F" + hero, .amount = 8};
       lines.push_back({hour * kHour, town.resident(town.roleId(finder->number())).name, {found}});

@@ -134,7 +134,7 @@ class LimitedCasting {
       const Neighbour* one = town.neighbour(roleId);
       if (!one || !one->rich() || (people && people->scores.contains(roleId))) continue;
       const double draws =
-          kFewest + one->lot("casting", static_cast<std::int64_t>(run.open)) * (run.most - kFewest + 1);
+          kFewest + one->randomFor("casting", static_cast<std::int64_t>(run.open)) * (run.most - kFewest + 1);
       const int drawn = static_cast<int>(floorFixed(floorFixed(draws) * passed));
       if (drawn > 0) all.push_back({roleId, drawn * run.once});
     }

@@ -207,7 +207,7 @@ class Rankings {
                      if (measure->type.empty()) return town.combat(one, level);
                      const auto& time = _server.world().get<TimeUtil>();
                      const auto days = static_cast<double>(time.daysBetween(open, std::min(time.now(), closes)) + 1);
-                     const double luck = one.lot("ranking", open);
+                     const double luck = one.randomFor("ranking", open);
                      return floorFixed((measure->perLevel * level + measure->perDay * days * one.pace()) * (1 + luck));
                    },
                .until = closes});

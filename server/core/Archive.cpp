@@ -1,4 +1,4 @@
-#include "server/core/Shelf.h"
+#include "server/core/Archive.h"
 
 #include <string>
 
@@ -6,26 +6,26 @@
 
 namespace qel {
 
-Shelf::Shelf(Database& database) : _database(database) {
+Archive::Archive(Database& database) : _database(database) {
   _database.run("CREATE TABLE IF NOT EXISTS shelf (number INTEGER PRIMARY KEY, owners INTEGER, content TEXT)");
   _last = std::stoll(_database.query("SELECT coalesce(max(number), 0) FROM shelf")[0][0]);
 }
 
-std::int64_t Shelf::put(Value content, int owners) {
+std::int64_t Archive::put(Value content, int owners) {
   _fresh.push_back({++_last, std::move(content), owners});
   return _last;
 }
 
-void Shelf::letGo(std::int64_t number) { _letGo.push_back(number); }
+void Archive::release(std::int64_t number) { _letGo.push_back(number); }
 
-Value Shelf::find(std::int64_t number) const {
+Value Archive::find(std::int64_t number) const {
   for (const Fresh& one : _fresh)
     if (one.number == number) return one.content;
   const auto rows = _database.query("SELECT content FROM shelf WHERE number = ?", {number});
   return rows.empty() ? Value() : parseJson(rows[0][0]).value;
 }
 
-void Shelf::store() {
+void Archive::store() {
   for (const Fresh& one : _fresh)
     _database.run("INSERT INTO shelf VALUES (?, ?, ?)", {one.number, std::int64_t{one.owners}, writeJson(one.content)});
   for (const std::int64_t number : _letGo) {
@@ -34,7 +34,7 @@ void Shelf::store() {
   }
 }
 
-void Shelf::forgetChanges() {
+void Archive::forgetChanges() {
   _fresh.clear();
   _letGo.clear();
 }

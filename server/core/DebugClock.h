@@ -8,9 +8,9 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// Lets debug commands change the time of the game: server.get<MakersClock>(). No other feature may use it.
-struct MakersClock {
-  explicit MakersClock(Server&) {}
+/// Lets debug commands change the time of the game: server.get<DebugClock>(). No other feature may use it.
+struct DebugClock {
+  explicit DebugClock(Server&) {}
   /// The game runs so many milliseconds ahead of the real clock from now on, also after the next start.
   std::function<void(std::int64_t millis)> setOffset;
   /// Brings a player once more all that a new day brings.

@@ -14,14 +14,14 @@ namespace qel {
 ///   const std::int64_t number = server.shelf().put(writeFields(fight), 2);  // for both sides
 ///   server.shelf().find(number);
 ///   server.shelf().letGo(number);                                           // by one of them
-class Shelf {
+class Archive {
  public:
-  explicit Shelf(Database& database);
+  explicit Archive(Database& database);
 
   /// Returns a number for find(). The content is deleted when `owners` have called letGo(). Both are stored with the
   /// request, or undone with it.
   std::int64_t put(Value content, int owners = 1);
-  void letGo(std::int64_t number);
+  void release(std::int64_t number);
   /// Null when the content was deleted.
   Value find(std::int64_t number) const;
 

@@ -5,9 +5,9 @@
 namespace qel {
 
 /// Says when work is due that is done every now and then. It goes on when the clock was turned back.
-class Beat {
+class Interval {
  public:
-  explicit Beat(std::int64_t pause) : _pause(pause) {}
+  explicit Interval(std::int64_t pause) : _pause(pause) {}
   /// True when `pause` has gone by since it was last true. Both times are milliseconds.
   bool due(std::int64_t now) {
     if (now < _next && _next <= now + _pause) return false;

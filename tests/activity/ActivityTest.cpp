@@ -270,7 +270,7 @@ TEST_F(ActivityTest, MealsAreServedOnTheirScreen) {
   goToHour(12);
   player.client().get<ActivitySystem>().tryEnter("Act_Meals");
   player.run(1);
-  look(player, "Act_Meals-noon.png");
+  checkLayout(player, "Act_Meals-noon.png");
   EXPECT_TRUE(player.shows("Opens in 4:")) << "supper, at five";
   const std::int64_t power = held("IR_Power");
   player.tap("Eat").run(1);
@@ -306,7 +306,7 @@ TEST_F(ActivityTest, TheGuestOfTheLastEveningSaysWhenHeComes) {
   TestClient fresh{newPlayer()};
   fresh.open("EightDayLoginView").run(1).tap("scenery.last").run(1);
   EXPECT_TRUE(fresh.shows("Comes on evening 8"));
-  look(fresh, "EightDays-guest.png");
+  checkLayout(fresh, "EightDays-guest.png");
   fresh.clock().advance(kDay);
   for (int day = 2; day <= 8; ++day) fresh.run(0.2).clock().advance(kDay);
   fresh.run(1).open("EightDayLoginView").run(1).tap("scenery.last").run(1);
@@ -639,17 +639,17 @@ TEST(ActivityPages, FitOnEveryScreen) {
         if (activity->getShowTab() == ActivityShowTab::kNotShow || !seen.insert(id).second) continue;
         activities.tryEnter(id);
         player.run(1);
-        look(player, id + picture);
+        checkLayout(player, id + picture);
         player.client().scene().popups().closeAllPopups();
       }
     }
     EXPECT_GE(seen.size(), 18u);
     player.open(kRecruitEquipView, {2}).run(1);
-    look(player, "OddStones" + picture);
+    checkLayout(player, "OddStones" + picture);
     player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").run(4);
     EXPECT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
     EXPECT_TRUE(player.shows("main.rewards.find.mark")) << "there is enough in it to be special";
-    look(player, "OddStone" + picture);
+    checkLayout(player, "OddStone" + picture);
   }
 }
 
@@ -667,7 +667,7 @@ TEST(ActivityRedPoints, CallToAParcelOnceAndToAShopEachDay) {
       player.client().scene().popups().closeAllPopups();
       player.run(1).tap("left.left_more").run(1);
       EXPECT_TRUE(player.shows("1 d 08 h")) << "it says how long it is there";
-      look(player, "home-parcel.png");
+      checkLayout(player, "home-parcel.png");
     }
     player.client().get<ActivitySystem>().tryEnter(id);
     EXPECT_FALSE(calls(player)) << id;
@@ -732,7 +732,7 @@ TEST(ActivityPacks, OfAGroupAreCountedEachForItself) {
   enter();
   EXPECT_TRUE(player.shows("Sold out"));
   EXPECT_FALSE(player.shows("128 paper"));
-  look(player, "parcels.png");
+  checkLayout(player, "parcels.png");
   for (int time = 0; time < 3; ++time) EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_30"), GS_SUCCESS);
   EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_30"), codes::kNoTimesLeft);
   EXPECT_EQ(player.buy("Pay_TimeLimitedPurchase_328"), codes::kNoTimesLeft) << "it belongs to another group";

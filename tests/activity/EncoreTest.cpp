@@ -23,7 +23,7 @@ TEST(Encore, AScoreOpensItsChestByATapOnWhatIsInside) {
   ActivityPlayer player("Act_Encore");
   player.player().set("player.activities.activityMap.Act_Encore.score", 30);
   player.open("stageActivityView").run(2);
-  look(player, "encore.png");
+  checkLayout(player, "encore.png");
   const auto box = [&player](std::size_t place) { return player.activity<StageActivity>().getBoxes()[place].status; };
   ASSERT_EQ(box(0), ActivityTaskStatus::kFinishNotGet);
   player.tap("boxes.box.reward").run(1).tap("main.btn_ok").run(1);

@@ -34,7 +34,7 @@ struct Visitor : ActivityPlayer {
   }
   /// Moves the device's date by so many days.
   void turn(double days) {
-    turnCalendar(clock(), days * 86'400);
+    shiftDate(clock(), days * 86'400);
     run(12);
   }
   /// The sum of several rows of "Reward", by item.

@@ -81,13 +81,13 @@ TEST_F(Medal, IsRubbedOnItsScreen) {
   ASSERT_EQ(player.viewName(), "MedalAnimView") << "it is new";
   player.client().scene().popups().closeAllPopups();
   player.run(1);
-  look(player, "medal-today.png");
+  checkLayout(player, "medal-today.png");
   const std::int64_t before = shine();
   player.tap("btn_get").run(1);
   EXPECT_EQ(shine(), before + kShine);
-  look(player, "medal-rubbed.png");
+  checkLayout(player, "medal-rubbed.png");
   player.tap("Medal").run(1);
-  look(player, "medal-levels.png");
+  checkLayout(player, "medal-levels.png");
   player.tap("Claim all").run(1);
   EXPECT_EQ(player.viewName(), "getRewardView");
   EXPECT_FALSE(medal().hasMedalReward());
@@ -96,7 +96,7 @@ TEST_F(Medal, IsRubbedOnItsScreen) {
   player.tap("btn_ok").run(1).tap("btn_gild").run(1).tap("198 paper").run(1).tap("Yes").run(2);
   player.client().scene().popups().closeAllPopups();
   player.run(1);
-  look(player, "medal-gilded.png");
+  checkLayout(player, "medal-gilded.png");
   EXPECT_TRUE(player.shows("Gilded Medal"));
 }
 

@@ -40,10 +40,10 @@ TEST(MoneyCat, PlaysFromHisScreenAndComesBack) {
   Cat cat;
   cat.trust(1000);
   cat.open("MoneyCatActivityView", Value::map({{"activityId", cat.id}})).run(2);
-  look(cat, "cat.png");
+  checkLayout(cat, "cat.png");
   const std::int64_t before = cat.prisms();
   cat.tap("main.foot.btn_play").tap("Yes").run(4);
-  look(cat, "cat-played.png");
+  checkLayout(cat, "cat-played.png");
   EXPECT_GT(cat.prisms(), before);
   EXPECT_FALSE(cat.shows("main.foot.btn_play")) << "this heap is played";
   cat.clock().advance(28 * 86'400);

@@ -31,7 +31,7 @@ TEST(ActivityPages, WhatWasLookedAtCallsNoMoreFromTheLine) {
   EXPECT_EQ(player.viewName(), "ActivityDiamondShopLimitView");
   player.tap("btn_back").run(2);
   ASSERT_EQ(player.viewName(), kActivityMainView.name);
-  look(player, "line-after.png");
+  checkLayout(player, "line-after.png");
   EXPECT_FALSE(player.shows("Act_Sale.redpoint"));
 }
 
@@ -104,7 +104,7 @@ TEST(ActivityPages, AWrongAnswerShowsNoPrize) {
   EXPECT_TRUE(player.run(2).shows("The right answer brings"));
   EXPECT_TRUE(player.shows("main.prize"));
   player.tap("At midnight").run(2);
-  look(player, "quiz-wrong.png");
+  checkLayout(player, "quiz-wrong.png");
   EXPECT_TRUE(player.shows("Not quite. Now you know."));
   EXPECT_FALSE(player.shows("main.prize"));
 }
@@ -119,7 +119,7 @@ TEST(ActivityPages, AMorningBringsWholeEggsInTheirHats) {
   EXPECT_FALSE(hat.shown());
   player.clock().advance(86'400);
   player.run(2);
-  look(player, "eggs-next-day.png");
+  checkLayout(player, "eggs-next-day.png");
   EXPECT_TRUE(hat.shown());
   EXPECT_EQ(hat.opacity(), 255);
   EXPECT_NEAR(hat.position().x, place.x, 1);

@@ -42,13 +42,13 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
   player.client().get<Stroll>().take();
   player.run(1).open(kHomeView).run(3);
   EXPECT_TRUE(bubble());
-  look(player, "home-tin.png");
+  checkLayout(player, "home-tin.png");
   player.run(11);
   EXPECT_FALSE(bubble());
 
   EXPECT_FALSE(player.takes(101, Value::map())) << "it still fills";
   player.open("MoneyBoxView").run(2);
-  look(player, "tin.png");
+  checkLayout(player, "tin.png");
   player.clock().advance(86'400);
   player.run(1);
   const Value taken = player.ask(101, Value::map())["data"];
@@ -62,7 +62,7 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
   player.run(2);
   EXPECT_FALSE(player.shows("All in all")) << "the last of it is on the plate";
   player.tap("Claim").run(0.5);
-  look(player, "tin-last.png");
+  checkLayout(player, "tin-last.png");
   EXPECT_TRUE(player.shows("All in all"));
   for (const char* later : {"Come tomorrow", "yours tomorrow"})
     EXPECT_FALSE(player.shows(later)) << "tomorrow the tin is gone";
@@ -71,7 +71,7 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
 TEST(Parcels, SayWhenThoseArePaidForBeforeTheirDay) {
   ActivityPlayer player("Act_Turns");
   player.open("DailyRechargeActivityNewView", Value::map({{"activityId", player.id}})).run(1);
-  look(player, "parcels.png");
+  checkLayout(player, "parcels.png");
   EXPECT_TRUE(player.shows("Fletta Delivers"));
   player.player().did({DeedKind::kPay, 12, {}});
   player.run(1).tap("Turn 2").run(1);

@@ -43,15 +43,15 @@ struct Road : TestClient {
 TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
   Road game;
   game.open(kHomeView).run(1);
-  game.shot("home.png");
+  game.savePictureIfWanted("home.png");
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1);
-  game.shot("first.png");
+  game.savePictureIfWanted("first.png");
   game.tap("btn_close").run(2);
-  game.shot("cart.png");
+  game.savePictureIfWanted("cart.png");
   const std::int64_t gold = game.held("IR_Gold");
   game.clock().advance(7 * 3600);
   game.run(2);
-  game.shot("loaded.png");
+  game.savePictureIfWanted("loaded.png");
   game.tap("goods.btn_claim").wait("getRewardView").run(1);
   EXPECT_GE(game.held("IR_Gold"), gold + 7 * 1060);
 
@@ -66,7 +66,7 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
   EXPECT_FALSE(bubble()) << "there is nothing on the cart yet";
   game.clock().advance(2 * 3600);
   game.run(1).open(kHomeView).run(2);
-  game.shot("home-later.png");
+  game.savePictureIfWanted("home-later.png");
   EXPECT_TRUE(bubble());
 }
 
@@ -102,7 +102,7 @@ TEST(RoadShow, AnEmptyCartSaysWhenItIsWorthUnloading) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("goods.btn_claim").run(0.5);
-  game.shot("empty.png");
+  game.savePictureIfWanted("empty.png");
   EXPECT_TRUE(game.shows("The next goods come in 10 min.")) << testing::PrintToString(game.texts());
   EXPECT_TRUE(game.sent(kObtainAdventureReward).empty());
   game.clock().advance(600);
@@ -124,7 +124,7 @@ TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {
   const Value enemy = game.road().getEnemy();
   const std::int64_t vigour = game.held("IR_Vigour");
   for (int i = 0; i < 3; ++i) game.tap("enemy_area").run(0.2);
-  game.shot("struck.png");
+  game.savePictureIfWanted("struck.png");
   game.run(4);
   EXPECT_EQ(game.held("IR_Vigour"), vigour - 3);
   EXPECT_EQ(game.text("blows.btn_all.cost.amount"), std::to_string(vigour - 3)) << "it takes all";
@@ -168,7 +168,7 @@ TEST(RoadShow, AShowpieceHoldsWhomItStrikesUntilItLands) {
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 580);
   game.run(0.5).tap("btn_unique").run(0.5);
-  game.shot("held.png");
+  game.savePictureIfWanted("held.png");
   const Node& body = *game.hand().require("road.enemy").children().front()->children().front();
   const auto& enemy = dynamic_cast<const Figure&>(*body.children().front());
   EXPECT_EQ(enemy.animation(), "hurt");
@@ -178,7 +178,7 @@ TEST(RoadShow, AShowpieceHoldsWhomItStrikesUntilItLands) {
   game.run(0.4);
   EXPECT_NEAR(body.position().x, 41.6, 5) << "driven off by 8 steps a second, for half of its 0.4 s";
   game.run(0.4);
-  game.shot("landed.png");
+  game.savePictureIfWanted("landed.png");
   EXPECT_TRUE(enemy.playing());
   EXPECT_TRUE(game.shows("@#%!"));
   game.run(3);
@@ -195,7 +195,7 @@ TEST(RoadShow, WhomTheCompanyHasStruckLongEnoughMakesWay) {
   game.run(8);
   EXPECT_EQ(game.road().getEnemy()["number"].integer(), number + 1);
   EXPECT_LT(game.road().getEnemy()["hp"].integer(), 500);
-  game.shot("relieved.png");
+  game.savePictureIfWanted("relieved.png");
 }
 
 TEST(RoadShow, TheBeatenFallBeforeTheNextOneComes) {
@@ -213,7 +213,7 @@ TEST(RoadShow, TheBeatenFallBeforeTheNextOneComes) {
       .hand()
       .waitFor([&] { return game.road().getEnemy()["number"].integer() > number; }, "the next");
   game.run(0.2);
-  game.shot("falls.png");
+  game.savePictureIfWanted("falls.png");
   EXPECT_EQ(standing(), enemy) << "the server has sent another one, but this one is still falling";
   game.run(3);
   EXPECT_NE(standing(), enemy);
@@ -228,18 +228,18 @@ TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
   for (const char* slot : {"boxes.0", "boxes.1"})
     game.player().set(roadPath(slot), Value::map({{"quality", 2}, {"endTime", now + 8}}));
   game.run(0.5).tap("slot1.box").wait(kAdventureBoxView.name).run(0.5);
-  game.shot("box.png");
+  game.savePictureIfWanted("box.png");
   game.tap("btn_leave").wait("alertView").run(0.5);
-  game.shot("box-leave.png");
+  game.savePictureIfWanted("box-leave.png");
   game.tap("Cancel").wait(kAdventureBoxView.name).run(8);
   EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 2) << "still there";
   EXPECT_FALSE(game.shows("btn_open.cost"));
-  game.shot("box-ready.png");
+  game.savePictureIfWanted("box-ready.png");
   game.tap("btn_open").wait("getRewardView").run(1);
   EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 0);
   game.tap("btn_ok").run(1);
   game.tap("btn_all").wait("getRewardView").run(1);
-  game.shot("all.png");
+  game.savePictureIfWanted("all.png");
   EXPECT_TRUE(game.shows("Luggage: "));
 }
 
@@ -251,7 +251,7 @@ TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
     game.player().set(roadPath(slot), Value::map({{"quality", 2}, {"endTime", now + 3600}}));
   const std::int64_t vigour = game.held("IR_Vigour");
   game.run(0.5).tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5);
-  game.shot("full.png");
+  game.savePictureIfWanted("full.png");
   game.tap("main.btn_cancel").run(1);
   EXPECT_EQ(game.held("IR_Vigour"), vigour);
   // There is room for all luggage, but older pieces that wait take these places.
@@ -270,16 +270,16 @@ TEST(RoadShow, ABossIsFoughtToItsRewardAndTheRoadGoesOn) {
   game.tap("boss.btn_boss").wait("battlePlayer");
   game.hand().waitFor([&] { return game.viewName() == "getRewardView"; }, "the reward", 300);
   game.run(1);
-  game.shot("won.png");
+  game.savePictureIfWanted("won.png");
   EXPECT_EQ(game.road().getStarCount("AM028P01"), 1);
   game.tap("btn_ok").wait(kAdventureStageView.name).run(2);
-  game.shot("next.png");
+  game.savePictureIfWanted("next.png");
   EXPECT_EQ(game.viewName(), "alertView") << "the next stop is open";
   game.tap("OK").run(2);
-  game.shot("stop2.png");
+  game.savePictureIfWanted("stop2.png");
   EXPECT_EQ(game.road().getAdventurePoint(), "AM028P02");
   game.tap("ways.btn_stops").wait(kAdventureMapView.name).run(1);
-  game.shot("stops.png");
+  game.savePictureIfWanted("stops.png");
   game.tap("AM028P01.btn_go").wait(kAdventureStageView.name).run(1);
   EXPECT_EQ(game.road().getAdventurePoint(), "AM028P01");
 }
@@ -291,11 +291,11 @@ TEST(RoadShow, SaysWhyTheRoadEnds) {
   game.tap("boss.btn_boss").wait("battlePlayer");
   game.hand().waitFor([&] { return game.viewName() == "getRewardView"; }, "the reward", 300);
   game.run(1);
-  game.shot("won-last.png");
+  game.savePictureIfWanted("won-last.png");
   EXPECT_TRUE(game.shows("Next stop: Opens at level 29."));
   game.player().set(roadPath("stars.AM028P01"), AdventureStage::kStars);
   game.tap("btn_ok").wait(kAdventureStageView.name).run(2);
-  game.shot("road-ends.png");
+  game.savePictureIfWanted("road-ends.png");
   EXPECT_EQ(game.text("boss.next"), "Next stop: Opens at level 29.");
 }
 
@@ -338,7 +338,7 @@ TEST(RoadShow, WhoeverLeavesABossComesBackToTheCart) {
   setAuto(game, false);
   game.tap("boss.btn_boss").wait("battlePlayer").run(4);
   game.tap("btn_pause").run(1).tap("btn_leave").wait("alertView").run(0.5);
-  game.shot("leave.png");
+  game.savePictureIfWanted("leave.png");
   EXPECT_TRUE(game.shows("The Zest for it is used up.")) << "said before";
   game.tap("Leave").run(1);
   game.hand().waitFor([&] { return game.viewName() == kNewStageLoseView.name; }, "the defeat", 60);
@@ -354,7 +354,7 @@ TEST(RoadShow, AFightThatWasBrokenOffIsPaidBackAtTheNextVisit) {
   EXPECT_EQ(game.held("IR_Vitality"), 90);
   for (int visit = 0; visit < 2; ++visit) {
     TestOptions again;
-    again.beside = &game;
+    again.sharesServerOf = &game;
     TestClient later({}, again);
     EXPECT_EQ(game.held("IR_Vitality"), 100) << "once";
   }

@@ -29,9 +29,9 @@ void expectAgreement(TestClient& client, const char* when) {
 TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {
   TestClient client(grown());
   client.open("ArtifactListView");
-  look(client, "crate.png");
+  checkLayout(client, "crate.png");
   client.tap("Unpack").run(1);
-  look(client, "table.png");
+  checkLayout(client, "table.png");
   expectAgreement(client, "after unpacking");
   Artifact& sword = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_1");
   {
@@ -46,19 +46,19 @@ TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {
   EXPECT_EQ(sword.getSubShowLevel(), 1);
   expectAgreement(client, "after a step");
   client.tap("tools.btn_reset").tap("Reset").tap("Yes").run(1);
-  look(client, "back.png");
+  checkLayout(client, "back.png");
   EXPECT_EQ(sword.getSubShowLevel(), 0);
   expectAgreement(client, "after the reset");
   client.tap("OK").run(0.5);
   for (int taps = 0; taps < 60 && !sword.getAllPointLvMax(); ++taps) client.tap("Polish").run(0.3);
-  look(client, "shining.png");
+  checkLayout(client, "shining.png");
   client.tap("Next coat").run(1);
-  look(client, "second.png");
+  checkLayout(client, "second.png");
   EXPECT_EQ(sword.getStage(), 2);
   expectAgreement(client, "after the second coat");
 
   TestOptions again;
-  again.beside = &client;
+  again.sharesServerOf = &client;
   TestClient later({}, again);
   EXPECT_EQ(later.client().world().get<ArtifactList>().getArtifactById("Artifact_1")->getStage(), 2);
   expectAgreement(later, "after a new login");
@@ -85,11 +85,11 @@ TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
   ArtifactList& props = client.client().world().get<ArtifactList>();
   for (const auto& artifact : props.getList()) {
     client.open(kArtifactListView, {artifact->getId()});
-    look(client, artifact->getId() + ".png");
+    checkLayout(client, artifact->getId() + ".png");
     client.tap("btn_back").run(0.5);
   }
   client.open(kArtifactListView, {"Artifact_3"}).tap("Choose").run(0.5);
-  look(client, "choice.png");
+  checkLayout(client, "choice.png");
   const int before = props.getArtifactById("Artifact_3")->getSubShowLevel();
   client.tap("UpArtifactPemiroaTipView.upbtn").run(0.5);
   EXPECT_EQ(client.viewName(), "UpArtifactPemiroaTipView") << "nothing is chosen yet";
@@ -98,15 +98,15 @@ TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
   EXPECT_EQ(props.getArtifactById("Artifact_3")->getSubShowLevel(), before + 1);
 
   client.tap("Artifact_6").tap("Rehearse").run(0.5);
-  look(client, "rehearsal.png");
+  checkLayout(client, "rehearsal.png");
   // Wait until the message about the first one has gone.
   client.tap("point1.shape_point").run(4);
-  look(client, "rehearsed.png");
+  checkLayout(client, "rehearsed.png");
   EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 1);
   client.tap("point2.shape_point").run(4);
   EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 2) << "each part is a button";
   client.tap("ArtifactIlvanaDevelopTipView.btn_info").run(0.5);
-  look(client, "chances.png");
+  checkLayout(client, "chances.png");
   expectAgreement(client, "after luck had its say");
 }
 
@@ -172,7 +172,7 @@ TEST(PropScreens, SoulsLogsAndSumsAreAtHand) {
   TestClient client(collector());
   client.client().get<ArtifactSystem>().setCurSoulIndex(3);
   client.open(kArtifactListView, {"Artifact_3"}).tap("tools.btn_soul").run(0.5);
-  look(client, "souls.png");
+  checkLayout(client, "souls.png");
   EXPECT_EQ(client.text("main.name"), "Perhaps") << "the third one, named by a screen";
   const Vec2 place = client.hand().require("btn_activate").worldBounds().center();
   client.tap("Wake up").run(1);
@@ -185,10 +185,10 @@ TEST(PropScreens, SoulsLogsAndSumsAreAtHand) {
   EXPECT_EQ(client.client().world().get<ArtifactList>().getArtifactById("Artifact_3")->getActiveSoulCount(), 0);
   client.client().scene().popups().closeAllPopups();
   client.run(1).tap("tools.btn_log").run(0.5);
-  look(client, "log.png");
+  checkLayout(client, "log.png");
   client.client().scene().popups().closeAllPopups();
   client.run(1).tap("tools.btn_sums").run(0.5);
-  look(client, "sums.png");
+  checkLayout(client, "sums.png");
 }
 
 }  // namespace

@@ -63,7 +63,7 @@ TEST(Bag, KeepsItsPlaceWhenSomethingIsUsedUp) {
 TEST(Bag, PepGrowsOnWhenTheClockWasOnceAhead) {
   TestClient player;
   const auto turn = [&](double days) {
-    turnCalendar(player.clock(), days * 86'400);
+    shiftDate(player.clock(), days * 86'400);
     player.run(0.2);
   };
   turn(400);

@@ -167,7 +167,8 @@ TEST(GameLink, GivesEachAnswerItsTimeAndNoMore) {
 
 /// The connection stays open, but the server's answers are lost while `isLost` is true.
 struct LostAnswer : testing::Test {
-  LostAnswer() : client({}, {.line = [this](std::string_view message) { return way(message); }, .loggedIn = false}) {
+  LostAnswer()
+      : client({}, {.changeMessage = [this](std::string_view message) { return way(message); }, .loggedIn = false}) {
     client.tap("That is me").tap("Raise the curtain").wait("homeView").run(2);
     isLost = true;
     client.client().get<Notes>().send(kRequestGetCustomData, {}, [this](const Value&) { ++answered; });
@@ -208,7 +209,7 @@ TEST(LostConnectionAnywhere, ToARenewedTheatreLeadsToTheEntrance) {
     if (!isRenewed || !envelope || envelope->kind != Envelope::kWelcome) return std::string(message);
     return encodeEnvelope({Envelope::kWelcome, 0, 0, R"({"resCode": )" + std::to_string(GS_VERSION_NOMATCH) + "}"});
   };
-  TestClient client({}, {.line = answer, .loggedIn = false});
+  TestClient client({}, {.changeMessage = answer, .loggedIn = false});
   client.tap("That is me").wait("Raise the curtain");
   isRenewed = true;
   client.tap("Raise the curtain").wait("begin again at the entrance").tap("main.ok_btn").wait("loginView");

@@ -119,7 +119,7 @@ TEST_F(PagedListTest, TasksAreClaimedOnceTheyAreDone) {
   client.run(0.1).tap("Claim");
   EXPECT_EQ(done, "went claimed ");
   for (const auto& fault : findLayoutFaults(ranks().view())) ADD_FAILURE() << fault;
-  client.shot("tasks.png");
+  client.savePictureIfWanted("tasks.png");
 }
 
 }  // namespace

@@ -36,11 +36,11 @@ TEST(ServerTime, IsKeptWhenTheDevicesCalendarIsPutRight) {
   run(10);
   EXPECT_EQ(wrong(), 0);
 
-  turnCalendar(device, -3 * 3600);
+  shiftDate(device, -3 * 3600);
   run(1);
   EXPECT_EQ(wrong(), 0) << "without a word from the server";
-  turnCalendar(there, 8 * 3600);
-  turnCalendar(device, 8 * 3600);
+  shiftDate(there, 8 * 3600);
+  shiftDate(device, 8 * 3600);
   run(10);
   EXPECT_EQ(wrong(), 0) << "both have slept, and only the server knows how long";
 }

@@ -80,7 +80,7 @@ class ShowroomTest : public testing::Test {
     client.open(kShowroom);
   }
   Showroom& room() { return static_cast<Showroom&>(*client.client().scene().topView()); }
-  void shoot(const char* name) { client.shot(name + std::string(".png")); }
+  void shoot(const char* name) { client.savePictureIfWanted(name + std::string(".png")); }
   TestClient client;
 };
 

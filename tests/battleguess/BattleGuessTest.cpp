@@ -52,13 +52,13 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   ann.open(kBattleGuessMainView, {ann.id});
   ASSERT_EQ(tonight().size(), 3u);
   const BattleGuessRecord first = *tonight()[0];
-  look(ann, "guess-main.png");
+  checkLayout(ann, "guess-main.png");
   const std::int64_t before = ann.held(kHunches);
   ann.tap(first.attBattlePlayer.nickname);
-  look(ann, "guess-bet.png");
+  checkLayout(ann, "guess-bet.png");
   ann.tap("100").tap("main.btn_say").run(1);
   EXPECT_EQ(ann.held(kHunches), before - 100);
-  look(ann, "guess-chosen.png");
+  checkLayout(ann, "guess-chosen.png");
   ann.tap(first.defBattlePlayer.nickname).run(0.5);
   EXPECT_TRUE(ann.shows("You have guessed this one already."));
 
@@ -70,10 +70,10 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
             before - 100 + (right ? static_cast<std::int64_t>(floorFixed(100 * first.attBattlePlayer.odds)) : 0));
   EXPECT_EQ(guessing().getRightTimes(), right);
   ann.run(2);
-  look(ann, "guess-fallen.png");
+  checkLayout(ann, "guess-fallen.png");
 
   ann.tap("The fights").run(1);
-  look(ann, "guess-reports.png");
+  checkLayout(ann, "guess-reports.png");
   ann.tap("Watch").run(3);
   EXPECT_EQ(ann.viewName(), "battlePlayer");
   dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
@@ -96,16 +96,16 @@ TEST_F(BattleGuessTest, NobodyIsCalledWithoutHunches) {
 
 TEST_F(BattleGuessTest, ItsPrizesAreToldAsTheTableHasThem) {
   ann.open(kBattleGuessMainView, {ann.id}).run(1).tap("edges.prizes").run(1);
-  look(ann, "guess-prizes.png");
+  checkLayout(ann, "guess-prizes.png");
   EXPECT_TRUE(ann.shows("10 Prisms, " + amountText(20'000) + " Sequins"));
 }
 
 TEST_F(BattleGuessTest, NobodyGuessesWhatAClockThatWasAheadHasShown) {
   goToHour(15);
   const BattleGuessRecord first = *tonight()[0];
-  turnCalendar(ann.clock(), 6 * 3600);
+  shiftDate(ann.clock(), 6 * 3600);
   ann.run(12);
-  turnCalendar(ann.clock(), -6 * 3600);
+  shiftDate(ann.clock(), -6 * 3600);
   ann.run(12);
   const std::string winner = guessing().getBattleById(first.betNumId)->winRid;
   ASSERT_FALSE(winner.empty());

@@ -230,7 +230,7 @@ TEST(BattleScene, ANewWaveMayHaveTheNextTurn) {
     show.client.run(0.1);
     EXPECT_EQ(show.client.shows("nobody left to hit, so they play now."), begins);
     EXPECT_EQ(show.client.shows("so it is your turn."), !begins);
-    show.client.shot(begins ? "wave-begins.png" : "wave-saves.png");
+    show.client.savePictureIfWanted(begins ? "wave-begins.png" : "wave-saves.png");
   }
 }
 
@@ -273,7 +273,7 @@ TEST(BattleScene, TheLastTurnSaysThatItIs) {
     show.client.hand().wait("0:00", 30);
     EXPECT_EQ(show.client.text("turn.round"), isOwn ? "Last turn" : "Their last turn");
     if (isOwn) show.client.wait("turn.btn_done");
-    show.client.shot(isOwn ? "last-own.png" : "last-theirs.png");
+    show.client.savePictureIfWanted(isOwn ? "last-own.png" : "last-theirs.png");
     if (isOwn) show.client.tap("turn.btn_done");
     show.finish();
     EXPECT_EQ(show.end->reason, "TIME_OUT");

@@ -173,7 +173,7 @@ TEST_P(Taps, OnAFaceWaitForAllCardsAndDoneShinesForWhoeverOnlyLooks) {
   EXPECT_FALSE(shines()) << "the cards come first";
   EXPECT_EQ(play({{"panel1.card1", 0.4}, {"panel2.card1", 12}}), "11");
   EXPECT_TRUE(shines()) << "or it would look as if the fight hung";
-  look(show->client, "showpiece-waits.png");
+  checkLayout(show->client, "showpiece-waits.png");
   EXPECT_EQ(play({{"turn.btn_done", 4}}), "11*");
   EXPECT_FALSE(shines());
 }

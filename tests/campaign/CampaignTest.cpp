@@ -126,7 +126,7 @@ TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
     Node& main = game.client().scene().popups().top()->view().child("main");
     EXPECT_EQ(main.child("btn_next").visible(), strong);
     EXPECT_EQ(game.shows("It is about to rain."), strong) << "what is said of it on the map";
-    game.shot("win-next.png");
+    game.savePictureIfWanted("win-next.png");
     EXPECT_EQ(main.child("btn_ok").worldBounds().center().x, 568) << "each button has one place";
   }
 }
@@ -656,7 +656,7 @@ TEST(Campaign, StoriesAndFightsTakeTurns) {
       const std::string now = fights ? "fight" : stories.getCurrentScriptName();
       if (!now.empty() && (seen.empty() || seen.back() != now)) seen.push_back(now);
       if (!stories.isRunning() || frame % kTapEvery) continue;
-      game.shot(std::to_string(++page) + ".png");
+      game.savePictureIfWanted(std::to_string(++page) + ".png");
       game.hand().tap({568, 320});
     }
     EXPECT_EQ(game.viewName(), "stageWinView") << point;

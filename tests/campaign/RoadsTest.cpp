@@ -274,7 +274,7 @@ TEST(ALevelLock, StandsOnTheCardOfTheNextChapter) {
                                           {"E02", 12, "It is open now."}}) {
     TestClient client{newPlayer().with("player.level", level).with(wonUpTo("M03P08")).with(wonUpTo("E02P04"))};
     client.open(kStageView, {.mapId = won}).run(2);
-    look(client, won + std::string("-at-level-") + std::to_string(level) + ".png");
+    checkLayout(client, won + std::string("-at-level-") + std::to_string(level) + ".png");
     EXPECT_EQ(client.text("next.ahead"), words) << won;
     EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "there is something to see";
     EXPECT_EQ(hasRedPoint(client.hand().require("btn_next")), words == std::string("It is open now.")) << won << level;
@@ -430,7 +430,7 @@ TEST(BesideTheWay, ASceneComesUpWithTheLastFight) {
   const BaseStageMap& map = *client.client().get<StageSystem>().getMapById("M03");
   EXPECT_TRUE(StageWayWidget::hasNews(client.client(), map));
   client.open(kStageView, {.mapId = "M03", .won = true}).run(2);
-  look(client, "won-map");
+  checkLayout(client, "won-map");
   EXPECT_TRUE(client.shows("M03H01"));
   EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "nobody wants its last fight again";
   EXPECT_FALSE(StageWayWidget::hasNews(client.client(), map));
@@ -474,7 +474,7 @@ TEST(ATrunk, PromisesWhatItHoldsThisTime) {
 TEST(AWonGala, GoesOnPaying) {
   TestClient game{finisher(3, true)};
   game.open(kStageView, {.mapId = "E02"}).run(2);
-  game.shot("gala.png");
+  game.savePictureIfWanted("gala.png");
   game.tap("btn_gifts").wait("getRewardView").run(1).tap("btn_ok").run(1);
   const auto& gala = dynamic_cast<const EliteStageMap&>(*game.client().get<StageSystem>().getMapById("E02"));
   EXPECT_TRUE(hasSomethingToTake(gala)) << "an arrow leads there from the next chapters";
@@ -514,7 +514,7 @@ TEST(WhatIsShownBeforeAFight, SaysWhatItIs) {
 TEST(AWonGala, FollowsThePlay) {
   TestClient game{newPlayer().with("player.level", 12).with(wonUpTo("M02P08")).with(wonUpTo("E02P04"))};
   game.open(kStageView, {.stageType = "ELITE"}).run(2);
-  look(game, "gala-waits");
+  checkLayout(game, "gala-waits");
   EXPECT_EQ(game.text("next.name"), "3 · Song on Credit") << "nobody wants its last fight again";
   EXPECT_EQ(game.text("next.ahead"), "Finish chapter 3 of The Play first.");
   game.tap("btn_fight").run(2);

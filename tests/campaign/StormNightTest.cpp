@@ -134,7 +134,7 @@ TEST(StormNight, IsPaidBackToWhoeverComesBackWithoutAResult) {
   game.client().get<StageFights>().enter("H01P01");
   game.wait("battlePlayer");
   EXPECT_EQ(stamina(game), kStamina - 12);
-  const TestClient again({}, {.beside = &game});
+  const TestClient again({}, {.sharesServerOf = &game});
   EXPECT_EQ(stamina(game), kStamina);
 }
 

@@ -32,7 +32,7 @@ TEST_F(SeatInventions, OwnOnesMakeHeroesStrongerInThisModeAlone) {
   player.tap("main.button_close").run(1);
   player.tap("main.base_tech.icon_bg").run(1);
   EXPECT_EQ(player.text("main.next.title"), "Level 7:");
-  player.shot("seat-war-box.png");
+  player.savePictureIfWanted("seat-war-box.png");
   player.tap("main.button_levelup").run(1);
   EXPECT_EQ(player.text("main.normal_icon.img_level.level_info"), "1/7");
   player.tap("main.button_close").run(1);
@@ -42,7 +42,7 @@ TEST_F(SeatInventions, OwnOnesMakeHeroesStrongerInThisModeAlone) {
   EXPECT_EQ(player.text("main.now.content"), "Attack +1%.");
   EXPECT_EQ(player.text("main.next.content"), "Attack +5%.");
   player.tap("main.button_levelup").run(1);
-  player.shot("seat-war-elbows.png");
+  player.savePictureIfWanted("seat-war-elbows.png");
   EXPECT_EQ(game.getPlayerTech().getLevel("GBT_P_Elbows"), 1);
   EXPECT_EQ(player.client().world().get<Bag>().count("IR_PlayerTech"), 960) << "the box took the welcome gift, this 40";
   EXPECT_NEAR(strength(GameEnvType::kCampWar) / here, 1.01, 0.005);
@@ -51,7 +51,7 @@ TEST_F(SeatInventions, OwnOnesMakeHeroesStrongerInThisModeAlone) {
 
 TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
   player.tap("tabs.tab_ours").run(1);
-  player.shot("seat-war-ours.png");
+  player.savePictureIfWanted("seat-war-ours.png");
   player.tap("week1.tech1").run(1);
   EXPECT_EQ(player.text("main.button_levelup.cost.amount"), "600")
       << "neighbours made the first level, and the next takes no more";
@@ -59,7 +59,7 @@ TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
   EXPECT_EQ(player.text("main.button_levelup.cost.amount"), "400");
   player.client().world().dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
   EXPECT_EQ(player.text("main.button_levelup.cost.amount"), "400") << "what others give doesn't make this gift larger";
-  player.shot("seat-war-bunting.png");
+  player.savePictureIfWanted("seat-war-bunting.png");
   player.tap("main.button_levelup").run(1);
   EXPECT_EQ(game.getPlayerTech().getExp("GBT_G1_1"), 400);
   EXPECT_EQ(player.text("main.progress.exp"), "400/600");

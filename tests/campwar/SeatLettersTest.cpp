@@ -32,10 +32,10 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   EXPECT_EQ(campLetters(player, "tester"), 0) << "nobody signs what somebody else has written";
   player.tap("help.btn_letter").run(1);
   player.tap("main.tools.mapbtn").run(1);
-  player.shot("seat-map.png");
+  player.savePictureIfWanted("seat-map.png");
   EXPECT_EQ(player.text("main.grideNode.cell3003.pays"), "30") << "Glass an hour";
   player.tap("main.grideNode.cell3003").run(1);
-  player.shot("seat-letter.png");
+  player.savePictureIfWanted("seat-letter.png");
   player.tap("main.sendbtn").run(2);
   ASSERT_EQ(player.sent(kSendGroupBattleMail).size(), 1u);
   EXPECT_EQ(player.sent(kSendGroupBattleMail).front()["xy"].integer(), 3003);
@@ -53,7 +53,7 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   EXPECT_EQ(player.text("main.marshalBg.propertyLab"), "Your armies hit 3% harder.");
   player.tap("tabs.tab_ours").run(1);
   player.tap("selectImg").run(0.5);
-  player.shot("seat-recommend.png");
+  player.savePictureIfWanted("seat-recommend.png");
   player.tap("week2.tech3.select").run(0.5);
   player.tap("selectImg").run(1);
   EXPECT_EQ(game.getRecommended(), "GBT_G2_3") << "all should help with the soup";
@@ -86,7 +86,7 @@ TEST(SeatLetters, TheCampCallsNobodyInTheLastNight) {
 TEST(SeatLetters, SomebodyElseSeesWhoMarches) {
   TestClient player(seatedPlayer());
   enterCampWar(player);
-  TestClient rival(seatedPlayer().with("player.groupId", "Group_3"), {.account = "rival", .beside = &player});
+  TestClient rival(seatedPlayer().with("player.groupId", "Group_3"), {.account = "rival", .sharesServerOf = &player});
   ASSERT_TRUE(rival.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
   rival.run(3);
   player.tap("seat.btn_march").run(2);

@@ -260,7 +260,7 @@ TEST_F(SeatNews, MendsWhoWasJustPlaced) {
   player.tap("hero_" + hero).run(0.5);
   ASSERT_TRUE(player.shows("strength.btn_mend"));
   EXPECT_EQ(player.text("strength.btn_mend.price"), "20") << "a third of the army lacks 60%";
-  player.shot("seat-war-mend.png");
+  player.savePictureIfWanted("seat-war-mend.png");
   player.tap("strength.btn_mend").run(1);
   EXPECT_EQ(game.getTeamOf(hero), game.getTeamByIndex(1));
   EXPECT_EQ(game.getHealth(hero), 1);
@@ -274,7 +274,7 @@ TEST_F(SeatNews, WhoIsTooHurtToMarchReadsSoOnTheSeat) {
   army.set("rested", player.server().world().serverMillis());
   system.heartbeat();
   player.run(1);
-  player.shot("seat-war-hurt.png");
+  player.savePictureIfWanted("seat-war-hurt.png");
   EXPECT_EQ(player.text("seat.way"), system.text("15252"));
   player.tap("seat.btn_march").run(1);
   EXPECT_TRUE(player.sent(kTeamGoMarch).empty());
@@ -375,7 +375,7 @@ TEST_F(SeatNews, NobodyIsSentAgainstTheOwnCampsCoats) {
     player.run(0.5).open(kCampWarSeatView, {.place = place}).run(1);
     EXPECT_TRUE(player.text("keeper").starts_with("Coat on a chair")) << camp;
     EXPECT_EQ(reads("Beat them"), promise) << camp;
-    player.shot(promise ? "seat-coat-foreign.png" : "seat-coat-own.png");
+    player.savePictureIfWanted(promise ? "seat-coat-foreign.png" : "seat-coat-own.png");
     player.client().scene().popups().closeAllPopups();
     player.run(0.5);
   }
@@ -385,7 +385,7 @@ TEST_F(SeatNews, TheCampsFightsSayHowTheyEnded) {
   marchAndArrive();
   player.tap("tools.btn_reports").run(1);
   player.tap(system.text("CampWar_Reports_Camp")).run(1);
-  player.shot("seat-camp-fights.png");
+  player.savePictureIfWanted("seat-camp-fights.png");
   EXPECT_TRUE(reads("tester took it from ") || reads(" held it against tester"));
 }
 

@@ -39,7 +39,7 @@ NewPlayer settled() { return newPlayer().with(wonUpTo("M02P04")).with("player.le
 class ChatTest : public testing::Test {
  protected:
   TestClient ann{settled(), {.account = "ann"}};
-  TestClient bob{settled(), {.account = "xavier", .beside = &ann}};
+  TestClient bob{settled(), {.account = "xavier", .sharesServerOf = &ann}};
 
   static std::string id(TestClient& who) { return who.client().roleId(); }
   static Value ask(TestClient& who, int opcode, const Value& params) {
@@ -80,7 +80,7 @@ TEST_F(ChatTest, TalkInTheOrderOfSendingAlsoThroughALostLine) {
   bob.run(15);
   EXPECT_EQ(lines(bob), (Lines{"One", "Two", "Three", "Four", "Five"}));
 
-  TestClient late(settled(), {.account = "late", .beside = &ann});
+  TestClient late(settled(), {.account = "late", .sharesServerOf = &ann});
   late.run(3);
   EXPECT_EQ(lines(late), lines(bob));
 }
@@ -391,7 +391,7 @@ TEST_F(ChatTest, WhispersReachOneOnlyAndWaitForThem) {
   EXPECT_EQ(system.unread(), 0);
   ASSERT_EQ(say(ann, "Hello", ChatRoomType::kPrivate, id(bob)), 0);
   EXPECT_EQ(say(ann, "Hello", ChatRoomType::kWorld), 0) << "a greeting for each";
-  TestClient third(settled(), {.account = "third", .beside = &ann});
+  TestClient third(settled(), {.account = "third", .sharesServerOf = &ann});
   third.run(2);
   for (const auto& [channel, known] : third.client().get<ChatSystem>().getChat().getPrivateChannelMap())
     ADD_FAILURE() << channel;
@@ -445,7 +445,7 @@ TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
       EXPECT_EQ(mail["rewards"].at(0)["amount"].integer() + taken, 7500);
     }
   EXPECT_TRUE(returned);
-  TestClient late(settled(), {.account = "late", .beside = &ann});
+  TestClient late(settled(), {.account = "late", .sharesServerOf = &ann});
   late.run(2);
   const Message* ended = late.client().get<ChatSystem>().getChat().getMessageById(pocket);
   ASSERT_NE(ended, nullptr);

@@ -66,7 +66,7 @@ FirstMoment fight(TestClient& client) {
 TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   TestClient client(collector());
   client.open("CollectionMainView").run(0.5);
-  look(client, "album.png");
+  checkLayout(client, "album.png");
   const double before = combat(client.client().world());
   // With Avela the first group of heroes is complete.
   client.tap("Stick in").run(4);
@@ -74,22 +74,22 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   EXPECT_EQ(ConsumeSystem(client.player().world()).getPowerAddTime(), 1);
   expectAgreement(client, "after the team was complete");
   client.open("CollectionMainView", Value::map({{"tabType", 2}})).run(0.5);
-  look(client, "teams.png");
+  checkLayout(client, "teams.png");
   EXPECT_TRUE(client.shows("Tricks: -1.5% Sequins"));
   client.tap("CollectGroup_1.btn_gift").run(1);
   EXPECT_EQ(client.sent(protocol::collection::kGroupReward).size(), 1u);
   client.client().scene().popups().closeAllPopups();
   client.run(1).tap("CollectGroup_1").run(0.5);
-  look(client, "prizes.png");
+  checkLayout(client, "prizes.png");
 
   TestOptions again;
-  again.beside = &client;
+  again.sharesServerOf = &client;
   TestClient later({}, again);
   EXPECT_EQ(combat(later.client().world()), combat(client.client().world())) << "after a new login";
 
   TestClient incomplete(collector());
   const FirstMoment without = fight(incomplete), with = fight(later);
-  look(later, "fight.png");
+  checkLayout(later, "fight.png");
   EXPECT_EQ(with.energy, without.energy + 50);
   EXPECT_GT(with.health, without.health);
 }
@@ -143,7 +143,7 @@ TEST(ScrapbookScreens, StickingSomebodyInTellsItsPrice) {
       client.open("CollectionMainView", Value::map({{"tabType", 1}})).run(1).tap(one.photo + ".stick.cost").run(4);
       EXPECT_EQ(client.player().at("player.bag.IM_F" + one.hero + ".count").integer(), 0);
     }
-    look(client, "price-" + std::to_string(missing) + ".png");
+    checkLayout(client, "price-" + std::to_string(missing) + ".png");
     if (missing > 0) continue;
     client.open("CollectionMainView", Value::map({{"tabType", 1}})).run(1);
     EXPECT_FALSE(client.shows("Stick in")) << "nobody is left";
@@ -155,12 +155,12 @@ TEST(ScrapbookScreens, WhoIsMissingShowsWhereThePiecesAre) {
   const auto leadsToPieces = [&](const char* hero) {
     client.run(0.5);
     EXPECT_EQ(client.viewName(), "SourceView") << hero;
-    look(client, std::string("source-") + hero + ".png");
+    checkLayout(client, std::string("source-") + hero + ".png");
     client.client().scene().popups().closeAllPopups();
     client.run(1);
   };
   client.open("CollectionMainView", Value::map({{"tabType", 2}})).run(0.5);
-  look(client, "missing.png");
+  checkLayout(client, "missing.png");
   client.tap("CollectGroup_2.heroes.H024");
   leadsToPieces("H024");
   client.open("CollectionMainView", Value::map({{"tabType", 3}})).run(0.5);
@@ -168,7 +168,7 @@ TEST(ScrapbookScreens, WhoIsMissingShowsWhereThePiecesAre) {
   leadsToPieces("H012");
   // A hero whose pieces are complete joins from this view, too.
   client.tap("btn_all").run(0.5).tap("CollectFile_2").run(0.5);
-  look(client, "ready.png");
+  checkLayout(client, "ready.png");
   client.tap("H009").run(4);
   EXPECT_TRUE(client.player().world().get<HeroList>().hasHero("H009"));
 }
@@ -178,7 +178,7 @@ TEST(ScrapbookScreens, WhoLacksTreatsReadsWhich) {
   for (const auto& [food, held] : {std::pair{"IM_Food01", 2}, {"IM_Food02", 1}})
     client.player().set("player.bag." + std::string(food) + ".count", held);
   client.open(kCharacterFavorView, {"H002"}).run(0.5).tap("CollectPhase_H002_1_1").run(0.5).tap("make_btn").run(0.3);
-  look(client, "lacking.png");
+  checkLayout(client, "lacking.png");
   EXPECT_TRUE(client.hand().require("make_btn").gray());
   const auto name = [&client](const char* food) { return Item(client.client().world(), food).getName(); };
   EXPECT_TRUE(client.shows("Still missing: 2\u00A0\u00D7\u00A0" + name("IM_Food01") + ", 1\u00A0\u00D7\u00A0" +
@@ -195,7 +195,7 @@ TEST(ScrapbookScreens, RareFoodIsOfferedForAWholeTreat) {
   TestClient client(collector().withItem("IM_Food06", 2));
   const auto offers = [&client](const char* prisms) {
     client.open(kFoodMakePopView, {"H002", "CollectPhase_H002_5_3"}).run(0.5).tap("IM_Food06.item").run(0.5);
-    look(client, "rare.png");
+    checkLayout(client, "rare.png");
     EXPECT_TRUE(client.shows(prisms)) << ::testing::PrintToString(client.texts());
   };
   offers("100");
@@ -209,9 +209,9 @@ TEST(ScrapbookScreens, RareFoodIsOfferedForAWholeTreat) {
 TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {
   TestClient client(collector());
   client.open(kCharacterFavorView, {"H002"}).run(0.5);
-  look(client, "favour.png");
+  checkLayout(client, "favour.png");
   client.tap("CollectPhase_H002_1_1").run(0.5);
-  look(client, "treat.png");
+  checkLayout(client, "treat.png");
   const double before = combat(client.client().world());
   client.tap("Make it").run(1);
   EXPECT_EQ(client.viewName(), "CharacterFavorView");
@@ -220,11 +220,11 @@ TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {
   client.tap("Stories").run(0.5).tap("Listen").run(1);
   client.client().scene().popups().closeAllPopups();
   client.run(1);
-  look(client, "stories.png");
+  checkLayout(client, "stories.png");
   client.tap("btn_kitchen").run(0.5);
-  look(client, "kitchen.png");
+  checkLayout(client, "kitchen.png");
   client.tap("IM_Food03.btn_swap").run(0.5);
-  look(client, "swap.png");
+  checkLayout(client, "swap.png");
   client.tap("main.ways.tab2").tap("main.btn_ok").run(1);
   EXPECT_EQ(client.client().world().get<Bag>().count("IM_Food03"), 1);
 }
@@ -232,13 +232,13 @@ TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {
 TEST(ScrapbookScreens, FilesAndMemoriesLieOpen) {
   TestClient client(collector());
   client.open("CollectionMainView", Value::map({{"tabType", 3}})).run(0.5);
-  look(client, "files.png");
+  checkLayout(client, "files.png");
   client.tap("CollectFile_3").run(0.5);
-  look(client, "file.png");
+  checkLayout(client, "file.png");
   client.open("CollectionMainView", Value::map({{"tabType", 4}})).run(0.5);
-  look(client, "memories.png");
+  checkLayout(client, "memories.png");
   client.tap("cat").run(0.5);
-  look(client, "cat.png");
+  checkLayout(client, "cat.png");
 }
 
 /// The first memory can be skipped here, too, although it can't be when it is new.

@@ -90,7 +90,7 @@ TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
     int seen = 0;
     for (const Size size : {Size{1386, 640}, Size{1136, 852}, Size{1136, 640}}) {
       resize(size);
-      game.shot(row + std::to_string(std::lround(size.width + size.height)) + ".png");
+      game.savePictureIfWanted(row + std::to_string(std::lround(size.width + size.height)) + ".png");
       for (const Value& id : testConfig().getRecordById("SystemEggs", row)["EventPoint"].items())
         seen += hasRoom(game, id.text());
     }
@@ -269,10 +269,10 @@ TEST(EventPoints, TheEggInTheRingHatchesOnceForWhoeverHasTheRing) {
   const std::int64_t prisms = game.held("IR_Diamond");
   EXPECT_EQ(game.egg("2"), protocol::develop::kBadRequest);
   game.open("ArtifactListView", Value::map({{"artifactId", "Artifact_3"}})).run(1);
-  game.shot("egg.png");
+  game.savePictureIfWanted("egg.png");
   for (int i = 0; i < 4; ++i) game.tap("table.egg").run(0.5);
   game.wait("getRewardView").run(1).tap("Lovely").run(1);
-  game.shot("chick.png");
+  game.savePictureIfWanted("chick.png");
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 30);
   EXPECT_EQ(game.egg("1"), protocol::develop::kBadRequest);
 }
@@ -343,7 +343,7 @@ TEST(DailyCombo, IsToldInTheFightUntilItWasDanced) {
                               parseJson(R"({"week": [1, 2, 3, 4, 5, 6, 7]})").value);
     game.open("SpStagePointView", Value::map({{"stageId", "StageSp_Gold"}})).run(1);
     game.tap("point.btn_fight").wait("battlePlayer").run(4);
-    if (!danced) game.shot("combo.png");
+    if (!danced) game.savePictureIfWanted("combo.png");
     const auto texts = game.texts();
     const bool told =
         std::ranges::any_of(texts, [](const std::string& text) { return text.starts_with("For a prize"); });

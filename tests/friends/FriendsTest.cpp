@@ -34,7 +34,7 @@ NewPlayer settled() { return newPlayer().with(wonUpTo("M02P04")).with("player.le
 class FriendsTest : public testing::Test {
  protected:
   TestClient ann{settled(), {.account = "ann"}};
-  TestClient bob{settled(), {.account = "xavier", .beside = &ann}};
+  TestClient bob{settled(), {.account = "xavier", .sharesServerOf = &ann}};
   static std::string id(TestClient& who) { return who.client().roleId(); }
   static int code(TestClient& who, int opcode, const Value& params) {
     return who.server().request(id(who), opcode, params)["resCode"].asInt();
@@ -154,11 +154,11 @@ TEST_F(FriendsTest, ArePartOfThoseMetLatelyOnceWrittenTo) {
 TEST_F(FriendsTest, AreLookedForOnlyWhereSomebodyCanRead) {
   TestClient alone{settled()};
   alone.open(kFriendView, {.tabType = kRecent}).run(1);
-  look(alone, "talks-alone.png");
+  checkLayout(alone, "talks-alone.png");
   EXPECT_TRUE(alone.shows("nobody else is here")) << ::testing::PrintToString(alone.texts());
   EXPECT_FALSE(alone.shows("Find somebody")) << "there are only paper neighbours to find";
   ann.open(kFriendView, {.tabType = kRecent}).run(1);
-  look(ann, "talks-paper.png");
+  checkLayout(ann, "talks-paper.png");
   ann.tap("Find somebody").run(1);
   EXPECT_TRUE(ann.shows(bob.client().world().get<Player>().getNickName())) << ::testing::PrintToString(ann.texts());
 }
@@ -336,7 +336,7 @@ TEST_F(FriendsTest, TheNewDayComesWhileTheListIsOpen) {
   ann.tap("Give Pep").run(1);
   EXPECT_FALSE(ann.shows("Give Pep"));
   EXPECT_EQ(place(), before) << "nothing moves under the finger";
-  look(ann, "friends-given.png");
+  checkLayout(ann, "friends-given.png");
   ann.clock().advance(86400);
   ann.run(3);
   EXPECT_TRUE(ann.shows("Give Pep"));
@@ -396,7 +396,7 @@ TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
 }
 
 TEST_F(FriendsTest, NewcomersAskNobodyButWhoHasAskedThem) {
-  TestClient cat{newPlayer(), {.account = "cat", .beside = &ann}};
+  TestClient cat{newPlayer(), {.account = "cat", .sharesServerOf = &ann}};
   const Value toAnn = Value::map({{"rid", id(ann)}});
   EXPECT_EQ(code(cat, kApplyFriend, toAnn), protocol::develop::kLocked);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(cat)}})), 0);
@@ -443,9 +443,9 @@ TEST_F(FriendsTest, NeighboursAnswerInTheirOwnTime) {
 }
 
 TEST_F(FriendsTest, WhoeverIsAskedOnAWrongDateAnswersAllTheSame) {
-  turnCalendar(ann.clock(), 400 * 86400);
+  shiftDate(ann.clock(), 400 * 86400);
   ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}, {"message", ""}})), 0);
-  turnCalendar(ann.clock(), -400 * 86400);
+  shiftDate(ann.clock(), -400 * 86400);
   EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["friends"].size(), 1u);
 }
 

@@ -57,8 +57,8 @@ TEST_F(FuzzClient, HearsAnythingFromItsServer) {
   bool damages = false;
   TestOptions options;
   options.role = "1_1";
-  options.beside = &home;
-  options.line = [&](std::string_view message) {
+  options.sharesServerOf = &home;
+  options.changeMessage = [&](std::string_view message) {
     const auto envelope = decodeEnvelope(message);
     if (!damages || !envelope || envelope->kind == Envelope::kWelcome) return std::string(message);
     const std::string content = writeJson(fuzz.damaged(parseJson(envelope->content).value));
@@ -130,7 +130,7 @@ TEST_F(FuzzClient, BeginsWithAnySettings) {
   GrownUp home;
   TestOptions options;
   options.role = "1_1";
-  options.beside = &home;
+  options.sharesServerOf = &home;
   options.storageFile = file;
   {
     TestClient client({}, options);

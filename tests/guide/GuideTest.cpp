@@ -67,7 +67,7 @@ NewPlayer fighter(int level) {
 }
 
 /// Saves a picture when the environment variable QEL_PICTURES names a folder.
-void picture(TestClient& client, const std::string& name) { client.shot(name + ".png"); }
+void picture(TestClient& client, const std::string& name) { client.savePictureIfWanted(name + ".png"); }
 
 GuideAgent& guides(TestClient& client) { return client.client().get<StoryDirector>().getGuideAgent(); }
 
@@ -214,7 +214,7 @@ TEST(Guides, LetTheOthersComeAfterOneThatWasLeft) {
     return guides(client).getCurrentScriptName();
   };
   EXPECT_EQ(begins(first), "arenaGuide");
-  TestClient second({}, {.stories = true, .beside = &first});
+  TestClient second({}, {.stories = true, .sharesServerOf = &first});
   second.client().get<CustomDataSystem>().load([] {});
   second.run(0.2);
   EXPECT_EQ(begins(second), "adventureGuide");
@@ -233,12 +233,12 @@ TEST(Guides, OutliveARestart) {
   TestClient before(starsUpTo("M02P03").with("player.bag.IR_Gold.count", 20000), {.stories = true});
   comeHome(before);
   follow(before, {"home.equip_btn"});
-  TestClient after({}, {.stories = true, .beside = &before});
+  TestClient after({}, {.stories = true, .sharesServerOf = &before});
   comeBack(after);
   EXPECT_EQ(guides(after).getCurrentScriptName(), "equipGuide");
   // The tutorial leads to the better quality only together with the button that it needs.
   follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
-  TestClient later({}, {.stories = true, .beside = &before});
+  TestClient later({}, {.stories = true, .sharesServerOf = &before});
   comeBack(later);
   EXPECT_EQ(guides(later).getCurrentScriptName(), "");
 }
@@ -433,7 +433,7 @@ TEST(Guides, AskForOneFightInTheArena) {
   comeHome(before);
   follow(before, {"home.arena_btn", "arenaEnter.arena_btn", "arena.challenge_btn"});
 
-  TestClient after({}, {.stories = true, .beside = &before});
+  TestClient after({}, {.stories = true, .sharesServerOf = &before});
   after.client().get<CustomDataSystem>().load([] {});
   after.run(0.2);
   comeHome(after);
@@ -541,7 +541,7 @@ TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
   for (int words = 0; words < 2; ++words) before.wait("exhibition").run(1).hand().tap({568, 320});
   follow(before, {"grid.ground_1"});
 
-  TestClient after({}, {.stories = true, .beside = &before});
+  TestClient after({}, {.stories = true, .sharesServerOf = &before});
   after.client().get<CustomDataSystem>().load([] {});
   after.run(0.2);
   comeHome(after);
@@ -550,7 +550,7 @@ TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
   after.wait("mythChooseHeroView");
 
   after.player().set("player.mythData.points.MP101", 1);
-  TestClient later({}, {.stories = true, .beside = &before});
+  TestClient later({}, {.stories = true, .sharesServerOf = &before});
   later.client().get<CustomDataSystem>().load([] {});
   later.run(0.2).open(kHomeView).run(2);
   closeNews(later);
@@ -568,7 +568,7 @@ TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
   follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
   before.wait("exhibition");
 
-  TestClient after({}, {.stories = true, .beside = &before});
+  TestClient after({}, {.stories = true, .sharesServerOf = &before});
   after.client().get<CustomDataSystem>().load([] {});
   MythSystem& map = after.client().get<MythSystem>();
   map.quitGame([](const auto&) {});
@@ -608,7 +608,7 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   enter(client);
   follow(client, {"sectList.book_1", "sectList.read_btn"});
   // A player who closes the game here has paid for reading. The lesson goes on with what is left.
-  TestClient after({}, {.stories = true, .beside = &client});
+  TestClient after({}, {.stories = true, .sharesServerOf = &client});
   after.client().get<CustomDataSystem>().load([] {});
   EXPECT_FALSE(isDueWith(after, 5999));
   EXPECT_TRUE(isDueWith(after, 6000));

@@ -69,7 +69,7 @@ TEST(GrowthPages, LeaveUniversalSnippetsAloneWhenAsked) {
   openPage(client, StrengthenViewType::kStar);
   EXPECT_TRUE(spends("IM_FAll11"));
   client.run(1).tap("foot.btn_debris").run(1);
-  look(client, "universal.png");
+  checkLayout(client, "universal.png");
   client.tap("keep").run(1);
   EXPECT_FALSE(spends("IM_FAll11"));
   client.tap("keep").run(1);

@@ -293,7 +293,7 @@ TEST(FreshSheet, TakesShadowsOffPlacesThatClose) {
   TestClient client(grownUp().with(heroPath("H002", "souls.H002_SS2.soulId"), "1001"));
   client.open(kHeroRebornView, {"H002"}).run(1).tap("kind2").run(1);
   // This question has the longest text of all.
-  look(client, "fresh-quality.png");
+  checkLayout(client, "fresh-quality.png");
   client.client().get<RebornSystem>().requestReborn("H002", HeroRebornType::kHeroQuality);
   client.run(1);
   ASSERT_EQ(client.client().get<HeroSystem>().getHeroById("H002")->getQuality(), 10);

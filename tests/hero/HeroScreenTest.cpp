@@ -225,7 +225,7 @@ TEST(Notices, MakeRoomForTheTabsOfTheScreenThatComes) {
     client.open(kStageView).run(2);
     client.client().scene().pushView(Route::to(kStrengthenView, {.tabType = 5}));
     client.client().get<ToastManager>().showTip(words, 5);
-    client.run(1.5).shot("notice.png");
+    client.run(1.5).savePictureIfWanted("notice.png");
     const Rect notice = client.hand().require("tip").worldBounds();
     EXPECT_FALSE(notice.meets(client.hand().require("tabs").worldBounds())) << words;
   }

@@ -171,7 +171,7 @@ TEST(ItemTips, FollowWhatGrowsByItself) {
 TEST(ItemTips, LeadToWhereAThingIsSpentAndToWhereThereIsMore) {
   TestClient client(newPlayer().with("player.level", 56));
   client.open(kItemTipsView, {.code = "IM_SoulCrystal"}).run(1);
-  look(client, "glass.png");
+  checkLayout(client, "glass.png");
   client.tap("Buy some").run(0.5);
   EXPECT_TRUE(client.shows("Win The Play 2-1 to open Shop.")) << "a closed door says so";
   EXPECT_EQ(client.viewName(), "ItemTipsView");

@@ -104,10 +104,10 @@ NewPlayer inChapterFive() {
 TEST(Advice, NamesTheLevelThatOpensMoreAndLeadsToPractice) {
   // One hero has a higher quality than the others, and his next one needs level 24.
   TestClient client{inChapterFive().with(protocol::develop::heroPath("H019", "quality"), 22)};
-  client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M05P05"}).run(2).shot("lost.png");
+  client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M05P05"}).run(2).savePictureIfWanted("lost.png");
   client.tap("Reach level 20").wait(kStageSuperWipeView.name);
   client.client().scene().popups().closeAllPopups();
-  client.open(kStageView, {.mapId = "M05"}).run(3).shot("map.png");
+  client.open(kStageView, {.mapId = "M05"}).run(3).savePictureIfWanted("map.png");
   EXPECT_EQ(client.text("btn_grow.what"), "Reach level 20");
 
   client.player().set("player.level", 20);
@@ -122,7 +122,7 @@ TEST(Advice, OpensThePieceThatCanBeCutNow) {
     player.with(path + "level", 15).with(path + "quality", 20).with(path + "qualityId", "R_" + piece + "_20");
   }
   TestClient client{player};
-  client.open(kStrongView).run(2).tap("A Finer Cut").wait(kEquipView.name).run(1).shot("piece.png");
+  client.open(kStrongView).run(2).tap("A Finer Cut").wait(kEquipView.name).run(1).savePictureIfWanted("piece.png");
   EXPECT_EQ(client.text("card.name"), "Mustard Coat");
   client.tap("Buy the rest and cut").tap("Yes").run(1);
   EXPECT_EQ(client.player().at(protocol::develop::heroPath("H019", "equips.H019_E2.quality")).integer(), 21);

@@ -71,11 +71,11 @@ TEST(Home, FortyEntrancesStillLookRightAndAllAreInReach) {
     TestClient client({}, fortyEntrances(screen, &entered));
     client.open(kHomeView).run(2);
     for (const std::string& fault : findLayoutFaults(client.client().scene().topView()->view())) ADD_FAILURE() << fault;
-    client.shot("forty-" + std::to_string(static_cast<int>(screen.width)) + ".png");
+    client.savePictureIfWanted("forty-" + std::to_string(static_cast<int>(screen.width)) + ".png");
     client.tap("home.way1");
     EXPECT_EQ(entered, "Way 2");
     client.tap("home.right_more").run(1);
-    client.shot("more-" + std::to_string(static_cast<int>(screen.width)) + ".png");
+    client.savePictureIfWanted("more-" + std::to_string(static_cast<int>(screen.width)) + ".png");
     client.tap("Way 26");
     EXPECT_EQ(entered, "Way 26");
   }
@@ -229,7 +229,7 @@ TEST(Home, NewsLeavesTheHourOnADoorReadable) {
   client.open("homeView").run(2);
   hour = "From 21:00";
   client.run(2);
-  client.shot("home-hour.png");
+  client.savePictureIfWanted("home-hour.png");
   const Node& words = client.hand().require("From 21:00");
   const Node* door = &words;
   while (!dynamic_cast<const Button*>(door)) door = door->parent();
@@ -332,7 +332,7 @@ TEST(Home, TellsWhatIsOnAtThisHour) {
   TestClient client(newPlayer().with("player.level", 20));
   EXPECT_FALSE(isOn(client, "00:00:00", "00:00:01"));
   EXPECT_TRUE(isOn(client, "00:00:00", "23:59:59"));
-  client.shot("home-prompt.png");
+  client.savePictureIfWanted("home-prompt.png");
   client.tap("prompt").wait("teamBattleView");
 }
 

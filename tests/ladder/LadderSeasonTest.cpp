@@ -32,7 +32,7 @@ TEST_F(LadderSeasonTest, AfterAWrongDateEverybodyHangsWhereHeHung) {
   best.played = true;
   change(kAnn, [&](PlayerData& data) { data.set(kInfo, writeFields(best)); });
   for (const double days : {28.0, -60.0}) {
-    const auto grades = turnToAndFro(clock, days, [&] {
+    const auto grades = shiftDateBackAndForth(clock, days, [&] {
       server->poll();
       return standing().grade;
     });
@@ -62,9 +62,9 @@ TEST_F(LadderSeasonTest, EachSeasonPaysAlsoWhomAWrongDateHasLedAway) {
   clock.advance(kSeason);
   play();
   EXPECT_EQ(prizes(), 1);
-  turnCalendar(clock, -kSeason);
+  shiftDate(clock, -kSeason);
   EXPECT_EQ(standing().season, 1);
-  turnCalendar(clock, kSeason);
+  shiftDate(clock, kSeason);
   clock.advance(kSeason);
   EXPECT_EQ(standing().season, 3);
   EXPECT_EQ(prizes(), 2);

@@ -40,15 +40,15 @@ TEST(LuckyBag, IsSwappedForPrisms) {
   const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
   const std::int64_t held = prisms();
   client.open(kLuckyBagView).run(1);
-  look(client, "bag-open.png");
+  checkLayout(client, "bag-open.png");
   const std::string before = client.text("main.buttons.btn_refresh.left");
   client.tap("main.buttons.btn_refresh").run(0.5);
-  look(client, "bag-swap.png");
+  checkLayout(client, "bag-swap.png");
   client.tap("ok_btn").run(1);
   EXPECT_EQ(client.sent(protocol::luckybag::kSwapBag).size(), 1U);
   EXPECT_EQ(prisms(), held - 20);
   EXPECT_NE(client.text("main.buttons.btn_refresh.left"), before);
-  look(client, "bag-swapped.png");
+  checkLayout(client, "bag-swapped.png");
   client.tap("main.buttons.btn_refresh").run(0.5).tap("ok_btn").run(1);
   EXPECT_EQ(prisms(), held - 20 - 50);
 }
@@ -89,7 +89,7 @@ TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {
   client.player().set(protocol::luckybag::kBag + ".buyTimes", 1);
   client.run(1);
   EXPECT_TRUE(client.shows("Sold out"));
-  look(client, "bag-sold.png");
+  checkLayout(client, "bag-sold.png");
   const auto& doors = client.client().get<HomeEntrances>().all();
   const auto door = std::ranges::find_if(doors, [](const auto& one) { return one->id == "luckyBag"; });
   EXPECT_FALSE((*door)->shown());

@@ -57,7 +57,7 @@ TEST_F(LuckyBagVisit, ABagThatAWrongDateHasShownIsGoneWithIt) {
   change(kAnn, [](PlayerData& data) { data.set(kBag + ".buyTimes", 1); });
   constexpr double kNextVisit = 8 * 7;
   for (const auto& [days, bought] : {std::pair(kNextVisit, 0), {-kNextVisit, 1}}) {
-    turnCalendar(clock, days * 86'400);
+    shiftDate(clock, days * 86'400);
     ask(kRequestPlayerInfo);
     EXPECT_EQ(player().at(kBag + ".buyTimes").integer(-1), bought) << "after " << days << " days";
   }

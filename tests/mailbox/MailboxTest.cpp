@@ -129,10 +129,10 @@ TEST(Mailbox, AWrongDateTakesNoGoods) {
     return ids;
   };
   sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
-  turnCalendar(client.clock(), 31 * 86400);
+  shiftDate(client.clock(), 31 * 86400);
   sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 11}}), goldOf(800));
   EXPECT_EQ(waiting(), std::vector<std::int64_t>{3});
-  turnCalendar(client.clock(), -31 * 86400);
+  shiftDate(client.clock(), -31 * 86400);
   EXPECT_EQ(waiting(), (std::vector<std::int64_t>{3, 2, 1})) << "the first is the welcome";
   const std::int64_t before = gold(client);
   client.run(1).open(kMailboxView).tap("rack.btn_all").run(1);

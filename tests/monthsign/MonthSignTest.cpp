@@ -32,7 +32,7 @@ TEST(MonthSignIn, LightsTheNextWindowEachEvening) {
   House house;
   house.evening();
   EXPECT_EQ(house.lit(), 1);
-  look(house, "house-first.png");
+  checkLayout(house, "house-first.png");
   house.open(kMonthSignInView).run(2);
   EXPECT_EQ(house.lit(), 1) << "once an evening";
   house.clock().advance(86'400);
@@ -149,9 +149,9 @@ TEST(MonthSignIn, ManyEveningsMakeAStep) {
   House house;
   house.player().set(protocol::monthsign::kCheckin + "sum", 6);
   house.evening();
-  look(house, "house-step.png");
+  checkLayout(house, "house-step.png");
   house.tap("scenery.steps.btn_get").run(1);
-  look(house, "house-taken.png");
+  checkLayout(house, "house-taken.png");
   EXPECT_EQ(house.sent(protocol::monthsign::kGetAccReward).size(), 1U);
 }
 
@@ -193,7 +193,7 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
       house.run(1);
       house.client().stage().touch({.id = 7, .phase = Touch::Phase::Ended, .at = mark});
       house.run(1);
-      look(house, "house-double.png");
+      checkLayout(house, "house-double.png");
       house.tap("main.button_ensure").run(1);
     } else {
       house.tap("scenery.house.windows.day5").run(1);

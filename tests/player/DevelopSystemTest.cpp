@@ -195,7 +195,7 @@ TEST(TwoPlayers, FindEverythingAsTheyLeftIt) {
   Growth left[2];
   {
     TestClient ann{newPlayer().with(ready), {.serverFile = file, .account = "ann"}};
-    TestClient bob{newPlayer().with(ready), {.account = "bob", .beside = &ann}};
+    TestClient bob{newPlayer().with(ready), {.account = "bob", .sharesServerOf = &ann}};
     TestClient* const clients[] = {&ann, &bob};
     using Step = std::function<void(Client&, const std::string& hero)>;
     const std::pair<const char*, Step> steps[] = {
@@ -224,7 +224,7 @@ TEST(TwoPlayers, FindEverythingAsTheyLeftIt) {
     for (int i = 0; i < 2; ++i) left[i] = look(*clients[i], heroes[i]);
   }
   TestClient ann{{}, {.serverFile = file, .account = "ann"}};
-  TestClient bob{{}, {.account = "bob", .beside = &ann}};
+  TestClient bob{{}, {.account = "bob", .sharesServerOf = &ann}};
   EXPECT_EQ(look(ann, "H002"), left[0]);
   EXPECT_EQ(look(bob, "H014"), left[1]);
   removeDatabase(file);

@@ -463,7 +463,7 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1).tap("buttons.btn_auto");
   client.hand().wait("battleResultView", 200);
   client.run(1);
-  client.shot("challenge.png");
+  client.savePictureIfWanted("challenge.png");
   EXPECT_EQ(client.text("main.stars.star.text"), "Play it to the end");
   const auto& stars = client.hand().require("main.stars").children();
   ASSERT_EQ(stars.size(), 2u);
@@ -483,7 +483,7 @@ TEST(Practice, WhoFailsARiddleHearsWhatWouldHelp) {
   client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1).tap("buttons.btn_auto");
   client.hand().wait("battleResultView", 200);
   client.run(1);
-  client.shot("riddle.png");
+  client.savePictureIfWanted("riddle.png");
   EXPECT_EQ(client.text("main.hint"), client.client().world().strings().get("StagePoint_PM02P02_Teach2"));
 }
 

@@ -33,7 +33,7 @@ NewPlayer grown(int level) {
 
 TEST(Ranking, TwoPeopleSeeEachOtherMove) {
   TestClient ann(grown(14), {.account = "ann"});
-  TestClient bob(grown(13), {.account = "bob", .beside = &ann});
+  TestClient bob(grown(13), {.account = "bob", .sharesServerOf = &ann});
   const auto rankOf = [](TestClient& who) {
     who.client().get<RankSystem>().requestRankData(kCombat, 1, 20);
     who.run(1);
@@ -147,12 +147,12 @@ TEST(Ranking, ANewDayBringsNewBowsAndNewPlaces) {
   EXPECT_TRUE(waits());
   EXPECT_EQ(client.sent(kRankData).size(), asked + 1) << "once, also by whoever has scrolled down";
   EXPECT_TRUE(client.shows("1 d on top"));
-  client.shot("rank-days.png");
+  client.savePictureIfWanted("rank-days.png");
 }
 
 TEST(Ranking, WhoeverLeadsTheMothMapIsBowedToAsWell) {
   TestClient ann(grown(40), {.account = "ann"});
-  TestClient bob(grown(40), {.account = "bob", .beside = &ann});
+  TestClient bob(grown(40), {.account = "bob", .sharesServerOf = &ann});
   bob.player().set(protocol::myth::mythPath("best.MM01.score"), 1e9);
   ann.client().get<RankSystem>().tryEnter({.tabType = 3});
   ann.run(2);
@@ -175,7 +175,7 @@ TEST(Ranking, OfClubsNamesThemAndNotOnlyWhoLeads) {
 TEST(Ranking, AllBowsAtOnceAndARestartForgetsNoRedPoint) {
   TestClient ann(grown(14), {.account = "ann"});
   // The same player logs in on another device.
-  TestClient again({}, {.account = "ann", .beside = &ann});
+  TestClient again({}, {.account = "ann", .sharesServerOf = &ann});
   again.run(1);
   EXPECT_TRUE(again.client().get<RankSystem>().hasRedPoint());
   const auto gold = [&] { return ann.player().world().get<Bag>().count("IR_Gold"); };
@@ -188,7 +188,7 @@ TEST(Ranking, AllBowsAtOnceAndARestartForgetsNoRedPoint) {
 
 TEST(Ranking, OfAPointShowsWhoWasQuickest) {
   TestClient ann{newPlayer().with("player.level", 50), {.account = "ann"}};
-  TestClient bob{newPlayer().with("player.level", 50), {.account = "xavier", .beside = &ann}};
+  TestClient bob{newPlayer().with("player.level", 50), {.account = "xavier", .sharesServerOf = &ann}};
   auto& records = ann.server().get<StageRecords>();
   const auto won = [&](TestClient& who, int frames, std::size_t teams = 1) {
     const std::string& id = who.client().roleId();

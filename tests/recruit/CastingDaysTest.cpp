@@ -109,20 +109,20 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   EXPECT_EQ(player.ask(HeroBoxActivity::kFeed, Value::map())["data"]["flowList"].size(), 20U);
 
   player.open(kRecruitHeroView).run(2);
-  look(player, "trap.png");
+  checkLayout(player, "trap.png");
   EXPECT_EQ(trap().getPromise(), develop::drawsUntilPromised(player.player(), "HeroBox_Once"));
   player.tap("panels.btn2").tap("Yes").run(0.6);
-  look(player, "trap-standby.png");
+  checkLayout(player, "trap-standby.png");
   player.run(3.4);
-  look(player, "trap-reveal.png");
+  checkLayout(player, "trap-reveal.png");
   for (int box = 0; box < 5; ++box) player.tap("reveal").run(1);
   EXPECT_EQ(player.viewName(), kHeroBoxActivityResultView.name);
-  look(player, "trap-result.png");
+  checkLayout(player, "trap-result.png");
   player.tap("main.btn_sure").run(1);
-  look(player, "trap-afterwards.png");
+  checkLayout(player, "trap-afterwards.png");
   EXPECT_NE(player.text("cues.promise").find(" " + std::to_string(trap().getPromise()) + " "), std::string::npos);
   player.tap("panels.canget").run(1);
-  look(player, "trap-heroes.png");
+  checkLayout(player, "trap-heroes.png");
 }
 
 /// The view of the trap asks the server for news by itself. That must not block the player's taps.
@@ -160,7 +160,7 @@ TEST(CastingDays, WhoComesAgainSaysHowManySnippetsThatAre) {
       .open(kHeroBoxActivityResultView,
             {{{{.type = RewardType::kItem, .code = "IM_FH224", .amount = 40, .heroId = "H224"}}}})
       .run(1);
-  look(player, "trap-again.png");
+  checkLayout(player, "trap-again.png");
   EXPECT_NE(player.text("main.name.text").find("Snippets: 40"), std::string::npos);
 }
 
@@ -197,7 +197,7 @@ TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {
   EXPECT_FALSE(player.takes(101, Value::map({{"drawCardId", "LimitRecruit_Ten"}}))) << "that is drawn elsewhere";
   EXPECT_FALSE(player.takes(102, Value::map({{"rewardRank", 0}})));
   player.open(kRecruitHeroView, {"Act_HeroUp"}).run(1);
-  look(player, "days.png");
+  checkLayout(player, "days.png");
   player.tap("HeroUp_.btn_ten").tap("Yes").wait(kRecruitHeroDiamondResultView.name);
   EXPECT_EQ(player.activity<LimitHeroUpActivity>().getDrawTimes(), 10);
   EXPECT_TRUE(player.takes(102, Value::map({{"rewardRank", 1}})));
@@ -240,7 +240,7 @@ TEST(CastingDays, OneOfCostumesPromisesNoHero) {
 TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   ActivityPlayer player("Act_LimitRecruit");
   player.open(kLimitRecruitView, {player.id}).run(2);
-  look(player, "divan.png");
+  checkLayout(player, "divan.png");
   const auto& casting = [&]() -> const LimitRecruitActivity& { return player.activity<LimitRecruitActivity>(); };
   EXPECT_EQ(casting().getCurRank(), -1);
   // In the first hours hardly anybody is on the ranking. Once it is full, the player's own line replaces the last one.
@@ -265,7 +265,7 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 60}})));
   EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 61}})));
   player.run(1);
-  look(player, "divan-full.png");
+  checkLayout(player, "divan-full.png");
   const Value job = Value::map({{"taskId", "Act_LimitRecruit_Task1"}});
   EXPECT_FALSE(player.takes(LimitRecruitActivity::kClaimTask, job));
   for (int day = 2; day <= 3; ++day) player.clock().advance(86'400), player.run(12);

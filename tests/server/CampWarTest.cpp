@@ -206,7 +206,7 @@ TEST_F(CampWarTest, NoHourFillsTheCanTwice) {
   for (const auto& [days, most] : {std::pair(1, kFull), {8, 2 * kFull}}) {
     std::int64_t sketches = 0;
     for (int turn = 0; turn < 4; ++turn) {
-      turnCalendar(clock, turn % 2 ? -days * 86400 : days * 86400);
+      shiftDate(clock, turn % 2 ? -days * 86400 : days * 86400);
       sketches += visit();
     }
     EXPECT_GE(sketches, kFull) << days;
@@ -471,7 +471,7 @@ TEST_F(CampWarTest, WhoHasLeftTheHallHearsNothingWhenTheCalendarIsTurnedBack) {
   SeatAudience audience(server->game());
   audience.noteLooking(kAnn);
   EXPECT_NE(audience.find(kAnn), nullptr);
-  turnCalendar(clock, -3600);
+  shiftDate(clock, -3600);
   clock.advance(120);
   EXPECT_EQ(audience.find(kAnn), nullptr);
   EXPECT_FALSE(audience.noteLooking(kAnn)) << "all is told anew";
@@ -698,7 +698,7 @@ TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
   take(kAnn, 1, 5000);
   EXPECT_GE(look()["gbPlayer"]["honour"].integer(), honour) << "a second march costs nothing of it";
   // A date that is wrong for a moment, as after an empty battery, ends no week.
-  for (const double days : {-9000, 9000}) turnCalendar(clock, days * 86400), server->poll();
+  for (const double days : {-9000, 9000}) shiftDate(clock, days * 86400), server->poll();
   EXPECT_GE(look()["gbPlayer"]["honour"].integer(), honour);
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 0u);
   toWeekday(1, 6);
@@ -723,7 +723,7 @@ TEST_F(CampWarTest, ADayThatWasTomorrowForAMinuteGoesOn) {
   for (const int weekday : {6, 7, 1, 2}) {
     toWeekday(weekday, 20);
     const std::string before = season();
-    for (const double days : {1, -1}) turnCalendar(clock, days * 86400), look();
+    for (const double days : {1, -1}) shiftDate(clock, days * 86400), look();
     EXPECT_EQ(season(), before) << weekday;
   }
   const double points = look()["mapInfo"]["camps"]["Group_1"]["points"].number();
@@ -741,9 +741,9 @@ TEST_F(CampWarTest, AHallThatWasAheadGoesOnAtOnceFromWhereItWas) {
     return owners;
   };
   for (const double hours : {5., 30.}) {
-    turnCalendar(clock, hours * 3600);
+    shiftDate(clock, hours * 3600);
     const std::string ahead = owners();
-    turnCalendar(clock, -hours * 3600);
+    shiftDate(clock, -hours * 3600);
     EXPECT_EQ(owners(), ahead) << hours;
     int marches = 0;
     for (int minute = 0; minute < 30; ++minute) clock.advance(60), marches += !look()["marches"].empty();

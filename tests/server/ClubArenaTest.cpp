@@ -411,7 +411,7 @@ TEST_F(ClubArenaTest, AWeekThatAWrongDateHasEndedGoesOn) {
   ASSERT_EQ(join(server->game().get<Neighbours>().roleId(1), kBob), 0);
   ASSERT_EQ(fight(), 0);
   for (const double days : {5, -5}) {
-    turnCalendar(clock, days * 86400);
+    shiftDate(clock, days * 86400);
     EXPECT_EQ(main().state, days > 0 ? ClubArenaSeasonType::kEnded : ClubArenaSeasonType::kFight);
   }
   ASSERT_EQ(fight(0, kBob), 0);
@@ -432,7 +432,7 @@ TEST_F(ClubArenaTest, AnotherWeekThatAWrongDateHasShownTakesNobodysPlace) {
   for (int tries = 0; tries < 3; ++tries) ASSERT_EQ(fight(), 0);
   const auto before = places(kAnn);
   for (const double days : {21, -21}) {
-    turnCalendar(clock, days * 86400);
+    shiftDate(clock, days * 86400);
     server->poll();
     // Bob doesn't come while the date is wrong.
     EXPECT_EQ(main().hasFought, days < 0);

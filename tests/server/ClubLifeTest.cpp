@@ -187,7 +187,7 @@ TEST_F(ClubLife, WhatWasTakenOfAWeekComesInNoLetter) {
     return std::int64_t{0};
   };
   EXPECT_EQ(posted(kBob), posted(kAnn) + 40);
-  turnCalendar(clock, -7 * 86400);
+  shiftDate(clock, -7 * 86400);
   ask(kRequestPlayerInfo, "{}", kBob);
   EXPECT_EQ(code(protocol::activity::kDoActivity, claim, kBob), codes::kAlreadyDone) << "it has gone by letter";
 }

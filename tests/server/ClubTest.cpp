@@ -689,10 +689,10 @@ TEST_F(ClubTest, NobodyWaitsForADayThatAWrongDateHasNamed) {
 TEST_F(ClubTest, TellsItsNewsOnceWhateverTheDateWas) {
   const std::string id = found(kBob);
   constexpr int kYear = 400;
-  turnCalendar(clock, kYear * 86400.0);
+  shiftDate(clock, kYear * 86400.0);
   pass(0);
   join(id, kAnn);
-  turnCalendar(clock, -kYear * 86400.0);
+  shiftDate(clock, -kYear * 86400.0);
   pass(1);
   const auto newcomers = [this] {
     int count = 0;

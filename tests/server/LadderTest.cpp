@@ -438,7 +438,7 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
 TEST_F(LadderTest, NobodyWaitsLongerWhenTheCalendarIsTurnedBack) {
   server->game().get<DuelRooms>().meet(kAnn, server->game().get<Neighbours>().roleId(1), {});
   EXPECT_EQ(code(kMatch, "{}", kBob), 0);
-  turnCalendar(clock, -3600);
+  shiftDate(clock, -3600);
   pass(7);
   EXPECT_EQ(code(duel::kBattleStart, "{}"), 0) << "the guest is ready";
   ask(kHeartbeat, "{}", kBob);

@@ -177,7 +177,7 @@ TEST_F(LiveTaps, AreSetRightAlsoWhenTheCalendarWasTurnedBack) {
   };
   for (int times = 0; times < 2; ++times) fightsAnother();
   EXPECT_EQ(corrected, 1);
-  turnCalendar(clock, -3600);
+  shiftDate(clock, -3600);
   fightsAnother();
   EXPECT_EQ(corrected, 2);
 }

@@ -766,7 +766,7 @@ TEST_F(StrangersTest, WhoNeverSaysHelloIsLeftAlsoWhenTheCalendarWasTurnedBack) {
   }();
   server->poll();
   EXPECT_FALSE(end.expired());
-  turnCalendar(clock, -3600);
+  shiftDate(clock, -3600);
   clock.advance(16);
   server->poll();
   EXPECT_TRUE(end.expired());

@@ -150,9 +150,9 @@ TEST_F(WrongDateOfContests, EndsNone) {
   // The date is wrong by minutes, to the Arena's pause, to another weekday, to another week, to a time before the
   // server began, and to another year.
   for (const double days : {0.003, 1., -1., 3., -7., 7., -30., 365., 30., 365.}) {
-    turnCalendar(clock, days * 86400);
+    shiftDate(clock, days * 86400);
     looks ? void(visit()) : server->poll();
-    turnCalendar(clock, -days * 86400);
+    shiftDate(clock, -days * 86400);
     for (const auto& [what, count] : visit())
       EXPECT_EQ(count, before.at(what)) << what << " after " << days << " days" << (looks ? ", looked at" : "");
     looks = !looks;
@@ -183,9 +183,9 @@ TEST_F(WrongDate, CostsTheEveningThatItNamed) {
     begun = reset = 0;
     // Go on to Wednesday.
     clock.advance((48 + hour - 20) * 3600);
-    turnCalendar(clock, days * 86400);
+    shiftDate(clock, days * 86400);
     visit();
-    turnCalendar(clock, -days * 86400);
+    shiftDate(clock, -days * 86400);
     visit();
     clock.advance((20 - hour) * 3600);
     for (int evening = 0; evening < kEvenings; ++evening) visit(), clock.advance(86400);
@@ -230,7 +230,7 @@ TEST_F(WrongDate, BringsNothingOfADayTwice) {
       times["present of the eight evenings"] +=
           code(protocol::activity::kDoActivity, inActivity("EightDaysCheckIn", Value::map({{"targetDay", evening}}))) ==
           0;
-    turnCalendar(clock, visit % 2 ? -86400 : 86400);
+    shiftDate(clock, visit % 2 ? -86400 : 86400);
     server->poll();
   }
   EXPECT_EQ(times.size(), std::size(kDaily) + 1);
@@ -247,7 +247,7 @@ TEST_F(WrongDate, BringsBackPepOnce) {
   spendAll();
   std::int64_t recovered = 0;
   for (int visit = 0; visit < 8; ++visit) {
-    turnCalendar(clock, visit % 2 ? -86400 : 86400);
+    shiftDate(clock, visit % 2 ? -86400 : 86400);
     server->poll();
     ask(kRequestPlayerInfo);
     recovered += spendAll();
@@ -274,7 +274,7 @@ TEST_F(WrongDate, LeavesNobodyWaitingUntilItComes) {
   for (int visit = 0; visit < 8; ++visit) {
     free += isFree();
     if (visit % 2) EXPECT_EQ(readsBook(), 0);
-    turnCalendar(clock, (visit % 2 ? -31 : 31) * 86400);
+    shiftDate(clock, (visit % 2 ? -31 : 31) * 86400);
     ask(kRequestPlayerInfo);
   }
   EXPECT_EQ(free, 2) << "one for each date";
@@ -297,11 +297,11 @@ TEST_F(WrongDate, DarkensNoWindowOfTheHouse) {
     ask(kRequestPlayerInfo);
     EXPECT_EQ(code(protocol::monthsign::kGetDailyReward, "{}"), 0);
     for (const double days : {35, 365, -35}) {
-      turnCalendar(clock, days * 86400);
+      shiftDate(clock, days * 86400);
       server->poll();
       ask(kRequestPlayerInfo);
       if (evening % 2 == 0) ask(protocol::monthsign::kGetDailyReward);
-      turnCalendar(clock, -days * 86400);
+      shiftDate(clock, -days * 86400);
       server->poll();
       ask(kRequestPlayerInfo);
       EXPECT_EQ(MonthSign(world()).getMonthSignInSum(), evening) << "after " << days << " days";
@@ -320,7 +320,7 @@ TEST_F(WrongDate, DarkensNoWindowOfAnEarlierVersion) {
     ann.set("player.checkin", Value::map({{"signed", time.today()}, {"records", windows}}));
   });
   for (const double days : {35, -35}) {
-    turnCalendar(clock, days * 86400);
+    shiftDate(clock, days * 86400);
     server->poll();
     ask(kRequestPlayerInfo);
     EXPECT_EQ(MonthSign(world()).getMonthSignInSum(), days > 0 ? 0 : 3);
@@ -337,7 +337,7 @@ TEST_F(WrongDate, OpensAWindowForEachDate) {
   for (int evening = 0; evening < 8; ++evening) {
     int opened = 0;
     for (const double days : {0, kSixth - evening, evening - kSixth}) {
-      turnCalendar(clock, days * 86400);
+      shiftDate(clock, days * 86400);
       server->poll();
       ask(kRequestPlayerInfo);
       opened += code(protocol::monthsign::kGetDailyReward, "{}") == 0;
@@ -353,9 +353,9 @@ TEST_F(WrongDate, LeavesTheTownAsOldAsItWas) {
     ask(kRequestPlayerInfo);
     clock.advance(5 * 86400);
     const auto& town = server->game().get<Neighbours>();
-    turnCalendar(clock, days * 86400);
+    shiftDate(clock, days * 86400);
     for (int i = 0; i < 8; ++i) clock.advance(3 * 3600), server->poll(), ask(kRequestPlayerInfo);
-    turnCalendar(clock, -days * 86400);
+    shiftDate(clock, -days * 86400);
     server->poll();
     ask(kRequestPlayerInfo);
     EXPECT_NEAR(town.age(), 6, 0.01) << days;
@@ -367,10 +367,10 @@ TEST_F(WrongDate, LosesNoLetterThatCameOnIt) {
   ask(kRequestPlayerInfo);
   const auto letters = [&] { return ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"].size(); };
   const std::size_t before = letters();
-  turnCalendar(clock, -9000 * 86400);
+  shiftDate(clock, -9000 * 86400);
   ask(kRequestPlayerInfo);
   change(kAnn, [](PlayerData& ann) { sendMail(ann, "Mail_Arena", {}, Value::list({rewardEntry("IR_Gold", 700)})); });
-  turnCalendar(clock, 9000 * 86400);
+  shiftDate(clock, 9000 * 86400);
   ask(kRequestPlayerInfo);
   EXPECT_EQ(letters(), before + 1);
   clock.advance(29 * 86400);

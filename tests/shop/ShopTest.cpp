@@ -150,7 +150,7 @@ TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
 TEST_F(ShopTest, TheCounterTellsWhenMoreComes) {
   player.open(kShopBuyView, {"Shop1", "4"}).run(1).tap("maxbtn").run(0.2).tap("main.bg.btn_buy").run(1);
   player.open(kShopBuyView, {"Shop1", "4"}).run(1);
-  look(player, "shop-coming.png");
+  checkLayout(player, "shop-coming.png");
   EXPECT_EQ(player.text("main.bg.coming.stock"), "0/5");
   EXPECT_TRUE(player.shows("More in 00:59:5"));
   EXPECT_FALSE(player.shows("main.bg.btn_buy"));

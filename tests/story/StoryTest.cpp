@@ -252,7 +252,7 @@ TEST(Stories, PlayToTheirEnds) {
         ++read;
       if (read == before) expectNameAtItsFace(client, name);
       // The text is complete.
-      if (read == before) client.shot(name + "-" + std::to_string(1000 + frame) + ".png");
+      if (read == before) client.savePictureIfWanted(name + "-" + std::to_string(1000 + frame) + ".png");
       for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);
       answer(client);
       tap(client);
@@ -905,7 +905,7 @@ TEST(Stories, AnswersMayShowWhoGivesThem) {
     const Node& answers = option.child("options");
     ASSERT_EQ(answers.children().size(), shown);
     for (const auto& answer : answers.children()) EXPECT_FALSE(answer->child("stick.head").children().empty());
-    client.shot(std::string(library) + ".png");
+    client.savePictureIfWanted(std::string(library) + ".png");
     client.tap("btn_option").run(1);
     EXPECT_EQ(ends, 1);
     const Value chosen = scene.context().getVar("curOptionId"), all = scene.context().getVar("option");

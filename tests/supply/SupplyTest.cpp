@@ -39,7 +39,7 @@ TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
   EXPECT_EQ(game.take("Power", "1"), codes::kLocked);
   game.sleep();
   game.open(kHomeView).wait(kQelSupplyView.name).run(1);
-  game.shot("supply.png");
+  game.savePictureIfWanted("supply.png");
 
   const std::int64_t pep = game.held("IR_Power"), prisms = game.held("IR_Diamond");
   EXPECT_EQ(game.take("Power", "2"), codes::kBadRequest) << "the free share comes first";
@@ -49,7 +49,7 @@ TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
   EXPECT_EQ(game.held("IR_Power"), pep + 30);
   EXPECT_EQ(game.held("IR_Diamond"), prisms);
   EXPECT_EQ(game.take("Power", "1"), codes::kBadRequest) << "once";
-  game.shot("supply-rest.png");
+  game.savePictureIfWanted("supply-rest.png");
   game.hand().tap(gift);
   game.run(1);
   EXPECT_EQ(game.held("IR_Diamond"), prisms) << "nothing is for sale where the gift was";
@@ -95,7 +95,7 @@ TEST(Supply, GivesAllThatIsFreeAtOneTapAndNothingElse) {
   for (const char* position : {"Power", "SkillPoint", "GoldDraws"})
     EXPECT_TRUE(game.shows("main.list." + std::string(position) + ".btn_rest")) << position;
   EXPECT_EQ(game.held("IR_Diamond"), prisms);
-  game.shot("supply-all.png");
+  game.savePictureIfWanted("supply-all.png");
 }
 
 TEST(Supply, KeepsTheFreeCastingsOfAMissedDayWhateverWasDoneBefore) {

@@ -10,7 +10,7 @@ namespace qel {
 inline const std::int64_t kFirstDay = ManualClock().wallMillis();
 
 /// Moves the device's date by so many seconds, as a player can in its settings. The clock's seconds() stay as they are.
-inline void turnCalendar(ManualClock& clock, double seconds) {
+inline void shiftDate(ManualClock& clock, double seconds) {
   ManualClock turned(clock.wallMillis() + static_cast<std::int64_t>((seconds - clock.seconds()) * 1000));
   turned.advance(clock.seconds());
   clock = turned;
@@ -19,10 +19,10 @@ inline void turnCalendar(ManualClock& clock, double seconds) {
 /// Sets the device's date ahead by so many days and back again, three times. Returns what `visit` answers after each of
 /// the six changes.
 template <class Visit>
-auto turnToAndFro(ManualClock& clock, double days, Visit visit) {
+auto shiftDateBackAndForth(ManualClock& clock, double days, Visit visit) {
   std::vector<decltype(visit())> counts;
   for (int turn = 0; turn < 6; ++turn) {
-    turnCalendar(clock, (turn % 2 ? -days : days) * 86400);
+    shiftDate(clock, (turn % 2 ? -days : days) * 86400);
     counts.push_back(visit());
   }
   return counts;

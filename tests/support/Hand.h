@@ -18,19 +18,19 @@ namespace qel {
 /// How a simulated person plays a battle.
 struct Manner {
   // The energy with which a combo is begun.
-  double begins = 6000;
+  double startEnergy = 6000;
   // The longest pause before a combo, in milliseconds.
   double slowness = 400;
   // The shares of taps that come too early and of those with good timing. All others are perfect.
   double early = 0.3, good = 0.4;
   /// Cards are aimed at the enemy for whom this returns most. Without it the battle chooses the target.
-  std::function<double(const Unit&)> mark = {};
+  std::function<double(const Unit&)> targetScore = {};
   // The costs of the first cards of each combo, in thousands of energy. Where no such card can be played, any other is.
-  std::vector<int> opening = {};
+  std::vector<int> firstCosts = {};
   // Energy that is never spent.
-  double keeps = 0;
+  double reservedEnergy = 0;
   // Whether unique skills are played.
-  bool showpieces = true;
+  bool playsUniques = true;
   // Plays unique skills before cards, although no card can follow them. Otherwise they come last.
   bool showpiecesFirst = false;
   // The battle waits for each tap, as it does on the screen. A combo begins only when energy is full or the rival is
@@ -43,8 +43,8 @@ inline double danger(const Unit& enemy) { return enemy.data().values.atk / enemy
 
 /// kHasty plays like a newcomer, who taps whatever can be played. kTaught plays like somebody who knows the lessons:
 /// cards first, aimed at the most dangerous enemy, and with better timing. kSlow lets the battle wait for each tap.
-inline const Manner kHasty{.begins = 1000, .slowness = 1500, .early = 0.8, .good = 0.15, .showpiecesFirst = true};
-inline const Manner kTaught{.mark = danger};
+inline const Manner kHasty{.startEnergy = 1000, .slowness = 1500, .early = 0.8, .good = 0.15, .showpiecesFirst = true};
+inline const Manner kTaught{.targetScore = danger};
 inline const Manner kSlow{.slowness = 0, .thinksLong = true};
 
 /// Plays the first side of a running battle as a person would.
@@ -90,7 +90,7 @@ class Hand {
   }
 
   bool isReady() const {
-    if (!_manner.thinksLong) return own().energy() >= _manner.begins;
+    if (!_manner.thinksLong) return own().energy() >= _manner.startEnergy;
     return own().energy() >= own().energyCapacity() || _battle.isAboutToBeTaken();
   }
 
@@ -107,10 +107,10 @@ class Hand {
     std::vector<Card> cards, showpieces;
     const bool cardsFollow = !scene || scene->minimalLevel() <= 1;
     for (const Unit* unit : own().fighters()) {
-      if (_manner.showpieces && unit->canFireUniqueSkill()) showpieces.push_back({unit, 0, 0});
+      if (_manner.playsUniques && unit->canFireUniqueSkill()) showpieces.push_back({unit, 0, 0});
       for (int window = 1; cardsFollow && window <= static_cast<int>(unit->cards.size()); ++window) {
         const SkillCard* card = unit->card(window);
-        if (card && card->checkAvailability() && card->actualCost() <= own().energy() - _manner.keeps)
+        if (card && card->checkAvailability() && card->actualCost() <= own().energy() - _manner.reservedEnergy)
           cards.push_back({unit, window, static_cast<int>(card->actualCost() / 1000)});
       }
     }
@@ -118,8 +118,8 @@ class Hand {
     const std::vector<Card>& choice = shows ? showpieces : cards;
     if (choice.empty()) return;
     Card card = choice[static_cast<std::size_t>(chance() * static_cast<double>(choice.size())) % choice.size()];
-    if (!shows && _prices.size() < _manner.opening.size()) {
-      const auto fits = std::ranges::find(choice, _manner.opening[_prices.size()], &Card::price);
+    if (!shows && _prices.size() < _manner.firstCosts.size()) {
+      const auto fits = std::ranges::find(choice, _manner.firstCosts[_prices.size()], &Card::price);
       if (fits != choice.end()) card = *fits;
     }
     aim();
@@ -131,10 +131,10 @@ class Hand {
   }
 
   void aim() {
-    if (!_manner.mark) return;
+    if (!_manner.targetScore) return;
     const Unit* best = nullptr;
     for (const Unit* enemy : _battle.battle().player(kBattleSideB).fighters())
-      if (enemy->isAlive() && (!best || _manner.mark(*enemy) > _manner.mark(*best))) best = enemy;
+      if (enemy->isAlive() && (!best || _manner.targetScore(*enemy) > _manner.targetScore(*best))) best = enemy;
     if (!best || best == own().target()) return;
     BattleInput input{.player = _player, .op = BattleOp::kSwitchTarget};
     input.cell = best->cell();

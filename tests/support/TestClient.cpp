@@ -30,7 +30,7 @@ class TestScene : public QelSceneMediator {
 /// A connection whose messages to the client are changed by the test.
 class ChangingLine : public Channel {
  public:
-  ChangingLine(std::unique_ptr<Channel> line, const decltype(TestOptions::line)& change)
+  ChangingLine(std::unique_ptr<Channel> line, const decltype(TestOptions::changeMessage)& change)
       : _line(std::move(line)), _change(change) {}
   bool open() const override { return _line->open(); }
   void send(std::string_view message) override { _line->send(_change(message)); }
@@ -40,7 +40,7 @@ class ChangingLine : public Channel {
 
  private:
   std::unique_ptr<Channel> _line;
-  const decltype(TestOptions::line) _change;
+  const decltype(TestOptions::changeMessage) _change;
 };
 
 ServerSettings serverSettings(const TestOptions& options) {
@@ -82,15 +82,15 @@ TestClient::Shared::Shared(const TestOptions& options)
     : server(clock, testConfig(), testStrings(), serverSettings(options)) {}
 
 void TestClient::Gate::accept(std::unique_ptr<Channel> channel) {
-  if (line) channel = std::make_unique<ChangingLine>(std::move(channel), line);
+  if (changeMessage) channel = std::make_unique<ChangingLine>(std::move(channel), changeMessage);
   server.accept(std::move(channel));
 }
 
 TestClient::TestClient(const NewPlayer& player, TestOptions options)
-    : _shared(options.beside ? options.beside->_shared : std::make_shared<Shared>(options)),
+    : _shared(options.sharesServerOf ? options.sharesServerOf->_shared : std::make_shared<Shared>(options)),
       _clock(_shared->clock),
       _server(_shared->server),
-      _gate(_server, options.web, options.line),
+      _gate(_server, options.web, options.changeMessage),
       _network(_gate),
       _client(std::make_unique<Client>(Client::Setup{.clock = _clock,
                                                      .network = _network,
@@ -150,7 +150,7 @@ void TestClient::logIn(const NewPlayer& player, const TestOptions& options) {
 void TestClient::seeHouse() { _client->get<MonthSignInSystem>().setSeenToday(); }
 
 void TestClient::tour(const std::string& file) {
-  const Tour::Helpers helpers{.shot = [&](const std::string& name) { shot(name); },
+  const Tour::Helpers helpers{.shot = [&](const std::string& name) { savePictureIfWanted(name); },
                               .have = [&](std::string_view path, const Value& value) { player().set(path, value); }};
   const bool named = file.find('/') == std::string::npos;
   Tour::read(named ? QEL_SOURCE_FOLDER "/tests/tours/" + file + ".json" : file).play(_hand, helpers);
@@ -196,7 +196,7 @@ PlayerData& TestClient::player() {
   return *player;
 }
 
-void TestClient::shot(const std::string& name) {
+void TestClient::savePictureIfWanted(const std::string& name) {
   if (const char* folder = std::getenv("QEL_PICTURES")) picture(std::string(folder) + "/" + name);
 }
 

@@ -44,7 +44,7 @@ struct TestOptions {
   /// Answers web requests in place of the server. Requests for which it returns nothing go to the server.
   std::function<std::optional<HttpAnswer>(const HttpRequest&)> web;
   /// Changes the game server's messages on their way to the client.
-  std::function<std::string(std::string_view message)> line;
+  std::function<std::string(std::string_view message)> changeMessage;
   /// Texts to use in place of the game's own.
   const Strings* strings = nullptr;
   /// Null for silence.
@@ -63,7 +63,7 @@ struct TestOptions {
   /// The role to play, for example "2_1". By default it is the account's own.
   std::string role;
   /// A client whose server and clock this one shares. `serverFile` and `server` then have no effect.
-  class TestClient* beside = nullptr;
+  class TestClient* sharesServerOf = nullptr;
 };
 
 /// A whole client with a server of its own. It has no window, and its clock moves only when the test runs it. The
@@ -104,7 +104,7 @@ class TestClient {
   /// Draws the screen into a PNG file.
   void picture(const std::string& file);
   /// Draws the screen into the folder that the environment variable QEL_PICTURES names. Without it nothing happens.
-  void shot(const std::string& name);
+  void savePictureIfWanted(const std::string& name);
   /// Plays a tour. A name means a file of tests/tours; with a slash it is a path.
   void tour(const std::string& file);
 
@@ -143,8 +143,8 @@ class TestClient {
 
   /// Passes requests and messages on to the server, unless the test answers or changes them.
   struct Gate : NetworkPeer {
-    Gate(LocalServer& behind, decltype(TestOptions::web) before, decltype(TestOptions::line) way)
-        : server(behind), web(std::move(before)), line(std::move(way)) {}
+    Gate(LocalServer& behind, decltype(TestOptions::web) before, decltype(TestOptions::changeMessage) way)
+        : server(behind), web(std::move(before)), changeMessage(std::move(way)) {}
     void answer(const HttpRequest& request, std::function<void(const HttpAnswer&)> answered) override {
       const auto ours = web ? web(request) : std::nullopt;
       ours ? answered(*ours) : server.answer(request, std::move(answered));
@@ -152,7 +152,7 @@ class TestClient {
     void accept(std::unique_ptr<Channel> channel) override;
     LocalServer& server;
     decltype(TestOptions::web) web;
-    decltype(TestOptions::line) line;
+    decltype(TestOptions::changeMessage) changeMessage;
   };
 
   /// The clock and server that several clients may share. The clock moves whenever one of them makes a step.

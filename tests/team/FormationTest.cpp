@@ -146,7 +146,7 @@ TEST(FormationScreen, HasABenchForTheGala) {
   const double strength = battlePlayerData(world, team, GameEnvType::kElite)["combat"].number();
   EXPECT_EQ(client.text("panel.combat"), GameStyle::amountText(static_cast<std::int64_t>(strength)));
   EXPECT_EQ(PointOffer::of(world, *world.get<Stages>().getPointById("E01P01")).ownCombat, strength);
-  client.shot("gala-team.png");
+  client.savePictureIfWanted("gala-team.png");
   client.tap("The Play").run(0.5);
   EXPECT_FALSE(client.shows("ELITE.SpStageTeamView.panel.bench"));
 }
@@ -165,7 +165,7 @@ TEST(FormationScreen, SaysWhenRivalsWillMeetOthers) {
     EXPECT_FALSE(client.shows("weak")) << type;
     client.tap("hero_H007").run(0.5);
     EXPECT_EQ(client.shows("weak"), kind != TeamType::kMain) << type;
-    client.tap("btn_save").run(1).shot("weak-" + type + ".png");
+    client.tap("btn_save").run(1).savePictureIfWanted("weak-" + type + ".png");
     if (kind == TeamType::kMain) continue;
     const Team met = TeamRules(client.client().world()).forDefence(kind);
     EXPECT_TRUE(client.shows("weak") && met.isInTeam("H007")) << type;

@@ -40,43 +40,43 @@ struct FourHands : TestClient {
 /// Ann and Bob on one server. Ann has founded a team.
 struct AnnAndBob : testing::Test {
   AnnAndBob() { ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1); }
-  FourHands ann, bob{{.account = "bob", .beside = &ann}};
+  FourHands ann, bob{{.account = "bob", .sharesServerOf = &ann}};
 };
 
 TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   FourHands game;
   game.open(kTeamBattleView).run(1);
-  game.shot("tb-rivals.png");
+  game.savePictureIfWanted("tb-rivals.png");
   game.tap("TB_2.figure_area").run(1);
-  game.shot("tb-chosen.png");
+  game.savePictureIfWanted("tb-chosen.png");
   game.tap("TB_2.btn_create").run(2);
   EXPECT_TRUE(game.shows("Yet to play"));
-  game.shot("tb-alone.png");
+  game.savePictureIfWanted("tb-alone.png");
   game.run(40);
-  game.shot("tb-team.png");
+  game.savePictureIfWanted("tb-team.png");
   EXPECT_EQ(game.team().getTeamShortNums(), 0);
   EXPECT_FALSE(game.shows("Missing here"));
   game.tap("btn_buff").wait(kTeamBattleBuffView.name).run(1);
-  game.shot("tb-buff.png");
+  game.savePictureIfWanted("tb-buff.png");
   std::string gift;
   for (const std::string& buff : game.team().getSortBuffs())
     if (!game.team().isOtherPlayerBuff(buff) && buff != game.team().own().buffId) gift = buff;
   game.tap(gift).tap("main.btn_ok").run(0.2);
   EXPECT_EQ(game.team().own().buffId, gift);
-  game.shot("tb-given.png");
+  game.savePictureIfWanted("tb-given.png");
   game.run(1);
   for (int fight = 1; fight <= 3; ++fight) {
     game.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1);
     if (fight == 1) game.tap("cell1").tap("cell5").run(0.5);
-    game.shot("tb-places.png");
+    game.savePictureIfWanted("tb-places.png");
     game.tap("btn_fight").wait("battlePlayer");
     game.hand().waitFor([&] { return game.viewName() == "alertView"; }, "the result", 300);
     EXPECT_EQ(game.team().own().passStages, fight);
     game.run(1).tap("OK").wait(kTeamBattleView.name).run(1);
   }
-  game.shot("tb-done.png");
+  game.savePictureIfWanted("tb-done.png");
   game.tap("btn_boxes").wait(kTeamBattleDoneView.name).run(1);
-  game.shot("tb-boxes.png");
+  game.savePictureIfWanted("tb-boxes.png");
   const auto open = [&] {
     int boxes = 0;
     for (int index = 1; index <= 4; ++index) boxes += !game.team().getTeamBoxGetInfo(index).rid.empty();
@@ -89,14 +89,14 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   EXPECT_TRUE(game.team().hasOpenBox());
   EXPECT_FALSE(game.shows("Bravo!")) << "who sits in it is seen first";
   game.wait("Bravo!").run(1);
-  game.shot("tb-reward.png");
+  game.savePictureIfWanted("tb-reward.png");
   game.tap("main.btn_ok").run(4);
   EXPECT_EQ(open(), 4);
-  game.shot("tb-opened.png");
+  game.savePictureIfWanted("tb-opened.png");
   game.tap("btn_leave").wait(kTeamBattleView.name).run(1);
   game.tap("more.btn_collect").wait(kTeamBattleCollectView.name).run(1);
   game.tap("heroes.reward").wait(kItemTipsView.name);
-  game.shot("tb-finds.png");
+  game.savePictureIfWanted("tb-finds.png");
 }
 
 TEST(FourHands, AnInvitationMayBeginWithTheGift) {
@@ -156,7 +156,7 @@ TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
   for (int slot = 1; slot <= 4; ++slot)
     game.player().set("player.tbInfo.team.players." + std::to_string(slot) + ".trait", "DPS");
   game.run(0.5);
-  game.shot("tb-lacking.png");
+  game.savePictureIfWanted("tb-lacking.png");
   EXPECT_TRUE(game.shows("Missing here: Guards, Tricksters"));
 }
 
@@ -172,9 +172,9 @@ TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
   // A hero whom Ann doesn't have.
   ASSERT_EQ(ann.server().get<TeamBattles>().addMember(ann.player(), "H007", 1, 2), "");
   ann.run(1);
-  ann.shot("tb-halls.png");
+  ann.savePictureIfWanted("tb-halls.png");
   ann.tap("btn_halls").run(1);
-  ann.shot("tb-dances.png");
+  ann.savePictureIfWanted("tb-dances.png");
   EXPECT_FALSE(ann.shows("Nobody here is a friend"));
   const Value battle =
       ask(protocol::teambattle::kEnterTeamBattle, Value::map({{"places", Value::map()}}))["data"]["playerData"];
@@ -198,9 +198,9 @@ TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
   EXPECT_FALSE(bob.shows("Who guards?")) << "he is in no team";
   bob.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_join").run(1);
   EXPECT_TRUE(bob.shows("Who guards?"));
-  bob.shot("tb-talk.png");
+  bob.savePictureIfWanted("tb-talk.png");
   bob.tap("chatMessage.pullBtn").run(0.5);
-  bob.shot("tb-unfolded.png");
+  bob.savePictureIfWanted("tb-unfolded.png");
   bob.tap("chatMessage.pullBtn").run(0.2).tap("Who guards?").run(1);
   EXPECT_EQ(bob.text("panel.main.title"), "My team");
   bob.tap("panel.main.btn_close").run(1).tap("more.btn_leave").run(1).tap("OK").run(1);
@@ -220,7 +220,7 @@ TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
   bob.open(kTeamBattleView).run(1);
   const std::size_t screens = bob.client().scene().getViewStackSize();
   bob.tap("looks for partners").run(1);
-  bob.shot("tb-call.png");
+  bob.savePictureIfWanted("tb-call.png");
   bob.tap("against Yarko. Four Hands!").run(1);
   EXPECT_EQ(bob.team().getCaptainId(), ann.client().roleId());
   EXPECT_TRUE(bob.shows("btn_battle"));
@@ -395,7 +395,7 @@ TEST_F(AnnAndBob, WhoeverIgnoresSomebodyNeitherHearsNorMeetsHim) {
 
 TEST_F(AnnAndBob, NobodyKeepsOthersOutOfATeamByIgnoringThem) {
   using namespace protocol::teambattle;
-  FourHands cat({.account = "cat", .beside = &ann});
+  FourHands cat({.account = "cat", .sharesServerOf = &ann});
   const auto code = [](FourHands& who, int opcode, const char* key, const std::string& value) {
     return who.server().request(who.client().roleId(), opcode, Value::map({{key, value}}))["resCode"].integer();
   };
@@ -452,7 +452,7 @@ TEST_F(AnnAndBob, WhoeverComesWhileTheHeroesArePlacedIsSeenThere) {
   bob.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_join").run(1);
   ann.run(0.5);
   EXPECT_EQ(heroes(), 2);
-  ann.shot("tb-joined.png");
+  ann.savePictureIfWanted("tb-joined.png");
   ann.tap("btn_fight").wait("battlePlayer");
 }
 

@@ -72,7 +72,7 @@ void gainExp(PlayerData& player, std::int64_t exp) {
   for (const std::string& id : world.get<HeroList>().getOwnHeroIds()) {
     const Hero& hero = *world.get<HeroList>().getHeroById(id);
     if (hero.getExpPool() == 0) continue;
-    storeExp(player, hero, heroes.fed(hero, 0, heroes.levelLimit(false)));
+    storeExp(player, hero, heroes.afterExp(hero, 0, heroes.levelLimit(false)));
   }
   player.did({DeedKind::kPlayerLevel, static_cast<double>(grown.level - before)});
 }
@@ -129,7 +129,7 @@ Value giveHero(PlayerData& player, const std::string& id) {
     joinMainTeam(player, id);
     return Value::map({{"type", static_cast<int>(RewardType::kHero)}, {"code", id}, {"amount", 1}});
   }
-  const Amount snippets = growth.doubleWorth(id);
+  const Amount snippets = growth.piecesForOwned(id);
   Value entry = giveItem(player, snippets.id, snippets.amount);
   entry.set("heroId", id);
   return entry;
@@ -141,7 +141,7 @@ Value giveSoul(PlayerData& player, const std::string& id) {
     player.set(soulPath(id), Value::map({{"level", 1}}));
     return entry;
   }
-  const std::string pieces = HeroSoulItem::getBitId(id);
+  const std::string pieces = HeroSoulItem::getPieceId(id);
   const std::int64_t amount = player.world().config().constant("HeroSoul_DoubleWorth").integer();
   giveItem(player, pieces, amount);
   entry.set("amount", amount);
@@ -151,7 +151,7 @@ Value giveSoul(PlayerData& player, const std::string& id) {
 
 }  // namespace
 
-void storeExp(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
+void storeExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& learnt) {
   // A copy, because the change may replace the hero.
   const std::string id = hero.getId();
   const int gained = learnt.level - hero.getLevel();

@@ -27,7 +27,7 @@ std::int64_t missed(World& world, RowOf<"Supply"> row, bool away) {
   if (!SystemKeeper(world).isUnlock(row["Unlock"].view())) return 0;
   const Recruit casting(world);
   const std::string_view pool = row["FreeDraws"].view();
-  const std::int64_t lost = pool.empty() ? world.get<Bag>().spilled(row["Resource"].view())
+  const std::int64_t lost = pool.empty() ? world.get<Bag>().lostRecovery(row["Resource"].view())
                             : away       ? casting.freeDrawsADay(pool)
                                          : casting.freeDrawsLeft(pool);
   return std::min(lost, row["Most"].integer());

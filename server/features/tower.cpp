@@ -197,7 +197,7 @@ void TowerMode::fought(GridPlay&, GridElement&, int, const GridFight& fight, con
   qel::give(_player, reward);
   const Team left = tower().filled(tower().getTeam());
   setTeam(left);
-  if (left.empty()) _player.set(kTower + ".gameInfo.status", kAllFolded);
+  if (left.empty()) _player.set(kTower + ".gameInfo.status", kAllBeaten);
 }
 
 int TowerMode::floorUp(GridPlay& play) {

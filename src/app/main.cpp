@@ -159,9 +159,9 @@ bool playsForFun(const Options& options) { return options.tour.empty() && !optio
 /// Counts the starts whose good end is not known, because a crash or a game that hangs can't be caught. A computer that
 /// loses its power looks the same, so one more start is tried.
 void countStart(const std::string& fetched) {
-  const int open = openStarts(fetched);
+  const int open = unfinishedStarts(fetched);
   if (open > 1) throw std::runtime_error("Two starts in a row came to no good end");
-  noteOpenStarts(fetched, open + 1);
+  noteUnfinishedStarts(fetched, open + 1);
 }
 
 /// The data files of an update may be the reason for an error that ends the game. Then they are given up, and the game
@@ -169,11 +169,11 @@ void countStart(const std::string& fetched) {
 bool leavesFetchedData(const Options& options, const std::string& fetched, const std::exception& error) {
   if (fetched.empty() || !playsForFun(options)) return false;
   if (dynamic_cast<const WindowError*>(&error) || dynamic_cast<const DatabaseError*>(&error)) {
-    noteOpenStarts(fetched, std::max(openStarts(fetched) - 1, 0));
+    noteUnfinishedStarts(fetched, std::max(unfinishedStarts(fetched) - 1, 0));
     return false;
   }
   Log("app").error("The data files in {} are left for those that came with the game: {}", fetched, error.what());
-  return leaveAssets(writableFolder(options), fetched);
+  return giveUpAssets(writableFolder(options), fetched);
 }
 
 /// A new world has its noon when the player's clock says so, except where every run has to be like the last one.
@@ -298,7 +298,7 @@ void Program::playOn(const std::function<void()>& part) {
 
 /// The data files of an update have proved to work: no later crash is blamed on them.
 void Program::trustData() {
-  if (!_fetched.empty()) noteOpenStarts(std::exchange(_fetched, {}), 0);
+  if (!_fetched.empty()) noteUnfinishedStarts(std::exchange(_fetched, {}), 0);
 }
 
 void Program::playWindow() {
@@ -322,14 +322,14 @@ void Program::playWindow() {
       counted = 0;
     }
     playOn([this, seconds] { step(seconds); });
-    if (_client.calmSeconds() > kCalm) trustData();
+    if (_client.secondsSinceFailure() > kCalm) trustData();
     if (!_options.offscreen) _window.draw(_client.stage());
     if (frame == _options.frames) break;
   }
   // Whoever closes the window loses nothing: screens hand over what they still hold, and the server takes it.
   playOn([this] { _client.world().dispatch(EVT_RESIGN_ACTIVE); });
   for (int frame = 0; frame < 5; ++frame) playOn([this] { step(kFrame); });
-  if (!_client.hasFallen()) trustData();
+  if (!_client.hasFailed()) trustData();
 }
 
 void Program::playTour() {
@@ -410,7 +410,7 @@ int main(int count, char** arguments) {
     else
       qel::Log::setFolder(qel::writableFolder(options) + "log");
     fetched = qel::takeNewestData(options);
-    if (!fetched.empty()) qel::requireSound(fetched);
+    if (!fetched.empty()) qel::requireIntact(fetched);
     if (!fetched.empty() && qel::playsForFun(options)) qel::countStart(fetched);
     qel::ConfigReader().requireTables();
     again = qel::Program(options, fetched).play();

@@ -11,7 +11,7 @@ class Team;
 /// What client and server say to each other about the Hatbox Tower.
 ///
 ///   player.tower
-///     gameInfo  {floorLevel, status: kClimbing or kAllFolded}
+///     gameInfo  {floorLevel, status: kClimbing or kAllBeaten}
 ///     team      {waves: [{position: hero id}], sub: {}}
 ///     hp        {hero id: 0}: heroes who were beaten today and can't fight any more
 ///     keys      found on this floor
@@ -26,7 +26,7 @@ inline const std::string kTower = "player.tower";
 
 inline constexpr int kClimbing = 0;
 // All heroes are beaten, so the climb is over until tomorrow.
-inline constexpr int kAllFolded = 1;
+inline constexpr int kAllBeaten = 1;
 
 struct Entered {
   // The floor, as GridPlay::state gives it.

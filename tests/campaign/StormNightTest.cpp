@@ -11,7 +11,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/api.h"
-#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/PointSummary.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
@@ -226,7 +226,7 @@ TEST(StormNight, AdvisesTheTwoTeamsThatLost) {
   const auto& point = dynamic_cast<const HardStagePoint&>(*world.get<Stages>().getPointById("H01P01"));
   const auto lessonFor = [&](double strength) {
     // Both teams together have `strength` times the combat that one side recommends.
-    const double own = PointOffer::of(world, point).ownCombat / strength;
+    const double own = PointSummary::of(world, point).ownCombat / strength;
     const ChangedFields asked("StageHardPoint", "H01P01", "CombatValue", Value::list({own, own}));
     const auto tips = game.client().get<StageSystem>().getFailedShowFuncList("H01P01", "");
     return !tips.empty() && tips.front().name == "Stage_Tip_Lesson";

@@ -33,7 +33,7 @@ TEST(FeedPace, GrowsWithWhatWasPoured) {
 }
 
 TEST(ExpBar, PassesEveryLevelAndStopsWhereTheHeroStands) {
-  const HeroGrowth::Fed target{14, 30, 0};
+  const HeroGrowth::ExpResult target{14, 30, 0};
   ExpBar bar{11, 950};
   std::vector<int> reached;
   int frames = 0;

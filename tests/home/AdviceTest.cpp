@@ -41,7 +41,7 @@ TEST(Advice, SendsNobodyWhereNothingCanBeDone) {
   EXPECT_NE(recommended(client).find("List_Rec_Bag"), std::string::npos);
   client.open("InfiniteTowerView").run(2).open("homeView").run(1);
   EXPECT_NE(recommended(client).find("List_Rec_Tower"), std::string::npos) << "it goes on";
-  client.player().set("player.tower.gameInfo.status", protocol::tower::kAllFolded);
+  client.player().set("player.tower.gameInfo.status", protocol::tower::kAllBeaten);
   client.run(1);
   EXPECT_EQ(recommended(client).find("List_Rec_Tower"), std::string::npos) << "nobody stands any more";
 }

@@ -603,15 +603,15 @@ TEST_F(Update, NoticesWhatTheDiskHasDamagedSinceAndMendsIt) {
   TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
   const std::string set = newestAssets(folder, 7), text = set + "/text/en/news.json",
                     table = "/config/base/WordFilter.json";
-  EXPECT_NO_THROW(requireSound(set));
+  EXPECT_NO_THROW(requireIntact(set));
   const std::function<void()> faults[] = {[&] { writeFile(text, "ne"); }, [&] { std::filesystem::remove(set + table); },
                                           [&] { std::filesystem::remove(set + "/sums"); }};
   for (const auto& damage : faults) {
     damage();
-    EXPECT_THROW(requireSound(set), std::runtime_error);
-    EXPECT_TRUE(leaveAssets(folder, set));
+    EXPECT_THROW(requireIntact(set), std::runtime_error);
+    EXPECT_TRUE(giveUpAssets(folder, set));
     TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
-    EXPECT_NO_THROW(requireSound(set));
+    EXPECT_NO_THROW(requireIntact(set));
   }
 }
 
@@ -621,7 +621,7 @@ TEST_F(Update, OffersNoSetAgainThatThisProgramCouldNotPlay) {
   TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
   ASSERT_EQ(assetsToPlay(folder, 0), folder + "/assets/8");
   for (const char* program : {"one", "another that was started with it"})
-    EXPECT_TRUE(leaveAssets(folder, folder + "/assets/8")) << program;
+    EXPECT_TRUE(giveUpAssets(folder, folder + "/assets/8")) << program;
   EXPECT_EQ(assetsToPlay(folder, 0), "") << "what came with the program is surely whole";
   TestClient(NewPlayer(), options).wait("loginView");
   version = 9;
@@ -647,7 +647,7 @@ struct UpdateAtStart : Update {
   int start() const { return std::system((line + " --frames 3").c_str()); }
   /// Kills the program as soon as it has begun to play with the set.
   void crash() const {
-    const std::string counted = std::to_string(openStarts(set) + 1);
+    const std::string counted = std::to_string(unfinishedStarts(set) + 1);
     const std::string until = "while kill -0 $! && [ \"$(cat '" + set + "/starts' 2>/dev/null)\" != " + counted;
     EXPECT_NE(std::system((line + " & " + until + " ]; do sleep 0.1; done; kill -KILL $!; wait $!").c_str()), 0);
   }
@@ -659,7 +659,7 @@ TEST_F(UpdateAtStart, ThatLacksEveryLayoutLeavesTheProgramItsOwnFiles) {
     const Database playing(folder + "/server.db");
     EXPECT_NE(start(), 0);
     EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "that it is open already is no fault of the files";
-    EXPECT_EQ(openStarts(set), 0) << "however often";
+    EXPECT_EQ(unfinishedStarts(set), 0) << "however often";
   }
   EXPECT_EQ(start(), 0);
   EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");

@@ -356,7 +356,7 @@ TEST_F(HatboxTower, NobodyClimbsWhoHasFolded) {
   const auto over = [this](int status) {
     change(kAnn, [status](PlayerData& player) { player.set(kTower + ".gameInfo.status", status); });
   };
-  over(kAllFolded);
+  over(kAllBeaten);
   EXPECT_EQ(act(ActionType::kOpenType, covered())["resCode"].integer(), codes::kConditionMissing);
   over(kClimbing);
   EXPECT_TRUE(act(ActionType::kOpenType, covered())["resCode"].isNull());

@@ -11,7 +11,7 @@
 #include "protocol/pairs.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 #include "qel/gameplay/minigame/model/rfCard/RfCard.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/TestServer.h"
@@ -89,7 +89,7 @@ TEST_F(Visitors, AreNotBelievedOtherwise) {
 
 /// One play of Pipes takes all prizes of the day at once.
 TEST_F(Visitors, PayAsManyPrizesAsAreLeft) {
-  const MiniGameStall::Step first = aboutMiniGame(world(), "Act_Pipes").steps.front();
+  const MiniGameState::Step first = miniGameFromTables(world(), "Act_Pipes").steps.front();
   const auto sequins = [&](int left) { return prizeOf(world(), first, left).at(1).amount; };
   EXPECT_EQ(sequins(2), 2 * sequins(1));
 }

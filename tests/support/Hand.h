@@ -91,7 +91,7 @@ class Hand {
 
   bool isReady() const {
     if (!_manner.thinksLong) return own().energy() >= _manner.startEnergy;
-    return own().energy() >= own().energyCapacity() || _battle.isAboutToBeTaken();
+    return own().energy() >= own().energyCapacity() || _battle.isComputerAboutToPlay();
   }
 
   /// How long the next tap waits after the start of the bar, in milliseconds.

@@ -6,7 +6,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
-#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/PointSummary.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/team/api.h"
 #include "support/TestClient.h"
@@ -145,7 +145,7 @@ TEST(FormationScreen, HasABenchForTheGala) {
   ASSERT_FALSE(team.getSupport().empty());
   const double strength = battlePlayerData(world, team, GameEnvType::kElite)["combat"].number();
   EXPECT_EQ(client.text("panel.combat"), GameStyle::amountText(static_cast<std::int64_t>(strength)));
-  EXPECT_EQ(PointOffer::of(world, *world.get<Stages>().getPointById("E01P01")).ownCombat, strength);
+  EXPECT_EQ(PointSummary::of(world, *world.get<Stages>().getPointById("E01P01")).ownCombat, strength);
   client.savePictureIfWanted("gala-team.png");
   client.tap("The Play").run(0.5);
   EXPECT_FALSE(client.shows("ELITE.SpStageTeamView.panel.bench"));

@@ -92,7 +92,7 @@ class Training {
     _player.remove(pathOf(place));
     const Hero* hero = _player.world().get<HeroList>().getHeroById(known.heroId);
     const HeroGrowth growth(_player.world());
-    if (hero && learnt > 0) develop::giveExp(_player, *hero, growth.fed(*hero, learnt, growth.levelLimit(false)));
+    if (hero && learnt > 0) develop::giveExp(_player, *hero, growth.afterExp(*hero, learnt, growth.levelLimit(false)));
   }
   /// Price of the next place in diamonds; null when all are bought.
   const Value& price() const {

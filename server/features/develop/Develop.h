@@ -65,6 +65,6 @@ int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const
               int equipType = 1);
 
 /// Gives a hero experience that comes from no items; a reset gives it back as items. HeroGrowth works out `learnt`.
-void giveExp(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt);
+void giveExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& learnt);
 
 }  // namespace qel::develop

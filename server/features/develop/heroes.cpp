@@ -33,7 +33,7 @@ int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
   }
   if (items.empty()) return kBadRequest;
   const int limit = growth.levelLimit(special);
-  const HeroGrowth::Fed fed = growth.fed(hero, exp, limit);
+  const HeroGrowth::ExpResult fed = growth.afterExp(hero, exp, limit);
   // The hero has no room for this experience, or only special items would still work.
   if (hero.getLevel() > limit || (fed.level == hero.getLevel() && fed.exp == hero.getExp())) return kLevelLimit;
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroExp, {items})) return code;
@@ -165,7 +165,7 @@ class HeroCombats {
 
 }  // namespace
 
-void giveExp(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
+void giveExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& learnt) {
   payToGrow(player, hero, HeroRebornType::kHeroExp, {}, Reborn(player.world()).worthOf(hero, learnt));
   storeExp(player, hero, learnt);
 }

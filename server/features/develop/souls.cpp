@@ -24,7 +24,7 @@ HeroSoulItem* soulOf(PlayerData& player, std::string_view id) {
 }
 
 int make(PlayerData& player, const OneSoul& asked) {
-  const std::string piece = HeroSoulItem::getBitId(asked.soulId);
+  const std::string piece = HeroSoulItem::getPieceId(asked.soulId);
   if (player.world().config().row<"Item">(piece).isNull()) return kBadRequest;
   if (soulOf(player, asked.soulId)) return kAlreadyDone;
   if (const int code = spend(player, {{piece, Item(player.world(), piece).getPieces()}})) return code;

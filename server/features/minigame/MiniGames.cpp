@@ -32,7 +32,7 @@ constexpr std::int64_t kGrace = 600;
 /// another one when that was the last play of the day.
 constexpr const char* kNextFree = "nextFree";
 
-std::string pathOf(const MiniGameStall& stall) {
+std::string pathOf(const MiniGameState& stall) {
   return (stall.visits ? protocol::activity::kActivityMap : kClubGames) + stall.id + ".";
 }
 
@@ -54,7 +54,7 @@ void addToSums(PlayerData& player, const std::string& path, int score) {
 
 /// A player who has left a club may have used more than is allowed now. That is forgotten, so that a play that is
 /// bought counts fully, and has a prize.
-void forgiveDebts(PlayerData& player, const MiniGameStall& stall) {
+void forgiveDebts(PlayerData& player, const MiniGameState& stall) {
   const std::string used = pathOf(stall) + "used";
   const int most = stall.allowed + stall.bought;
   if (player.at(used).asInt() > most) player.set(used, most);
@@ -110,7 +110,7 @@ std::optional<MiniGames::Open> MiniGames::open(PlayerData& player) const {
 }
 
 AnswerTo<BegunGame> MiniGames::start(PlayerData& player, const std::string& id) {
-  const auto stall = miniGameStall(player.world(), id);
+  const auto stall = presentMiniGame(player.world(), id);
   if (!stall) return kStallGone;
   Value& secret = secretOf(player);
   if (const std::optional<Open> before = open(player)) secret.edit("cut").set(before->game, before->seed);
@@ -129,7 +129,7 @@ AnswerTo<BegunGame> MiniGames::start(PlayerData& player, const std::string& id) 
   return BegunGame{play.seed, free};
 }
 
-void MiniGames::usePlay(PlayerData& player, const MiniGameStall& stall) {
+void MiniGames::usePlay(PlayerData& player, const MiniGameState& stall) {
   if (stall.visits)
     player.set(pathOf(stall) + "curTimes", stall.left - 1);
   else
@@ -146,8 +146,8 @@ AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id
   const std::optional<Open> play = open(player);
   if (!play || play->game != id) return kNoOpenPlay;
   // A visit that ended meanwhile still pays, but its board is closed.
-  const auto here = miniGameStall(player.world(), id);
-  const MiniGameStall stall = here ? *here : aboutMiniGame(player.world(), id);
+  const auto here = presentMiniGame(player.world(), id);
+  const MiniGameState stall = here ? *here : miniGameFromTables(player.world(), id);
   const std::int64_t now = player.world().serverMillis();
   const auto& time = player.world().get<TimeUtil>();
   const auto sameDay = [&](std::int64_t seconds) { return time.isSameDay(play->began / 1000, seconds); };
@@ -183,7 +183,7 @@ AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id
                     *score - own};
 }
 
-void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score, double seconds) {
+void MiniGames::count(PlayerData& player, const MiniGameState& stall, int score, double seconds) {
   const std::string path = pathOf(stall);
   const auto raise = [&](const char* best) {
     if (player.at(path + best).number() < score) player.set(path + best, score);
@@ -229,7 +229,7 @@ int MiniGames::prizesLeft(PlayerData& player) const {
   return static_cast<int>(std::max<std::int64_t>(kPrizesADay + bought - secret["prizes"].integer(), 0));
 }
 
-Amounts MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score) {
+Amounts MiniGames::pay(PlayerData& player, const MiniGameState& stall, const Amounts& picks, int score) {
   const Game& game = gameOf(stall.type);
   const int taken = std::min(prizesLeft(player), game.prizes);
   const int reached = stall.reached(score);
@@ -265,7 +265,7 @@ void MiniGames::showLimits(PlayerData& player) {
   const bool done = left == 0;
   player.set(kPrizesLeft, left);
   for (const std::string& id : miniGameIds(player.world())) {
-    const auto stall = miniGameStall(player.world(), id);
+    const auto stall = presentMiniGame(player.world(), id);
     if (!stall) continue;
     const Value paid = std::as_const(player).secret(kSecret)["paid"][id];
     Value shown = Value::map();
@@ -281,7 +281,7 @@ void MiniGames::showLimits(PlayerData& player) {
 }
 
 Answer MiniGames::buy(PlayerData& player, const std::string& id) {
-  const auto stall = miniGameStall(player.world(), id);
+  const auto stall = presentMiniGame(player.world(), id);
   if (!stall) return Answer::refuse(kStallGone);
   if (stall->mayBuy <= 0) return Answer::refuse(codes::kNoTimesLeft);
   if (const int code = spend(player, {stall->price})) return Answer::refuse(code);
@@ -296,7 +296,7 @@ Answer MiniGames::buy(PlayerData& player, const std::string& id) {
 }
 
 Answer MiniGames::sweep(PlayerData& player, const std::string& id, int score) {
-  const auto stall = miniGameStall(player.world(), id);
+  const auto stall = presentMiniGame(player.world(), id);
   if (!stall) return Answer::refuse(kStallGone);
   if (stall->left <= 0) return Answer::refuse(kNoPlaysLeft);
   usePlay(player, *stall);

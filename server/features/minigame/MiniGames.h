@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "protocol/minigame.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 #include "server/core/Server.h"
 
 namespace qel {
@@ -71,9 +71,9 @@ class MiniGames {
   struct Open;
   const Game& gameOf(const std::string& type) const;
   std::optional<Open> open(PlayerData& player) const;
-  Amounts pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score);
-  void usePlay(PlayerData& player, const MiniGameStall& stall);
-  void count(PlayerData& player, const MiniGameStall& stall, int score, double seconds);
+  Amounts pay(PlayerData& player, const MiniGameState& stall, const Amounts& picks, int score);
+  void usePlay(PlayerData& player, const MiniGameState& stall);
+  void count(PlayerData& player, const MiniGameState& stall, int score, double seconds);
   void beginDay(PlayerData& player);
 
   std::map<std::string, Game, std::less<>> _games;

@@ -72,8 +72,8 @@ class Client {
   /// a message of the server was to blame, or when home has thrown, too. The third exception in a row is thrown on.
   void recover(const std::exception& error);
   /// Seconds of play since the last exception, or since the start. Time at the entrance doesn't count.
-  float calmSeconds() const { return _played; }
-  bool hasFallen() const { return _falls > 0; }
+  float secondsSinceFailure() const { return _played; }
+  bool hasFailed() const { return _falls > 0; }
   /// At the end of the frame everything begins again with the first scene. Safe in any callback.
   void reboot();
   /// Starts the whole program anew, with data files that were just updated; see Setup::relaunch.

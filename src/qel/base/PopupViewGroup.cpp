@@ -144,7 +144,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   if (popup.silenced()) return popup;
   // Seconds in which the result of a fight takes no taps, because those of the fight may still go on.
   constexpr float kEnd = 1;
-  rest(std::exchange(_endComes, false) ? kEnd : kGlance);
+  protect(std::exchange(_endComes, false) ? kEnd : kGlance);
 
   const auto entered = [&popup, &node] {
     // The window may have changed meanwhile.
@@ -211,7 +211,7 @@ void PopupViewGroup::resumeMusic() {
   _client.get<Audio>().playMusic(scene.getCurrentMusicId());
 }
 
-void PopupViewGroup::rest(float glance) { _client.stage().protect(_layer, glance); }
+void PopupViewGroup::protect(float glance) { _client.stage().protect(_layer, glance); }
 
 void PopupViewGroup::closeAllPopups() {
   while (QelPopupViewMediator* popup = top()) removePopupView(*popup, ViewTransitionType::kNone);

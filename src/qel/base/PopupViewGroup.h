@@ -28,7 +28,7 @@ class PopupViewGroup : public Owner {
   /// A fight or a game is over: the popup that comes next, with its result, takes no taps for longer than others.
   void awaitEnd() { _endComes = true; }
   /// For at least `glance` seconds, neither the top popup nor the mask beside it takes a tap.
-  void rest(float glance = kGlance);
+  void protect(float glance = kGlance);
 
   void setVisible(bool visible);
   bool isCoveringFullScreen() const;

@@ -4,11 +4,11 @@
 
 namespace qel {
 
-void QelPopupViewMediator::rest() {
+void QelPopupViewMediator::protect() {
   if (!_group) return;
   // A finger that is still down means what stood there before.
   client().stage().cancelTouches();
-  _group->rest();
+  _group->protect();
 }
 
 void QelPopupViewMediator::close(Payload answer) {

@@ -72,7 +72,7 @@ class QelPopupViewMediator : public BaseViewMediator {
 
  protected:
   /// For when the popup suddenly shows something else: taps that were meant for what it showed before are ignored.
-  void rest();
+  void protect();
   void close(Payload answer);
 
  private:

@@ -82,7 +82,7 @@ std::string assetsToPlay(const std::string& folder, int shipped) {
   return wanted > 0 && assetVersionOf(set) == wanted ? set : newestAssets(folder, shipped);
 }
 
-void requireSound(const std::string& set) {
+void requireIntact(const std::string& set) {
   const Value sums = parseJson(readFile(set + "/" + kSumsFile).value_or("")).value;
   if (sums.empty()) throw std::runtime_error("Nothing says what belongs to the data files in " + set);
   for (const auto& [name, sum] : sums.members())
@@ -90,24 +90,26 @@ void requireSound(const std::string& set) {
       throw std::runtime_error("The data file " + set + "/" + std::string(name) + " is missing or damaged");
 }
 
-int openStarts(const std::string& set) {
+int unfinishedStarts(const std::string& set) {
   return static_cast<int>(numberIn(readFile(set + "/" + kStartsFile)).value_or(0));
 }
 
-void noteOpenStarts(const std::string& set, int starts) { writeFile(set + "/" + kStartsFile, std::to_string(starts)); }
+void noteUnfinishedStarts(const std::string& set, int starts) {
+  writeFile(set + "/" + kStartsFile, std::to_string(starts));
+}
 
-bool leaveAssets(const std::string& folder, const std::string& set) {
+bool giveUpAssets(const std::string& folder, const std::string& set) {
   const WritableFolder files(folder);
   const std::string version = std::filesystem::path(set).filename();
   const std::string sealed = std::string(kFolder) + "/" + version + "/" + kVersionFile;
   try {
-    requireSound(set);
+    requireIntact(set);
     files.write(kUnfit, version);
   } catch (const std::exception&) {
     // The set is damaged, which the next update mends, so it isn't noted as unfit.
   }
   files.write(kWanted, files.read(kShipped).value_or("0"));
-  noteOpenStarts(set, 0);
+  noteUnfinishedStarts(set, 0);
   files.remove(sealed);
   // Not the result of remove(): a second program, started by a double tap on the icon, may have removed the file first.
   return !files.exists(sealed);

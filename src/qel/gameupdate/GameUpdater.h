@@ -91,14 +91,14 @@ std::string assetsToPlay(const std::string& folder, int shipped);
 /// The newest whole set of data files that updates left in this folder; empty without any that is newer than `shipped`.
 std::string newestAssets(const std::string& folder, int shipped);
 /// Throws with the name of a file in the set that is missing or no longer as it was fetched.
-void requireSound(const std::string& set);
+void requireIntact(const std::string& set);
 /// How many starts with this set in a row have no known good end, because the program may have crashed or hung.
-int openStarts(const std::string& set);
-void noteOpenStarts(const std::string& set, int starts);
+int unfinishedStarts(const std::string& set);
+void noteUnfinishedStarts(const std::string& set, int starts);
 /// Gives up a set with which the program can't start or go on: from the next start on it plays the files that it came
 /// with. The next update mends what the disk has damaged; a sound set isn't offered again, but a newer one is. False
 /// when nothing can be written, so that the next start would be like this one.
-bool leaveAssets(const std::string& folder, const std::string& set);
+bool giveUpAssets(const std::string& folder, const std::string& set);
 /// The version of a set of data files; 0 in development, and for a set that this program can't play.
 int assetVersionOf(const std::string& dataFolder);
 

@@ -59,13 +59,13 @@ double BattleSimulator::computersRestUntil() const {
   return until;
 }
 
-bool BattleSimulator::isAboutToBeTaken() const {
+bool BattleSimulator::isComputerAboutToPlay() const {
   return std::ranges::any_of(_players, [](const Player& player) {
     return player.computer && player.strategy->enabled && player.strategy->isAboutToOpen();
   });
 }
 
-bool BattleSimulator::isWordUnused() const {
+bool BattleSimulator::hasComputerNothingToPlay() const {
   const DualPlayerLogic& logic = _logic->core();
   const ComboScheduler* scene = logic.combo();
   if (!_battle->skills().isIdle() || (!scene && logic.phase() != DualPlayerLogic::Phase::Open)) return false;

@@ -66,9 +66,9 @@ class BattleSimulator {
   }
 
   /// The computer will begin to play in the next frame, unless somebody else is quicker.
-  bool isAboutToBeTaken() const;
+  bool isComputerAboutToPlay() const;
   /// Only the computer may play now, but it has nothing to play: nothing happens until the other side may begin.
-  bool isWordUnused() const;
+  bool hasComputerNothingToPlay() const;
 
   int frame() const { return _frame; }
   const std::optional<BattleResult>& result() const { return _logic->result(); }

@@ -39,7 +39,7 @@ bool BattlePacing::waits(Hands hands) const {
   if (whyNoMore(_context.battle, own()) != WhyNot::Nothing) return false;
   // With full energy more time would only help the rival.
   const bool isLongFull = _context.battle.time - _fullSince > 1000 * kWonders;
-  if (!scene.running) return isLongFull || _context.simulator.isAboutToBeTaken();
+  if (!scene.running) return isLongFull || _context.simulator.isComputerAboutToPlay();
   const bool isQuiet = std::ranges::none_of(_context.battle.roles(), &BattleRoleModel::runningSkills);
   return isQuiet && _context.battle.time > scene.barStart + rules::kPerfectTo;
 }
@@ -47,7 +47,7 @@ bool BattlePacing::waits(Hands hands) const {
 bool BattlePacing::isTimeUnused() const {
   const bool strikesNobody =
       whyNotNow(_context.battle) == WhyNot::Nothing && whyNotOpen(_context.battle, own()) == WhyNot::NoFoes;
-  return strikesNobody || _context.simulator.isWordUnused();
+  return strikesNobody || _context.simulator.hasComputerNothingToPlay();
 }
 
 }  // namespace qel

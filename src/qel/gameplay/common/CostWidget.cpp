@@ -24,7 +24,7 @@ void CostWidget::setCost(Data data) {
 
 void CostWidget::show(Client& client, Node& view, const Data& data) {
   // PriceGuard reads the price from here.
-  Note<Amount>::on(view).value = data.asksItself ? Amount() : Amount{data.id, data.amount};
+  Note<Amount>::on(view).value = data.hasOwnConfirmation ? Amount() : Amount{data.id, data.amount};
 
   const bool free = data.id.empty();
   view.child("icon").setVisible(!free);

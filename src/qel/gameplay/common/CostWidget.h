@@ -19,7 +19,7 @@ class CostWidget : public BaseWidget {
     /// "12/30": what the player has stands before what is needed.
     bool showHeld = false;
     /// The button asks for confirmation by itself, so PriceGuard doesn't.
-    bool asksItself = false;
+    bool hasOwnConfirmation = false;
   };
   CostWidget(Client& client, Node& view, Data data);
 

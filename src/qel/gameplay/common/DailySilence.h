@@ -20,12 +20,12 @@ inline void silenceToday(Client& client, std::string_view key) {
 }
 
 /// What the player was shown on this device today, by its key: entrances, posters, offers.
-inline bool wasToday(Client& client, std::string_view key) {
+inline bool hasSeenToday(Client& client, std::string_view key) {
   const auto& time = client.world().get<TimeUtil>();
   const auto last = parseNumber(notesOf(client).text(key));
   return last && time.isSameDay(Value(*last).integer(), time.now());
 }
-inline void markToday(Client& client, std::string_view key) {
+inline void markSeenToday(Client& client, std::string_view key) {
   notesOf(client).set(key, std::to_string(client.world().get<TimeUtil>().now()));
 }
 

@@ -181,7 +181,7 @@ void GetRewardMediator::showGoldenEgg() {
 void GetRewardMediator::onClickOk() {
   if (isLastPage()) return close();
   _first += kPerPage;
-  rest();
+  protect();
   fitCard();
   showPage();
 }

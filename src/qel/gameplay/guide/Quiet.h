@@ -5,7 +5,7 @@ namespace qel {
 class Client;
 
 /// Whether a story or a tutorial is running.
-bool isListening(Client& client);
+bool isInStoryOrGuide(Client& client);
 /// Whether another player's question may come up: never during a fight, a story or a tutorial.
 bool mayInterrupt(Client& client);
 /// No story or tutorial is running, nothing moves, and no popup is open: a good moment to tell the player something.

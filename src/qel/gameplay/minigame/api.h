@@ -11,7 +11,7 @@
 #include "qel/base/Actor.h"
 #include "qel/gameplay/minigame/model/ClubMiniGameList.h"
 #include "qel/gameplay/minigame/model/MiniGameConfig.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 
 /// The Fairground, for other features. How a game is made: README.md beside this.
 namespace qel {
@@ -63,20 +63,20 @@ class MiniGameSystem : public Actor {
   using CallFunc = std::function<void(const Value& response)>;
   using Failed = std::function<void()>;
 
-  struct Doors {
+  struct Entry {
     std::function<void(const std::string& pointId)> tryEnterByStage = {};
     std::function<void(const OpenMiniGame& how)> tryEnterByActivity = {};
     /// The game has a start view with rules, prizes and dates. It opens when `OpenMiniGame::begin` is false.
     bool hasStartView = false;
     std::function<void(const OpenMiniGame& how)> tryEnterByClub = {};
     /// What wheel and card show of the game. Only for games that are neither a row of "ClubGame" nor an activity.
-    std::function<MiniGameStall()> stall = {};
+    std::function<MiniGameState()> stall = {};
     /// Keys of "GameConfigs". While one of them is set, the game has no red point for unused plays.
     std::vector<const char*> closedBy = {};
     /// Whether the game has something new to show. By default that is so while none of today's plays is used.
     std::function<bool()> hasRedPoint = {};
   };
-  void add(std::string_view type, Doors doors) { _doors.insert_or_assign(std::string(type), std::move(doors)); }
+  void add(std::string_view type, Entry doors) { _doors.insert_or_assign(std::string(type), std::move(doors)); }
 
   void tryEnterByStage(const std::string& pointId);
   void tryEnterByActivity(const std::string& activityId, bool begin = false);
@@ -89,7 +89,7 @@ class MiniGameSystem : public Actor {
   void tryEnterActivityRank(const std::string& activityId);
 
   /// Empty while the game is away.
-  std::optional<MiniGameStall> stallOf(std::string_view gameType) const;
+  std::optional<MiniGameState> stallOf(std::string_view gameType) const;
   /// Null when no game of that type visits.
   const BaseActivity* getActivityByGameType(std::string_view gameType) const;
   const BaseActivity* getActivityById(std::string_view id) const;
@@ -110,10 +110,10 @@ class MiniGameSystem : public Actor {
   /// None of today's plays is used, and the player could begin one now.
   bool isTodayNotPlayed(std::string_view gameType) const;
   /// The game has something new, a prize can still be won today, and the player has not opened the game today.
-  bool hasRedPointLevelOne(std::string_view gameType) const;
+  bool hasSomethingNew(std::string_view gameType) const;
   /// A reward for a task or for a sum of scores waits to be claimed. Those of the kite fight are for club members only.
   bool hasPrizeToGet(std::string_view gameType) const;
-  /// `hasRedPointLevelOne` or `hasPrizeToGet` is true for any game.
+  /// `hasSomethingNew` or `hasPrizeToGet` is true for any game.
   bool hasRedPoint() const;
   /// Notes that the player has opened the game today, which takes its red point away. `gameKey` is the id of the
   /// activity for a game that visits, and the type of any other game.
@@ -154,10 +154,10 @@ class MiniGameSystem : public Actor {
   void askActivity(const std::string& activityId, int operation, Value param, CallFunc done, Failed failed = {});
   /// Calls `callFunc` with a code of refusal, for requests that call back whatever happens.
   static Failed refusalTo(const CallFunc& callFunc);
-  const Doors* doorsOf(std::string_view type) const;
+  const Entry* doorsOf(std::string_view type) const;
   bool isEnteredToday(std::string_view gameKey) const;
 
-  std::map<std::string, Doors, std::less<>> _doors;
+  std::map<std::string, Entry, std::less<>> _doors;
 };
 
 }  // namespace qel

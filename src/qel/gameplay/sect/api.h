@@ -15,7 +15,7 @@ struct OpenSect {
 inline constexpr View<OpenSect> kSectListView{"SectListView"};
 
 /// The icon of a sect, by its name in the rows of heroes: "sect3" for "SECT3"; "" for none.
-inline std::string schoolSign(std::string_view sectType) {
+inline std::string sectIcon(std::string_view sectType) {
   constexpr std::string_view kSect = "SECT";
   return sectType.size() > kSect.size() ? "sect" + std::string(sectType.substr(kSect.size())) : "";
 }

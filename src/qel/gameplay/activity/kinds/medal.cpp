@@ -133,8 +133,8 @@ void MedalActivityMediator::refresh() {
 void MedalActivityMediator::tellSupply() {
   const MedalActivity* now = medalOf(*this, _id);
   const std::string told = _id + "YesterdayReward";
-  if (!now || now->getSupplyExp() <= 0 || wasToday(client(), told)) return;
-  markToday(client(), told);
+  if (!now || now->getSupplyExp() <= 0 || hasSeenToday(client(), told)) return;
+  markSeenToday(client(), told);
   popup(kMedalYesterdayRewardView, {_id});
 }
 

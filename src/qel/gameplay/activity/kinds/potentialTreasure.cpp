@@ -42,7 +42,7 @@ bool canPay(const Actor& who, int diamonds) {
 }
 
 CostWidget::Data diamonds(int amount, bool asksItself = false) {
-  return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount, .asksItself = asksItself};
+  return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount, .hasOwnConfirmation = asksItself};
 }
 
 /// The key of a note about this player on this device.

@@ -188,7 +188,7 @@ void ArenaMediator::showOwnTeam() {
 
 void ArenaMediator::showSteps() {
   const ArenaNow& data = arena().getData();
-  std::vector<ArenaSteps::Company> all;
+  std::vector<ArenaSteps::Stander> all;
   for (const ArenaReport::Side& rival : data.rivals) all.push_back({rival, numberText(rival.rank)});
   if (!data.own.rid.empty()) all.push_back({data.own, numberText(data.own.rank), true});
   std::ranges::sort(all, [](const auto& a, const auto& b) { return a.side.rank > b.side.rank; });
@@ -196,7 +196,7 @@ void ArenaMediator::showSteps() {
   // With kSure times the rival's strength the player wins nearly always. The best place among such rivals is selected.
   constexpr double kSure = 1.25;
   std::string best;
-  for (const ArenaSteps::Company& one : all)
+  for (const ArenaSteps::Stander& one : all)
     if (!one.own && one.side.rank < data.own.rank && one.side.combat * kSure <= data.own.combat) best = one.side.rid;
   _steps->show(std::move(all), best);
 }

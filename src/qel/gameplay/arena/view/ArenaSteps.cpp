@@ -12,14 +12,14 @@ constexpr float kLowest = 46, kHighest = 152;
 
 }  // namespace
 
-void ArenaSteps::show(std::vector<Company> all, const std::string& first) {
+void ArenaSteps::show(std::vector<Stander> all, const std::string& first) {
   for (const ArenaStand* stand : _stands) dispose(*stand);
   _stands.clear();
   _all = std::move(all);
   Node& row = child("steps");
   row.removeChildren();
   for (std::size_t i = 0; i < _all.size(); ++i) {
-    const Company& one = _all[i];
+    const Stander& one = _all[i];
     ArenaStand& stand = addWidget<ArenaStand>(
         row, {.side = one.side,
               .rank = one.rank,
@@ -36,13 +36,13 @@ void ArenaSteps::show(std::vector<Company> all, const std::string& first) {
   if (chosen()) return choose(_chosen);
   if (!first.empty()) return choose(first);
   // The next rival above is a good first choice: his place is better, and the player can probably beat him.
-  const auto own = std::ranges::find_if(_all, [](const Company& one) { return one.own; });
+  const auto own = std::ranges::find_if(_all, [](const Stander& one) { return one.own; });
   if (own != _all.end() && own + 1 != _all.end()) return choose((own + 1)->side.rid);
   if (own != _all.end() && own != _all.begin()) choose((own - 1)->side.rid);
 }
 
 const ArenaReport::Side* ArenaSteps::chosen() const {
-  for (const Company& one : _all)
+  for (const Stander& one : _all)
     if (!one.own && one.side.rid == _chosen) return &one.side;
   return nullptr;
 }

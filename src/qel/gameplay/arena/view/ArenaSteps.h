@@ -17,7 +17,7 @@ class ArenaSteps : public BaseWidget {
     std::function<void(const ArenaReport::Side& rival)> choose;
     std::function<void()> tapOwn;
   };
-  struct Company {
+  struct Stander {
     ArenaReport::Side side;
     std::string rank;
     bool own = false;
@@ -27,7 +27,7 @@ class ArenaSteps : public BaseWidget {
 
   /// `all` begins with the lowest place. A selected rival stays selected. Without one, `first` is selected, or else the
   /// next rival above the player.
-  void show(std::vector<Company> all, const std::string& first = {});
+  void show(std::vector<Stander> all, const std::string& first = {});
   /// The selected rival; null for none.
   const ArenaReport::Side* chosen() const;
 
@@ -35,7 +35,7 @@ class ArenaSteps : public BaseWidget {
   void choose(const std::string& rid);
 
   Data _data;
-  std::vector<Company> _all;
+  std::vector<Stander> _all;
   std::vector<ArenaStand*> _stands;
   // The role id of the selected rival.
   std::string _chosen;

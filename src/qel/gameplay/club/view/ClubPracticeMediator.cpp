@@ -120,7 +120,7 @@ void ClubPracticeMediator::showSpot(int place) {
   spot->child("btn_open").setVisible(next);
   CostWidget::show(
       client(), spot->child("btn_open.cost"),
-      {.id = std::string(CurrencyIdKind::kDiamond), .amount = _training.price.value_or(0), .asksItself = true});
+      {.id = std::string(CurrencyIdKind::kDiamond), .amount = _training.price.value_or(0), .hasOwnConfirmation = true});
   spot->child("info").setVisible(!hero.empty());
   Node& stand = spot->child("hero");
   if (stand.customProperty() != hero) {

@@ -24,7 +24,7 @@ std::span<const ClubRedPoint> clubRedPoints() {
          const auto& games = client.get<MiniGameSystem>();
          return std::ranges::any_of(
              std::array{MiniGameType::kPlaneWar, MiniGameType::kJump},
-             [&](std::string_view type) { return games.hasRedPointLevelOne(type) || games.hasPrizeToGet(type); });
+             [&](std::string_view type) { return games.hasSomethingNew(type) || games.hasPrizeToGet(type); });
        }},
       {"derby.plaque", [](Client& client) { return client.get<ClubArenaSystem>().hasRedPoint(); }},
       {"kettle", [](Client& client) { return client.get<ClubSystem>().kettleWhistles(); }},

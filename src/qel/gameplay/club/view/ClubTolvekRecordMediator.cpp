@@ -91,9 +91,10 @@ void ClubTolvekRecordMediator::fill(Node& place, const TolvekPack& pack, bool be
   again.setVisible(open && tolvek.getLeaveDiamondReopenCount() > 0);
   again.child("free").setVisible(free);
   again.child("cost").setVisible(!free);
-  CostWidget::show(
-      client(), again.child("cost"),
-      {.id = std::string(CurrencyIdKind::kDiamond), .amount = tolvek.getDiamondReopenCost(), .asksItself = true});
+  CostWidget::show(client(), again.child("cost"),
+                   {.id = std::string(CurrencyIdKind::kDiamond),
+                    .amount = tolvek.getDiamondReopenCost(),
+                    .hasOwnConfirmation = true});
 }
 
 }  // namespace qel

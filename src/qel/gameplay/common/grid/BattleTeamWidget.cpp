@@ -103,7 +103,7 @@ void BattleTeamWidget::showMembers() {
     slot.removeChildren();
     const auto found = places().find(place);
     const std::string hero = found == places().end() ? "" : found->second;
-    Node& node = _data.stand ? _data.stand(slot, hero) : addCell(slot, hero);
+    Node& node = _data.showPlace ? _data.showPlace(slot, hero) : addCell(slot, hero);
     if (hero.empty()) continue;
     node.setName("hero_" + hero);
     keep(node.touched().connect(
@@ -175,7 +175,7 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
       node.cancelTap();
       if (node.stage()) node.stage()->claim(touch.id, node);
       _toFeet = {};
-      if (from > 0 && _data.stand) _toFeet = node.child("hero").toWorld({0, 0}) - touch.start;
+      if (from > 0 && _data.showPlace) _toFeet = node.child("hero").toWorld({0, 0}) - touch.start;
       // A finger below the figure's feet has taken its patch. Then the feet follow the finger.
       if (_toFeet.y > 0) _toFeet = {};
       if (from > 0) showStanding(node, false);
@@ -204,8 +204,8 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
 void BattleTeamWidget::carry(const std::string& hero, Vec2 at) {
   if (!_carried) {
     get<Audio>().play("Se_Click_Pickup");
-    if (_data.lift) {
-      _carried = &_data.lift(hero);
+    if (_data.makeDragged) {
+      _carried = &_data.makeDragged(hero);
     } else {
       _carried = &view().add(child("hero_list.member").clone(), 500);
       // No layout rules, because only the finger moves this node.
@@ -267,7 +267,7 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
 /// free.
 void BattleTeamWidget::showStanding(Node& node, bool shown) {
   constexpr float kLeaving = 90;
-  (_data.stand ? node.child("hero") : node).setOpacity(shown ? 255 : _data.stand ? 0 : kLeaving);
+  (_data.showPlace ? node.child("hero") : node).setOpacity(shown ? 255 : _data.showPlace ? 0 : kLeaving);
 }
 
 void BattleTeamWidget::endPreview() {
@@ -284,11 +284,11 @@ void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 finger) {
   const Rect list = child("hero_list").worldBounds();
   if (from > 0 && (list.contains(at) || list.contains(finger))) return takeOut(from);
   // A hero who is dropped between the places of a small card goes back without a tip.
-  if (from == 0 || _data.stand || !child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));
+  if (from == 0 || _data.showPlace || !child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));
 }
 
 void BattleTeamWidget::toggle(const std::string& hero, int from) {
-  if (_data.look) return _data.look(hero);
+  if (_data.heroTapped) return _data.heroTapped(hero);
   if (from > 0) return takeOut(from);
   if (_team.isInTeam(hero)) return showTip(text("Team_TEXT_11"));
   const int place = TeamRules::freeCell(places(), kPlaces, false);

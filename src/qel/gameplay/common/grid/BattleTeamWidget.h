@@ -52,11 +52,11 @@ class BattleTeamWidget : public BaseWidget {
     std::function<void()> changed;
     /// For modes whose places don't look like cells: shows a place with a hero, or with nobody when `hero` is "".
     /// Returns the node that can be dragged. Its child "hero" is the figure, whose feet are at the child's position.
-    std::function<Node&(Node& place, const std::string& hero)> stand;
+    std::function<Node&(Node& place, const std::string& hero)> showPlace;
     /// Makes the node of a hero who is being dragged. Only needed with `stand`; otherwise he is dragged as a cell.
-    std::function<Node&(const std::string& hero)> lift;
+    std::function<Node&(const std::string& hero)> makeDragged;
     /// What a tap on a hero does, if not putting him into the team or taking him out.
-    std::function<void(const std::string& hero)> look;
+    std::function<void(const std::string& hero)> heroTapped;
     int waves = 1;
     bool showHp = true;
   };

@@ -115,7 +115,7 @@ void CrossArenaMediator::refresh() {
 
 void CrossArenaMediator::showSteps() {
   const CrossArenaNow& data = stage().getData();
-  std::vector<ArenaSteps::Company> all{{data.own, numberText(data.own.rank), true}};
+  std::vector<ArenaSteps::Stander> all{{data.own, numberText(data.own.rank), true}};
   for (const ArenaReport::Side& rival : data.rivals) {
     const bool promotes = rival.stage > data.own.stage;
     all.push_back({rival, numberText(rival.rank), false,

@@ -92,7 +92,7 @@ bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
   const Hero* hero = getHeroById(heroId);
   if (!hero || !SystemKeeper(world()).isUnlock("Hero_LevelUp")) return false;
   const HeroGrowth growth(world());
-  return growth.fed(*hero, growth.expInBag(), growth.levelLimit(false)).level > hero->getLevel();
+  return growth.afterExp(*hero, growth.expInBag(), growth.levelLimit(false)).level > hero->getLevel();
 }
 
 bool HeroSystem::hasRedPointBySpStageInLevelView(std::string_view heroId) const {
@@ -100,7 +100,7 @@ bool HeroSystem::hasRedPointBySpStageInLevelView(std::string_view heroId) const 
     return false;
   const Hero* hero = getHeroById(heroId);
   const HeroGrowth growth(world());
-  return hero && growth.fed(*hero, 1, growth.levelLimit(false)).pool == 0;
+  return hero && growth.afterExp(*hero, 1, growth.levelLimit(false)).pool == 0;
 }
 
 void HeroSystem::closeRedPointBySpStageInLevelView(std::string_view heroId) {

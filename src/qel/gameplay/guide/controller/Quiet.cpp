@@ -7,18 +7,18 @@
 
 namespace qel {
 
-bool isListening(Client& client) {
+bool isInStoryOrGuide(Client& client) {
   const auto& director = client.get<StoryDirector>();
   return director.getStoryAgent().isRunning() || director.getGuideAgent().isGuiding();
 }
 
 bool mayInterrupt(Client& client) {
-  return client.hasScene() && client.scene().getViewName() == "mainScene" && !isListening(client);
+  return client.hasScene() && client.scene().getViewName() == "mainScene" && !isInStoryOrGuide(client);
 }
 
 bool isQuiet(Client& client) {
   return client.hasScene() && client.scene().settled() && client.scene().popups().getViewCount() == 0 &&
-         !isListening(client);
+         !isInStoryOrGuide(client);
 }
 
 }  // namespace qel

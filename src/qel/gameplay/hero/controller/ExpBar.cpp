@@ -4,7 +4,7 @@
 
 namespace qel {
 
-ExpBar::Step ExpBar::follow(const HeroGrowth::Fed& target, std::int64_t need) {
+ExpBar::Step ExpBar::follow(const HeroGrowth::ExpResult& target, std::int64_t need) {
   constexpr int kFramesPerLevel = 9;
   if (level > target.level || (level < target.level && need <= 0)) {
     *this = {target.level, target.exp};

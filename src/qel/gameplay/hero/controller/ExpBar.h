@@ -13,7 +13,7 @@ struct ExpBar {
 
   enum class Step { Rests, Moves, LevelUp };
   /// Moves by one frame, the faster the further it is behind. `need`: experience from the shown level to the next.
-  Step follow(const HeroGrowth::Fed& target, std::int64_t need);
+  Step follow(const HeroGrowth::ExpResult& target, std::int64_t need);
 };
 
 }  // namespace qel

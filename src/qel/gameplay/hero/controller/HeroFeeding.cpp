@@ -50,7 +50,7 @@ bool HeroFeeding::hasLeft(Kind kind) const {
   return std::ranges::any_of(_drinks, [kind](const ExpItem& drink) { return drink.kind == kind && drink.left > 0; });
 }
 
-HeroGrowth::Fed HeroFeeding::fed() const {
+HeroGrowth::ExpResult HeroFeeding::fed() const {
   const Hero* hero = _world.get<HeroList>().getHeroById(_heroId);
   if (!hero) return {};
   std::int64_t exp = 0;
@@ -65,14 +65,14 @@ HeroGrowth::Fed HeroFeeding::fed() const {
       for (const Amount& item : batch.items) count(expItem(item.id), item.amount);
   if (exp == 0) return {hero->getLevel(), hero->getExp(), hero->getExpPool()};
   const HeroGrowth growth(_world);
-  return growth.fed(*hero, exp, growth.levelLimit(special));
+  return growth.afterExp(*hero, exp, growth.levelLimit(special));
 }
 
 HeroFeeding::Refusal HeroFeeding::refusal(std::string_view id) const {
   const ExpItem& wanted = expItem(id);
   if (wanted.left <= 0) return Refusal::NothingLeft;
   const HeroGrowth growth(_world);
-  const HeroGrowth::Fed now = fed();
+  const HeroGrowth::ExpResult now = fed();
   const std::int64_t need = growth.needExp(now.level);
   if (need == 0) return Refusal::TopLevel;
   const int limit = growth.levelLimit(wanted.kind == Kind::kSpecial);

@@ -43,7 +43,7 @@ class HeroFeeding {
   Refusal refusal(std::string_view id) const;
   Refusal feed(std::string_view id);
   /// The hero's level and experience with everything given so far.
-  HeroGrowth::Fed fed() const;
+  HeroGrowth::ExpResult fed() const;
 
   struct Batch {
     int number = 0;

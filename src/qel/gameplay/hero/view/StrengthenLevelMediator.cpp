@@ -52,7 +52,7 @@ void StrengthenLevelMediator::refreshView() {
     _feeding.start(heroId());
     _attributes->forget();
   }
-  const HeroGrowth::Fed now = _feeding.fed();
+  const HeroGrowth::ExpResult now = _feeding.fed();
   _bar = {now.level, now.exp};
   showShelf(false);
   showLevel(false);
@@ -90,7 +90,7 @@ void StrengthenLevelMediator::showShelf(bool special) {
 
 /// Shows a hint: why the next level can't come yet, what happens to the experience until then, or how to feed the hero.
 void StrengthenLevelMediator::showHint() {
-  const HeroGrowth::Fed now = _feeding.fed();
+  const HeroGrowth::ExpResult now = _feeding.fed();
   const bool isGrownUp = get<HeroSystem>().getNeedExpByLevel(now.level) == 0;
   const bool fits = now.level < get<DevelopSystem>().getPlayerLevel();
   const char* hint = _special->isVisible() ? "Strenghten_Text167"

@@ -69,7 +69,8 @@ Missing whatIsMissing(World& world, const Hero& hero, Type type) {
   };
   if (type == Type::kLevel) {
     if (hero.getLevel() >= highest) return Missing::Step;
-    return growth.fed(hero, growth.expInBag(), highest).level > hero.getLevel() ? Missing::Nothing : Missing::Goods;
+    return growth.afterExp(hero, growth.expInBag(), highest).level > hero.getLevel() ? Missing::Nothing
+                                                                                     : Missing::Goods;
   }
   if (type == Type::kEvolution)
     return to(growth.qualityStep(hero),
@@ -91,7 +92,7 @@ std::int64_t cocoaForSomeLevels(World& world, const Hero& hero) {
   constexpr int kSome = 3;
   const HeroGrowth growth(world);
   const int after = hero.getLevel() + kSome;
-  if (growth.fed(hero, growth.expInBag(), growth.levelLimit(false)).level >= after) return 0;
+  if (growth.afterExp(hero, growth.expInBag(), growth.levelLimit(false)).level >= after) return 0;
   std::int64_t exp = -hero.getExp();
   for (int level = hero.getLevel(); level < after; ++level) exp += growth.needExp(level);
   return exp;

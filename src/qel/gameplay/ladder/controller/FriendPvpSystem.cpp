@@ -61,7 +61,7 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
 /// Whether the player is in a match, a fight, a story or a tutorial, which must not be interrupted.
 bool FriendPvpSystem::isOccupied() const {
   return get<LadderMatchSystem>().isEnterPvp() || client().scene().getViewName() == "battleScene" ||
-         isListening(client());
+         isInStoryOrGuide(client());
 }
 
 /// An invitation from the chat was accepted: leads the player to the room of both, or leaves it when he is occupied.

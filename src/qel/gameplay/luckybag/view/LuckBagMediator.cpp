@@ -60,7 +60,7 @@ void LuckBagMediator::refresh() {
   CostWidget::show(client(), child("main.buttons.btn_refresh.cost"),
                    {.id = std::string(CurrencyIdKind::kDiamond),
                     .amount = cost ? *cost : costs.at(costs.size() - 1).integer(),
-                    .asksItself = true});
+                    .hasOwnConfirmation = true});
 }
 
 void LuckBagMediator::showTime() {

@@ -10,7 +10,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 #include "qel/gameplay/minigame/service/MiniGameService.h"
 #include "qel/gameplay/minigame/view/MiniGameHost.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
@@ -33,7 +33,7 @@ MiniGameSystem::MiniGameSystem(Client& client) : Actor(client) {
   });
 }
 
-const MiniGameSystem::Doors* MiniGameSystem::doorsOf(std::string_view type) const {
+const MiniGameSystem::Entry* MiniGameSystem::doorsOf(std::string_view type) const {
   const auto found = _doors.find(type);
   return found == _doors.end() ? nullptr : &found->second;
 }
@@ -48,14 +48,14 @@ bool MiniGameSystem::isForbidden() const {
 void MiniGameSystem::tryEnterByStage(const std::string& pointId) {
   if (isForbidden()) return;
   const Value& game = world().config().row<StagePointRow>(pointId).pointGameConfig;
-  const Doors* doors = doorsOf(game["MiniGameConfig"]["type"].view());
+  const Entry* doors = doorsOf(game["MiniGameConfig"]["type"].view());
   if (doors && doors->tryEnterByStage) doors->tryEnterByStage(pointId);
 }
 
 void MiniGameSystem::tryEnterByActivity(const std::string& activityId, bool begin) {
   if (isForbidden()) return;
   const Value& settings = miniGameSettings(world(), activityId);
-  const Doors* doors = doorsOf(settings["MiniGameConfig"]["type"].view());
+  const Entry* doors = doorsOf(settings["MiniGameConfig"]["type"].view());
   if (doors && doors->tryEnterByActivity) doors->tryEnterByActivity({.activityId = activityId, .begin = begin});
 }
 
@@ -67,7 +67,7 @@ void MiniGameSystem::tryEnterByActivityType(std::string_view gameType) {
 void MiniGameSystem::tryEnterByClub(std::string_view gameType, bool begin) {
   constexpr float kShortly = 0.2f;
   if (const auto [unlocked, tip] = isClubGameUnlock(gameType); !unlocked) return showTip(tip, kShortly);
-  const Doors* doors = doorsOf(gameType);
+  const Entry* doors = doorsOf(gameType);
   if (!doors || !doors->tryEnterByClub) return;
   const BasicClubGame* game = getGameByType(gameType);
   if (!game) return doors->tryEnterByClub({.begin = begin});
@@ -105,11 +105,11 @@ void MiniGameSystem::tryEnterActivityRank(const std::string& activityId) {
                           });
 }
 
-std::optional<MiniGameStall> MiniGameSystem::stallOf(std::string_view gameType) const {
-  if (const Doors* doors = doorsOf(gameType); doors && doors->stall) return doors->stall();
-  if (const BasicClubGame* game = getGameByType(gameType)) return miniGameStall(world(), game->getId());
+std::optional<MiniGameState> MiniGameSystem::stallOf(std::string_view gameType) const {
+  if (const Entry* doors = doorsOf(gameType); doors && doors->stall) return doors->stall();
+  if (const BasicClubGame* game = getGameByType(gameType)) return presentMiniGame(world(), game->getId());
   const BaseActivity* visit = getActivityByGameType(gameType);
-  return visit ? miniGameStall(world(), visit->getId()) : std::nullopt;
+  return visit ? presentMiniGame(world(), visit->getId()) : std::nullopt;
 }
 
 const BaseActivity* MiniGameSystem::getActivityByGameType(std::string_view gameType) const {
@@ -141,17 +141,17 @@ std::pair<bool, std::string> MiniGameSystem::isClubGameUnlock(std::string_view g
 // --- red points
 
 bool MiniGameSystem::isEnteredToday(std::string_view gameKey) const {
-  return wasToday(client(), std::string(gameKey) + "enterTime");
+  return hasSeenToday(client(), std::string(gameKey) + "enterTime");
 }
 
 void MiniGameSystem::markEntered(std::string_view gameKey) const {
-  markToday(client(), std::string(gameKey) + "enterTime");
+  markSeenToday(client(), std::string(gameKey) + "enterTime");
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
 bool MiniGameSystem::isTodayNotPlayed(std::string_view gameType) const {
   const auto& configs = world().get<GameConfigs>();
-  const Doors* doors = doorsOf(gameType);
+  const Entry* doors = doorsOf(gameType);
   const auto closed = [&](const char* name) { return configs.has(name); };
   if (!doors || configs.has("forbiddenMiniGame")) return false;
   if (std::ranges::any_of(doors->closedBy, closed)) return false;
@@ -160,10 +160,10 @@ bool MiniGameSystem::isTodayNotPlayed(std::string_view gameType) const {
   return stall && stall->left == stall->allowed;
 }
 
-bool MiniGameSystem::hasRedPointLevelOne(std::string_view gameType) const {
+bool MiniGameSystem::hasSomethingNew(std::string_view gameType) const {
   const BaseActivity* visit = getActivityByGameType(gameType);
   if (isEnteredToday(visit ? std::string_view(visit->getId()) : gameType)) return false;
-  const Doors* doors = doorsOf(gameType);
+  const Entry* doors = doorsOf(gameType);
   const bool pays = (doors && doors->stall) || getClubMiniGameList().getPrizesLeft() > 0;
   if (!pays) return false;
   return doors && doors->hasRedPoint ? doors->hasRedPoint() : isTodayNotPlayed(gameType);
@@ -179,11 +179,11 @@ bool MiniGameSystem::hasPrizeToGet(std::string_view gameType) const {
 
 bool MiniGameSystem::hasRedPoint() const {
   return std::ranges::any_of(
-      _doors, [this](const auto& one) { return hasRedPointLevelOne(one.first) || hasPrizeToGet(one.first); });
+      _doors, [this](const auto& one) { return hasSomethingNew(one.first) || hasPrizeToGet(one.first); });
 }
 
 void MiniGameSystem::tryBuyTimes(const std::string& gameId) {
-  const auto stall = miniGameStall(world(), gameId);
+  const auto stall = presentMiniGame(world(), gameId);
   if (!stall || stall->mayBuy <= 0) {
     get<Audio>().play("Se_Ty_Error");
     return showTip(text(stall && stall->canPlay() ? "MiniGame_StillPlays"

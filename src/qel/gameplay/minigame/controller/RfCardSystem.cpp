@@ -4,7 +4,7 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/minigame/model/MiniGameConfig.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 #include "qel/gameplay/minigame/model/rfCard/RfCard.h"
 #include "qel/gameplay/minigame/service/RfCardService.h"
 #include "qel/gameplay/minigame/view/VisitingGames.h"
@@ -42,8 +42,8 @@ void RfCardSystem::requestRfCardReward(const std::string& cardType, std::functio
   });
 }
 
-MiniGameStall RfCardSystem::stall() const {
-  MiniGameStall stall;
+MiniGameState RfCardSystem::stall() const {
+  MiniGameState stall;
   stall.type = MiniGameType::kRfCard;
   stall.name = "Pairs_Name";
   stall.desc = "Pairs_Desc";

@@ -8,7 +8,7 @@
 namespace qel {
 
 class RfCard;
-struct MiniGameStall;
+struct MiniGameState;
 
 /// Opens the daily game Pairs and sends the player's pick.
 class RfCardSystem : public Actor {
@@ -21,7 +21,7 @@ class RfCardSystem : public Actor {
   /// Sends the picked colour and shows the rewards. Only success calls `callback`.
   void requestRfCardReward(const std::string& cardType, std::function<void()> callback);
   /// What the Fairground's wheel and card show of the game.
-  MiniGameStall stall() const;
+  MiniGameState stall() const;
 };
 
 }  // namespace qel

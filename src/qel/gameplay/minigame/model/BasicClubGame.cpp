@@ -3,7 +3,7 @@
 #include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "protocol/rank.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 #include "qel/gameplay/rank/model/RankModel.h"
 
 namespace qel {

@@ -8,7 +8,7 @@
 
 #include "common/Owner.h"
 #include "qel/gameplay/minigame/model/BasicClubGame.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 
 namespace qel {
 

@@ -127,7 +127,7 @@ void DartsMediator::refreshStartView() {
 }
 
 void DartsMediator::refreshTimesView() {
-  const auto stall = miniGameStall(world(), _activityId);
+  const auto stall = presentMiniGame(world(), _activityId);
   if (!stall) return;
   _dartsSystem.syncData();
   setText("start_panel.card.best.num", GameStyle::amountText(stall->best));

@@ -11,7 +11,7 @@ void JumpResultMediator::enterWithData(const MiniGameCard& data) {
   setText("main.sweeps.sweepbtn", text("Jump_UI10", Value::map({{"num", game.getSweepFloor()}})));
   bindWidget<CostWidget>(
       "main.sweeps.sweepbestbtn.cost",
-      {.id = std::string(CurrencyIdKind::kDiamond), .amount = game.getSweepMaxDiamond(), .asksItself = true});
+      {.id = std::string(CurrencyIdKind::kDiamond), .amount = game.getSweepMaxDiamond(), .hasOwnConfirmation = true});
   onTap("main.sweeps.sweepbtn", [this] { dispatch(EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM); });
   onTap("main.sweeps.sweepbestbtn", [this] { dispatch(EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPHIGHEST_CONFIRM); });
   mapEvent<None>(EVT_CLUB_MINIGAME_CLOSERESULT_CONFIRM, [this](const None&) { close({.replaced = true}); });

@@ -12,7 +12,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/minigame/api.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -51,7 +51,7 @@ bool MiniGameHost::isNew(Client& client, const std::string& game) {
 void MiniGameHost::enter(bool begins) {
   // The popup of the campaign's point has explained the game already.
   if (!_data.pointId.empty()) return begin();
-  const auto stall = miniGameStall(world(), _data.game);
+  const auto stall = presentMiniGame(world(), _data.game);
   if (!stall) {
     // The game has gone meanwhile.
     showTip(text("MiniGame_Closed"));
@@ -68,7 +68,7 @@ void MiniGameHost::enter(bool begins) {
 
 void MiniGameHost::begin() {
   if (_state != State::kIdle) return;
-  const auto stall = _data.idle ? miniGameStall(world(), _data.game) : std::nullopt;
+  const auto stall = _data.idle ? presentMiniGame(world(), _data.game) : std::nullopt;
   if (stall && stall->allowed > 0 && !stall->canPlay()) {
     goIdle();
     return get<MiniGameSystem>().tryBuyTimes(_data.game);
@@ -197,7 +197,7 @@ void MiniGameHost::reported(const Value& answer) {
 }
 
 void MiniGameHost::showCard(const Value& result, bool isWin) {
-  const auto stall = miniGameStall(world(), _data.game);
+  const auto stall = presentMiniGame(world(), _data.game);
   _tells = true;
   popup(*_data.card,
         {.game = _data.game,

@@ -88,7 +88,7 @@ void MiniGameMainMediator::addCars() {
     onTap(node, [this, place] { choose(place, false); });
     redPoint(node.child("corner"), [this, type = std::string(type)] {
       const auto& games = get<MiniGameSystem>();
-      return games.hasRedPointLevelOne(type) || games.hasPrizeToGet(type);
+      return games.hasSomethingNew(type) || games.hasPrizeToGet(type);
     });
     setClickEnv("MiniGameMainView." + std::string(type), node);
     _cars.push_back({std::string(type), id == ids.end() ? "" : *id, angle, &node, picture});
@@ -205,7 +205,7 @@ void MiniGameMainMediator::showCard() {
   showPrizes(*stall);
 }
 
-std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<MiniGameStall>& stall) const {
+std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<MiniGameState>& stall) const {
   if (!stall) return whenBack(car);
   if (stall->nextFree) return text("MiniGame_NextFree");
   if (stall->isClosed()) return text(stall->lastDay ? "MiniGame_LastPlay" : "MiniGame_Back");
@@ -218,7 +218,7 @@ std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<Min
 
 /// Shows the prize for the next score that the player hasn't reached, or for the last one. While today's limits aren't
 /// reached, only what they still allow; afterwards the whole prize, as it will be tomorrow.
-void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
+void MiniGameMainMediator::showPrizes(const MiniGameState& stall) {
   Node& row = child("game.prizes.goods");
   row.removeChildren();
   auto& icons = get<IconFactory>();

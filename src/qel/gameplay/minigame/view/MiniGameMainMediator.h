@@ -6,7 +6,7 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/minigame/api.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 
 namespace qel {
 
@@ -37,13 +37,13 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   void refresh();
   void showCar(const Car& car) const;
   void showCard();
-  void showPrizes(const MiniGameStall& stall);
+  void showPrizes(const MiniGameState& stall);
   void askClub();
   void showClubBest();
   /// The text that says when a game comes back; "" for one that is here.
   std::string whenBack(const Car& car) const;
   /// The card's note about the game, for example when it leaves; "" for none.
-  std::string noteOn(const Car& car, const std::optional<MiniGameStall>& stall) const;
+  std::string noteOn(const Car& car, const std::optional<MiniGameState>& stall) const;
   void onClickHelp();
   void onClickPlay();
   void onClickBest();

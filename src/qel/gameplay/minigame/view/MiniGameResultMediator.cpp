@@ -49,7 +49,7 @@ void MiniGameResultMediator::showResult(const MiniGameCard& card) {
   const auto game = about();
   setText("main.card.title", text(game ? game->name : isGood() ? "MiniGame_Won" : "MiniGame_Lost"));
   setText("main.card.best.num", GameStyle::amountText(_card.highscore));
-  child("main.card.best").setVisible(miniGameStall(world(), _card.game).has_value());
+  child("main.card.best").setVisible(presentMiniGame(world(), _card.game).has_value());
   showRosettes();
   showStars();
   showRewards();
@@ -58,10 +58,10 @@ void MiniGameResultMediator::showResult(const MiniGameCard& card) {
 
 /// What the card says of the game. Empty for a game at a point of the campaign. When an activity has ended meanwhile,
 /// the tables still know its texts and scores.
-std::optional<MiniGameStall> MiniGameResultMediator::about() const {
+std::optional<MiniGameState> MiniGameResultMediator::about() const {
   if (_card.game.empty()) return std::nullopt;
-  const auto here = miniGameStall(world(), _card.game);
-  return here ? here : aboutMiniGame(world(), _card.game);
+  const auto here = presentMiniGame(world(), _card.game);
+  return here ? here : miniGameFromTables(world(), _card.game);
 }
 
 /// Whether the photograph shows a success. A play that brought a reward is one, even when it was lost.
@@ -180,7 +180,7 @@ std::string MiniGameResultMediator::whyNothing() const {
 }
 
 void MiniGameResultMediator::refreshPlays() {
-  const auto stall = miniGameStall(world(), _card.game);
+  const auto stall = presentMiniGame(world(), _card.game);
   child("main.card.plays").setVisible(stall.has_value());
   // There is no other play when the activity has ended.
   child("main.card.beginbtn").setVisible(stall || _card.game.empty());
@@ -192,7 +192,7 @@ void MiniGameResultMediator::refreshPlays() {
 }
 
 void MiniGameResultMediator::onClickAgain() {
-  const auto stall = miniGameStall(world(), _card.game);
+  const auto stall = presentMiniGame(world(), _card.game);
   if (stall && stall->left <= 0) {
     // When no play can be bought either, `tryBuyTimes` plays this sound itself.
     if (stall->mayBuy > 0) get<Audio>().play("Se_Ty_Error");

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 
 namespace qel {
@@ -31,7 +31,7 @@ class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
  private:
   void takePhoto();
   void showStars();
-  std::optional<MiniGameStall> about() const;
+  std::optional<MiniGameState> about() const;
   bool isGood() const;
   void showRosettes();
   void showRewards();

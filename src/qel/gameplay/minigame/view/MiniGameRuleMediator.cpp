@@ -3,17 +3,17 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 
 namespace qel {
 
 void MiniGameRuleMediator::enterWithData(const AboutMiniGame& data) {
   onTap("main.btn_begin", [this] { close({.begins = true}); });
-  const auto stall = miniGameStall(world(), data.game);
+  const auto stall = presentMiniGame(world(), data.game);
   child("main.btn_begin").setVisible(stall.has_value());
   if (!stall) return setText("main.title", text("MiniGame_Closed"));
   setText("main.title", text(stall->name));
-  for (const MiniGameStall::Rule& rule : stall->rules) {
+  for (const MiniGameState::Rule& rule : stall->rules) {
     Node& line = child("main.rules").add(child("rule").clone());
     line.setVisible(true);
     line.child<Sprite>("icon").setPicture(Pictures::icon(rule.icon, 74));

@@ -95,7 +95,7 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
 
 MiniGamePlay& PlaneWarGameMediator::build(int seed) {
   _flight = std::make_unique<PlaneWarController>(readMiniPlanePoint(world().config(), _point), seed);
-  _stall = miniGameStall(world(), _host->game());
+  _stall = presentMiniGame(world(), _host->game());
   child("game.foes").removeChildren();
   child("game.shots").removeChildren();
   _enemies.clear();

@@ -48,7 +48,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   std::string _point;
   int _score = -1;
   // The game's plays and prizes when this play began. Empty at a point of the campaign.
-  std::optional<MiniGameStall> _stall;
+  std::optional<MiniGameState> _stall;
 };
 
 }  // namespace qel

@@ -168,7 +168,7 @@ void ProposalGameMediator::refreshBoxPanel() {
   setText("activityTimeLab.text", text("MiniProposeText_6", Value::map({{"startTime", first}, {"endTime", last}})));
   const std::string left = std::to_string(visit->getCurTimes()) + "/" + std::to_string(visit->getAllTimes());
   setText("times", left);
-  const auto stall = miniGameStall(world(), _activityId);
+  const auto stall = presentMiniGame(world(), _activityId);
   const bool canPlay = stall && stall->canPlay();
   GameStyle::setCostText(label("times"), canPlay);
   // The gray button still works: it offers to buy another play.

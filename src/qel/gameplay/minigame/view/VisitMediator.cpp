@@ -76,7 +76,7 @@ void VisitMediator::refreshTimesView() {
 void VisitMediator::tryBeginGame() {
   auto& games = get<MiniGameSystem>();
   if (games.isForbidden()) return;
-  const auto stall = miniGameStall(world(), _activityId);
+  const auto stall = presentMiniGame(world(), _activityId);
   if (!stall || !stall->canPlay()) return onClickAdd();
   push(isSarvik() ? kSarvikGameView : kPlumberGameView, {.activityId = _activityId, .begin = true});
 }

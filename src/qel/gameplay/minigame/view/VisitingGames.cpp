@@ -22,10 +22,10 @@ namespace {
 /// Registers a game's screen. `stall` is the start view that opens when the player hasn't asked for a play yet; games
 /// without one pass the screen itself.
 template <class Mediator>
-MiniGameSystem::Doors addGame(Client& client, const View<OpenMiniGame>& view, const char* sample,
+MiniGameSystem::Entry addGame(Client& client, const View<OpenMiniGame>& view, const char* sample,
                               const View<OpenMiniGame>& stall) {
   client.views().add<Mediator>(view, "asset/ui/" + std::string(view.name) + ".csb", {.activityId = sample});
-  MiniGameSystem::Doors doors;
+  MiniGameSystem::Entry doors;
   doors.tryEnterByActivity = [&client, &view, &stall](const OpenMiniGame& how) {
     client.open(Route::to(how.begin ? view : stall, how));
   };
@@ -34,7 +34,7 @@ MiniGameSystem::Doors addGame(Client& client, const View<OpenMiniGame>& view, co
 }
 
 /// Lets a game open at points of the campaign, too.
-MiniGameSystem::Doors withStage(Client& client, const View<OpenMiniGame>& view, MiniGameSystem::Doors doors) {
+MiniGameSystem::Entry withStage(Client& client, const View<OpenMiniGame>& view, MiniGameSystem::Entry doors) {
   doors.tryEnterByStage = [&client, &view](const std::string& point) {
     client.open(Route::to(view, {.pointId = point, .begin = true}));
   };
@@ -62,7 +62,7 @@ void addVisitingGames(Client& client) {
   games.add(MiniGameType::kBreakout,
             withStage(client, dash, addGame<BreakoutGameMediator>(client, dash, "Act_Dash", dash)));
   const auto& run = kSarvikGameView;
-  MiniGameSystem::Doors street =
+  MiniGameSystem::Entry street =
       withStage(client, run, addGame<SarvikGameMediator>(client, run, "Act_Sarvik", kSarvikMainView));
   street.hasRedPoint = [&client] {
     const BaseActivity* visit = client.get<MiniGameSystem>().getActivityByGameType(MiniGameType::kSarvik);
@@ -70,7 +70,7 @@ void addVisitingGames(Client& client) {
   };
   games.add(MiniGameType::kSarvik, std::move(street));
   const auto& hoops = kCircusGameView;
-  MiniGameSystem::Doors ring = addGame<CircusGameMediator>(client, hoops, "Act_Hoops", hoops);
+  MiniGameSystem::Entry ring = addGame<CircusGameMediator>(client, hoops, "Act_Hoops", hoops);
   ring.closedBy = {"closeCircusGame"};
   games.add(MiniGameType::kCircus, std::move(ring));
   games.add(MiniGameType::kPlumber,

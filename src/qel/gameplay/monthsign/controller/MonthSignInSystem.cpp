@@ -50,10 +50,10 @@ void MonthSignInSystem::followDays() {
 
 bool MonthSignInSystem::isDue() const {
   return !world().get<Player>().isNew() && SystemKeeper(world()).isUnlock("Activity") &&
-         !getMonthSignModel().isSignedToday() && !wasToday(client(), kSeen);
+         !getMonthSignModel().isSignedToday() && !hasSeenToday(client(), kSeen);
 }
 
-void MonthSignInSystem::setSeenToday() { markToday(client(), kSeen); }
+void MonthSignInSystem::setSeenToday() { markSeenToday(client(), kSeen); }
 
 bool MonthSignInSystem::isFoyerQuiet() const {
   return isQuiet(client()) && client().scene().getTopViewName() == kHomeView.name;

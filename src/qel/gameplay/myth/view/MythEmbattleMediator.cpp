@@ -62,15 +62,15 @@ void MythEmbattleMediator::enterWithData(const MythEmbattle& data) {
     _saved = false;
     refreshRulePanel(true);
   });
-  team.stand = [this](Node& place, const std::string& hero) -> Node& {
+  team.showPlace = [this](Node& place, const std::string& hero) -> Node& {
     const BattleFace face = hero.empty() ? BattleFace() : mythFace(world(), hero);
     return stand(place, hero.empty() ? nullptr : &face);
   };
-  team.lift = [this](const std::string& hero) -> Node& {
+  team.makeDragged = [this](const std::string& hero) -> Node& {
     constexpr int kInFront = 500;
     return view().add(puppet(mythFace(world(), hero)), kInFront);
   };
-  team.look = [this](const std::string& hero) { look(hero); };
+  team.heroTapped = [this](const std::string& hero) { look(hero); };
   _team = &bindWidget<BattleTeamWidget>(view(), std::move(team));
   bindWidget<MythAttrInfoWidget>("main.attr_info", {.attrInfoData = _game.getMythPlayer().getEffect()});
   const bool fights = static_cast<bool>(data.battleCallback);

@@ -29,8 +29,8 @@ PailiantuSystem::PailiantuSystem(Client& client) : Service(client) {
 
 /// Loads the posters once a day, but none for new players.
 void PailiantuSystem::init() {
-  if (world().get<Player>().isNew() || wasToday(client(), "_posters")) return;
-  markToday(client(), "_posters");
+  if (world().get<Player>().isNew() || hasSeenToday(client(), "_posters")) return;
+  markSeenToday(client(), "_posters");
   ask(protocol::popup::kGetPosters, {}, bind([this](const protocol::popup::Posters& data) { take(data.posters); }), {},
       Waiting::Hidden);
 }
@@ -68,7 +68,7 @@ void PailiantuSystem::showAtHome() {
 
 void PailiantuSystem::showNext() {
   // Other popups come first, and a poster must not cover what a tutorial points at.
-  if (client().scene().popups().getViewCount() > 0 || isListening(client())) return;
+  if (client().scene().popups().getViewCount() > 0 || isInStoryOrGuide(client())) return;
   // A poster whose picture can't be downloaded is shown without it.
   const auto ready =
       std::ranges::find_if(_posters, [](const Poster& poster) { return poster.status != Poster::Status::Downloading; });

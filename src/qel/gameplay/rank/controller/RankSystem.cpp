@@ -211,7 +211,7 @@ int RankSystem::bowsLeft(const std::string& key) const {
 bool RankSystem::hasRedPointByRankType(int type) const { return hasRedPointFor(worshipKey(type)); }
 
 bool RankSystem::hasRedPointFor(const std::string& list) const {
-  return Worship::isWorshipped(list) && bowsLeft(list) > 0 && !wasToday(client(), kLooked);
+  return Worship::isWorshipped(list) && bowsLeft(list) > 0 && !hasSeenToday(client(), kLooked);
 }
 
 bool RankSystem::hasRedPoint() const {
@@ -232,7 +232,7 @@ void RankSystem::look() {
 std::string RankSystem::seenKey(const std::string& list) const { return "RankSystem" + list; }
 
 void RankSystem::leave() {
-  markToday(client(), kLooked);
+  markSeenToday(client(), kLooked);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

@@ -16,7 +16,7 @@ void DrawPriceWidget::show(const Amounts& costs) {
   if (costs.empty()) return;
   // When diamonds cover missing coupons, RecruitDraws::draw asks by itself, with more words than a button has room for.
   const bool asksItself = both && costs.back().id == CurrencyIdKind::kDiamond;
-  _rest.setCost({.id = costs.back().id, .amount = costs.back().amount, .asksItself = asksItself});
+  _rest.setCost({.id = costs.back().id, .amount = costs.back().amount, .hasOwnConfirmation = asksItself});
 }
 
 }  // namespace qel

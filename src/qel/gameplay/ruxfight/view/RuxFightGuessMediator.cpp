@@ -96,7 +96,7 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
     auto& button = cell.child<Button>(kButtons[type]);
     button.setVisible(!finished && player.odd > 0);
     CostWidget::show(client(), button.child("cost"),
-                     {.id = cost["item"].text(), .amount = cost["Cost"].integer(), .asksItself = true});
+                     {.id = cost["item"].text(), .amount = cost["Cost"].integer(), .hasOwnConfirmation = true});
   }
   cell.child("why").setVisible(!finished && player.odd <= 0);
   cell.child<Label>("why").setText(text(player.isNew ? "RuxFight_Gamble_New" : "RuxFight_Gamble_Decided"));

@@ -41,7 +41,7 @@ using namespace protocol::develop;
 /// The icon of a sect: "sect3" for "Sect_3".
 std::string signOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.find('_') + 1); }
 
-bool isPupil(const HeroBaseRow& hero, const Sect& sect) { return schoolSign(hero.sectType) == signOf(sect); }
+bool isPupil(const HeroBaseRow& hero, const Sect& sect) { return sectIcon(hero.sectType) == signOf(sect); }
 
 /// The names of the player's heroes in a sect: "Panko, Selza".
 std::string pupilsOf(World& world, const Sect& sect) {

@@ -150,7 +150,7 @@ void ShopMainMediator::showRenewal() {
   child("renew.btn_renew").setVisible(price.has_value());
   if (!price) return;
   CostWidget::show(client(), child("renew.btn_renew.cost"),
-                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = *price, .asksItself = true});
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = *price, .hasOwnConfirmation = true});
 }
 
 void ShopMainMediator::offerRenewal() {

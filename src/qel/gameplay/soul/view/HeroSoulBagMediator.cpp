@@ -21,7 +21,7 @@ void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
   _data = data;
   // One shop sells the pieces of all these souls, so the link of any piece will do.
   onTap("main.how.btn_shop", [this] {
-    const std::string bit = HeroSoulItem::getBitId(HeroSoulLibConfig(world()).getSoulListInCompareBag().front());
+    const std::string bit = HeroSoulItem::getPieceId(HeroSoulLibConfig(world()).getSoulListInCompareBag().front());
     openLink(world().config().row<"Item">(bit)["Link"].view());
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulBagMediator::refresh);
@@ -33,7 +33,7 @@ void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
 /// Whether the player has all pieces of the soul.
 bool HeroSoulBagMediator::canMake(const std::string& id) const {
   const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
-  const std::string bit = HeroSoulItem::getBitId(id);
+  const std::string bit = HeroSoulItem::getPieceId(id);
   return std::ranges::find(ofTemple, id) == ofTemple.end() &&
          world().get<Bag>().count(bit) >= Item(world(), bit).getPieces();
 }
@@ -43,7 +43,7 @@ std::string HeroSoulBagMediator::wayTo(const std::string& id) const {
   const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
   if (std::ranges::find(ofTemple, id) != ofTemple.end()) return text("Soul_Temple");
   if (canMake(id)) return text("Soul_Make");
-  const std::string bit = HeroSoulItem::getBitId(id);
+  const std::string bit = HeroSoulItem::getPieceId(id);
   return text("Soul_Bits",
               Value::map({{"num", world().get<Bag>().count(bit)}, {"need", Item(world(), bit).getPieces()}}));
 }
@@ -87,7 +87,7 @@ void HeroSoulBagMediator::onClickSoul(const std::string& id) {
     // Some of these souls have pieces, but players can't get any.
     popup(kHeroSoulUpTipView, {.soulId = id, .heroId = _data.heroId, .isTemple = true});
   else
-    popup(kHeroSoulDebrisCompareTipView, {HeroSoulItem::getBitId(id)});
+    popup(kHeroSoulDebrisCompareTipView, {HeroSoulItem::getPieceId(id)});
 }
 
 }  // namespace qel

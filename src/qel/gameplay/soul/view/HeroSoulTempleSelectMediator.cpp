@@ -41,7 +41,7 @@ void HeroSoulTempleSelectMediator::enterWithData(const TempleChoice& data) {
           text("SoulTampleUI_19", Value::map({{"name", HeroSoulItem::getName(world(), data.soulId)}})));
   onTap("main.none.btn_make", [this, id = data.soulId] {
     close(TempleChosen());
-    get<HeroSoulSystem>().popup(kHeroSoulDebrisCompareTipView, {HeroSoulItem::getBitId(id)});
+    get<HeroSoulSystem>().popup(kHeroSoulDebrisCompareTipView, {HeroSoulItem::getPieceId(id)});
   });
   refresh();
 }

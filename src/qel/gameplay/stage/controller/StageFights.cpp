@@ -15,7 +15,7 @@
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/api.h"
-#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/PointSummary.h"
 #include "qel/gameplay/stage/controller/StageStories.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"

@@ -24,7 +24,7 @@
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
-#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/PointSummary.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/controller/Suggestion.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
@@ -194,7 +194,7 @@ void StageSystem::requestEnter(const std::string& pointId) {
   if (!canPay(*point) || !hasTries(*point)) return;
   const auto enter = [this, pointId] { get<StageFights>().enter(pointId); };
   const double needed = point->getRecommendCombat();
-  const double own = PointOffer::of(world(), *point).ownCombat;
+  const double own = PointSummary::of(world(), *point).ownCombat;
   if (own >= needed * world().config().constant("Stage_WeakTeam").number() || isSilentToday(client(), kWeakTeamKey))
     return enter();
   const auto number = [](double combat) { return GameStyle::amountText(static_cast<std::int64_t>(combat)); };
@@ -305,7 +305,7 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
   const std::string_view own = point ? teamTypeOf(*point) : std::string_view(TeamType::kMain);
   const std::string_view type = teamType.empty() ? own : teamType;
   std::vector<GrowthTip> tips = growthTips(point, type);
-  const bool strong = point && !PointOffer::of(world(), *point).weak();
+  const bool strong = point && !PointSummary::of(world(), *point).weak();
   if (!strong || !SystemKeeper(world()).isUnlock("Stage_Practice")) return tips;
   const StagePracticePoint* lesson = world().get<StagePractices>().next();
   if (!lesson || lesson->getPassed()) return tips;
@@ -330,7 +330,7 @@ std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std:
   // A team that is still too weak has to earn what it needs. Before quests are unlocked there is no tip for that,
   // because only victories earn anything.
   if (point && tips.size() < kMostTips && SystemKeeper(world()).isUnlock("Task_System") &&
-      PointOffer::of(world(), *point).weak()) {
+      PointSummary::of(world(), *point).weak()) {
     const Route way = outOfFights(suggestMeanwhile(world(), point->getOwner().getOwner()).way);
     const int level = nextLevelToGrow(world(), teamType);
     if (level > 0)

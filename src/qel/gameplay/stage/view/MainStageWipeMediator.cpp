@@ -107,7 +107,7 @@ void MainStageWipeMediator::finish() {
   get<Audio>().play("Se_Alert_New_Reward");
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(true);
   // Ignores taps for a moment, because a tap that speeds up the list must not press a button.
-  rest();
+  protect();
   if (_data.rewardItems.size() > 1) {
     std::vector<Rewards> all = _data.rewardItems;
     std::int64_t practice = _data.rewardPlayerExp;

@@ -25,7 +25,7 @@ void StageHeroPresentMediator::enterWithData() {
   const BaseStagePoint* point = world().get<Stages>().getPointById(config["Point"].view());
   const bool reached = presents.isReached(id);
   const Value where = Value::map({{"name", point ? world().get<Stages>().pointNumber(*point) : ""},
-                                  {"num", HeroGrowth(world()).doubleWorth(hero).amount}});
+                                  {"num", HeroGrowth(world()).piecesForOwned(hero).amount}});
   const char* news = reached ? "Stage_HeroPresent_Here" : "Stage_HeroPresent_When";
   const char* newsOfDouble = reached ? "Stage_HeroPresent_DoubleHere" : "Stage_HeroPresent_Double";
   setText("main.words.what", text(world().get<HeroList>().hasHero(hero) ? newsOfDouble : news, where));

@@ -19,7 +19,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
-#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/PointSummary.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
@@ -285,7 +285,7 @@ void StageMapMediator::refreshNext() {
   setText("next.pep.held", GameStyle::amountText(held));
   setText("btn_fight.price.cost", std::to_string(next.getCostEnergy()));
   GameStyle::setCostText(label("btn_fight.price.cost"), held >= next.getCostEnergy());
-  const PointOffer offer = PointOffer::of(world(), next);
+  const PointSummary offer = PointSummary::of(world(), next);
   setText("next.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
   const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat));
   setText("next.numbers.needed", text("Stage_Needs", Value::map({{"num", needed}})));

@@ -11,7 +11,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
-#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/PointSummary.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
 #include "qel/gameplay/stage/view/SweepButton.h"
@@ -64,7 +64,7 @@ void StagePointDetailMediator::showScene() {
 }
 
 void StagePointDetailMediator::refresh() {
-  const PointOffer offer = PointOffer::of(world(), *_point);
+  const PointSummary offer = PointSummary::of(world(), *_point);
   Node& enemies = child("main.enemies");
   enemies.removeChildren();
   for (std::size_t i = 0; i < offer.enemies.size() && i < kMostEnemies; ++i) {
@@ -82,7 +82,7 @@ void StagePointDetailMediator::refresh() {
 
   Node& stars = child("main.stars");
   stars.removeChildren();
-  for (const PointOffer::Star& star : offer.stars) {
+  for (const PointSummary::Star& star : offer.stars) {
     Node& entry = stars.add(child("star").clone());
     entry.setVisible(true);
     entry.child("icon").setGray(!star.earned).setOpacity(star.earned ? 255 : 120);
@@ -92,9 +92,9 @@ void StagePointDetailMediator::refresh() {
   const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat));
   setText("main.strength.needed", text("Stage_Needs", Value::map({{"num", needed}})));
   setText("main.strength.own",
-          text(offer.odds() == PointOffer::Odds::Weak   ? "Stage_TeamWeak"
-               : offer.odds() == PointOffer::Odds::Even ? "Stage_TeamEven"
-                                                        : "Stage_TeamStrong",
+          text(offer.odds() == PointSummary::Odds::Weak   ? "Stage_TeamWeak"
+               : offer.odds() == PointSummary::Odds::Even ? "Stage_TeamEven"
+                                                          : "Stage_TeamStrong",
                Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat))}})));
   setOddsText(label("main.strength.own"), offer.odds());
 

@@ -17,7 +17,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
-#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/PointSummary.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
@@ -142,7 +142,7 @@ std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
   const BaseStagePoint* next = get<StageSystem>().getPointById(won.getConfig()["NextPoint"].at(0).view());
   if (!next || next->isPass() || !next->isUnlock()) return {};
   // The map tells the player that his team is weak and what helps, or that the fight ends in an unusual way.
-  if (const PointOffer offer = PointOffer::of(world(), *next); offer.weak() || !offer.ends.empty()) return {};
+  if (const PointSummary offer = PointSummary::of(world(), *next); offer.weak() || !offer.ends.empty()) return {};
   if (get<StageSystem>().hasNewcomers() || hasNewFunctions(client())) return {};
   return next->getId();
 }

@@ -23,7 +23,7 @@ QelSupplySystem::QelSupplySystem(Client& client) : Service(client) {
   }));
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     // Other popups come first, and this one must not cover what a tutorial points at.
-    const bool free = !isListening(this->client()) && this->client().scene().popups().getViewCount() == 0;
+    const bool free = !isInStoryOrGuide(this->client()) && this->client().scene().popups().getViewCount() == 0;
     if (shown.view == kHomeView.name && free && getIsOpen() && !getCurLoginShown()) tryEnter();
   });
 }
@@ -39,10 +39,10 @@ bool QelSupplySystem::hasRedPoint() const { return QelSupply(world()).isWaiting(
 
 bool QelSupplySystem::getCurLoginShown() const { return wasShownToday() || !QelSupply(world()).isWaiting(); }
 
-bool QelSupplySystem::wasShownToday() const { return wasToday(client(), kShown); }
+bool QelSupplySystem::wasShownToday() const { return hasSeenToday(client(), kShown); }
 
 void QelSupplySystem::setCurLoginShown() {
-  markToday(client(), kShown);
+  markSeenToday(client(), kShown);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

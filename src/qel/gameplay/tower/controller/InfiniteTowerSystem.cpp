@@ -38,10 +38,10 @@ InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
   });
 }
 
-bool InfiniteTowerSystem::hasRedPoint() const { return !wasToday(client(), kVisited); }
+bool InfiniteTowerSystem::hasRedPoint() const { return !hasSeenToday(client(), kVisited); }
 
 void InfiniteTowerSystem::markVisit() {
-  markToday(client(), kVisited);
+  markSeenToday(client(), kVisited);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

@@ -147,9 +147,7 @@ void InfiniteTowerMediator::showFloor() {
   const Value& restrain = floor.point["Restrain"];
   child("team.buttons.btn_buff").setVisible(restrain.isList());
   if (restrain.isList()) {
-    view()
-        .child<Sprite>("team.buttons.btn_buff.sect")
-        .setPicture(Pictures::icon(schoolSign(restrain.at(0).view()), 32));
+    view().child<Sprite>("team.buttons.btn_buff.sect").setPicture(Pictures::icon(sectIcon(restrain.at(0).view()), 32));
   }
   // Each floor has a colour of its own. That of the last floor shows below it.
   child("tower.lid").setColor(kPapers[static_cast<std::size_t>(floor.level + 4) % std::size(kPapers)]);

@@ -99,7 +99,7 @@ void InfiniteTowerSingleBattleMediator::showParty() {
   const Value& restrain = floor.point["Restrain"];
   child("main.buff").setVisible(restrain.isList());
   if (restrain.isList())
-    view().child<Sprite>("main.buff.sect").setPicture(Pictures::icon(schoolSign(restrain.at(0).view()), 34));
+    view().child<Sprite>("main.buff.sect").setPicture(Pictures::icon(sectIcon(restrain.at(0).view()), 34));
 }
 
 const GridElement* InfiniteTowerSingleBattleMediator::element() const {

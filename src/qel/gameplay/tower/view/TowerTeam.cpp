@@ -21,7 +21,7 @@ BattleFace towerFace(World& world, const std::string& heroId) {
   return {.hero = heroId,
           .quality = hero ? hero->getQuality() : 10,
           .hp = static_cast<double>(world.get<InfiniteTower>().getHp(heroId)),
-          .sign = helps ? schoolSign(school) : std::string()};
+          .sign = helps ? sectIcon(school) : std::string()};
 }
 
 BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {

@@ -120,7 +120,7 @@ std::int64_t Bag::count(std::string_view id) const {
   return found->second.count + (growth ? recovered(found->second, *growth, recoveryLimit(id)) : 0);
 }
 
-std::int64_t Bag::grown() const {
+std::int64_t Bag::recoveredInAll() const {
   std::int64_t sum = 0;
   for (const auto& [id, row] : kRecovering)
     if (const BagEntry* entry = getEntryById(id)) sum += count(id) - entry->count;
@@ -143,7 +143,7 @@ double Bag::secondsUntil(std::string_view id, std::int64_t amount) const {
   return secondsToRecover(id) + static_cast<double>(laterSteps) * growth->seconds;
 }
 
-std::int64_t Bag::spilled(std::string_view id) const {
+std::int64_t Bag::lostRecovery(std::string_view id) const {
   const Recovery* growth = recovery(id);
   const BagEntry* entry = getEntryById(id);
   if (!growth || !entry || entry->time <= 0) return 0;

@@ -64,7 +64,7 @@ class Bag {
   /// Seconds until an item can be used again; 0 when it can be now.
   double secondsToUse(std::string_view id) const;
   /// How much recovery was lost because the currency has been full, since it last changed.
-  std::int64_t spilled(std::string_view id) const;
+  std::int64_t lostRecovery(std::string_view id) const;
   /// Up to where a currency recovers by itself; more can still be held.
   std::int64_t recoveryLimit(std::string_view id) const;
   std::int64_t recoveryLimit(std::string_view id, int playerLevel) const;
@@ -72,7 +72,7 @@ class Bag {
   std::int64_t holdingLimit(std::string_view id) const;
 
   /// How much all currencies together have recovered since the server last sent them.
-  std::int64_t grown() const;
+  std::int64_t recoveredInAll() const;
   /// Whether the currency recovers by itself.
   bool recovers(std::string_view id) const { return recovery(id) != nullptr; }
   /// The entry to store, {count, time}, after gaining `by` (spending it, below 0). With 0 it includes what recovered.

@@ -38,7 +38,7 @@ Amount HeroGrowth::composeCost(std::string_view heroId) const {
   return {snippetsOf(config), config["CombineCost"].integer()};
 }
 
-Amount HeroGrowth::doubleWorth(std::string_view heroId) const {
+Amount HeroGrowth::piecesForOwned(std::string_view heroId) const {
   Amount worth = composeCost(heroId);
   worth.amount = std::max<std::int64_t>(worth.amount / 2, 1);
   return worth;
@@ -55,8 +55,8 @@ int HeroGrowth::levelLimit(bool specialItems) const {
       std::min(_world.get<Player>().getLevel() + more, _world.config().constant("Hero_Maxlevel").integer()));
 }
 
-HeroGrowth::Fed HeroGrowth::fed(const Hero& hero, std::int64_t exp, int levelLimit) const {
-  Fed fed{hero.getLevel(), hero.getExp() + hero.getExpPool() + exp, 0};
+HeroGrowth::ExpResult HeroGrowth::afterExp(const Hero& hero, std::int64_t exp, int levelLimit) const {
+  ExpResult fed{hero.getLevel(), hero.getExp() + hero.getExpPool() + exp, 0};
   while (fed.level < levelLimit) {
     const std::int64_t needed = needExp(fed.level);
     if (needed == 0 || fed.exp < needed) return fed;

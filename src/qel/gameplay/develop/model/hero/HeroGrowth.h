@@ -22,19 +22,19 @@ class HeroGrowth {
   Value newHero(std::string_view heroId) const;
   /// The pieces that make a hero, and those that the player gets in place of a hero already owned.
   Amount composeCost(std::string_view heroId) const;
-  Amount doubleWorth(std::string_view heroId) const;
+  Amount piecesForOwned(std::string_view heroId) const;
 
   /// Experience from a level to the next; 0 at the last one.
   std::int64_t needExp(int level) const;
   /// The level up to which a hero may grow: the player's own, some more with special exp items.
   int levelLimit(bool specialItems) const;
-  struct Fed {
+  struct ExpResult {
     int level = 1;
     std::int64_t exp = 0;
     // Experience beyond the level limit, kept for later.
     std::int64_t pool = 0;
   };
-  Fed fed(const Hero& hero, std::int64_t exp, int levelLimit) const;
+  ExpResult afterExp(const Hero& hero, std::int64_t exp, int levelLimit) const;
   /// The experience of items with the player's bonus on it.
   std::int64_t extraExp(std::int64_t exp) const;
   /// The experience that all normal exp items in the bag give.

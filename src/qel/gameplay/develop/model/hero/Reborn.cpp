@@ -42,13 +42,13 @@ Amounts expItemsFor(World& world, const HeroGrowth& growth, std::int64_t& exp) {
   return cocoa;
 }
 
-std::int64_t gatheredExp(const HeroGrowth& growth, const HeroGrowth::Fed& hero) {
+std::int64_t gatheredExp(const HeroGrowth& growth, const HeroGrowth::ExpResult& hero) {
   std::int64_t exp = hero.exp + hero.pool;
   for (int level = 1; level < hero.level; ++level) exp += growth.needExp(level);
   return exp;
 }
 std::int64_t gatheredExp(const HeroGrowth& growth, const Hero& hero) {
-  return gatheredExp(growth, HeroGrowth::Fed{hero.getLevel(), hero.getExp(), hero.getExpPool()});
+  return gatheredExp(growth, HeroGrowth::ExpResult{hero.getLevel(), hero.getExp(), hero.getExpPool()});
 }
 
 // --- what growth would cost today
@@ -169,7 +169,7 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
   return {};
 }
 
-Amounts Reborn::worthOf(const Hero& hero, const HeroGrowth::Fed& learnt) const {
+Amounts Reborn::worthOf(const Hero& hero, const HeroGrowth::ExpResult& learnt) const {
   const HeroGrowth growth(_world);
   const std::int64_t before = gatheredExp(growth, hero);
   std::int64_t rest = before;

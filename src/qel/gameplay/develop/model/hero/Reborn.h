@@ -35,7 +35,7 @@ class Reborn {
   Amounts rewards(const Hero& hero, std::string_view type, int equipType = 1) const;
   /// The exp items that are worth the experience which a hero gets without any, for example from a stage. They are
   /// noted as paid.
-  Amounts worthOf(const Hero& hero, const HeroGrowth::Fed& learnt) const;
+  Amounts worthOf(const Hero& hero, const HeroGrowth::ExpResult& learnt) const;
   /// What taking the growth back changes in the hero's data, written as the server sends changes:
   /// {level: 1, exp: 0, expPool: 0}.
   Value afresh(const Hero& hero, std::string_view type, int equipType = 1) const;

@@ -62,7 +62,7 @@ class HeroSoulItem {
 
   static std::string getName(World& world, std::string_view soulId);
   /// The id of the soul's pieces.
-  static std::string getBitId(std::string_view soulId) { return "IM_FSoul" + std::string(soulId); }
+  static std::string getPieceId(std::string_view soulId) { return "IM_FSoul" + std::string(soulId); }
   static std::string getTypeName(World& world, std::string_view type);
 
  private:

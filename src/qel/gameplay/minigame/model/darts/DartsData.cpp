@@ -2,7 +2,7 @@
 
 #include "legs/World.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 
 namespace qel {
 

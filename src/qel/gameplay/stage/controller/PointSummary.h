@@ -16,7 +16,7 @@ class World;
 std::string_view teamTypeOf(const BaseStagePoint& point);
 
 /// All that a player wants to know of a point before the fight.
-struct PointOffer {
+struct PointSummary {
   struct Star {
     std::string text;
     bool earned = false;
@@ -41,13 +41,13 @@ struct PointOffer {
   }
   bool weak() const { return odds() == Odds::Weak; }
 
-  static PointOffer of(World& world, const BaseStagePoint& point);
+  static PointSummary of(World& world, const BaseStagePoint& point);
 };
 
 /// Colours the label red, plain or green.
-void setOddsText(Label& label, PointOffer::Odds odds);
-/// Shows PointOffer::ends; hides the label when there are none.
-void showEnds(Label& label, const PointOffer& offer);
+void setOddsText(Label& label, PointSummary::Odds odds);
+/// Shows PointSummary::ends; hides the label when there are none.
+void showEnds(Label& label, const PointSummary& offer);
 
 /// The text for a star's condition, such as "Nobody folds".
 std::string starText(World& world, const Value& condition);

@@ -14,7 +14,7 @@ namespace qel {
 
 /// What wheel, cards and server know of a game, whether it is always there or visits for some days as an activity: its
 /// texts, today's plays, its prizes.
-struct MiniGameStall {
+struct MiniGameState {
   // A row of "ClubGame" or of "Activity"
   std::string id;
   // a MiniGameType
@@ -72,16 +72,16 @@ struct MiniGameStall {
 Value withBoughtPlays(Value maxReward, int allowed, int bought);
 
 /// Only what the tables say. Works also while the game is away.
-MiniGameStall aboutMiniGame(World& world, std::string_view id);
+MiniGameState miniGameFromTables(World& world, std::string_view id);
 /// Empty while the game is away.
-std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id);
+std::optional<MiniGameState> presentMiniGame(World& world, std::string_view id);
 
 /// Prizes that a player can win a day, all games together. Each bought play adds one, up to as many again.
 inline constexpr int kPrizesADay = 3;
 /// Whether a play that is bought now could still win a prize today.
 bool boughtPlayHasPrize(World& world);
 /// What a step pays while `prizesLeft` of the day's prizes are left.
-Rewards prizeOf(World& world, const MiniGameStall::Step& step, int prizesLeft);
+Rewards prizeOf(World& world, const MiniGameState::Step& step, int prizesLeft);
 
 /// The key of the text that says why a game pays nothing more today: other games still may, or none does.
 const char* whyNoPrize(World& world);

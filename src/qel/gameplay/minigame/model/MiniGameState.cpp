@@ -1,4 +1,4 @@
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/MiniGameState.h"
 
 #include <algorithm>
 
@@ -15,17 +15,17 @@ namespace qel {
 namespace {
 
 /// Reads "rules", a list of text keys or of {desc, icon}. A text key alone gets the game's own icon.
-std::vector<MiniGameStall::Rule> rulesOf(const Value& rules, const std::string& icon) {
-  std::vector<MiniGameStall::Rule> lines;
+std::vector<MiniGameState::Rule> rulesOf(const Value& rules, const std::string& icon) {
+  std::vector<MiniGameState::Rule> lines;
   for (const Value& rule : rules.items())
-    lines.push_back(rule.isMap() ? MiniGameStall::Rule{rule["desc"].text(), rule["icon"].text()}
-                                 : MiniGameStall::Rule{rule.text(), icon});
+    lines.push_back(rule.isMap() ? MiniGameState::Rule{rule["desc"].text(), rule["icon"].text()}
+                                 : MiniGameState::Rule{rule.text(), icon});
   return lines;
 }
 
 }  // namespace
 
-int MiniGameStall::reached(int score) const {
+int MiniGameState::reached(int score) const {
   return static_cast<int>(std::ranges::count_if(steps, [&](const Step& step) { return step.score <= score; }));
 }
 
@@ -42,11 +42,11 @@ const Value& miniGameSettings(World& world, std::string_view id) {
   return game.isMap() ? game.record() : world.config().row<ActivityRow>(id).activityConfig;
 }
 
-MiniGameStall aboutMiniGame(World& world, std::string_view id) {
+MiniGameState miniGameFromTables(World& world, std::string_view id) {
   const Value& settings = miniGameSettings(world, id);
   const auto game = world.config().row<"ClubGame">(id);
   const auto* visit = world.config().find<ActivityRow>(id);
-  MiniGameStall stall;
+  MiniGameState stall;
   stall.id = id;
   stall.visits = visit != nullptr;
   stall.type = (visit ? settings["MiniGameConfig"]["type"] : game["GameType"]).text();
@@ -56,12 +56,12 @@ MiniGameStall aboutMiniGame(World& world, std::string_view id) {
   stall.rules = rulesOf(visit ? settings["rules"] : game["Rules"], stall.icon);
   stall.allowed = (visit ? settings["maxTimes"] : game["Times"]).asInt();
   stall.maxReward = settings["MaxReward"];
-  stall.steps = readFields<std::vector<MiniGameStall::Step>>(settings["ScoreReward"]);
+  stall.steps = readFields<std::vector<MiniGameState::Step>>(settings["ScoreReward"]);
   return stall;
 }
 
-std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
-  MiniGameStall stall = aboutMiniGame(world, id);
+std::optional<MiniGameState> presentMiniGame(World& world, std::string_view id) {
+  MiniGameState stall = miniGameFromTables(world, id);
   if (const BasicClubGame* game = world.get<ClubMiniGameList>().getGameById(id)) {
     stall.left = game->getTimes();
     stall.nextFree = game->isNextFree();
@@ -101,7 +101,7 @@ std::vector<std::string> miniGameIds(World& world) {
 bool boughtPlayHasPrize(World& world) {
   int bought = 0;
   for (const std::string& id : miniGameIds(world))
-    if (const auto stall = miniGameStall(world, id)) bought += stall->bought;
+    if (const auto stall = presentMiniGame(world, id)) bought += stall->bought;
   return bought < kPrizesADay;
 }
 
@@ -109,7 +109,7 @@ const char* whyNoPrize(World& world) {
   return world.get<ClubMiniGameList>().getPrizesLeft() > 0 ? "MiniGame_DoneHere" : "MiniGame_Done";
 }
 
-Rewards prizeOf(World& world, const MiniGameStall::Step& step, int prizesLeft) {
+Rewards prizeOf(World& world, const MiniGameState::Step& step, int prizesLeft) {
   const bool someGone = !step.single.empty() && prizesLeft < kPrizesADay;
   Rewards prize = RewardSystem(world).getContent(someGone ? step.single : step.reward);
   for (Reward& one : prize)

@@ -1,4 +1,4 @@
-#include "qel/gameplay/stage/controller/PointOffer.h"
+#include "qel/gameplay/stage/controller/PointSummary.h"
 
 #include <algorithm>
 
@@ -56,12 +56,12 @@ std::vector<std::string> unusualEnds(World& world, const Value& point) {
   return ends;
 }
 
-void setOddsText(Label& label, PointOffer::Odds odds) {
-  if (odds == PointOffer::Odds::Good) return GameStyle::setTrendText(label, true);
-  GameStyle::setCostText(label, odds != PointOffer::Odds::Weak);
+void setOddsText(Label& label, PointSummary::Odds odds) {
+  if (odds == PointSummary::Odds::Good) return GameStyle::setTrendText(label, true);
+  GameStyle::setCostText(label, odds != PointSummary::Odds::Weak);
 }
 
-void showEnds(Label& label, const PointOffer& offer) {
+void showEnds(Label& label, const PointSummary& offer) {
   std::string words;
   for (const std::string& end : offer.ends) words += (words.empty() ? "" : " ") + end;
   label.setText(words);
@@ -73,8 +73,8 @@ std::string_view teamTypeOf(const BaseStagePoint& point) {
   return point.getType() == StageType::kElite ? TeamType::kElite : TeamType::kMain;
 }
 
-PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
-  PointOffer offer;
+PointSummary PointSummary::of(World& world, const BaseStagePoint& point) {
+  PointSummary offer;
   const Value& config = point.getConfig();
   offer.enemies.push_back({point.getHeadId(), world.strings().get(config["EnemyName"].text())});
   const Value armies = point.getStageArmy();
@@ -82,7 +82,7 @@ PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
     for (const Value& enemy : world.config().row<"StageArmy">(armies.at(wave).text())["enemies"].items()) {
       const auto row = world.config().row<"StageEnemy">(enemy["id"].text());
       const std::string model = row["BattleModel"].text();
-      if (std::ranges::find(offer.enemies, model, &PointOffer::Enemy::model) == offer.enemies.end())
+      if (std::ranges::find(offer.enemies, model, &PointSummary::Enemy::model) == offer.enemies.end())
         offer.enemies.push_back({model, world.strings().get(row["Name"].text())});
     }
 

@@ -64,7 +64,7 @@ bool acceptable(std::string_view text) { return !text.empty() && utf8Length(text
 }  // namespace
 
 struct Accounts::LoginAttempt {
-  Try(LoginRequest who, Answered then)
+  LoginAttempt(LoginRequest who, Answered then)
       : visitor(std::move(who)),
         answered(std::move(then)),
         household(householdOf(visitor.from)),

@@ -159,7 +159,7 @@ Neighbours::Town& Neighbours::town(int id) const {
   // Neighbours who go on playing longest share a club, so that some clubs stay lively for good.
   std::vector<const Neighbour*> faithful;
   for (const Neighbour& neighbour : town.folk) faithful.push_back(&neighbour);
-  std::ranges::stable_sort(faithful, [](auto* a, auto* b) { return a->stay() > b->stay(); });
+  std::ranges::stable_sort(faithful, [](auto* a, auto* b) { return a->daysOfZeal() > b->daysOfZeal(); });
   town.clubs.resize(faithful.size());
   for (std::size_t i = 0; i < faithful.size(); ++i)
     town.clubs[static_cast<std::size_t>(faithful[i]->number() - 1)] = static_cast<int>(i) / kClubSize;
@@ -227,7 +227,7 @@ std::vector<std::string> Neighbours::clubMembers(int club) const {
   std::vector<const Neighbour*> members;
   for (const Neighbour& one : town(_server.id()).folk)
     if (clubOf(one) == club) members.push_back(&one);
-  std::ranges::stable_sort(members, [](auto* a, auto* b) { return a->stay() > b->stay(); });
+  std::ranges::stable_sort(members, [](auto* a, auto* b) { return a->daysOfZeal() > b->daysOfZeal(); });
   std::vector<std::string> ids;
   for (const Neighbour* one : members) ids.push_back(roleId(one->number()));
   return ids;

@@ -129,7 +129,7 @@ bool RootNode::onTouch(const Touch& touch) {
 }
 
 void RootNode::hurry() {
-  if (std::ranges::any_of(_nodes, [](const auto& entry) { return entry.second->visible() && entry.second->hurry(); }))
+  if (std::ranges::any_of(_nodes, [](const auto& entry) { return entry.second->visible() && entry.second->completeText(); }))
     tapSound(_context.client());
 }
 

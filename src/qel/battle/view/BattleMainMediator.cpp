@@ -331,7 +331,7 @@ std::string_view BattleMainMediator::whyPassive() const {
 }
 
 Prompter::Moment BattleMainMediator::moment() const {
-  using enum Prompter::Player;
+  using enum Prompter::PlayerState;
   using Stage = Prompter::StageState;
   return {.player = _lesson.isScript() && !_lesson.asksMore() ? HasPlayed
                     : _lesson.isScript() && !_hasCued         ? AwaitsCue

@@ -11,6 +11,7 @@
 #include "common/Json.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "engine/Backdrop.h"
 #include "engine/Layout.h"
 #include "support/FairTeam.h"
 #include "support/SourceFolder.h"
@@ -39,9 +40,14 @@ std::string fights() {
   return all;
 }
 
+/// The class of a node, under the name that it had when the last program was handed out.
+std::string classOf(const Node& node) {
+  return typeid(node) == typeid(Backdrop) ? "N3qel5PlaceE" : typeid(node).name();
+}
+
 /// Adds the path and class of each node, because code that needs a Label doesn't find a rich text.
 void addNames(const std::string& layout, const Node& node, std::set<std::string>& all) {
-  if (!node.name().empty()) all.insert(layout + " " + pathOf(node) + " " + typeid(node).name());
+  if (!node.name().empty()) all.insert(layout + " " + pathOf(node) + " " + classOf(node));
   for (const auto& child : node.children()) addNames(layout, *child, all);
 }
 

@@ -257,7 +257,8 @@ std::string pathOf(const Node& node) {
 }
 
 void throwMissingNode(const Node& from, std::string_view path, const char* expected) {
-  std::string message = "No node \"" + std::string(path) + "\" below \"" + from.name() + "\"";
+  std::string message = path.empty() ? "\"" + pathOf(from) + "\" is no node"
+                                     : "No node \"" + std::string(path) + "\" below \"" + from.name() + "\"";
   if (expected) {
     int status = 0;
     char* readable = abi::__cxa_demangle(expected, nullptr, nullptr, &status);

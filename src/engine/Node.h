@@ -63,6 +63,9 @@ class Node : public Owner {
   Node& child(std::string_view path);
   template <class N>
   N& child(std::string_view path);
+  /// This node as a Label, Panel or other widget. Throws when the layout has another kind here.
+  template <class N>
+  N& as();
 
   const std::string& name() const { return _name; }
   Node& setName(std::string_view name);
@@ -321,10 +324,18 @@ class Node : public Owner {
   std::vector<std::unique_ptr<Node>> _children;
 };
 
-/// Throws for Node::child: the message names the path, where it was looked for and what was expected.
+/// Throws for Node::child and Node::as: the message names the path, where it was looked for and what was expected. An
+/// empty path means that `from` itself is not what was expected.
 [[noreturn]] void throwMissingNode(const Node& from, std::string_view path, const char* expected);
 /// For messages: "game.bagView.main.btn_sell".
 std::string pathOf(const Node& node);
+
+template <class N>
+N& Node::as() {
+  N* self = dynamic_cast<N*>(this);
+  if (!self) throwMissingNode(*this, "", typeid(N).name());
+  return *self;
+}
 
 template <class N>
 N& Node::child(std::string_view path) {

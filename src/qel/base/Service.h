@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// The way to ask the game server for something; each feature has a service of its own, which also hears its pushes:
+/// Asks the game server for something. A feature that hears pushes has a class of its own, derived from this one:
 ///
 ///   get<MailboxService>().ask(kReadMail, {.mailId = id}, bind([this](const ReadLetter& data) { show(data.mails); }));
 ///

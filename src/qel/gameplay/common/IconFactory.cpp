@@ -23,7 +23,7 @@ std::string heroIn(std::string_view model) {
 
 /// What a cell holds besides its own parts: a level and stars. Cells are used again, so it looks for them first.
 Label& extraLabel(Cell& cell, const char* name, std::string_view style, Vec2 at, Vec2 anchor) {
-  if (Node* found = cell.find(name)) return static_cast<Label&>(*found);
+  if (Node* found = cell.find(name)) return found->as<Label>();
   Label& label = cell.make<Label>("", Skin::text(style));
   label.setName(name).setAnchor(anchor).setPosition(at.x * cell.size().width, at.y * cell.size().height);
   return label;

@@ -12,7 +12,7 @@ ResourceDoubleWidget::ResourceDoubleWidget(Client& client, Node& view, Data data
     : BaseWidget(client, view), _data(std::move(data)) {
   const bool red = _data.iconType == ResourceDoubleIconType::kRed;
   if (_data.textId.empty()) _data.textId = red ? "Activity_Xianshi_Hong_2" : "Activity_Xianshi_Huang_2";
-  static_cast<Panel&>(view).setLook(red ? "tag" : "plum");
+  view.as<Panel>().setLook(red ? "tag" : "plum");
   label("text").setStyle(Skin::text(red ? "number small" : "number small gold"));
   refresh();
   if (_data.notAutoRefresh) return;

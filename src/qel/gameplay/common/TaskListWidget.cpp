@@ -6,7 +6,7 @@
 namespace qel {
 
 void TaskListWidget::show(const std::vector<TaskRow>& tasks) {
-  Node& list = static_cast<ScrollView&>(view()).content();
+  Node& list = view().as<ScrollView>().content();
   while (_rows.size() < tasks.size()) _rows.push_back(&addWidget<TaskRowWidget>(list, tasks[_rows.size()]));
   for (std::size_t i = 0; i < _rows.size(); ++i) {
     _rows[i]->setVisible(i < tasks.size());

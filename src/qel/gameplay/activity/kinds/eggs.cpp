@@ -137,7 +137,7 @@ class GoldEggRuleMediator : public QelPopupViewMediator {
   void enterWithData(const GoldEggRules& data) {
     for (const std::string& key : data.descList) {
       Node& line = view().child<ScrollView>("main.listview").content().add(child("text").clone()).setVisible(true);
-      static_cast<Label&>(line).setText(text(key));
+      line.as<Label>().setText(text(key));
     }
   }
 };

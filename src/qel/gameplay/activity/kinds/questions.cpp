@@ -37,7 +37,7 @@ void DailyQuestionMediator::refresh() {
   Node& answers = child("main.answers");
   answers.removeChildren();
   for (const Value& key : question["Answers"].items()) {
-    auto& button = static_cast<Button&>(answers.add(child("answer").clone()));
+    auto& button = answers.add(child("answer").clone()).as<Button>();
     button.setVisible(true);
     button.setText(text(key.text()));
     button.setEnabled(!answered || key.view() == right);

@@ -88,7 +88,7 @@ void ActivityMainMediator::showNotices() {
     if (activity->getShowTab() != ActivityShowTab::kInActivityAnnounce || !activity->isOpen()) continue;
     Node& notice = notices.add(child("notice").clone());
     notice.setName(activity->getId()).setVisible(true);
-    static_cast<Button&>(notice).setText(activity->getTitle());
+    notice.as<Button>().setText(activity->getTitle());
     showTag(notice, activity->getTag());
     onTap(notice, [this, id = activity->getId()] { _system.tryEnter(id); });
   }

@@ -32,7 +32,7 @@ AdventureSystem::AdventureSystem(Client& client)
     : Actor(client),
       _stage(client.world()),
       _fight(client, {.name = "AdventureResult",
-                      .finish = ServerFight::by<AdventureService>(client, kFinishAdventureBattle),
+                      .finish = ServerFight::by<Service>(client, kFinishAdventureBattle),
                       .late = [this](const auto& outcome) { showLateWin(readFields<FinishedBoss>(outcome.data)); }}) {}
 
 void AdventureSystem::showGiven(const Given& given) {
@@ -51,7 +51,7 @@ void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, c
         [this, ask, thanks, price = offer->price](const AlertAnswer& answer) {
           if (answer.response != AlertResponse::kOK) return;
           if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
-          get<AdventureService>().ask(ask, {}, [this, thanks](const Reply&) { showTip(text(thanks)); });
+          get<Service>().ask(ask, {}, [this, thanks](const Reply&) { showTip(text(thanks)); });
         });
 }
 
@@ -92,8 +92,8 @@ void AdventureSystem::requestEnterAdventureBattle(const std::string& pointId) {
 
 void AdventureSystem::enter(const std::string& pointId) {
   if (!_fight.mayBegin()) return;
-  get<AdventureService>().ask(kEnterAdventureBattle, {pointId},
-                              [this, pointId](const Value& battle) { begin(pointId, battle); });
+  get<Service>().ask(kEnterAdventureBattle, {pointId},
+                     [this, pointId](const Value& battle) { begin(pointId, battle); });
 }
 
 void AdventureSystem::begin(const std::string& pointId, const Value& battle) {

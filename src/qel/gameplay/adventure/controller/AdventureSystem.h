@@ -7,9 +7,9 @@
 #include "common/Value.h"
 #include "protocol/adventure.h"
 #include "qel/base/Actor.h"
+#include "qel/base/Service.h"
 #include "qel/battle/view/ServerFight.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
-#include "qel/gameplay/adventure/service/AdventureService.h"
 
 namespace qel {
 
@@ -23,13 +23,13 @@ class AdventureSystem : public Actor {
   /// Sends a request and shows the rewards that its answer brings.
   template <class Params>
   void claim(const Ask<Params, protocol::adventure::Given>& ask, const std::type_identity_t<Params>& params = {}) {
-    get<AdventureService>().ask(ask, params, [this](const protocol::adventure::Given& given) { showGiven(given); });
+    get<Service>().ask(ask, params, [this](const protocol::adventure::Given& given) { showGiven(given); });
   }
   /// Sends a request. `answered` always runs: with null when it was refused or nobody answered.
   template <class Params, class Reply>
   void askQuietly(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
                   const std::type_identity_t<std::function<void(const Reply*)>>& answered, Service::Waiting waiting) {
-    get<AdventureService>().ask(
+    get<Service>().ask(
         ask, params, [answered](const Reply& reply) { answered(&reply); }, [answered] { answered(nullptr); }, waiting);
   }
 

@@ -58,7 +58,7 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
           [=, this](const AlertAnswer& answer) {
             if (answer.response != AlertResponse::kOK) return;
             close();
-            get<AdventureService>().ask(kCloseAdBoxReward, place);
+            get<Service>().ask(kCloseAdBoxReward, place);
           });
   });
 }

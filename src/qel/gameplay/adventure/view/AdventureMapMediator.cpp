@@ -70,7 +70,7 @@ void AdventureMapMediator::fill(Node& cell, const std::string& point) {
 }
 
 void AdventureMapMediator::go(const std::string& point) {
-  get<AdventureService>().ask(kChangeAdventurePoint, {point}, bind([this](const Nothing&) { dismiss(); }));
+  get<Service>().ask(kChangeAdventurePoint, {point}, bind([this](const Nothing&) { dismiss(); }));
 }
 
 }  // namespace qel

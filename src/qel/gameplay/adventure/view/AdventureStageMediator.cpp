@@ -96,7 +96,7 @@ void AdventureStageMediator::enterWithData() {
   refresh();
   every(1, [this] { tick(); });
   every(static_cast<float>(world().config().constant("Adventure_HangUpSeconds").number()), [this] { help(); });
-  get<AdventureService>().ask(kEnterAdventureStage);
+  get<Service>().ask(kEnterAdventureStage);
 }
 
 /// New boxes are lost when all places are taken and as many boxes wait. Shortly before that the player is warned, so
@@ -126,18 +126,19 @@ void AdventureStageMediator::strikeAll() {
   report();
   // The server strikes with all vigour that is left, and so with the hits that were not told yet.
   _blows.forgetFresh();
-  get<AdventureService>().ask(
-      kWipeOneFinishAdEnemy, {}, bind([this](const EnemyRewards& spoils) {
-        const Rewards rewards = spoils.rewards.read();
-        const bool luggage = spoils.boxes > 0;
-        std::string beaten = text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
-                                  Value::map({{"num", spoils.enemyNum.value_or(0)}, {"boxes", spoils.boxes}}));
-        const std::size_t waiting = stage().getWaitingBoxes().size();
-        if (spoils.lost > 0) beaten += "\n" + luggageText(spoils);
-        if (waiting > 0) beaten += "\n" + text("Adventure_WaitingLuggage", Value::map({{"num", waiting}}));
-        if (rewards.empty()) return showTip(beaten);
-        popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards}), .desc = beaten});
-      }));
+  get<Service>().ask(kWipeOneFinishAdEnemy, {}, bind([this](const EnemyRewards& spoils) {
+                       const Rewards rewards = spoils.rewards.read();
+                       const bool luggage = spoils.boxes > 0;
+                       std::string beaten =
+                           text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
+                                Value::map({{"num", spoils.enemyNum.value_or(0)}, {"boxes", spoils.boxes}}));
+                       const std::size_t waiting = stage().getWaitingBoxes().size();
+                       if (spoils.lost > 0) beaten += "\n" + luggageText(spoils);
+                       if (waiting > 0)
+                         beaten += "\n" + text("Adventure_WaitingLuggage", Value::map({{"num", waiting}}));
+                       if (rewards.empty()) return showTip(beaten);
+                       popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards}), .desc = beaten});
+                     }));
 }
 
 void AdventureStageMediator::didFinishLaunching() {
@@ -160,7 +161,7 @@ void AdventureStageMediator::resumeWithData(const Payload&) {
 
 void AdventureStageMediator::onRemove() {
   report();
-  get<AdventureService>().ask(kLeaveAdventureStage, {}, {}, {}, Service::Waiting::Hidden);
+  get<Service>().ask(kLeaveAdventureStage, {}, {}, {}, Service::Waiting::Hidden);
 }
 
 // --- what the screen shows
@@ -448,8 +449,7 @@ std::string AdventureStageMediator::luggageText(const EnemyRewards& spoils) cons
 void AdventureStageMediator::onClickBox(int slot) {
   const AdventureBox box = stage().getOpenBoxMap()[static_cast<std::size_t>(slot)];
   const BoxSlot place{slot};
-  if (box.quality == 0 && !stage().getWaitingBoxes().empty())
-    return get<AdventureService>().ask(kChangeAdBoxRewardIndex, place);
+  if (box.quality == 0 && !stage().getWaitingBoxes().empty()) return get<Service>().ask(kChangeAdBoxRewardIndex, place);
   if (box.quality == 0) return showTip(text("Adventure_WhereBoxes"));
   if (box.readyAt(world().get<TimeUtil>().now())) return get<AdventureSystem>().claim(kObtainAdBoxReward, place);
   popup(kAdventureBoxView, {slot});
@@ -485,7 +485,7 @@ void AdventureStageMediator::tellNewPoint() {
   std::string news = text("Adventure_NewStop", Value::map({{"num", stage().getNumber(point)}}));
   if (!stage().isAllPass(stage().getAdventurePoint())) news += " " + text("Adventure_FightsLeft");
   popup(kAlertView, {.content = news, .sureBtn = true, .cancelBtn = true}, [this, point](const AlertAnswer& answer) {
-    if (answer.response == AlertResponse::kOK) get<AdventureService>().ask(kChangeAdventurePoint, {point});
+    if (answer.response == AlertResponse::kOK) get<Service>().ask(kChangeAdventurePoint, {point});
   });
 }
 

@@ -139,7 +139,7 @@ void BagMediator::showGrid(bool keepPlace) {
 }
 
 void BagMediator::fillCell(Node& node, const std::string& entryId) {
-  auto& cell = static_cast<Cell&>(node);
+  auto& cell = node.as<Cell>();
   cell.setName(entryId);
   get<IconFactory>().show(cell, entryId, _bag.getItemCount(entryId), {.tips = false});
   cell.setChosen(entryId == _chosen);

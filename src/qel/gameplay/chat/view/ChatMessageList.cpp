@@ -83,7 +83,7 @@ ChatMessageList::ChatMessageList(Client& client, Node& view, Data data)
   }));
 }
 
-ScrollView& ChatMessageList::list() const { return static_cast<ScrollView&>(view()); }
+ScrollView& ChatMessageList::list() const { return view().as<ScrollView>(); }
 
 float ChatMessageList::toBottom() const { return list().range().y - list().offset().y; }
 

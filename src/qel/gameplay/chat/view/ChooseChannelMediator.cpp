@@ -20,7 +20,7 @@ void ChooseChannelMediator::enterWithData(const ChatSources& data) {
     const auto name = names.find(source);
     // The player is in no such club, team or camp.
     if (name == names.end()) continue;
-    auto& box = static_cast<CheckBox&>(child("main.sources").add(child("source").clone()));
+    auto& box = child("main.sources").add(child("source").clone()).as<CheckBox>();
     box.caption().setText(text(name->second));
     box.setOn(on);
     keep(box.changed().connect([this, id = source](bool ticked) { _data.rules[id] = ticked; }));

@@ -56,7 +56,7 @@ void DateBattlePopMediator::showRules() {
   const Value params = Value::map({{"num", mates["BattleValueRange"].at(1)}, {"rank", mates["RankingRange"].at(1)}});
   for (const Value& key : world().config().constant("DateBattle_Rule").items()) {
     const std::string rule = text(key.text(), params);
-    if (!rule.empty()) static_cast<Label&>(child("main.rules").add(child("rule").clone())).setText(rule);
+    if (!rule.empty()) child("main.rules").add(child("rule").clone()).as<Label>().setText(rule);
   }
 }
 

@@ -16,13 +16,13 @@ Node& ClubArenaRuleMediator::rows() { return view().child<ScrollView>("main.List
 void ClubArenaRuleMediator::addTitle(const char* key) {
   Node& row = rows().add(child("title_panel").clone());
   row.setVisible(true).setName("title");
-  static_cast<Label&>(row).setText(text(key));
+  row.as<Label>().setText(text(key));
 }
 
 void ClubArenaRuleMediator::addText(const std::string& markup) {
   Node& row = rows().add(child("desc_panel").clone());
   row.setVisible(true).setName("desc");
-  static_cast<RichText&>(row).setText(markup);
+  row.as<RichText>().setText(markup);
 }
 
 Node& ClubArenaRuleMediator::addRewards(const std::string& rank, const Rewards& rewards) {

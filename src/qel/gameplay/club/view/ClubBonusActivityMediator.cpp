@@ -66,7 +66,7 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
   const bool got = task.getStatus() == ActivityTaskStatus::kGet;
   Node& row = view().child<ScrollView>("main.list").content().add(child("task").clone());
   row.setVisible(true).setName(task.getId()).setOpacity(got ? 150 : 255);
-  static_cast<Panel&>(row).setLook(ready ? "lit flat" : "night flat");
+  row.as<Panel>().setLook(ready ? "lit flat" : "night flat");
   const Surface surface = ready ? Surface::Lit : Surface::Night;
   row.child<Label>("name").setStyle(Skin::text("left", surface));
   row.child<Label>("name").setText(task.getName());
@@ -96,7 +96,7 @@ void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
   const auto& helpers = activityAs<ClubBonusActivity>().getContributions(task.getId());
   // Each task begins with another colour.
   const auto first = static_cast<std::size_t>(task.getOrderNum());
-  const Surface surface = static_cast<Panel&>(row).surface();
+  const Surface surface = row.as<Panel>().surface();
   const float whole = kLong * static_cast<float>(value.currentValue / std::max(value.targetValue, 1.0));
   int all = 0;
   for (const ClubContribution& helper : helpers) all += helper.times;
@@ -105,7 +105,7 @@ void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
   for (std::size_t i = 0; i < helpers.size(); ++i) {
     const std::string wool = kWool[(first + i) % kWool.size()];
     const float piece = whole * static_cast<float>(helpers[i].times) / static_cast<float>(all);
-    auto& part = static_cast<Cutout&>(looseIn(row.child("scarf.wool")).add(child("wool").clone()));
+    auto& part = looseIn(row.child("scarf.wool")).add(child("wool").clone()).as<Cutout>();
     part.setCutout("wool" + wool);
     part.setVisible(true).setSize({piece, 28}).setAnchor({0, 0}).setPosition(from, 0);
     from += piece;

@@ -123,11 +123,10 @@ void ClubTolvekMainMediator::addAnnounce(const ClubTolvekSystem::Announce& one) 
                    .content()
                    .add(child("announce_cell").clone());
   line.setVisible(true).setName("line");
-  static_cast<RichText&>(line).setText(
-      text("EightPieceText1", Value::map({{"name", one.nickname},
-                                          {"num", " " + std::to_string(one.amount) + " "},
-                                          {"itemname", text(item["Name"].view())},
-                                          {"itemnamecolor", kGemColors[quality - 2]}})));
+  line.as<RichText>().setText(text("EightPieceText1", Value::map({{"name", one.nickname},
+                                                                  {"num", " " + std::to_string(one.amount) + " "},
+                                                                  {"itemname", text(item["Name"].view())},
+                                                                  {"itemnamecolor", kGemColors[quality - 2]}})));
 }
 
 void ClubTolvekMainMediator::refresh() {

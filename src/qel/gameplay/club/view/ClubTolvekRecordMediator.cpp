@@ -69,7 +69,7 @@ void ClubTolvekRecordMediator::fill(Node& place, const TolvekPack& pack, bool be
   for (std::size_t i = 0; i < 5; ++i) {
     Node& gem = place.child("gem" + std::to_string(i + 1));
     gem.setVisible(i < gems.size());
-    if (i < gems.size()) static_cast<Sprite&>(gem).setPicture(Pictures::icon(tolvek.getGemItem(gems[i]), 46));
+    if (i < gems.size()) gem.as<Sprite>().setPicture(Pictures::icon(tolvek.getGemItem(gems[i]), 46));
   }
   const bool open = !gems.empty();
   place.child("best").setVisible(best);
@@ -82,7 +82,7 @@ void ClubTolvekRecordMediator::fill(Node& place, const TolvekPack& pack, bool be
       Node& thing = things.add(child("thing").clone());
       thing.setVisible(true);
       thing.child<Sprite>("picture").setPicture(get<IconFactory>().createPic(reward.code));
-      thing.child<Label>("number").setStyle(Skin::text("number small", static_cast<Panel&>(things).surface()));
+      thing.child<Label>("number").setStyle(Skin::text("number small", things.as<Panel>().surface()));
       thing.child<Label>("number").setText(GameStyle::amountText(reward.amount));
     }
   }

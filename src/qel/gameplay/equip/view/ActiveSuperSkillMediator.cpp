@@ -31,7 +31,7 @@ void ActiveSuperSkillMediator::showSkill(const std::string& side, const std::str
   const auto add = [&](const std::string& line, const char* pattern) {
     Node& text = lines.add(child(pattern).clone());
     text.setVisible(true);
-    static_cast<RichText&>(text).setText(line);
+    text.as<RichText>().setText(line);
   };
   add(skill.getDesc(level), "line");
   for (const std::string& effect : skill.getEffectDescs(level)) add(effect, "gain");

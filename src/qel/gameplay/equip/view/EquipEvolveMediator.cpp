@@ -74,7 +74,7 @@ void EquipEvolveMediator::showBonds(const Relation& bond) {
       onTap(list.add(child("effect").clone()), [this] {
         if (relation()->getChangeSkillIds()) onClickSkill();
       });
-    auto& line = static_cast<Panel&>(list.children()[place]->setVisible(true));
+    auto& line = list.children()[place]->setVisible(true).as<Panel>();
     const bool next = step == level + 1;
     line.setLook(next ? "lit flat" : "slot");
     line.setOpacity(step > level + 1 ? 150 : 255);

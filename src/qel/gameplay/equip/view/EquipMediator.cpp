@@ -186,7 +186,7 @@ void EquipMediator::showNotes() {
     note.child("number").setVisible(slot.isUnlocked());
     note.child("attribute").setVisible(slot.isUnlocked());
     note.child<Sprite>("attribute").setPicture(Pictures::icon(attrIcon(slot.getAttr()), 24));
-    static_cast<Panel&>(note).setLook(given ? "lit flat" : "night flat");
+    note.as<Panel>().setLook(given ? "lit flat" : "night flat");
     note.child<Label>("number").setStyle(Skin::text("number small", given ? Surface::Lit : Surface::Night));
     note.child<Label>("number").setText(slot.shown(slot.getAttribute().num.value_or(0)));
   }

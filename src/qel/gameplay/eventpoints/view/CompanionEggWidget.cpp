@@ -18,7 +18,7 @@ CompanionEggWidget::CompanionEggWidget(Client& client, Node& view) : BaseWidget(
 void CompanionEggWidget::refresh() {
   constexpr int kCracked = 2;
   const char* picture = _egg.isFinished() ? "find_chick" : _taps < kCracked ? "find_egg" : "find_egg_cracked";
-  static_cast<Sprite&>(view()).setPicture(Pictures::icon(picture, view().size().height));
+  view().as<Sprite>().setPicture(Pictures::icon(picture, view().size().height));
 }
 
 void CompanionEggWidget::onClickEgg() {

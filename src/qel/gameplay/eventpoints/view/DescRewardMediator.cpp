@@ -21,7 +21,7 @@ void DescRewardMediator::enterWithData(const DescReward& data) {
   if (!skill.empty()) {
     Node& cell = icons.add(child("skill").clone());
     cell.setVisible(true);
-    static_cast<Cell&>(cell).setIcon(world().config().row<SkillRow>(skill).icon);
+    cell.as<Cell>().setIcon(world().config().row<SkillRow>(skill).icon);
     onTap(cell, [this, skill] { popup(kEventPointsGetBuffView, {skill}); });
   }
   for (const Reward& each : world().config().row<RewardRow>(reward).content.read())

@@ -116,8 +116,7 @@ void GuideBookMediator::showRecipes(const GuideBook::Entry& entry) {
   for (const int recipe : kRecipeOrder) {
     Node& row = list.add(child("book.recipes.recipe").clone()).setVisible(true);
     for (const int cost : std::ranges::find(comboRecipes(), recipe, &ComboRecipe::effect)->costs)
-      static_cast<SkillCardWidget&>(row.child("cards").add(child("book.recipes.price").clone()).setVisible(true))
-          .setCost(cost);
+      row.child("cards").add(child("book.recipes.price").clone()).setVisible(true).as<SkillCardWidget>().setCost(cost);
     row.child<Label>("what").setText(text("Battle_Recipe_" + std::to_string(recipe)));
   }
 }

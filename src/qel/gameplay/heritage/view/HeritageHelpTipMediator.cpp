@@ -6,7 +6,10 @@ namespace qel {
 
 void HeritageHelpTipMediator::enterWithData() {
   for (int rule = 1; rule <= 4; ++rule)
-    static_cast<Label&>(child("main.rules").add(child("rule").clone()).setVisible(true))
+    child("main.rules")
+        .add(child("rule").clone())
+        .setVisible(true)
+        .as<Label>()
         .setText(text("Heritage_Rule" + std::to_string(rule)));
 }
 

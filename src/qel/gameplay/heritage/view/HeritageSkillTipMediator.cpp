@@ -67,7 +67,7 @@ void HeritageSkillTipMediator::enterWithData(const HallSlot& data) {
     line.child("lock").setVisible(level > skill.getLevel());
     line.child<Label>("number").setText(text("Hero_LevelNum", Value::map({{"level", level}})));
     const auto addNumber = [&](const std::string& number) {
-      static_cast<Label&>(line.child("gains").add(child("gain").clone()).setVisible(true)).setText("+" + number);
+      line.child("gains").add(child("gain").clone()).setVisible(true).as<Label>().setText("+" + number);
     };
     for (std::size_t i = 0; i < raised.size(); ++i)
       addNumber(SkillPrototype::getAddNumByConfig(world(), effect, level, i).second);

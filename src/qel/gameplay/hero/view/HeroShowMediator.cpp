@@ -171,7 +171,7 @@ void HeroShowMediator::showSkills() {
       onTap(row.make<Cell>(72), [this, slots, i] {
         popup(kSkillShowTipView, {heroId(), slots, static_cast<int>(i) + 1});
       });
-    auto& cell = static_cast<Cell&>(*row.children()[i]);
+    auto& cell = row.children()[i]->as<Cell>();
     showSkillIcon(cell, get<SkillSystem>().getSkillShowData(heroId(), slots[i]));
     cell.setCount("");
   }

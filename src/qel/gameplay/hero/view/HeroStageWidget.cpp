@@ -36,7 +36,7 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
     if (_figure) _figure->remove();
     _heroId = heroId;
     _figure = &view().add(fittingFigure(heroId, kHeight, kLargest));
-    const Vec2 podium = static_cast<Backdrop&>(view()).podium();
+    const Vec2 podium = view().as<Backdrop>().podium();
     _figure->setPosition(podium);
     _figure->setScale(0.92f);
     _figure->run(scaleTo(0.22f, 1).eased(Ease::outBack));

@@ -21,14 +21,14 @@ void showSkillIcon(Cell& cell, const SkillShowData& skill) {
 }
 
 void showSkillTexts(const ScreenPart& part, Node& list, const SkillShowData& skill) {
-  auto& scroll = static_cast<ScrollView&>(list);
+  auto& scroll = list.as<ScrollView>();
   scroll.content().removeChildren();
   scroll.scrollTo({});
   const auto add = [&](std::string_view line, const char* pattern) {
     if (line.empty()) return;
     Node& text = scroll.content().add(part.child(pattern).clone());
     text.setVisible(true);
-    static_cast<RichText&>(text).setText(line);
+    text.as<RichText>().setText(line);
   };
   add(skill.desc, "line");
   const SkillPrototype& prototype = part.world().get<PrototypeFactory>().getSkillPrototype(skill.skillId);

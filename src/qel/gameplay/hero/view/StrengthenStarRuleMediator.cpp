@@ -15,7 +15,7 @@ void StrengthenStarRuleMediator::enterWithData(const StarRule& data) {
   const auto addLine = [&](const char* pattern, const std::string& key) {
     Node& line = list.add(child(pattern).clone());
     line.setVisible(true);
-    static_cast<Label&>(line).setText(text(key));
+    line.as<Label>().setText(text(key));
   };
   if (!data.slotIds.empty()) {
     addLine("titleclone", "Skill_Title");

@@ -41,7 +41,7 @@ void EntranceWidget::showPicture() {
   else if (auto* tab = dynamic_cast<Tab*>(&view()))
     tab->setPicture(Pictures::icon(_entrance.icon, 40));
   else
-    static_cast<Button&>(view()).setPicture(Pictures::icon(_entrance.icon, 52));
+    view().as<Button>().setPicture(Pictures::icon(_entrance.icon, 52));
 }
 
 void EntranceWidget::refresh() {

@@ -83,9 +83,9 @@ void MailboxMediator::fillHole(Node& hole, std::size_t index) {
   hole.child("lit").setVisible(mail != nullptr && mail->id == _open);
   if (!mail) return;
   const std::string from = text(world().config().row<MailTemplateRow>(mail->mail).name, _mails.contentParams(*mail));
-  for (const char* label : {"label.from", "label_new.from"}) static_cast<Label&>(hole.child(label)).setText(from);
+  for (const char* label : {"label.from", "label_new.from"}) hole.child<Label>(label).setText(from);
   const char* picture = mail->waits() ? "parcel" : mail->isRead ? "letterOpen" : "letterNew";
-  auto& letter = static_cast<Sprite&>(hole.child("letter"));
+  auto& letter = hole.child<Sprite>("letter");
   letter.setPicture(Pictures::icon(picture, 66));
   letter.setRotation(mail->isNews() && mail->id != _open ? -5.0f : 0.0f);
 }

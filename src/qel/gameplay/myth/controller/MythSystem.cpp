@@ -5,9 +5,11 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
+#include "protocol/myth.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
@@ -15,7 +17,6 @@
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/myth/api.h"
 #include "qel/gameplay/myth/model/MythEnemyRow.h"
-#include "qel/gameplay/myth/service/MythService.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 
 namespace qel {
@@ -30,7 +31,7 @@ constexpr const char* kFind = "FIND";
 MythSystem::MythSystem(Client& client)
     : GridRun(client, {.view = kMythMainView.name,
                        .keptResult = "MythResult",
-                       .service = client.get<MythService>(),
+                       .service = client.get<Service>(),
                        .enter = kEnter,
                        .actions = kActions}) {
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
@@ -63,7 +64,7 @@ MythSystem::MythSystem(Client& client)
 // --- the run
 
 void MythSystem::requestSetOut(const std::string& pointId, std::function<void()> done) {
-  get<MythService>().ask(
+  get<Service>().ask(
       kSetOut, {pointId}, bind([this, done = std::move(done)](const Value& data) {
         effects().clear();
         take(data);
@@ -137,12 +138,12 @@ void MythSystem::tellFinds(const Value& finds) {
 }
 
 void MythSystem::quitGame(std::function<void(const RunResult& result)> done) {
-  get<MythService>().ask(kGoHome, {}, bind([this, done = std::move(done)](const RunResult& result) {
-                           effects().clear();
-                           dispatch(EVT_MYTH_QUIT_GAME_SUCC, result);
-                           if (done) return done(result);
-                           popup(kMythResultView, MythResult::of(result));
-                         }));
+  get<Service>().ask(kGoHome, {}, bind([this, done = std::move(done)](const RunResult& result) {
+                       effects().clear();
+                       dispatch(EVT_MYTH_QUIT_GAME_SUCC, result);
+                       if (done) return done(result);
+                       popup(kMythResultView, MythResult::of(result));
+                     }));
 }
 
 std::string MythSystem::takeNewPoint() {
@@ -159,49 +160,49 @@ Value MythSystem::wireTeam(const Places& team) {
 }
 
 void MythSystem::saveTeam(const Places& team, std::function<void()> done) {
-  get<MythService>().ask(kSaveTeam, {wireTeam(team)}, bind([this, done = std::move(done)](const Changes& data) {
-                           getMythGame().synchronize(data.d);
-                           dispatch(EVT_MYTH_CHANGETEAM_SUCC, writeFields(data));
-                           if (done) done();
-                         }));
+  get<Service>().ask(kSaveTeam, {wireTeam(team)}, bind([this, done = std::move(done)](const Changes& data) {
+                       getMythGame().synchronize(data.d);
+                       dispatch(EVT_MYTH_CHANGETEAM_SUCC, writeFields(data));
+                       if (done) done();
+                     }));
 }
 
 void MythSystem::requestAutoTeamUp() {
-  get<MythService>().ask(
-      kAutoTeam, {}, bind([this](const Company& proposal) { dispatch(EVT_MYTH_AUTO_TEAM_UP, writeFields(proposal)); }));
+  get<Service>().ask(kAutoTeam, {},
+                     bind([this](const Company& proposal) { dispatch(EVT_MYTH_AUTO_TEAM_UP, writeFields(proposal)); }));
 }
 
 void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHeroes) {
-  get<MythService>().ask(kRevive, {reviveType, chooseHeroes}, bind([this](const Changes& data) {
-                           getMythGame().synchronize(data.d);
-                           dispatch(EVT_MYTH_REVIVE_SUCC, writeFields(data));
-                         }));
+  get<Service>().ask(kRevive, {reviveType, chooseHeroes}, bind([this](const Changes& data) {
+                       getMythGame().synchronize(data.d);
+                       dispatch(EVT_MYTH_REVIVE_SUCC, writeFields(data));
+                     }));
 }
 
 // --- perks and finds
 
 void MythSystem::requestLearn(const std::string& growId) {
-  get<MythService>().ask(kLearnSkill, {growId}, bind([this](const Learnt& learnt) {
-                           dispatch(EVT_MYTH_LEARNSKILL_SUCC, learnt);
-                           // The perk makes the fighters stronger, so the run is loaded again.
-                           if (getMythGame().isOpen()) requestEnter({});
-                         }));
+  get<Service>().ask(kLearnSkill, {growId}, bind([this](const Learnt& learnt) {
+                       dispatch(EVT_MYTH_LEARNSKILL_SUCC, learnt);
+                       // The perk makes the fighters stronger, so the run is loaded again.
+                       if (getMythGame().isOpen()) requestEnter({});
+                     }));
 }
 
 void MythSystem::requestBuyPerks() {
-  get<MythService>().ask(kBuyPerks, {}, bind([this](const DustBought& bought) {
-                           getMythGame().getMythPlayer().sync(writeFields(bought));
-                           dispatch(EVT_MYTH_BUY_PERKS_SUCCESS);
-                         }));
+  get<Service>().ask(kBuyPerks, {}, bind([this](const DustBought& bought) {
+                       getMythGame().getMythPlayer().sync(writeFields(bought));
+                       dispatch(EVT_MYTH_BUY_PERKS_SUCCESS);
+                     }));
 }
 
 void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
   const FindPrize prize{mapId.empty() ? std::nullopt : std::optional(mapId), index};
-  get<MythService>().ask(kTakeDpReward, prize, bind([this](const PrizeTaken& taken) {
-                           dispatch(EVT_MYTH_REFRESH_DP_VIEW);
-                           if (taken.skill) return showTip(describeSkill(*taken.skill));
-                           popup(kGetRewardView, {.rewards = taken.rewards.read()});
-                         }));
+  get<Service>().ask(kTakeDpReward, prize, bind([this](const PrizeTaken& taken) {
+                       dispatch(EVT_MYTH_REFRESH_DP_VIEW);
+                       if (taken.skill) return showTip(describeSkill(*taken.skill));
+                       popup(kGetRewardView, {.rewards = taken.rewards.read()});
+                     }));
 }
 
 void MythSystem::openFinds(std::string_view mapId) {

@@ -30,7 +30,7 @@ void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& 
   const Value& stage = party.getConfig();
   // The card's look by difficulty. The background of the name takes its colour from it.
   constexpr const char* kPapers[] = {"night flat", "plum", "tag"};
-  static_cast<Panel&>(cell).setLook(kPapers[std::clamp(party.getDifficulty(), 1, 3) - 1]);
+  cell.as<Panel>().setLook(kPapers[std::clamp(party.getDifficulty(), 1, 3) - 1]);
   Figure& figure = cell.child("hero_panel").make<Figure>(party.getModelId(), 1.0f);
   figure.setScale({-1, 1});
   figure.play("stand", true);

@@ -125,13 +125,13 @@ void MythGrowMediator::showLines(int place) {
                        : grow.getState() == GrowPointState::kActiveState       ? "gold"
                                                                                : "lit";
     Node& lines = child("main.grownode.lines");
-    auto& line = static_cast<PaperString&>(lines.add(child(look).clone()));
+    auto& line = lines.add(child(look).clone()).as<PaperString>();
     line.setSize(lines.size()).setPosition(lines.size().width / 2, lines.size().height / 2);
     const Vec2 begin = middle(static_cast<int>(from - perks.begin()) + 1), end = middle(place);
     line.setPoints({begin, end});
     if (place != _sewn) continue;
     line.run(progress(kThread, [begin, end](Node& thread, float share) {
-      static_cast<PaperString&>(thread).setPoints({begin, begin + (end - begin) * share});
+      thread.as<PaperString>().setPoints({begin, begin + (end - begin) * share});
     }));
   }
 }

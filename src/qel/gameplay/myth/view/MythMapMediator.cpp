@@ -12,11 +12,12 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
+#include "protocol/myth.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/myth/service/MythService.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 #include "qel/utils/Audio.h"
@@ -58,7 +59,7 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
 /// The player may have strengthened a hero meanwhile, so the server is asked for the team's combat value.
 void MythMapMediator::resumeWithData(const Payload&) {
   refresh();
-  get<MythService>().ask(protocol::myth::kEnter, {}, {}, {}, Service::Waiting::Hidden);
+  get<Service>().ask(protocol::myth::kEnter, {}, {}, {}, Service::Waiting::Hidden);
 }
 
 void MythMapMediator::didFinishLaunching() {
@@ -73,7 +74,7 @@ void MythMapMediator::animatePassedPoint(const std::string& pointId) {
   const auto stretch = std::ranges::find(points, pointId) - points.begin() + 1;
   Node& place = child("main.map_" + std::to_string(map.getIndex()) + ".dft_" + std::to_string(stretch));
   Node& patch = place.child("patch");
-  auto& hole = static_cast<Sprite&>(place.add(patch.clone(), -1));
+  auto& hole = place.add(patch.clone(), -1).as<Sprite>();
   hole.setPicture(Pictures::icon("mothCellFog", 124));
   constexpr float kWaits = 0.3f, kFalls = 0.35f, kTight = 0.12f;
   hole.run(sequence({delay(kWaits + kFalls), removeSelf()}));

@@ -1,8 +1,9 @@
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 
+#include "protocol/playerinfo.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
-#include "qel/gameplay/playerinfo/service/PlayerInfoService.h"
 
 namespace qel {
 
@@ -24,23 +25,23 @@ void PlayerInfoSystem::tryEnterInfoView(const std::string& showType, const std::
                       .isGroupArena = group,
                       .extraData = extra,
                       .style = options};
-  get<PlayerInfoService>().ask(kPlayerInfo, {.rid = rid, .showType = showType, .themeId = extra["themeId"].text()},
-                               [this, show](const PlayerCard& card) mutable {
-                                 show.record = writeFields(card);
-                                 popup(kPlayerInfoView, std::move(show));
-                               });
+  get<Service>().ask(kPlayerInfo, {.rid = rid, .showType = showType, .themeId = extra["themeId"].text()},
+                     [this, show](const PlayerCard& card) mutable {
+                       show.record = writeFields(card);
+                       popup(kPlayerInfoView, std::move(show));
+                     });
 }
 
 void PlayerInfoSystem::showHero(const std::string& heroId, const Value& owner, const std::string& showType,
                                 const Value& extra) {
-  get<PlayerInfoService>().ask(
+  get<Service>().ask(
       kPlayerHero, {.rid = owner["rid"].text(), .heroId = heroId, .type = showType, .themeId = extra["themeId"].text()},
       [this, owner](const Written<ShownHero>& hero) { showHeroOf(*this, hero, owner); });
 }
 
 void PlayerInfoSystem::requestPraisePlayer(const std::string& rid, std::function<void(int)> done) {
-  get<PlayerInfoService>().ask(kPraisePlayer, {.rid = rid},
-                               [done = std::move(done)](const Likes& likes) { done(likes.praiseNum); });
+  get<Service>().ask(kPraisePlayer, {.rid = rid},
+                     [done = std::move(done)](const Likes& likes) { done(likes.praiseNum); });
 }
 
 }  // namespace qel

@@ -9,6 +9,8 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
+#include "protocol/playerinfo.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/model/ClubArenaThemeRow.h"
@@ -20,7 +22,6 @@
 #include "qel/gameplay/friends/api.h"
 #include "qel/gameplay/playerinfo/CombatCompareSystem.h"
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
-#include "qel/gameplay/playerinfo/service/PlayerInfoService.h"
 #include "qel/gameplay/rank/RankRow.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/share/api.h"
@@ -233,7 +234,7 @@ void PlayerInfoMainTipsMediator::onClickCombatCompare() {
 /// Duels are fought by the main teams, so the card of a contest is replaced by the common one.
 void PlayerInfoMainTipsMediator::onClickPk() {
   if (_data.showType == PlayerInfoShowEvn::kCommon) return popup(kFriendPkTeamView, {_data.record});
-  get<PlayerInfoService>().ask(
+  get<Service>().ask(
       protocol::playerinfo::kPlayerInfo, {.rid = _basic["rid"].text()},
       bind([this](const protocol::playerinfo::PlayerCard& card) { popup(kFriendPkTeamView, {writeFields(card)}); }));
 }

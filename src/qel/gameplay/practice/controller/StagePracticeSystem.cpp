@@ -1,13 +1,14 @@
 #include "qel/gameplay/practice/controller/StagePracticeSystem.h"
 
 #include "config/ConfigReader.h"
+#include "protocol/practice.h"
 #include "qel/base/GameServerAgent.h"
+#include "qel/base/Service.h"
 #include "qel/battle/extensions/PracticeBattle.h"
 #include "qel/battle/view/BattleEndView.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/practice/api.h"
-#include "qel/gameplay/practice/service/StagePracticeService.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -17,7 +18,7 @@ using namespace protocol::practice;
 StagePracticeSystem::StagePracticeSystem(Client& client)
     : Actor(client),
       _fight(client, {.name = "PracticeResult",
-                      .finish = ServerFight::by<StagePracticeService>(client, kFinishPractice),
+                      .finish = ServerFight::by<Service>(client, kFinishPractice),
                       .kind = SettingBattleTypes::kPractice}) {
   mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });
 }
@@ -25,7 +26,7 @@ StagePracticeSystem::StagePracticeSystem(Client& client)
 void StagePracticeSystem::checkHasNewOpen() {
   for (const StagePractices::Map& map : practices().maps())
     for (const auto& point : map.points)
-      if (point->isLock() && practices().mayOpen(*point)) return get<StagePracticeService>().ask(kOpenPractice);
+      if (point->isLock() && practices().mayOpen(*point)) return get<Service>().ask(kOpenPractice);
 }
 
 void StagePracticeSystem::requestEnter(const std::string& pointId, std::function<void()> refused) {
@@ -38,8 +39,7 @@ void StagePracticeSystem::requestEnter(const std::string& pointId, std::function
     if (refused) refused();
   });
   if (lesson()) lesson()->pause();
-  get<StagePracticeService>().ask(kEnterPractice, {pointId},
-                                  bind([=, this](const Value& data) { begin(pointId, data); }), goOn);
+  get<Service>().ask(kEnterPractice, {pointId}, bind([=, this](const Value& data) { begin(pointId, data); }), goOn);
 }
 
 BattleScreen* StagePracticeSystem::lesson() const {
@@ -123,17 +123,16 @@ void StagePracticeSystem::explain(const std::string& pointId) {
 
 void StagePracticeSystem::requestReward(const std::string& pointId, bool fullStars,
                                         std::function<void(const Rewards&)> done) {
-  get<StagePracticeService>().ask(
-      kGetPracticeReward, {pointId, fullStars ? "fullStarReward" : "firstPassReward"},
-      bind([done](const protocol::develop::GivenBack& given) { done(given.reward.read()); }));
+  get<Service>().ask(kGetPracticeReward, {pointId, fullStars ? "fullStarReward" : "firstPassReward"},
+                     bind([done](const protocol::develop::GivenBack& given) { done(given.reward.read()); }));
 }
 
 void StagePracticeSystem::requestBest(const std::string& pointId, std::function<void()> done) {
-  get<StagePracticeService>().ask(kGetPracticeBest, {pointId}, bind([=, this](const BestLearner& best) {
-                                    if (!best.value) return;
-                                    practices().getPointById(pointId)->getPlayerInfo().sync(best);
-                                    done();
-                                  }));
+  get<Service>().ask(kGetPracticeBest, {pointId}, bind([=, this](const BestLearner& best) {
+                       if (!best.value) return;
+                       practices().getPointById(pointId)->getPlayerInfo().sync(best);
+                       done();
+                     }));
 }
 
 }  // namespace qel

@@ -165,8 +165,8 @@ void HeroRebornMediator::refresh() {
     Node& button = *child("bottompanel.kinds").children()[i];
     const Value row = rowOf(*this, kinds[i].type);
     const bool possible = rules.getCheckRebornLimit(hero, kinds[i].type, kinds[i].index).empty();
-    static_cast<Button&>(button).setRank(static_cast<int>(i) == _chosen ? Button::Rank::Plain : Button::Rank::Quiet);
-    const Surface paper = static_cast<Button&>(button).surface();
+    button.as<Button>().setRank(static_cast<int>(i) == _chosen ? Button::Rank::Plain : Button::Rank::Quiet);
+    const Surface paper = button.as<Button>().surface();
     button.child<Label>("title").setText(
         text(row["ButtomName"].at(static_cast<std::size_t>(kinds[i].index - 1)).view()));
     button.child<Label>("title").setStyle(Skin::text("small center", paper));

@@ -3,14 +3,15 @@
 #include "config/ConfigReader.h"
 #include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
+#include "protocol/recharge.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recharge/api.h"
-#include "qel/gameplay/recharge/service/RechargeService.h"
 #include "sdk/Sdk.h"
 
 namespace qel {
@@ -95,20 +96,20 @@ bool RechargeAndVipSystem::usesPlayMoney() const {
 }
 
 void RechargeAndVipSystem::order(const std::string& payId) {
-  get<RechargeService>().ask(kOrder, {payId}, [this](const Order& order) {
+  get<Service>().ask(kOrder, {payId}, [this](const Order& order) {
     if (get<Sdk>().pay(writeFields(order))) return;
-    get<RechargeService>().ask(kPayWithPlayMoney, {order.orderId},
-                               [this](const Delivered& delivered) { showRewards(delivered.rewards); });
+    get<Service>().ask(kPayWithPlayMoney, {order.orderId},
+                       [this](const Delivered& delivered) { showRewards(delivered.rewards); });
   });
 }
 
 void RechargeAndVipSystem::requestObtainMCReward(const std::string& cardId) {
-  get<RechargeService>().ask(kMonthCardReward, {cardId},
-                             [this](const Delivered& delivered) { showRewards(delivered.rewards); });
+  get<Service>().ask(kMonthCardReward, {cardId},
+                     [this](const Delivered& delivered) { showRewards(delivered.rewards); });
 }
 
 void RechargeAndVipSystem::requestGetPrivilegeReward(const std::string& type) {
-  get<RechargeService>().ask(kPrivilegeReward, {type}, [this](const Delivered& delivered) {
+  get<Service>().ask(kPrivilegeReward, {type}, [this](const Delivered& delivered) {
     showRewards(delivered.rewards);
     dispatch(EVT_MEMBER_GETREWARD_SUCC);
   });

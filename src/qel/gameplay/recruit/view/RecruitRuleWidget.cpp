@@ -15,7 +15,7 @@ void RecruitRuleWidget::setupView(const Data& rules) {
   for (const std::string& rule : rules) {
     Node& line = list.add(child("rule").clone());
     line.setVisible(true);
-    static_cast<Label&>(line).setText(text(rule));
+    line.as<Label>().setText(text(rule));
   }
 }
 

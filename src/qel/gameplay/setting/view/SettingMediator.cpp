@@ -97,7 +97,7 @@ void SettingMediator::showBackgrounds() {
   const std::string current = looks.getBackground();
   child("main.list.backgrounds").removeChildren();
   for (const LookChoice& choice : looks.getBackgroundList()) {
-    auto& button = static_cast<Button&>(child("main.list.backgrounds").add(child("place").clone()));
+    auto& button = child("main.list.backgrounds").add(child("place").clone()).as<Button>();
     const auto row = world().config().row<"HomeBackground">(choice.id);
     button.setName(choice.id);
     button.setText(text(row["Name"].text()));

@@ -1,8 +1,9 @@
 #include "legs/TimeUtil.h"
+#include "protocol/shop.h"
 #include "qel/base/Events.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/shop/api.h"
-#include "qel/gameplay/shop/service/ShopService.h"
 
 namespace qel {
 
@@ -35,15 +36,15 @@ int ShopSystem::getTimeLimitShopBuyTimes(const std::string& positionId) const {
 }
 
 void ShopSystem::requestBuy(const ShopGoodsModel& goods, int count) {
-  get<ShopService>().ask(kShopBuy, {goods.shopId, goods.positionId, count, goods.goodsId},
-                         [this](const Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
+  get<Service>().ask(kShopBuy, {goods.shopId, goods.positionId, count, goods.goodsId},
+                     [this](const Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
 }
 
-void ShopSystem::requestRefresh(const std::string& shopId) { get<ShopService>().ask(kShopRefresh, {shopId}); }
+void ShopSystem::requestRefresh(const std::string& shopId) { get<Service>().ask(kShopRefresh, {shopId}); }
 
 void ShopSystem::requestAutoSell() {
-  get<ShopService>().ask(kShopAutoSell, {},
-                         [this](const Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
+  get<Service>().ask(kShopAutoSell, {},
+                     [this](const Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
 }
 
 }  // namespace qel

@@ -25,7 +25,7 @@ HeroSoulTempleBagWidget::HeroSoulTempleBagWidget(Client& client, Node& view, Dat
 }
 
 void HeroSoulTempleBagWidget::refreshView() {
-  Node& grid = static_cast<ScrollView&>(view()).content();
+  Node& grid = view().as<ScrollView>().content();
   for (std::size_t i = 0; i < _souls.size(); ++i) {
     const std::string& id = _souls[i];
     if (grid.children().size() <= i)

@@ -77,8 +77,8 @@ void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
   show.child("new").setVisible(plays && get<SpStageSystem>().isShowNewOpenPoint(SpStageSystem::News::AtShow, id));
   show.child("gain").setVisible(plays);
   show.child("glow").setVisible(chosen);
-  static_cast<Panel&>(show.child("frame")).setLook(chosen ? "lit" : "plum");
-  static_cast<Panel&>(show.child("sign")).setLook(chosen ? "ribbon" : "night flat");
+  show.child<Panel>("frame").setLook(chosen ? "lit" : "plum");
+  show.child<Panel>("sign").setLook(chosen ? "ribbon" : "night flat");
   show.child<Button>("btn_play").setRank(chosen ? Button::Rank::Main : Button::Rank::Quiet);
   show.child("btn_play").setVisible(plays);
   showTickets(show.child("tickets"), child("ticket"), shows.getStageLeaveTime(id), shows.getDailyTimes(id));

@@ -13,13 +13,13 @@ namespace qel {
 HeroPresentWidget::HeroPresentWidget(Client& client, Node& view) : BaseWidget(client, view) {
   Note<TapSound>::on(view).value = {"Se_Click_Open_2"};
   onTap(view, [this] { onClickView(); });
-  keep(static_cast<Button&>(view).refused().connect([this] { showTip(unlock().tip); }));
+  keep(view.as<Button>().refused().connect([this] { showTip(unlock().tip); }));
   redPoint(view, [this] { return HeroPresents(world()).hasRedPoint(_id); });
 }
 
 void HeroPresentWidget::updateView(bool isMainStage) {
   const HeroPresents presents(world());
-  auto& button = static_cast<Button&>(view());
+  auto& button = view().as<Button>();
   if (const std::string current = presents.current(); !current.empty() && current != _id) {
     _id = current;
     button.setPicture(Pictures::icon(presents.getConfig(_id)["enterPic"].view(), 52));

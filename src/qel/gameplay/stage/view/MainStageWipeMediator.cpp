@@ -95,7 +95,7 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
   // Marks the item that the sweep was for, if it is known how many the player needs.
   for (std::size_t i = 0; i < rewards.size(); ++i)
     if (_data.wipeTarget.needCount > 0 && rewards[i].code == _data.wipeTarget.id)
-      static_cast<Cell&>(*entry.child("items").children()[i]).setChosen(true);
+      entry.child("items").children()[i]->as<Cell>().setChosen(true);
   qel::adjustLayout(view());
   list.reveal(entry);
   entry.setScale(Vec2{1, 0});

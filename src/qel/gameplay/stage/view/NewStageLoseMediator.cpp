@@ -39,7 +39,7 @@ namespace {
 void lightUp(Button& button, std::initializer_list<std::pair<const char*, const char*>> labels) {
   button.setRank(Button::Rank::Main);
   for (const auto& [name, style] : labels)
-    if (Node* label = button.find(name)) static_cast<Label&>(*label).setStyle(Skin::text(style, button.surface()));
+    if (Node* label = button.find(name)) label->as<Label>().setStyle(Skin::text(style, button.surface()));
 }
 
 }  // namespace
@@ -129,7 +129,7 @@ void NewStageLoseMediator::showTips() {
     const char* next = child("main.card.btn_again").visible() ? "main.card.btn_again" : "main.card.btn_ok";
     return lightUp(view().child<Button>(next), {{"word", "heading 18"}, {"cost", "number small"}});
   }
-  lightUp(static_cast<Button&>(*child("main.card.tips").children().front()),
+  lightUp(child("main.card.tips").children().front()->as<Button>(),
           {{"what", "heading 22 left"}, {"strength.gain", "number small good"}});
   pointAtFirst();
 }

@@ -56,7 +56,7 @@ enum { kStoneZ, kPointZ, kBoxZ, kHeroZ, kArrowZ, kBubbleZ };
 StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
     : BaseWidget(client, place),
       _data(std::move(data)),
-      _places(spread(Backdrop::pointsOf(static_cast<Backdrop&>(place).place()), _data.map->getPointCount())),
+      _places(spread(Backdrop::pointsOf(place.as<Backdrop>().place()), _data.map->getPointCount())),
       _way(place.make<Node>()) {
   _way.setSize({0, 0});
   for (std::size_t i = 0; i < _places.size(); ++i) {

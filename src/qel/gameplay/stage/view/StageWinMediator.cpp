@@ -115,16 +115,15 @@ void StageWinMediator::showExp() {
     setText("main.card.exp.level", text("Stage_Level", Value::map({{"num", level}})));
   };
   const auto fill = [](double from, double to) {
-    return scrollNumber(0.5f, from, to, [](Node& bar, double percent) {
-      static_cast<Bar&>(bar).setPercent(static_cast<float>(percent));
-    });
+    return scrollNumber(0.5f, from, to,
+                        [](Node& bar, double percent) { bar.as<Bar>().setPercent(static_cast<float>(percent)); });
   };
   const auto percent = [need](double held) { return need > 0 ? std::clamp(100 * held / need, 0.0, 100.0) : 100; };
   setText("main.card.exp.gained", text("Stage_Exp", Value::map({{"num", _data.exp}})));
   showLevel(player.getLevel() - (grown ? 1 : 0));
   const double before = percent(grown ? need + exp : exp), now = percent(exp + static_cast<double>(_data.exp));
   Node& bar = child("main.card.exp.bar");
-  static_cast<Bar&>(bar).setPercent(static_cast<float>(before));
+  bar.as<Bar>().setPercent(static_cast<float>(before));
   if (!grown) return bar.run(sequence({delay(0.6f), fill(before, now)}));
   bar.run(sequence({delay(0.6f), fill(before, 100), call([this, showLevel, level = player.getLevel()] {
                       showLevel(level);

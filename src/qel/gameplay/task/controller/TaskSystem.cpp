@@ -4,12 +4,13 @@
 #include <utility>
 
 #include "config/ConfigReader.h"
+#include "protocol/task.h"
 #include "qel/base/Events.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/stage/model/Stages.h"
-#include "qel/gameplay/task/service/TaskService.h"
 
 namespace qel {
 
@@ -64,7 +65,7 @@ void TaskSystem::claim(const Ask<Params, Given>& ask, const Params& params, cons
     dispatch(event);
     dispatch(EVT_TASK_REFRESHVIEW);
   };
-  get<TaskService>().ask(ask, params, claimed, [this] { dispatch(EVT_TASK_REFRESHVIEW); });
+  get<Service>().ask(ask, params, claimed, [this] { dispatch(EVT_TASK_REFRESHVIEW); });
 }
 
 void TaskSystem::showClaimed(const Rewards& rewards) {
@@ -80,12 +81,12 @@ bool TaskSystem::claimNext(TaskType type, const std::function<void(const Given&)
   const bool ofToday = type == TaskType::kDaily || type == TaskType::kOffer;
   for (const TaskModel* task : ofToday ? tasks.getAllDailyTaskList() : tasks.getTaskListByType(type))
     if (task->getStatus() == TaskStatus::kFinishNotGet && tasks.isShown(*task))
-      return get<TaskService>().ask(kTaskReward, {task->getId()}, claimed, failed), true;
+      return get<Service>().ask(kTaskReward, {task->getId()}, claimed, failed), true;
   if (!ofToday) return false;
   for (const auto& [ask, boxes] : {std::pair{kBoxReward, tasks.getDayBoxes()}, {kWeekBoxReward, tasks.getWeekBoxes()}})
     for (const TaskListModel::Box& box : boxes)
       if (box.state == TaskListModel::Box::State::kReady)
-        return get<TaskService>().ask(ask, {std::to_string(box.points)}, claimed, failed), true;
+        return get<Service>().ask(ask, {std::to_string(box.points)}, claimed, failed), true;
   return false;
 }
 

@@ -206,7 +206,7 @@ void SpStageTeamMediator::showTeam() {
       showFigure(spot.number, hero);
       continue;
     }
-    auto& cell = static_cast<Cell&>(*spot.node);
+    auto& cell = spot.node->as<Cell>();
     if (hero.empty())
       get<IconFactory>().clear(cell);
     else

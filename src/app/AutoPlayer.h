@@ -24,14 +24,14 @@ class AutoPlayer {
   AutoPlayer(Client& client, std::function<void()> step) : _client(client), _step(std::move(step)) {}
 
   // Seconds of game time.
-  static constexpr double kPatience = 20;
+  static constexpr double kTimeout = 20;
 
   void run(double seconds);
   /// Until nothing moves: no transition, no curtain, no request.
   void waitUntilStill();
   /// Waits until a view, or anything else that has a name, is on the screen.
-  void wait(std::string_view what, double patience = kPatience);
-  void waitFor(const std::function<bool()>& condition, std::string_view what, double patience = kPatience);
+  void wait(std::string_view what, double timeout = kTimeout);
+  void waitFor(const std::function<bool()>& condition, std::string_view what, double timeout = kTimeout);
 
   /// Taps the middle of a thing, after lists have scrolled to it. It is an error when something else takes the tap.
   void tap(std::string_view what);
@@ -56,8 +56,8 @@ class AutoPlayer {
   Client& client() { return _client; }
 
  private:
-  bool quiet() const;
-  Vec2 reach(std::string_view what);
+  bool isStill() const;
+  Vec2 scrollTo(std::string_view what);
   std::string describeScreen() const;
 
   Client& _client;

@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-constexpr CommandWord<Options> kWords[] = {
+constexpr CommandOption<Options> kWords[] = {
     {"--help", nullptr, "shows this", [](Options& o, const std::string&) { o.help = true; }},
     {"--offscreen", nullptr, "needs no display; time runs as fast as it can",
      [](Options& o, const std::string&) { o.offscreen = true; }},

@@ -99,7 +99,7 @@ class Program {
   void reportDeadLinks();
   void playWindow();
   void trustData();
-  void playOn(const std::function<void()>& part);
+  void runOrRecover(const std::function<void()>& part);
   void playTour();
   void playMonkey();
   void step(float seconds);
@@ -154,7 +154,7 @@ std::string takeNewestData(const Options& options) {
 }
 
 /// False with a tour, a monkey or a picture: those end with an exception, so that a developer sees the fault.
-bool playsForFun(const Options& options) { return options.tour.empty() && !options.monkey && options.picture.empty(); }
+bool isNormalPlay(const Options& options) { return options.tour.empty() && !options.monkey && options.picture.empty(); }
 
 /// Counts the starts whose good end is not known, because a crash or a game that hangs can't be caught. A computer that
 /// loses its power looks the same, so one more start is tried.
@@ -166,8 +166,8 @@ void countStart(const std::string& fetched) {
 
 /// The data files of an update may be the reason for an error that ends the game. Then they are given up, and the game
 /// begins anew with those that came with it, because installing it anew would not help. True if it does so.
-bool leavesFetchedData(const Options& options, const std::string& fetched, const std::exception& error) {
-  if (fetched.empty() || !playsForFun(options)) return false;
+bool giveUpFetchedData(const Options& options, const std::string& fetched, const std::exception& error) {
+  if (fetched.empty() || !isNormalPlay(options)) return false;
   if (dynamic_cast<const WindowError*>(&error) || dynamic_cast<const DatabaseError*>(&error)) {
     noteUnfinishedStarts(fetched, std::max(unfinishedStarts(fetched) - 1, 0));
     return false;
@@ -286,7 +286,7 @@ void Program::reportDeadLinks() {
 
 /// Runs a part of the game, and after an exception leads the player home instead of ending the program. Only without
 /// the file of the server's data nobody can play on.
-void Program::playOn(const std::function<void()>& part) {
+void Program::runOrRecover(const std::function<void()>& part) {
   try {
     part();
   } catch (const DatabaseError&) {
@@ -312,7 +312,7 @@ void Program::playWindow() {
   int counted = 0;
   bool open = true;
   for (int frame = 1; !_beginsAnew; ++frame) {
-    playOn([this, &open] { open = _window.handleEvents(_client.stage()); });
+    runOrRecover([this, &open] { open = _window.handleEvents(_client.stage()); });
     if (!open) break;
     const float seconds = _options.offscreen ? kFrame : _window.waitForFrame();
     waited += seconds;
@@ -321,14 +321,14 @@ void Program::playWindow() {
       waited = 0;
       counted = 0;
     }
-    playOn([this, seconds] { step(seconds); });
+    runOrRecover([this, seconds] { step(seconds); });
     if (_client.secondsSinceFailure() > kCalm) trustData();
     if (!_options.offscreen) _window.draw(_client.stage());
     if (frame == _options.frames) break;
   }
   // Whoever closes the window loses nothing: screens hand over what they still hold, and the server takes it.
-  playOn([this] { _client.world().dispatch(EVT_RESIGN_ACTIVE); });
-  for (int frame = 0; frame < 5; ++frame) playOn([this] { step(kFrame); });
+  runOrRecover([this] { _client.world().dispatch(EVT_RESIGN_ACTIVE); });
+  for (int frame = 0; frame < 5; ++frame) runOrRecover([this] { step(kFrame); });
   if (!_client.hasFailed()) trustData();
 }
 
@@ -411,11 +411,11 @@ int main(int count, char** arguments) {
       qel::Log::setFolder(qel::writableFolder(options) + "log");
     fetched = qel::takeNewestData(options);
     if (!fetched.empty()) qel::requireIntact(fetched);
-    if (!fetched.empty() && qel::playsForFun(options)) qel::countStart(fetched);
+    if (!fetched.empty() && qel::isNormalPlay(options)) qel::countStart(fetched);
     qel::ConfigReader().requireTables();
     again = qel::Program(options, fetched).play();
   } catch (const std::exception& error) {
-    again = qel::leavesFetchedData(options, fetched, error);
+    again = qel::giveUpFetchedData(options, fetched, error);
     if (!again) return qel::endWith(error, options);
   }
   if (again) execv("/proc/self/exe", arguments);

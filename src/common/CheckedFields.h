@@ -114,7 +114,7 @@ std::string read(const Value& from, T& to) {
     using Limits = std::numeric_limits<T>;
     // Above this, a double can't represent every whole number.
     constexpr std::int64_t kExact = std::int64_t{1} << 53;
-    constexpr std::int64_t kMost = std::is_same_v<T, int> ? Value::kFar
+    constexpr std::int64_t kMost = std::is_same_v<T, int> ? Value::kIntLimit
                                    : sizeof(T) < 8        ? static_cast<std::int64_t>(Limits::max())
                                                           : kExact;
     std::int64_t whole = 0;
@@ -129,7 +129,7 @@ std::string read(const Value& from, T& to) {
     return fault;
   } else if constexpr (std::is_same_v<T, std::string>) {
     return readText(from, to);
-  } else if constexpr (fields::Lists<T>::value) {
+  } else if constexpr (fields::HasFields<T>::value) {
     Reader reader{from, mapFault(from)};
     to.fields(reader);
     return std::move(reader.fault);

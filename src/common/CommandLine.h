@@ -14,7 +14,7 @@ namespace qel {
 /// An option of a program's command line. Both readCommandLine() and the --help text work with the same table of
 /// options. Mistakes of the user throw std::invalid_argument with a message for him.
 template <class Options>
-struct CommandWord {
+struct CommandOption {
   const char* name;
   // What --help calls the value that must follow; null for an option without one.
   const char* value;
@@ -23,7 +23,7 @@ struct CommandWord {
 };
 
 template <class Options>
-void readCommandLine(const std::vector<std::string>& line, std::span<const CommandWord<Options>> known,
+void readCommandLine(const std::vector<std::string>& line, std::span<const CommandOption<Options>> known,
                      Options& options) {
   for (std::size_t i = 0; i < line.size(); ++i) {
     const std::string name = line[i] == "-h" ? "--help" : line[i];
@@ -35,7 +35,7 @@ void readCommandLine(const std::vector<std::string>& line, std::span<const Comma
 }
 
 template <class Options>
-std::string helpFor(std::span<const CommandWord<Options>> known) {
+std::string helpFor(std::span<const CommandOption<Options>> known) {
   const auto left = [](const auto& word) {
     return std::string("  ") + word.name + (word.value ? std::string(" ") + word.value : "") + " ";
   };

@@ -51,8 +51,8 @@ constexpr const char* kNames[] = {"DEBUG", "INFO", "WARN", "ERROR", "FATAL"};
 void Log::setLevel(LogLevel level) { output().level = level; }
 void Log::setFolder(const std::string& folder) {
   // If the folder can't be created, lines go to standard error only.
-  std::error_code closed;
-  std::filesystem::create_directories(folder, closed);
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
   output().folder = folder;
 }
 void Log::setSink(Sink sink) { output().sink = std::move(sink); }

@@ -39,10 +39,10 @@ class Listeners {
 
   /// Remembers whether this call was swallowed, also when a listener fires the same signal again or throws.
   struct Call {
-    explicit Call(bool& swallowed) : now(swallowed), before(std::exchange(swallowed, false)) {}
-    ~Call() { now = before; }
+    explicit Call(bool& swallowed) : flag(swallowed), before(std::exchange(swallowed, false)) {}
+    ~Call() { flag = before; }
     Call(const Call&) = delete;
-    bool &now, before;
+    bool &flag, before;
   };
 
   // In the order of calling. While a call runs, new listeners are added to a copy, so the call is not disturbed.

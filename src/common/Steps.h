@@ -17,7 +17,7 @@ inline constexpr int kMostSteps = 10'000;
 inline int stepsOf(const Value& from, int fallback = 0) { return std::min(from.asInt(fallback), kMostSteps); }
 
 /// The same limit for fields that were read already.
-inline void holdSteps(std::initializer_list<int*> fields) {
+inline void limitSteps(std::initializer_list<int*> fields) {
   for (int* field : fields) *field = std::min(*field, kMostSteps);
 }
 

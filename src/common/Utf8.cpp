@@ -25,9 +25,9 @@ constexpr Range kUnseen[] = {
     {0xFEFF, 0xFEFF}, {0xFFF0, 0xFFFF}, {0xE000, 0xF8FF}, {0x1D173, 0x1D17A}, {0xE0000, 0x10FFFF}};
 
 /// Small letters of other alphabets that look like a Latin one, or whose capitals do, and below them that Latin letter.
-constexpr std::u32string_view kForeign = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχѐӑӓӗӧӱάίόϊıȷɑɡӏǀ|ⅰⅴⅹⅼⅽⅾⅿ",
-                              kOurs = U"abeekmhopctyxiijshdqwabezhikmnoptyxèăäĕöÿáíóïijaglllivxlcdm";
-static_assert(kForeign.size() == kOurs.size());
+constexpr std::u32string_view kLookalikes = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχѐӑӓӗӧӱάίόϊıȷɑɡӏǀ|ⅰⅴⅹⅼⅽⅾⅿ",
+                              kLatin = U"abeekmhopctyxiijshdqwabezhikmnoptyxèăäĕöÿáíóïijaglllivxlcdm";
+static_assert(kLookalikes.size() == kLatin.size());
 
 /// Letters with accents. Some keyboards write them as one character, others as a plain letter and an accent.
 constexpr struct {
@@ -68,9 +68,9 @@ constexpr struct {
 };
 static_assert(std::ranges::all_of(kAccents, [](const auto& row) { return row.plain.size() == row.accented.size(); }));
 
-char32_t inOurAlphabet(char32_t letter) {
-  const std::size_t place = kForeign.find(letter);
-  return place == kForeign.npos ? letter : kOurs[place];
+char32_t asLatin(char32_t letter) {
+  const std::size_t place = kLookalikes.find(letter);
+  return place == kLookalikes.npos ? letter : kLatin[place];
 }
 
 /// The letter with the accent as one character; 0 if there is none.
@@ -83,14 +83,14 @@ char32_t withAccent(char32_t letter, char32_t accent) {
 }
 
 /// Uses the system's table for "C.UTF-8", because it doesn't depend on the language that the player has set.
-char32_t changed(char32_t letter, wint_t (*change)(wint_t, locale_t)) {
+char32_t convertCase(char32_t letter, wint_t (*change)(wint_t, locale_t)) {
   static const locale_t everybody = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   return everybody ? static_cast<char32_t>(change(static_cast<wint_t>(letter), everybody)) : letter;
 }
 
 char32_t smallLetter(char32_t letter) {
   if (letter < 0x80) return letter >= 'A' && letter <= 'Z' ? letter - 'A' + 'a' : letter;
-  return changed(letter, towlower_l);
+  return convertCase(letter, towlower_l);
 }
 
 void append(std::string& text, char32_t character) {
@@ -135,7 +135,7 @@ char32_t nextCharacter(std::string_view text, std::size_t& at) {
   return character;
 }
 
-char32_t narrow(char32_t letter) {
+char32_t toHalfWidth(char32_t letter) {
   constexpr char32_t kFirst = 0xFF01, kLast = 0xFF5E;
   return letter >= kFirst && letter <= kLast ? letter - kFirst + '!' : letter;
 }
@@ -171,25 +171,25 @@ std::string inSmallLetters(std::string_view text) {
 
 std::string inCapitals(std::string_view text) {
   std::string capitals;
-  for (std::size_t at = 0; at < text.size();) append(capitals, changed(nextCharacter(text, at), towupper_l));
+  for (std::size_t at = 0; at < text.size();) append(capitals, convertCase(nextCharacter(text, at), towupper_l));
   return capitals;
 }
 
-std::string asItLooks(std::string_view name) {
+std::string lookalikeKey(std::string_view name) {
   const std::string small = inSmallLetters(name);
   std::string looks;
   for (std::size_t at = 0; at < small.size();) {
-    char32_t letter = narrow(nextCharacter(small, at));
+    char32_t letter = toHalfWidth(nextCharacter(small, at));
     for (std::size_t next = at; next < small.size(); at = next) {
       const char32_t accent = nextCharacter(small, next);
       if (isUnseen(accent)) continue;
       char32_t whole = withAccent(letter, accent);
       // Some accents exist only with Latin letters as one character, so a Cyrillic one becomes Latin first.
-      if (whole == 0) whole = withAccent(inOurAlphabet(letter), accent);
+      if (whole == 0) whole = withAccent(asLatin(letter), accent);
       if (whole == 0) break;
       letter = whole;
     }
-    letter = inOurAlphabet(letter);
+    letter = asLatin(letter);
     // A capital I looks like a small l.
     if (letter == 'i' || letter == '1') letter = 'l';
     if (letter == '0') letter = 'o';

@@ -72,9 +72,9 @@ class Value {
   double number(double fallback = 0) const;
   /// Whole numbers, cut towards zero.
   std::int64_t integer(std::int64_t fallback = 0) const;
-  /// Like integer(), but limited to +-kFar, so that small numbers can still be added without an overflow.
+  /// Like integer(), but limited to +-kIntLimit, so that small numbers can still be added without an overflow.
   int asInt(int fallback = 0) const;
-  static constexpr std::int64_t kFar = 2'146'000'000;
+  static constexpr std::int64_t kIntLimit = 2'146'000'000;
   /// Text, also of numbers (12); "" for everything else.
   std::string text() const;
   /// The characters of a text without copying them; "" for everything that is no text.

@@ -29,7 +29,7 @@ class Strings {
   void setClock(Clock clock) { _clock = std::move(clock); }
 
  private:
-  std::string withHours(std::string text) const;
+  std::string withLocalHours(std::string text) const;
 
   Value _texts = Value::map();
   Clock _clock;

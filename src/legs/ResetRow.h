@@ -13,7 +13,7 @@ struct ResetRow {
   Value resetSystem;
   COLUMNS(id, resetSystem)
 
-  int beginsWith() const { return resetSystem["setValue"].asInt(); }
+  int resetValue() const { return resetSystem["setValue"].asInt(); }
 };
 
 }  // namespace qel

@@ -44,7 +44,7 @@ class TimeUtil {
   std::int64_t todayAt(std::string_view clock) const;
 
   /// The same time of today as the device's clock shows it, for texts that tell players when something will happen.
-  std::string clockHere(std::string_view clock) const { return localDate("%H:%M", todayAt(clock)); }
+  std::string localClock(std::string_view clock) const { return localDate("%H:%M", todayAt(clock)); }
 
   /// The number of a game day, the same in every zone: 0 is the 1st of January 1970, a Thursday.
   std::int64_t dayNumber(std::int64_t timestamp, int resetSeconds = kResetSeconds) const;

@@ -307,7 +307,7 @@ TEST_F(Navigation, APopupWithNothingToSayIsNeverSeen) {
   enter(kRoom);
   int answer = -1;
   PopupViewGroup& popups = scene().popups();
-  popups.awaitEnd();
+  popups.expectResult();
   scene().topView()->popup(kQuestion, {"nothing"}, [&](const Chosen& chosen) { answer = chosen.number; });
   EXPECT_EQ(answer, 0);
   EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);

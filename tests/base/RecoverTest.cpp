@@ -114,7 +114,7 @@ TEST_F(Recover, SaysThatTheServerMakesNoSense) {
 }
 
 TEST_F(Recover, ScreensThatAreOpenedAnewWithoutTheirDataStepAside) {
-  client.client().get<Breadcrumbs>().leave(
+  client.client().get<Breadcrumbs>().addScreens(
       {{"homeView", {}, {}, {}}, {"bagView", {}, {}, {}}, {"BreakoutGameView", Payload::ofLink(Value::map()), {}, {}}});
   client.client().scene().switchView(Route{"ArenaEntranceView", {}, {}, {}});
   client.run(2);

@@ -51,7 +51,7 @@ TEST(ServerTime, IsToldByTheClockInThePlayersRoom) {
   for (const char* zone : {"-05:00", "+12:00"}) {
     time.setZone(zone);
     EXPECT_EQ(player.client().world().strings().get("Tower_Done"),
-              "The lift runs again at " + time.clockHere("05:00:00") + ".");
+              "The lift runs again at " + time.localClock("05:00:00") + ".");
   }
 }
 

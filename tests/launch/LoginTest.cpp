@@ -628,7 +628,7 @@ TEST_F(Update, OffersNoSetAgainThatThisProgramCouldNotPlay) {
   TestClient(NewPlayer(), options).wait("New scenery");
   version = 8;
   TestClient client(NewPlayer(), options);
-  client.wait("loginView").client().get<GameUpdater>().tryUnfit();
+  client.wait("loginView").client().get<GameUpdater>().forgetUnfit();
   client.client().reboot();
   client.wait("New scenery");
 }

@@ -112,7 +112,7 @@ TEST_F(TimeUtilTest, KnowsTheClockInThePlayersRoom) {
 
 TEST_F(TimeUtilTest, TextsNameHoursAsThePlayersClockShowsThem) {
   EXPECT_EQ(strings.get("Tower_Done"), "The lift runs again at 05:00.");
-  strings.setClock([this](std::string_view hour) { return time.clockHere(std::string(hour) + ":00"); });
+  strings.setClock([this](std::string_view hour) { return time.localClock(std::string(hour) + ":00"); });
   // The player's clock is one hour ahead of the server's.
   setenv("TZ", "ROOM-9", 1);
   tzset();

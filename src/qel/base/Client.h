@@ -72,8 +72,8 @@ class Client {
   /// a message of the server was to blame, or when home has thrown, too. The third exception in a row is thrown on.
   void recover(const std::exception& error);
   /// Seconds of play since the last exception, or since the start. Time at the entrance doesn't count.
-  float secondsSinceFailure() const { return _played; }
-  bool hasFailed() const { return _falls > 0; }
+  float secondsSinceFailure() const { return _sinceFailure; }
+  bool hasFailed() const { return _failures > 0; }
   /// At the end of the frame everything begins again with the first scene. Safe in any callback.
   void reboot();
   /// Starts the whole program anew, with data files that were just updated; see Setup::relaunch.
@@ -135,7 +135,7 @@ class Client {
   OneOfEach& systems();
   void begin();
   void beginAnew();
-  bool isInside() const;
+  bool isInGame() const;
   void enterScene(const Route& first, std::string_view name);
 
   Setup _setup;
@@ -148,8 +148,8 @@ class Client {
   std::unique_ptr<Game> _game;
   bool _rebooting = false;
   // Exceptions that recover() got in a row.
-  int _falls = 0;
-  float _played = 0;
+  int _failures = 0;
+  float _sinceFailure = 0;
   // Destroyed first, because the nodes on it use all of the above.
   Stage _stage;
 };

@@ -69,7 +69,7 @@ class GameServerAgent : public Owner {
   void takeServerTime(std::int64_t offset);
   void watchClock();
   void stateChanged(GameLink::State state);
-  void watchPatience();
+  void checkWait();
   void showNotice(std::string_view reason);
   void endNotice();
   void takePush(int op, std::string_view body);
@@ -83,8 +83,8 @@ class GameServerAgent : public Owner {
   // The connection has stood once, so this class tells the player when it is lost; before that, the login does.
   bool _entered = false;
   // Seconds that the player has been held up for one answer.
-  int _heldUp = 0;
-  Connection _patience;
+  int _waitedSeconds = 0;
+  Connection _waitTimer;
   // The popup that says why there is no answer and offers the way to the entrance; null while there is none.
   QelPopupViewMediator* _notice = nullptr;
 };

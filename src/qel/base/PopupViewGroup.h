@@ -26,7 +26,7 @@ class PopupViewGroup : public Owner {
   void closeAllPopups();
 
   /// A fight or a game is over: the popup that comes next, with its result, takes no taps for longer than others.
-  void awaitEnd() { _endComes = true; }
+  void expectResult() { _expectsResult = true; }
   /// For at least `glance` seconds, neither the top popup nor the mask beside it takes a tap.
   void protect(float glance = kGlance);
 
@@ -48,18 +48,18 @@ class PopupViewGroup : public Owner {
   };
   Node* makeBackground(const PopupOptions& options);
   void showTop();
-  void givePicturesBack();
+  void freePictures();
   void resumeMusic();
 
   Client& _client;
   Node& _layer;
   Mask& _mask;
-  bool _endComes = false;
+  bool _expectsResult = false;
   // A popup has played music of its own, such as a fanfare. When the last popup has closed, the screen's music goes on.
   bool _hasMusic = false;
   // When unused pictures were last freed, in seconds of the client's clock. Begins with the time at which the group was
   // made, so that a screen which is opened again and again keeps the pictures of its popups.
-  double _gaveBack;
+  double _picturesFreed;
   // The popup whose enterWithData is running; null for none.
   const QelPopupViewMediator* _entering = nullptr;
   std::vector<Record> _stack;

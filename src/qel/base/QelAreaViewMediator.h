@@ -33,7 +33,7 @@ class QelAreaViewMediator : public BaseViewMediator {
 
   /// What a link would have to bring to open the view as it stands now: whom it shows, and which page. After a fight
   /// the way back leads there.
-  virtual Value whereabouts() const { return Value::map(); }
+  virtual Value linkParameters() const { return Value::map(); }
 
   /// The music of this view; empty for that of the view below, or of the scene.
   virtual std::string getMusicId() const;

@@ -55,7 +55,7 @@ class GameUpdater : public Actor {
   /// This program has failed to play with the set of this version.
   bool isUnfit(int version) const;
   /// Forgets which set this program has failed with, so that it is offered once more.
-  void tryUnfit();
+  void forgetUnfit();
   /// Nobody may play before the update.
   bool isForced() const { return _update.force; }
 
@@ -65,10 +65,10 @@ class GameUpdater : public Actor {
   void offer();
   void next();
   void ask(const AssetUpdate::File& file);
-  void lose(const AssetUpdate::File& file, const std::string& error);
+  void onFileFailed(const AssetUpdate::File& file, const std::string& error);
   std::int64_t received() const;
-  bool seal();
-  void forgetOldSets();
+  bool markWhole();
+  void removeOldSets();
   std::string nameOf(const AssetUpdate::File& file) const;
 
   std::function<void()> _completed;
@@ -80,7 +80,7 @@ class GameUpdater : public Actor {
   // How many files are fetched at the same time. Most are so small that a single one would mostly wait for its answer.
   std::size_t _atOnce = 6;
   // Tries in a row that brought nothing, and the wait before the next one.
-  int _lost = 0;
+  int _failedTries = 0;
   Connection _nextTry;
 };
 

@@ -29,7 +29,7 @@ class LocalStorage {
 
  private:
   struct Database;
-  std::string own(std::string_view key) const { return _player + std::string(key); }
+  std::string fullKey(std::string_view key) const { return _player + std::string(key); }
 
   std::shared_ptr<Database> _database;
   std::string _player;

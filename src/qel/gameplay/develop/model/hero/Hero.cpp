@@ -129,7 +129,7 @@ void Hero::imagine(const Value& change, const std::function<void(const Hero&)>& 
 void Hero::synchronize(const Value& hero) {
   fields::Reader reader{hero};
   _data.fields(reader);
-  holdSteps({&_data.level, &_data.star});
+  limitSteps({&_data.level, &_data.star});
   _skills->synchronize(hero["skills"]);
   for (const auto& [id, equip] : hero["equips"].members())
     if (HeroEquip* known = getEquipById(id)) known->synchronize(equip);

@@ -31,7 +31,7 @@ std::string describe(Vec2 at) { return numberText(at.x) + ", " + numberText(at.y
 void Monkey::play(int taps) {
   for (int i = 0; i < taps; ++i) {
     act();
-    // Mostly the next deed comes before everything is at rest, sometimes after.
+    // The next action mostly comes while animations still run, and sometimes after they have ended.
     _player.run(_random.random(5) == 1 ? 1.5 : _random.rand() * 0.3);
   }
 }

@@ -140,6 +140,7 @@ std::uint64_t seedOf(const Options& options) {
 
 bool keepsNothing(const Options& options) { return options.offscreen && options.folder.empty(); }
 
+/// The path of a file in the writable folder, or `otherwise` when nothing is kept.
 std::string fileIn(const Options& options, const std::string& name, const std::string& otherwise) {
   return keepsNothing(options) ? otherwise : writableFolder(options) + name;
 }
@@ -165,7 +166,7 @@ void countStart(const std::string& fetched) {
 }
 
 /// The data files of an update may be the reason for an error that ends the game. Then they are given up, and the game
-/// begins anew with those that came with it, because installing it anew would not help. True if it does so.
+/// begins anew with those that came with it, because installing it anew would not help. Returns whether it begins anew.
 bool giveUpFetchedData(const Options& options, const std::string& fetched, const std::exception& error) {
   if (fetched.empty() || !isNormalPlay(options)) return false;
   if (dynamic_cast<const WindowError*>(&error) || dynamic_cast<const DatabaseError*>(&error)) {
@@ -176,7 +177,8 @@ bool giveUpFetchedData(const Options& options, const std::string& fetched, const
   return giveUpAssets(writableFolder(options), fetched);
 }
 
-/// A new world has its noon when the player's clock says so, except where every run has to be like the last one.
+/// The time zone of the local server, in minutes: that of the device. Where nothing is kept it is the default, so that
+/// every run is alike.
 int zoneMinutes(const Options& options) {
   return keepsNothing(options) ? ServerSettings().zoneMinutes : TimeUtil::calcLocalUTCDiff() / 60;
 }
@@ -239,7 +241,8 @@ void Program::step(float seconds) {
   _client.step(seconds);
 }
 
-/// Unwatched, the screen is drawn with all scenery finished. In a window some of it may still be a sketch.
+/// Writes a picture of the screen. The stage counts as not watched meanwhile, so that all scenery is drawn completely;
+/// in a window some of it may still be a sketch.
 bool Program::photograph(const std::string& file) {
   _client.stage().setWatched(false);
   _window.draw(_client.stage());
@@ -274,7 +277,8 @@ void Program::requireLayouts() {
       throw std::runtime_error("There is no layout " + view->layout + " in " + dataPath("asset/ui"));
 }
 
-/// An update may bring links to screens that this program doesn't know. Finding them takes a moment: once is enough.
+/// An update may bring links to screens that this program doesn't know. The search takes a moment, so it runs only
+/// once for each version.
 void Program::reportDeadLinks() {
   constexpr const char* kSought = "linksSought";
   const int version = _client.assetVersion();
@@ -302,6 +306,7 @@ void Program::trustData() {
 }
 
 void Program::playWindow() {
+  // Seconds without an exception after which the data files count as working.
   constexpr float kCalm = 60;
   Label* rate = nullptr;
   if (_options.showRate) {
@@ -354,7 +359,7 @@ void Program::playMonkey() {
   std::cout << "The game survived " << _options.taps << " taps" << std::endl;
 }
 
-/// Tells why the game has ended: in the terminal, and for players in a window.
+/// Tells why the game has ended: in the terminal, and for players in a window. Returns the program's exit code.
 int endWith(const std::exception& error, const Options& options) {
   std::cerr << "qel: " << error.what() << std::endl;
   // The tour is at fault and not the game, so there is nothing to explain to a player.
@@ -402,7 +407,7 @@ int main(int count, char** arguments) {
     for (const char* seen : {"asset", "art"})
       if (qel::dataFiles(seen).empty()) throw std::runtime_error("There is nothing in " + qel::dataPath(seen));
     qel::showWithoutDisplay(options);
-    // This also makes the player's folder. If it can't, the file of the server's data tells later what is wrong.
+    // setFolder also makes the player's folder. If that fails, opening the file of the server's data tells the reason.
     // Without a file for the log only warnings are written, because the rest would stand between the names of the
     // pictures.
     if (qel::keepsNothing(options))

@@ -12,7 +12,8 @@ namespace qel {
 /// which field, such as "lines.2.amount is no whole number from 1 to 1000000". After a fault `to` must not be used.
 ///
 /// Every field must be there, with the right type and in the range of that type; only a std::optional may be missing.
-/// Numbers may be written as texts, and 1 stands for true. Texts have at most 4,096 characters, lists as many elements.
+/// Numbers may be written as texts, and 1 stands for true. Texts have at most 4,096 bytes, lists and maps as many
+/// elements.
 template <class T>
 std::string readChecked(const Value& from, T& to);
 

@@ -27,7 +27,7 @@ namespace qel {
 ///   template <class F>
 ///   void fields(F& f) {
 ///     Base::fields(f);
-///     f("old", fresh);
+///     f("oldName", newName);
 ///   }
 #define FIELDS(...)                                                                                      \
   template <class F>                                                                                     \
@@ -46,11 +46,12 @@ Value writePresent(const T& from);
 
 namespace fields {
 
-/// "id, amount" as names that each end with a zero; with `Capital` as "Id", "Amount".
+/// The names of a struct's fields, one after the other; each ends with a zero.
 template <std::size_t Size>
 struct Names {
   char text[Size];
 };
+/// Splits a list such as "id, amount" at its commas. With `Capital` the names are "Id" and "Amount".
 template <std::size_t Size, bool Capital = false>
 consteval Names<Size> splitNames(const char* list) {
   Names<Size> names{};
@@ -72,6 +73,7 @@ void visit(F& f, const char* name, Members&... members) {
   (f(next(), members), ...);
 }
 
+/// Whether a struct has a function fields(), mostly from the macro FIELDS.
 template <class T, class = void>
 struct HasFields : std::false_type {};
 struct Probe {

@@ -153,6 +153,7 @@ class FormulaReader {
         std::ranges::find_if(kOperators, [&](const Operator& one) { return rest.starts_with(one.sign); });
     return found == std::end(kOperators) ? nullptr : found;
   }
+  /// The number of the name among all names of the formula. A new name gets the next number.
   std::size_t place(std::string_view name) { return _names.try_emplace(name, _names.size()).first->second; }
   void add(Formula::Step step) { _formula._steps.push_back(std::move(step)); }
   [[noreturn]] void fail(const std::string& wanted) {

@@ -16,8 +16,11 @@ namespace {
 /// player can fill the disk by causing the same line again and again.
 struct Kind {
   static constexpr double kAtOnce = 50, kSeconds = 60;
+  // How many of these lines may be written now. The number grows by one every kSeconds seconds.
   double left = kAtOnce;
+  // When `left` was last computed.
   std::time_t at = 0;
+  // How many lines were not written since the last one that was.
   long leftOut = 0;
 
   bool mayWrite(std::time_t now) {

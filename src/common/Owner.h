@@ -50,8 +50,9 @@ class Listeners {
   bool _swallowed = false;
 };
 
-/// Calls its listeners: smaller priorities first, equal ones in the order in which they came. Listeners may connect,
-/// disconnect and fire it again meanwhile; one that comes during a call is not part of it.
+/// Calls its listeners: those with the smallest priority first, and those with the same priority in the order in which
+/// they were connected. During a call, listeners may connect others, disconnect, or fire the signal again. A listener
+/// that was connected during a call only gets later ones.
 template <class... Args>
 class Signal : public Listeners {
  public:

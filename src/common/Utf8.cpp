@@ -18,13 +18,14 @@ struct Range {
 constexpr Range kBlanks[] = {{0x09, 0x0D},     {0x20, 0x20},     {0x85, 0x85},     {0xA0, 0xA0},     {0x1680, 0x1680},
                              {0x2000, 0x200A}, {0x2028, 0x2029}, {0x202F, 0x202F}, {0x205F, 0x205F}, {0x2800, 0x2800},
                              {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFFA0, 0xFFA0}};
-// The characters for isProtected(). With them two names could look the same, or a text could be displayed backwards.
+// The characters for isUnseen(). With them two names could look the same, or a text could be displayed backwards.
 constexpr Range kUnseen[] = {
     {0x00, 0x1F},     {0x7F, 0x9F},     {0xAD, 0xAD},     {0x034F, 0x034F},   {0x061C, 0x061C},   {0x115F, 0x1160},
     {0x17B4, 0x17B5}, {0x180B, 0x180E}, {0x200B, 0x200F}, {0x202A, 0x202E},   {0x2060, 0x206F},   {0xFE00, 0xFE0F},
     {0xFEFF, 0xFEFF}, {0xFFF0, 0xFFFF}, {0xE000, 0xF8FF}, {0x1D173, 0x1D17A}, {0xE0000, 0x10FFFF}};
 
-/// Small letters of other alphabets that look like a Latin one, or whose capitals do, and below them that Latin letter.
+/// Small letters of other alphabets that look like a Latin letter, or whose capitals do. kLatin has that Latin letter
+/// at the same place.
 constexpr std::u32string_view kLookalikes = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχѐӑӓӗӧӱάίόϊıȷɑɡӏǀ|ⅰⅴⅹⅼⅽⅾⅿ",
                               kLatin = U"abeekmhopctyxiijshdqwabezhikmnoptyxèăäĕöÿáíóïijaglllivxlcdm";
 static_assert(kLookalikes.size() == kLatin.size());
@@ -82,7 +83,8 @@ char32_t withAccent(char32_t letter, char32_t accent) {
   return 0;
 }
 
-/// Uses the system's table for "C.UTF-8", because it doesn't depend on the language that the player has set.
+/// Changes a letter with towlower_l or towupper_l. Uses the system's table for "C.UTF-8", because it doesn't depend on
+/// the language that the player has set.
 char32_t convertCase(char32_t letter, wint_t (*change)(wint_t, locale_t)) {
   static const locale_t everybody = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   return everybody ? static_cast<char32_t>(change(static_cast<wint_t>(letter), everybody)) : letter;

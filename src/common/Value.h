@@ -124,11 +124,13 @@ class Value {
   T* elements() const;
   void release() noexcept;
 
+  // The value of _small for a text that is too long for _bytes, so that it lies in a Block.
   static constexpr std::uint8_t kLong = 0xFF;
 
   alignas(8) Kind _kind = Kind::Null;
-  // A boolean, or the length of a text that is short enough for _bytes, or kLong.
+  // The value of a boolean, the length of a text that is short enough for _bytes, or kLong.
   std::uint8_t _small = 0;
+  // A short text. Numbers and pointers to a Block use the last 8 bytes.
   unsigned char _bytes[14] = {};
 };
 

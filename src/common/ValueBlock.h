@@ -19,6 +19,7 @@ struct alignas(8) Value::Block {
   static Block* make(std::size_t elementSize, std::size_t capacity);
   static void destroy(Block* block);
 
+  /// Adds the member at `position` to the index. `hash` is that of its key.
   void addToIndex(std::uint32_t position, std::uint32_t hash) {
     std::uint32_t slot = hash & (indexSize - 1);
     while (index[slot]) slot = (slot + 1) & (indexSize - 1);

@@ -29,6 +29,7 @@ class Strings {
   void setClock(Clock clock) { _clock = std::move(clock); }
 
  private:
+  /// The text with times such as "${05:00}" replaced, see setClock().
   std::string withLocalHours(std::string text) const;
 
   Value _texts = Value::map();

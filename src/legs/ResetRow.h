@@ -13,6 +13,7 @@ struct ResetRow {
   Value resetSystem;
   COLUMNS(id, resetSystem)
 
+  /// The value that the counter gets when it is reset.
   int resetValue() const { return resetSystem["setValue"].asInt(); }
 };
 

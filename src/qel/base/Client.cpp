@@ -128,6 +128,7 @@ void Client::beginAnew() {
 bool Client::isInGame() const { return hasScene() && _game->scene->getViewName() != _setup.startScene; }
 
 void Client::recover(const std::exception& error) {
+  // Seconds of play after which an exception doesn't count as following the last one.
   constexpr float kCalm = 10;
   _failures = std::exchange(_sinceFailure, 0.0f) < kCalm ? _failures + 1 : 1;
   const std::string view = hasScene() ? scene().getTopViewName() : "";

@@ -18,7 +18,7 @@
 namespace qel {
 
 namespace {
-// Seconds that a player is held up before being offered the way out.
+// Seconds that a player waits for an answer before the way to the login screen is offered.
 constexpr int kLongWait = 8;
 // Seconds after which an answer is overdue.
 constexpr float kOverdue = 2;
@@ -41,6 +41,7 @@ std::string_view whyRefused(int code) {
 std::int64_t clocksApart(const Clock& clock) {
   return clock.wallMillis() - static_cast<std::int64_t>(clock.seconds() * 1000);
 }
+/// Handles a message of the server, and names it in any exception: see UnfitMessage.
 template <class Taker>
 void take(std::string_view message, int opcode, const Taker& taker) {
   try {
@@ -160,8 +161,8 @@ void GameServerAgent::stateChanged(GameLink::State state) {
   }
 }
 
-/// Counts once a second how long the player has waited for an answer, and offers the way out, whether the connection is
-/// broken or just brings nothing. While an answer arrives slowly, the player has to wait.
+/// Counts once a second how long the player has waited for an answer, and offers the way to the login screen, whether
+/// the connection is broken or just brings nothing. While an answer arrives slowly, the player has to wait.
 void GameServerAgent::checkWait() {
   _waitedSeconds = _waiting->waiting() && !_link.hears() ? _waitedSeconds + 1 : 0;
   if (_waitedSeconds == 0) return endNotice();

@@ -22,7 +22,8 @@ namespace {
 constexpr int kBackgroundZ = 1;
 constexpr int kFirstPopupZ = 10;
 
-/// Transitions anchor a popup at another point than its corner. That point has to stay in place when the size changes.
+/// Puts a popup's lower left corner back into that of its parent after its size has changed. Transitions anchor popups
+/// at another point than their corner.
 void placeByAnchor(Node& node) {
   node.setPosition(node.anchor().x * node.size().width, node.anchor().y * node.size().height);
 }
@@ -56,7 +57,7 @@ class PopupViewGroup::Mask : public Shade {
     keep(tapped().connect([this] {
       if (stage()->hasUnfinishedText()) return;
       QelPopupViewMediator* const top = _group.top();
-      // A player goes on writing in the popup, because his words were refused: he means to stay.
+      // The player is still writing in the popup, because his text was refused, and doesn't want to leave it.
       const auto* writer = dynamic_cast<const Node*>(stage()->textReceiver());
       if (top && writer && writer->standsIn(top->view())) return;
       if (top) top->onTouchMaskLayer();
@@ -142,7 +143,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   _hasMusic |= _client.get<Audio>().currentMusic() != music;
   // The popup may have closed itself in enterWithData.
   if (popup.silenced()) return popup;
-  // Seconds in which the result of a fight takes no taps, because those of the fight may still go on.
+  // Seconds in which the result of a fight takes no taps, because the player may still be tapping as in the fight.
   constexpr float kResultGlance = 1;
   protect(std::exchange(_expectsResult, false) ? kResultGlance : kGlance);
 

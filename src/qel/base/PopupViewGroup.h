@@ -15,12 +15,12 @@ class Node;
 class PopupViewGroup : public Owner {
  public:
   PopupViewGroup(Client& client, Node& parent, int z);
-  /// All popups end, and the layer goes.
+  /// Ends all popups and removes their layer.
   void end();
 
   QelPopupViewMediator& addPopupView(const Route& route, std::function<void(const Payload&)> closed,
                                      const PopupOptions& options);
-  /// Removes a popup, wherever it lies in the stack. One that is leaving already is left alone.
+  /// Removes a popup, wherever it lies in the stack. A popup that is leaving already is not removed twice.
   void removePopupView(QelPopupViewMediator& popup, ViewTransitionType transition = ViewTransitionType::kPopupExit);
   /// Closes all popups from the top down, without movement and without calling back with an answer.
   void closeAllPopups();
@@ -30,6 +30,7 @@ class PopupViewGroup : public Owner {
   /// For at least `glance` seconds, neither the top popup nor the mask beside it takes a tap.
   void protect(float glance = kGlance);
 
+  /// Shows or hides all popups of the group.
   void setVisible(bool visible);
   bool isCoveringFullScreen() const;
   std::size_t getViewCount() const { return _stack.size(); }

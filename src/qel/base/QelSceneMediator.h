@@ -13,7 +13,7 @@ namespace qel {
 class PopupViewGroup;
 class QelAreaViewMediator;
 
-/// A change that a scene was asked for, while it waits its turn.
+/// A view or popup that a scene was asked to open or to close, and that waits its turn.
 struct ViewWish {
   enum class Kind { Switch, Push, Pop, Popup } kind;
   Route route;
@@ -89,7 +89,9 @@ class QelSceneMediator : public BaseViewMediator {
   // The popups of a scene without any view; null until there is one.
   std::unique_ptr<PopupViewGroup> _popupsAlone;
   std::vector<ViewWish> _waiting;
+  // A change of views is under way.
   bool _moving = false;
+  // Another scene is about to replace this one.
   bool _leaving = false;
 };
 

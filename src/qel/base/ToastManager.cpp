@@ -28,7 +28,7 @@ constexpr double kFrame = 0.05;
 // A toast that came so many seconds before a new screen belongs to that screen, and stays.
 constexpr double kBefore = 1.2;
 
-/// What somebody may be reading: words, signs, and what can be pressed.
+/// Whether a node shows something that players read: texts, signs, and what can be pressed.
 bool isReadable(const Node& node) {
   // Pixels. A higher panel is a card: its words count, but not its empty places.
   constexpr float kSign = 90;
@@ -52,6 +52,8 @@ void collectReadable(const Node& node, std::vector<Rect>& read) {
 
 /// The place near the upper edge where a notice of this size covers least of what is read; of several the highest.
 Vec2 freePlace(Client& client, Size size) {
+  // Design pixels: the distance from the edges of the screen and from other texts, the steps in which places are tried
+  // to the side and downwards, and how far below the upper edge the lowest place lies.
   constexpr float kEdge = 6, kAir = 8, kStep = 24, kDown = 4, kLowest = 130;
   const Rect safe = client.stage().safeArea();
   std::vector<Rect> read;

@@ -172,7 +172,7 @@ std::string GameUpdater::nameOf(const AssetUpdate::File& file) const {
   return folderOf(_update.version) + "/" + file.name;
 }
 
-/// Files that did not change are taken from the present set.
+/// Finds out which files are missing, and offers to fetch them. Unchanged ones are copied from the present set.
 void GameUpdater::offer() {
   const WritableFolder& folder = get<Downloader>().folder();
   _missing.clear();

@@ -29,6 +29,7 @@ class LocalStorage {
 
  private:
   struct Database;
+  /// The key with the player's id before it, if this is the part of one player.
   std::string fullKey(std::string_view key) const { return _player + std::string(key); }
 
   std::shared_ptr<Database> _database;

@@ -81,7 +81,7 @@ void GameEntry::fail(std::string_view reason) {
   std::exchange(_failed, {})();
 }
 
-/// An alert, because this takes longer to read than a tip stays.
+/// Shows an alert that the player's data on the server are damaged. A tip wouldn't stay long enough to be read.
 void GameEntry::tellOfDamage() {
   _connectionWatch.disconnect();
   if (!_failed) return;
@@ -117,7 +117,7 @@ void GameEntry::take(const Value& answer) {
   beginAnew();
 }
 
-/// What this client knows about the server is not true any more: only a fresh start can help.
+/// Tells the player that the game has to begin anew, because what this client knows about the server is out of date.
 void GameEntry::beginAnew() {
   _connectionWatch.disconnect();
   popup(kAlertView,

@@ -38,8 +38,9 @@ class GameEntry : public Actor {
 
   std::function<void()> _failed;
   Connection _connectionWatch;
-  // What the server pushes while the game loads. It is newer than the player's data, and is applied after that.
+  // Collects _earlyPushes.
   Connection _pushListener;
+  // What the server has pushed while the game loads. It is newer than the player's data, so it is applied afterwards.
   std::vector<Value> _earlyPushes;
   std::string _serverName;
   // Level and VIP level that the publisher was told last.

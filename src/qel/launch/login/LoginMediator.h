@@ -27,6 +27,7 @@ class LoginMediator : public QelAreaViewMediator {
   void show(std::string_view card);
   /// Shows the busy card. When it takes long, the card has a button that calls `stop`.
   void wait(std::string_view reason, std::function<void()> stop);
+  /// Shows the problem with a button to try again.
   void showProblem(const std::string& problem);
 
   void findLoginRoot();
@@ -34,7 +35,7 @@ class LoginMediator : public QelAreaViewMediator {
   void showAccount();
   void focusPassword();
   void onClickLogin();
-  /// The answer shows after `least` seconds at the earliest.
+  /// Logs in. The answer is shown after `least` seconds at the earliest.
   void login(const Value& identity, float least = 0);
   /// No account has this name yet: tells what is wrong with the name, or goes on to make the account.
   void checkNewName();
@@ -62,11 +63,15 @@ class LoginMediator : public QelAreaViewMediator {
   std::string _account;
   // What the player has logged in with, for the login that is repeated when the next server opens; never stored.
   Value _identity;
+  // The announcement was shown since the player has logged in.
   bool _announced = false;
+  // What the button on the busy card does.
   std::function<void()> _stop;
+  // Shows that button after a while.
   Connection _stopButtonTimer;
+  // Runs until the next server opens.
   Countdown _untilOpening;
-  // Repeats the login when the next server has opened.
+  // Repeats the login once the next server has opened.
   Connection _nextTry;
 };
 

@@ -22,6 +22,7 @@ struct CommandOption {
   void (*set)(Options& options, const std::string& value);
 };
 
+/// Calls CommandOption::set for each option in `line`.
 template <class Options>
 void readCommandLine(const std::vector<std::string>& line, std::span<const CommandOption<Options>> known,
                      Options& options) {
@@ -34,6 +35,7 @@ void readCommandLine(const std::vector<std::string>& line, std::span<const Comma
   }
 }
 
+/// A line of the --help text for each option.
 template <class Options>
 std::string helpFor(std::span<const CommandOption<Options>> known) {
   const auto left = [](const auto& word) {
@@ -50,6 +52,7 @@ std::string helpFor(std::span<const CommandOption<Options>> known) {
   return text;
 }
 
+/// Reads `text`, the value of the option `name`. It must be a number from `least` to `most`.
 template <class Number>
 Number numberOf(const std::string& name, const std::string& text, Number least = 0,
                 Number most = std::numeric_limits<Number>::max()) {

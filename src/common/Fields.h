@@ -76,6 +76,7 @@ void visit(F& f, const char* name, Members&... members) {
 /// Whether a struct has a function fields(), mostly from the macro FIELDS.
 template <class T, class = void>
 struct HasFields : std::false_type {};
+/// The argument with which HasFields tries whether fields() can be called.
 struct Probe {
   template <class M>
   void operator()(const char*, M&) {}

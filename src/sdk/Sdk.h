@@ -72,7 +72,7 @@ class Sdk : public Actor {
   void report(const Value& report) const;
   /// Whether the publisher takes real money; otherwise there is only play money.
   bool takesMoney() const { return _channel.pay != nullptr; }
-  /// False when there is nobody who takes money.
+  /// Starts a payment. False when no publisher takes money.
   bool pay(const Value& order) const;
   bool isMatchedPlatform(const std::string& payId) const { return !_channel.sells || _channel.sells(payId); }
 

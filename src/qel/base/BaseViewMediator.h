@@ -67,6 +67,7 @@ class BaseViewMediator : public ScreenPart {
  private:
   friend class ViewNode;
   void endPages();
+  /// Gives a page the size of the node in which it is shown.
   void fitSlot();
 
   const ViewInfo& _info;

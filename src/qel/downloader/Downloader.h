@@ -14,7 +14,7 @@
 namespace qel {
 
 /// Fetches files from the web into the writable folder. A file gets its name there only when it is whole and has the
-/// expected hash. After a lost connection it goes on where it was, as long as each try brings something.
+/// expected hash. After a lost connection the download goes on where it was, as long as each try brings something.
 class Downloader : public Actor {
  public:
   /// The error for a file that came whole but can't be written, for example because the disk is full.

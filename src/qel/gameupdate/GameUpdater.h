@@ -44,7 +44,7 @@ class GameUpdater : public Actor {
 
   /// `completed` runs when the game may go on with the files it has. It doesn't run when the game begins anew.
   void run(std::function<void()> completed);
-  /// The player agreed to the offer, or tries again after an error.
+  /// Fetches the missing files, once the player has agreed or tries again after an error.
   void fetch();
   /// Goes on without the update, unless it is forced.
   void skip();

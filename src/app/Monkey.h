@@ -26,8 +26,8 @@ class Monkey {
   void act();
   Vec2 anywhere();
   Node* somethingToTap();
-  void tell(const std::string& deed) {
-    if (_tell) _tell(deed);
+  void tell(const std::string& action) {
+    if (_tell) _tell(action);
   }
 
   AutoPlayer& _player;

@@ -354,8 +354,10 @@ void Program::playTour() {
 
 void Program::playMonkey() {
   std::filesystem::create_directories(_options.out);
-  std::ofstream diary(_options.out + "/monkey.txt");
-  Monkey(_player, *_options.monkey, [&](const std::string& deed) { diary << deed << std::endl; }).play(_options.taps);
+  std::ofstream actions(_options.out + "/monkey.txt");
+  Monkey(_player, *_options.monkey, [&](const std::string& action) {
+    actions << action << std::endl;
+  }).play(_options.taps);
   std::cout << "The game survived " << _options.taps << " taps" << std::endl;
 }
 

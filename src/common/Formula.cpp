@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-constexpr std::string_view kBlanks = " \t\r\n";
+constexpr std::string_view kWhitespace = " \t\r\n";
 constexpr std::string_view kNameCharacters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ_0123456789";
 
 template <class Operation>
@@ -133,7 +133,7 @@ class FormulaReader {
 
   /// The rest of the text, without blanks at its beginning.
   std::string_view next() {
-    _at = std::min(_text.find_first_not_of(kBlanks, _at), _text.size());
+    _at = std::min(_text.find_first_not_of(kWhitespace, _at), _text.size());
     return _text.substr(_at);
   }
   bool take(std::string_view sign) {
@@ -199,7 +199,7 @@ Value Formula::operator()(std::initializer_list<Value> given) const {
 }
 
 Formula compileExpression(std::string_view expression, std::string_view arglist, const Formula::Functions& functions) {
-  if (expression.find_first_not_of(kBlanks) == expression.npos) return {};
+  if (expression.find_first_not_of(kWhitespace) == expression.npos) return {};
   try {
     return FormulaReader(functions).read(expression, arglist);
   } catch (const std::runtime_error& error) {

@@ -16,7 +16,7 @@ TEST(Utf8, KnowsSmallLettersInEveryAlphabet) {
     EXPECT_EQ(inSmallLetters(text).size(), std::string_view(text).size()) << text;
 }
 
-TEST(Utf8, NamesThatLookAlikeAreOne) {
+TEST(Utf8, NamesThatLookAlikeHaveTheSameKey) {
   for (const char* copy :
        {"annabel", "ANNABEL", "Anna\U0001D173bel", "Anna\u200Bbel", "\u0410nnabel", "AnnabeI", "Annabe1",
         "\uFF21nnabel", "Annabe\u04C0", "Annabe\u01C0", "Annabe\u217C", "Ann\u0251bel", "Annabe\u0131"})

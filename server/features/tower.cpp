@@ -41,23 +41,23 @@ class TowerMode : public GridMode {
 
   const InfiniteTower& tower() const { return _player.world().get<InfiniteTower>(); }
   /// Makes a floor and puts the player there. Keys of the last floor are lost.
-  void climb(GridPlay& play, int level);
+  void enterFloor(GridPlay& play, int level);
   void setTeam(const Team& team) { _player.set(kTower + ".team", team.toValue()); }
   /// The rewards for passing the floors from `from` on, below `to`, for the first time.
-  Value firstPay(int from, int to) const;
+  Value firstRewards(int from, int to) const;
 
   GridTables tables() const override { return {&_player.world().config(), "InfinitiTowerStage"}; }
   bool pay(const Value& costs) override;
   Value give(const Value& reward) override;
   int keys() const override { return tower().getKeys(); }
   bool recover(GridPlay& play, const GridElement& element) override;
-  void appears(GridElement& element) override;
+  void decideContent(GridElement& element) override;
   Value robotInfo(const GridElement& enemy) override;
-  Answer prepare(const GridElement& enemy, int index, const Value& team) override;
+  Answer prepareFight(const GridElement& enemy, int index, const Value& team) override;
   BattleSetup battle(const Value& prepared) override;
   Value reward(const GridElement& enemy, int index, const GridFight& fight) override;
   int stars(const GridElement& enemy, int index, const GridFight& fight) const override;
-  void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
+  void applyFight(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
   bool mayRefuseSweep() const override { return false; }
   bool hasDailyCombo() const override { return true; }
   Value team() const override { return tower().getTeam().toValue(); }
@@ -80,7 +80,7 @@ class TowerMode : public GridMode {
   PlayerData& _player;
 };
 
-void TowerMode::climb(GridPlay& play, int level) {
+void TowerMode::enterFloor(GridPlay& play, int level) {
   World& world = _player.world();
   _player.set(kTower + ".gameInfo", Value::map({{"floorLevel", level}, {"status", kClimbing}}));
   _player.set(kTower + ".best", std::max(level, tower().getBest()));
@@ -90,7 +90,7 @@ void TowerMode::climb(GridPlay& play, int level) {
       tables(),
       [&](char letter) -> Value {
         const Value bosses = Value::map({{"B", floor.point["Boss"]}});
-        const std::string id = dealFromKits({&bosses, &kit}, letter, world.random());
+        const std::string id = randomElementId({&bosses, &kit}, letter, world.random());
         return id.empty() ? Value() : Value::map({{"id", id}});
       },
       world.random());
@@ -100,7 +100,7 @@ void TowerMode::climb(GridPlay& play, int level) {
   play.enter(maker.make(recipe));
 }
 
-Value TowerMode::firstPay(int from, int to) const {
+Value TowerMode::firstRewards(int from, int to) const {
   World& world = _player.world();
   Value goods = Value::list();
   for (int level = from; level < to; ++level) {
@@ -126,19 +126,19 @@ Value TowerMode::give(const Value& reward) {
 
 /// An iron heals the strongest of the folded heroes.
 bool TowerMode::recover(GridPlay& play, const GridElement&) {
-  const std::string hero = tower().strongestFolded();
+  const std::string hero = tower().strongestBeaten();
   play.show(MythEffectType::kTip, Value::map({{"text", hero.empty() ? "Tower_IronIdle" : "Tower_Ironed"}}));
   if (hero.empty()) return false;
   // The healed hero joins the team, unless the player leaves others out of it, too.
   const bool joins = tower().getTeam().getOccupiedMemberCount() ==
-                     _player.world().get<HeroList>().getHeroCount() - tower().getFoldedCount();
+                     _player.world().get<HeroList>().getHeroCount() - tower().getBeatenCount();
   _player.remove(kTower + ".hp." + hero);
   _player.set(kTower + ".gameInfo.status", kClimbing);
-  if (joins) setTeam(tower().filled(tower().getTeam(), 1));
+  if (joins) setTeam(tower().refilled(tower().getTeam(), 1));
   return true;
 }
 
-void TowerMode::appears(GridElement& element) {
+void TowerMode::decideContent(GridElement& element) {
   if (!element.isEnemy()) return;
   const Value stages = stagesOf(element);
   const double combat = tower().getFloor().combat;
@@ -159,7 +159,7 @@ Value TowerMode::robotInfo(const GridElement& enemy) {
   return info;
 }
 
-Answer TowerMode::prepare(const GridElement& enemy, int index, const Value& team) {
+Answer TowerMode::prepareFight(const GridElement& enemy, int index, const Value& team) {
   const Value stages = stagesOf(enemy);
   Team chosen;
   chosen.sync(team);
@@ -190,12 +190,12 @@ int TowerMode::stars(const GridElement& enemy, int index, const GridFight& fight
 }
 
 /// Heroes who fell are folded until tomorrow, and after a lost fight all who were in it. All others are whole again.
-void TowerMode::fought(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) {
+void TowerMode::applyFight(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) {
   for (const GridFight::Unit& unit : fight.playerUnitStatus)
     if ((!fight.win || unit.dead) && _player.world().get<HeroList>().hasHero(unit.heroId))
       _player.set(kTower + ".hp." + unit.heroId, 0);
   qel::give(_player, reward);
-  const Team left = tower().filled(tower().getTeam());
+  const Team left = tower().refilled(tower().getTeam());
   setTeam(left);
   if (left.empty()) _player.set(kTower + ".gameInfo.status", kAllBeaten);
 }
@@ -208,73 +208,73 @@ int TowerMode::floorUp(GridPlay& play) {
     append(goods, rewardContent(_player.world(), config.constant("Tower_FloorPay")["reward"].view()));
     _player.add(kTower + ".paid", 1);
   }
-  append(goods, firstPay(std::max(level, tower().getBest()), level + 1));
+  append(goods, firstRewards(std::max(level, tower().getBest()), level + 1));
   if (!goods.empty())
     play.show(MythEffectType::kReward, Value::map({{"reward", qel::give(_player, goods)}, {"desc", "Tower_PayFor"}}));
   const int places = tower().getPlaces();
-  climb(play, level + 1);
-  setTeam(tower().filled(tower().getTeam(), std::max(0, tower().getPlaces() - places)));
+  enterFloor(play, level + 1);
+  setTeam(tower().refilled(tower().getTeam(), std::max(0, tower().getPlaces() - places)));
   return 0;
 }
 
 /// The first visit of a day: heals all heroes and finds the floor for their strength. Gives {floor, rewards, display}.
-Value beginDay(PlayerData& player, GridPlay& play, TowerMode& climb, std::int64_t now) {
+Value beginDay(PlayerData& player, GridPlay& play, TowerMode& mode, std::int64_t now) {
   // Whatever is still open was won or lost yesterday.
-  play.settleSweep();
+  play.acceptSweep();
   play.endFight();
-  const int before = climb.tower().getBest();
+  const int before = mode.tower().getBest();
   player.remove(kTower + ".hp");
   player.set(kTower + ".day", now);
   // The lift goes by the strength of one team. On a floor for two teams strongest() would count both, and take them
   // where neither can stand.
   player.set(kTower + ".gameInfo.floorLevel", 1);
   int level = 1;
-  if (before > 0) level = liftFloor(player.world(), climb.tower().getCombat(climb.tower().strongest()));
-  const Value rewards = give(player, climb.firstPay(std::max(before, 1), level));
-  climb.climb(play, level);
-  climb.setTeam(climb.tower().strongest());
+  if (before > 0) level = liftFloor(player.world(), mode.tower().getCombat(mode.tower().strongest()));
+  const Value rewards = give(player, mode.firstRewards(std::max(before, 1), level));
+  mode.enterFloor(play, level);
+  mode.setTeam(mode.tower().strongest());
   return Value::map({{"floor", level}, {"rewards", rewards}, {"display", play.shown()}});
 }
 
 Entered enterTower(PlayerData& player, const Nothing&) {
-  TowerMode climb(player);
-  GridPlay play(player, "tower", climb);
+  TowerMode mode(player);
+  GridPlay play(player, "tower", mode);
   Value lift;
   // A fight of yesterday that waits for its result counts on the floor where it was begun.
-  if (!climb.tower().hasBegunToday() && !play.waitForResult())
-    lift = beginDay(player, play, climb, player.world().get<TimeUtil>().now());
-  if (climb.tower().isOver()) {
+  if (!mode.tower().hasBegunToday() && !play.awaitResultOnce())
+    lift = beginDay(player, play, mode, player.world().get<TimeUtil>().now());
+  if (mode.tower().isOver()) {
     // The player may have got a new hero after all the others were folded.
-    const Team fresh = climb.tower().strongest();
+    const Team fresh = mode.tower().strongest();
     if (!fresh.empty()) {
       player.set(kTower + ".gameInfo.status", kClimbing);
-      climb.setTeam(fresh);
+      mode.setTeam(fresh);
     }
   }
   return {play.state(), std::move(lift)};
 }
 
 Answer act(PlayerData& player, const Value& asked) {
-  TowerMode climb(player);
-  return GridPlay(player, "tower", climb).act(asked);
+  TowerMode mode(player);
+  return GridPlay(player, "tower", mode).act(asked);
 }
 
-AnswerTo<Climbers> saveTeam(PlayerData& player, const Climbers& asked) {
+AnswerTo<TowerTeam> saveTeam(PlayerData& player, const TowerTeam& asked) {
   Team team;
   team.sync(asked.team);
-  TowerMode climb(player);
-  if (!climb.tower().allows(team)) return kBadRequest;
-  climb.setTeam(team);
-  return Climbers{climb.team()};
+  TowerMode mode(player);
+  if (!mode.tower().allows(team)) return kBadRequest;
+  mode.setTeam(team);
+  return TowerTeam{mode.team()};
 }
 
-Climbers bestTeam(PlayerData& player, const Nothing&) {
-  TowerMode climb(player);
-  climb.setTeam(climb.tower().strongest());
-  return {climb.team()};
+TowerTeam bestTeam(PlayerData& player, const Nothing&) {
+  TowerMode mode(player);
+  mode.setTeam(mode.tower().strongest());
+  return {mode.team()};
 }
 
-void payFloorsAgain(PlayerData& player) {
+void resetPaidFloors(PlayerData& player) {
   if (player.at(kTower + ".paid").integer() > 0) player.set(kTower + ".paid", 0);
 }
 
@@ -287,9 +287,9 @@ void addDebugOperations(Server& server) {
   const auto climbTo = [](PlayerData& player, std::int64_t floor) {
     // Makes sure that there is a floor to leave.
     enterTower(player, {});
-    TowerMode climb(player);
-    GridPlay play(player, "tower", climb);
-    climb.climb(play, static_cast<int>(std::clamp<std::int64_t>(floor, 1, 999)));
+    TowerMode mode(player);
+    GridPlay play(player, "tower", mode);
+    mode.enterFloor(play, static_cast<int>(std::clamp<std::int64_t>(floor, 1, 999)));
     return std::string();
   };
   debug.add(332,
@@ -297,12 +297,12 @@ void addDebugOperations(Server& server) {
   debug.add(333, [](PlayerData& player, const Value& values) -> std::string {
     player.set(kTower + ".best", std::clamp<std::int64_t>(values["floor"].integer(), 1, 999));
     player.set(kTower + ".day", 0);
-    payFloorsAgain(player);
+    resetPaidFloors(player);
     return {};
   });
   debug.add(334, [](PlayerData& player, const Value&) -> std::string {
     player.set(kTower + ".day", 0);
-    payFloorsAgain(player);
+    resetPaidFloors(player);
     return {};
   });
   // Climbs past the next boss.
@@ -312,8 +312,8 @@ void addDebugOperations(Server& server) {
     return climbTo(player, floor + 1);
   });
   debug.add(336, [](PlayerData& player, const Value&) -> std::string {
-    TowerMode climb(player);
-    GridPlay(player, "tower", climb).grantVictory();
+    TowerMode mode(player);
+    GridPlay(player, "tower", mode).grantVictory();
     return {};
   });
 }
@@ -327,7 +327,7 @@ void tower(Server& server) {
   handleUnlocked(server, kFunction, kSyncActions, act);
   handleUnlocked(server, kFunction, kTeamUp, saveTeam);
   handleUnlocked(server, kFunction, kAutoTeamUp, bestTeam);
-  server.onNewDay(payFloorsAgain);
+  server.onNewDay(resetPaidFloors);
 
   // Neighbours don't climb; they stand where their strength would take them.
   const int opens = SystemKeeper(server.world()).getUnlockLevel(kFunction);

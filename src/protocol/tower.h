@@ -40,12 +40,12 @@ inline constexpr Ask<Nothing, Entered> kEnterInfiniteGame{13230};
 /// {actions, number} -> {res, d, display}: see GridPlay.
 inline constexpr Ask<Value, Value> kSyncActions{13231};
 
-struct Climbers {
+struct TowerTeam {
   Written<Team> team;
   FIELDS(team)
 };
-inline constexpr Ask<Climbers, Climbers> kTeamUp{13232};
+inline constexpr Ask<TowerTeam, TowerTeam> kTeamUp{13232};
 /// Saves the strongest team of the heroes who can still fight.
-inline constexpr Ask<Nothing, Climbers> kAutoTeamUp{13233};
+inline constexpr Ask<Nothing, TowerTeam> kAutoTeamUp{13233};
 
 }  // namespace qel::protocol::tower

@@ -54,16 +54,16 @@ class GridMode {
   /// Whether the player has any hero left to do this.
   virtual bool mayAct(std::string_view /*action*/) const { return true; }
 
-  // --- the heroes in the run. With `one`, only the hero who needs it most is healed.
+  // --- the heroes in the run. With `onlyWeakest`, only the hero who needs it most is healed.
   /// Returns the share of health that was really given or taken.
-  virtual double changeHp(double share, bool /*one*/) { return share; }
+  virtual double changeHp(double share, bool /*onlyWeakest*/) { return share; }
   virtual void changeAnger(double /*amount*/) {}
   /// Gives a bonus that the player doesn't have yet, or something else when there is none left.
   virtual void addBuff(GridPlay& /*play*/) {}
   /// Whether tea would heal anybody. If not, the player is told so and pays nothing.
-  virtual bool needsTea(GridPlay& /*play*/) { return true; }
+  virtual bool needsHealing(GridPlay& /*play*/) { return true; }
   /// The share of health that tea really heals in this mode.
-  virtual double teaHeals(double share) const { return share; }
+  virtual double withHealingBonus(double share) const { return share; }
   /// Uses up an element that heals, such as tea. False leaves the element on the map.
   virtual bool recover(GridPlay& play, const GridElement& element);
   /// Lets a hero join: `index` is the place in what the element offers, from 1. Returns 0, or the code to refuse with.
@@ -71,23 +71,24 @@ class GridMode {
   /// Picks up an element that only this mode knows. Returns 0, or the code to refuse with.
   virtual int pick(GridPlay& play, GridElement& element);
   /// Called when an element can be seen for the first time. The mode can now decide what it offers.
-  virtual void appears(GridElement& /*element*/) {}
-  /// Called when an action has succeeded, for modes that count such things. `with` is what lay there before it.
-  virtual void acted(std::string_view /*action*/, ElementType /*with*/) {}
+  virtual void decideContent(GridElement& /*element*/) {}
+  /// Called when an action has succeeded, for modes that count such things. `element` is what lay there before it.
+  virtual void countAction(std::string_view /*action*/, ElementType /*element*/) {}
 
   // --- fights. `index`, from 1, is the one that the player chose where an enemy offers several.
   /// What the popup before the fight tells of each choice, by index: {combat, score, perks, coin}.
   virtual Value robotInfo(const GridElement& enemy) = 0;
   /// The data from which client and server make their battle. Refuses a team that is empty, or has heroes who are not
   /// the player's or can't fight.
-  virtual Answer prepare(const GridElement& enemy, int index, const Value& team) = 0;
+  virtual Answer prepareFight(const GridElement& enemy, int index, const Value& team) = 0;
   virtual BattleSetup battle(const Value& prepared) = 0;
   /// What this fight pays, before it counts. Changes nothing.
   virtual Value reward(const GridElement& enemy, int index, const GridFight& fight) = 0;
   /// The stars of a fight, in modes that have any.
   virtual int stars(const GridElement& /*enemy*/, int /*index*/, const GridFight& /*fight*/) const { return 0; }
   /// Called when a fight counts: stores wounds, gives rewards, reports deeds. A beaten enemy is removed afterwards.
-  virtual void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) = 0;
+  virtual void applyFight(GridPlay& play, GridElement& enemy, int index, const GridFight& fight,
+                          const Value& reward) = 0;
   /// Whether a sweep that went badly may be taken back, to fight by hand instead.
   virtual bool mayRefuseSweep() const { return true; }
   /// The team for automatic fights when the player chose none.
@@ -98,7 +99,7 @@ class GridMode {
   /// Goes through the open door: enters the next floor, or ends the run. Returns 0, or the code to refuse with.
   virtual int floorUp(GridPlay& play) = 0;
   /// Adds the mode's own changes to an answer's "d", beside "cells".
-  virtual void report(Value& /*changes*/) {}
+  virtual void addChanges(Value& /*changes*/) {}
 };
 
 }  // namespace qel

@@ -46,9 +46,9 @@ class GridPlay {
   /// For debug commands: the open fight counts as won, with nobody hurt, whatever the client reports.
   void grantVictory();
   /// Whether the result of an open fight may still be on its way. True once for each fight; false when none is open.
-  bool waitForResult();
+  bool awaitResultOnce();
   /// Accepts the result of a sweep, if one waits for the player's answer.
-  void settleSweep() {
+  void acceptSweep() {
     if (_status.isMap()) sweepConfirm(true);
   }
   void store();
@@ -60,7 +60,7 @@ class GridPlay {
   void reveal(const std::function<void()>& change);
   int open(GridCell& cell);
   int pick(GridCell& cell);
-  int active(GridCell& cell);
+  int activate(GridCell& cell);
   int clear(GridCell& cell);
   int takeBox(GridCell& cell, int index);
 
@@ -70,8 +70,8 @@ class GridPlay {
   RowOf<"MythBuyBuff"> buyBuff(const Value& row) const;
   int choose(GridCell& cell, int option);
   int takeReward(GridCell& cell);
-  void run(GridCell& cell, std::string step);
-  bool step(GridCell& cell, RowOf<"MythMapEvent"> row);
+  void runEvent(GridCell& cell, std::string runStep);
+  bool runStep(GridCell& cell, RowOf<"MythMapEvent"> row);
 
   int costFailed(const Value& costs);
 
@@ -83,8 +83,8 @@ class GridPlay {
   int sweepConfirm(bool accept);
   int fightAuto(GridCell& cell);
   Answer begin(GridCell& cell, int index, const Value& team);
-  GridFight byAutomatic(const Value& fight);
-  GridFight granted(const Value& fight);
+  GridFight fightAutomatically(const Value& fight);
+  GridFight grantedVictory(const Value& fight);
   GridFight outcome(const BattleSimulator& battle) const;
   Value finish(const Value& fight, const GridFight& result, const Value& reward);
 
@@ -95,13 +95,13 @@ class GridPlay {
   // The player has entered a floor, so the client needs all its cells.
   bool _entered = false;
   // A fight has its result: nothing else happens in this batch.
-  bool _decided = false;
+  bool _isFightOver = false;
   // The open fight, and the sweep that waits for the player's answer; null when there is none.
   Value _fight, _status;
   Answer _refusal;
   Value _result = Value::map(), _display = Value::list();
   // The action under way did nothing: there was too little for its cost, or nobody needs what it brings.
-  bool _inVain = false;
+  bool _hadNoEffect = false;
 };
 
 }  // namespace qel

@@ -35,7 +35,7 @@ class GridRun : public GridActions {
 
   // --- what each mode has to implement
   /// Takes the complete state, as the request "enter" answers it, and passes the floor to takeFloor().
-  virtual void take(const Value& state) = 0;
+  virtual void takeState(const Value& state) = 0;
   /// Prepares the battle that the server has begun, and passes it to play().
   virtual void enterBattle(const Value& fight) = 0;
   /// Shows {result, reward} of a fight. Calls `leave` when the player has seen them.
@@ -49,15 +49,15 @@ class GridRun : public GridActions {
   /// server lets the battle begin.
   void beginFight(GridPos pos, int index, const Value& team, std::function<void()> begun = {});
   /// The screen of a battle, by the rows of "BattleConfig" and "Background" that `stage` names.
-  BattlePlay screen(const Value& stage) const;
+  BattlePlay battleScreen(const Value& stage) const;
   void play(BattlePlay screen, BattleSetup setup, const Value& fight);
 
  private:
   void sendActions(Value params, Service::Answered answered, Service::Failed failed) override;
-  void show(const Value& display) override { _effects.add(display); }
+  void showEffects(const Value& display) override { _effects.add(display); }
   void enterAgain() override { requestEnter(); }
-  void offerBrokenFight() override;
-  void handIn(const Value& report, Service::Answered answered, Service::Failed failed);
+  void offerUnfinishedFight() override;
+  void sendResult(const Value& report, Service::Answered answered, Service::Failed failed);
 
   const Mode _mode;
   EffectPlayback _effects;

@@ -73,7 +73,7 @@ class BattleTeamWidget : public BaseWidget {
   /// By place, from 1 to 6.
   void showEnemies(const std::map<int, BattleFace>& enemies);
   /// Animates both teams and the list when the screen opens. The player can use them meanwhile.
-  void enter();
+  void slideIn();
   /// Call this when the health of heroes may have changed.
   void refresh();
 
@@ -83,10 +83,10 @@ class BattleTeamWidget : public BaseWidget {
   void showList();
   Node& member(int place) const;
   Node& addCell(Node& place, const std::string& hero);
-  void showStanding(Node& node, bool shown);
+  void setHeroShown(Node& node, bool shown);
 
   void onTouch(const std::string& hero, int from, Node& node, const Touch& touch);
-  void carry(const std::string& hero, Vec2 at);
+  void moveDragged(const std::string& hero, Vec2 at);
   /// Shows what letting go of the hero at `at` would do.
   void preview(const std::string& hero, int from, Node& node, Vec2 at);
   void endPreview();
@@ -103,13 +103,13 @@ class BattleTeamWidget : public BaseWidget {
   std::vector<std::string> _listed;
   Team _team;
   int _wave = 1;
-  Node* _carried = nullptr;
+  Node* _dragged = nullptr;
   // From the finger to the feet of a figure that is dragged by its body.
   Vec2 _toFeet;
   // The place that the preview shows.
-  int _over = 0;
+  int _previewed = 0;
   // Ends the preview
-  std::function<void()> _putBack;
+  std::function<void()> _undoPreview;
 };
 
 }  // namespace qel

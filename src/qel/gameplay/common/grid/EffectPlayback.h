@@ -26,10 +26,10 @@ class EffectPlayback : public Actor {
 
   struct Mode {
     // Whether the mode's screen can show something now.
-    std::function<bool()> onTop;
+    std::function<bool()> isOnTop;
     /// Whether a new fighter is in the team at once, or only in the list of heroes.
     std::function<bool(const std::string& fighter)> isInTeam;
-    std::function<void(const std::vector<std::string>& names, Next ended)> stories;
+    std::function<void(const std::vector<std::string>& names, Next ended)> playStories;
   };
   EffectPlayback(Client& client, Mode mode);
 
@@ -46,7 +46,7 @@ class EffectPlayback : public Actor {
 
  private:
   void runCurEffect();
-  void addOwn();
+  void addCommonHandlers();
 
   const Mode _mode;
   std::map<std::string, Handler> _handlers;

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-void GridActions::goOnFrom(const Value& state) {
+void GridActions::syncFloor(const Value& state) {
   getFloor().sync(state["cells"]);
   _number = state["number"].integer();
   _next = {};
@@ -52,7 +52,7 @@ void GridActions::send() {
   // place, because they must not happen twice.
   if (!std::exchange(_lost, false) || _next.actions == _sent.actions) _sent = std::exchange(_next, {});
   sendActions(Value::map({{"actions", _sent.actions}, {"number", _number + 1}}),
-              bind([this](const Value& answer) { hear(answer); }), bind([this] {
+              bind([this](const Value& answer) { takeAnswer(answer); }), bind([this] {
                 _busy = false;
                 _sent.waits = {};
                 // A caller who has passed `failed` handles the loss.
@@ -61,7 +61,7 @@ void GridActions::send() {
               }));
 }
 
-void GridActions::hear(const Value& answer) {
+void GridActions::takeAnswer(const Value& answer) {
   _busy = false;
   Batch sent = std::exchange(_sent, {});
   sent.waits = {};
@@ -72,15 +72,15 @@ void GridActions::hear(const Value& answer) {
     getFloor().syncPart(data["d"]["cells"]);
     // Actions that wait are dropped: they would disturb a battle that begins, and mean something else on another floor.
     if (data["res"]["battle"].isMap() || data["d"].has("floor")) _next = {};
-    answered(data);
+    floorChanged(data);
   }
   for (const Service::Answered& heard : sent.answered) heard(answer);
   if (!Service::succeeded(answer)) {
     // Actions that wait were made on the same wrong floor.
     _next = {};
-    return answer["resCode"].integer() == GS_KickOut ? offerBrokenFight() : enterAgain();
+    return answer["resCode"].integer() == GS_KickOut ? offerUnfinishedFight() : enterAgain();
   }
-  show(data["display"]);
+  showEffects(data["display"]);
   if (!_busy && !_next.actions.empty()) send();
 }
 

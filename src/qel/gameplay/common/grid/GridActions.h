@@ -31,23 +31,23 @@ class GridActions : public Actor {
 
  protected:
   /// Takes over the floor from the answer to "enter": {cells, number}.
-  void goOnFrom(const Value& state);
+  void syncFloor(const Value& state);
   /// Sends the result of a battle, as ServerFight reports it. `answered` runs for refusals, too.
   void finishFight(const Value& report, Service::Answered answered, Service::Failed failed);
 
   virtual void sendActions(Value params, Service::Answered answered, Service::Failed failed) = 0;
   /// Called with every successful answer after the floor has changed. Screens redraw what the answer names.
-  virtual void answered(const Value& data) = 0;
+  virtual void floorChanged(const Value& data) = 0;
   /// Shows the "display" of an answer.
-  virtual void show(const Value& display) = 0;
+  virtual void showEffects(const Value& display) = 0;
   /// The server has refused a batch, so its floor may differ from the client's. The mode loads everything again.
   virtual void enterAgain() = 0;
   /// A battle was begun and never ended. The player chooses whether to go back to it or to let it end by itself.
-  virtual void offerBrokenFight() = 0;
+  virtual void offerUnfinishedFight() = 0;
 
  private:
   void send();
-  void hear(const Value& answer);
+  void takeAnswer(const Value& answer);
 
   struct Batch {
     Value actions = Value::list();

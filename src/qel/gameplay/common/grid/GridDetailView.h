@@ -48,13 +48,13 @@ class GridDetailView : public BaseWidget {
   void showGround(const std::string& picture, bool lid);
   void showElement(int keys);
   void removeElement(bool taken);
-  void addFigure(const GridElement& element, const EnemyLook& stand);
+  void addFigure(const GridElement& element, const EnemyLook& figureLook);
   void addCombat(double combat);
 
   const GridCell& _grid;
   const GridLook& _look;
   std::string _ground, _shown;
-  Sprite* _patch = nullptr;
+  Sprite* _groundSprite = nullptr;
   Node* _lid = nullptr;
   Node* _element = nullptr;
   // The tag with an enemy's strength. A child of the map, not of this patch.

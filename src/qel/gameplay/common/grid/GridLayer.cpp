@@ -14,10 +14,10 @@ namespace qel {
 
 namespace {
 
-constexpr float kGridFigure = 0.707f;
+constexpr float kWalkerScale = 0.707f;
 // Seconds that the hero takes for a patch.
 constexpr float kStep = 0.16f;
-constexpr Vec2 kGridGround{0, -10};
+constexpr Vec2 kWalkerOffset{0, -10};
 // A touch that has moved by more pixels is no tap.
 constexpr float kDrag = 12;
 constexpr int kBubbleZ = 200;
@@ -36,7 +36,7 @@ GridLayer::GridLayer(Client& client, Node& view, Data data)
     _cells[grid->getLogicPos().code()] = &bindWidget<GridDetailView>(node, {grid.get(), &_data.look});
   }
   if (!_data.hero.empty()) {
-    _walker = &_map.make<Figure>(_data.hero, kGridFigure * _data.look.factor);
+    _walker = &_map.make<Figure>(_data.hero, kWalkerScale * _data.look.factor);
     _walker->setTouchable(false);
     _walker->play("stand", true);
   }
@@ -86,12 +86,12 @@ void GridLayer::placeWalker() {
     for (const auto& grid : _data.floor->getGrids())
       if (grid->isFree()) _at = grid->getLogicPos();
   }
-  _errand = {};
+  _runAlways = {};
   if (!_walker) return;
   _walker->stopActions();
-  _walker->setPosition(_data.look.place(_at) + kGridGround * _data.look.factor);
+  _walker->setPosition(_data.look.place(_at) + kWalkerOffset * _data.look.factor);
   _walker->setZ(depth(_at) + 1);
-  followWalker();
+  centerWalker();
 }
 
 Vec2 GridLayer::worldPosition(GridPos pos) const {
@@ -107,7 +107,7 @@ void GridLayer::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
     _map.stopActions();
     // A touch on the figure that speaks only closes its speech bubble.
-    const bool heard = _bubble && patchAt(touch.at) == _speaker;
+    const bool heard = _bubble && cellAt(touch.at) == _speaker;
     _dragged = heard;
     closeBubble();
     if (!moves && !heard) touchAt(touch.at);
@@ -121,7 +121,7 @@ void GridLayer::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Ended && !_dragged) touchAt(touch.at);
 }
 
-GridPos GridLayer::patchAt(Vec2 screen) const {
+GridPos GridLayer::cellAt(Vec2 screen) const {
   const GridDetailView* nearest = nullptr;
   GridPos there;
   for (const auto& [code, cell] : _cells)
@@ -137,7 +137,7 @@ GridPos GridLayer::patchAt(Vec2 screen) const {
 }
 
 void GridLayer::touchAt(Vec2 screen) {
-  const GridPos pos = patchAt(screen);
+  const GridPos pos = cellAt(screen);
   if (_cells.contains(pos.code()) && _data.touched) _data.touched(pos);
 }
 
@@ -146,10 +146,10 @@ void GridLayer::moveMap(Vec2 to) {
   const Vec2 rest = _middle = middle();
   _map.setPosition(std::clamp(to.x, rest.x - kFar.x, rest.x + kFar.x),
                    std::clamp(to.y, rest.y - kFar.y, rest.y + kFar.y));
-  if (_data.cloth) _data.cloth->setPosition(_map.position() + _data.look.middle());
+  if (_data.background) _data.background->setPosition(_map.position() + _data.look.middle());
 }
 
-void GridLayer::followWalker() {
+void GridLayer::centerWalker() {
   if (_data.look.factor <= 1) return;
   _map.stopActions();
   moveMap(middle() - _data.look.place(_at));
@@ -192,12 +192,12 @@ std::vector<GridPos> GridLayer::wayTo(GridPos pos) const {
 }
 
 void GridLayer::walkTo(GridPos pos, std::function<void()> there, bool errand) {
-  if (const auto passed = std::exchange(_errand, {})) passed();
+  if (const auto passed = std::exchange(_runAlways, {})) passed();
   if (!_walker) {
     if (there) there();
     return;
   }
-  if (errand) _errand = there;
+  if (errand) _runAlways = there;
   keepInSight(pos);
   _walker->stopActions();
   step(wayTo(pos), std::move(there));
@@ -206,13 +206,13 @@ void GridLayer::walkTo(GridPos pos, std::function<void()> there, bool errand) {
 void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
   if (way.empty()) {
     if (_walker->animation() != "stand") _walker->play("stand", true);
-    _errand = {};
+    _runAlways = {};
     if (there) there();
     return;
   }
   const GridPos next = way.front();
   way.erase(way.begin());
-  const Vec2 to = _data.look.place(next) + kGridGround * _data.look.factor;
+  const Vec2 to = _data.look.place(next) + kWalkerOffset * _data.look.factor;
   _walker->setScale({to.x < _walker->position().x ? -1.0f : 1.0f, 1});
   if (_walker->animation() != "run") _walker->play("run", true);
   _walker->setZ(std::max(depth(_at), depth(next)) + 1);
@@ -225,7 +225,7 @@ void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
 
 void GridLayer::pass(GridPos pos) {
   const GridElement* element = _data.floor->getGrid(pos)->getElement();
-  if (element && element->isLoose() && _data.passed) _data.passed(pos);
+  if (element && element->isTakenByWalking() && _data.passed) _data.passed(pos);
 }
 
 // --- what somebody says

@@ -31,7 +31,7 @@ class GridLayer : public BaseWidget {
     // Called when the hero walks over something that he picks up in passing.
     std::function<void(GridPos)> passed;
     // The background behind the patches, which moves with the map. It isn't a child of the layer.
-    Node* cloth = nullptr;
+    Node* background = nullptr;
   };
   GridLayer(Client& client, Node& view, Data data);
 
@@ -47,7 +47,7 @@ class GridLayer : public BaseWidget {
   Vec2 worldPosition(GridPos pos) const;
   /// The hero walks over open patches to `pos` or beside it, then `there` runs. It runs at once when there is no way.
   /// When the hero is sent elsewhere meanwhile, `there` is forgotten, but an `errand` runs at that moment.
-  void walkTo(GridPos pos, std::function<void()> there = {}, bool errand = false);
+  void walkTo(GridPos pos, std::function<void()> arrived = {}, bool always = false);
 
   /// Shows a speech bubble, {pos, text}, in place of the last one. It closes after a touch or by itself, and `closed`
   /// runs once in any case.
@@ -55,15 +55,15 @@ class GridLayer : public BaseWidget {
 
  private:
   void onTouch(const Touch& touch);
-  GridPos patchAt(Vec2 screen) const;
+  GridPos cellAt(Vec2 screen) const;
   void touchAt(Vec2 screen);
   Vec2 middle() const { return {view().size().width / 2, view().size().height / 2}; }
   void moveMap(Vec2 to);
-  void followWalker();
+  void centerWalker();
   void keepInSight(GridPos pos);
   void placeWalker();
   std::vector<GridPos> wayTo(GridPos pos) const;
-  void step(std::vector<GridPos> way, std::function<void()> there);
+  void step(std::vector<GridPos> way, std::function<void()> arrived);
   void pass(GridPos pos);
   void closeBubble();
 
@@ -72,7 +72,7 @@ class GridLayer : public BaseWidget {
   Figure* _walker = nullptr;
   GridPos _at;
   // What to do when the hero arrives or is sent elsewhere.
-  std::function<void()> _errand;
+  std::function<void()> _runAlways;
   // Its point 0, 0 is the middle of the layer; a large one is moved by dragging.
   Node& _map;
   // The middle of the layer when the map was last moved.

@@ -10,10 +10,10 @@ namespace qel {
 /// How a mode's patches look: art that begins with `patch` ("mothCell" has "mothCellReach", "mothCellShelter",
 /// "mothCellFog", "mothCellOpen", "mothCellEmpty" and, if it likes, other colours for what lies there).
 struct GridLook {
-  std::string patch = "mothCell";
+  std::string art = "mothCell";
   float size = 136;
   // The colour of patches that are not open yet.
-  Color covers = Color::hex(0xFFFFFF);
+  Color coverColor = Color::hex(0xFFFFFF);
   // A picture on patches that can be opened; "" when their own picture shows it.
   std::string lid = "mothResting";
   // Whether holes in the floor are drawn as fog. Otherwise nothing is drawn there.

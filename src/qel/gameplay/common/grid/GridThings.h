@@ -8,7 +8,7 @@ namespace qel {
 class Node;
 
 /// The picture of something that lies on a patch.
-std::unique_ptr<Node> gridThing(const std::string& picture);
+std::unique_ptr<Node> elementPicture(const std::string& picture);
 /// Adds a small tag to an element of the map. Its label "text" takes a number.
 Node& addGridTag(Node& on, float height);
 

@@ -30,10 +30,10 @@ class HeadSlots : public BaseWidget {
 
  private:
   void onTouch(int slot, Node& head, const Touch& touch);
-  void letGo();
+  void endDrag();
 
   const Data _data;
-  Node* _carried = nullptr;
+  Node* _dragged = nullptr;
 };
 
 }  // namespace qel

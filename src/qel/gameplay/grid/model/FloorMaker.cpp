@@ -70,7 +70,7 @@ GridFloor FloorMaker::make(std::string_view id, bool turned) const {
     const auto recipe = _tables.config->requireRow<"GridRecipe">(one);
     const int keys = recipe["Keys"].asInt();
     for (int i = 0; i < kTries; ++i)
-      if (GridFloor floor = deal(recipe, turned); floor.solve(keys)) return floor;
+      if (GridFloor floor = deal(recipe, turned); floor.isSolvable(keys)) return floor;
   }
   throw std::runtime_error("floor without a way out: " + std::string(id));
 }
@@ -122,7 +122,7 @@ GridFloor FloorMaker::deal(RowOf<"GridRecipe"> recipe, bool turned) const {
   return floor;
 }
 
-std::string dealFromKits(const std::vector<const Value*>& kits, char letter, GeneralRandom& random) {
+std::string randomElementId(const std::vector<const Value*>& kits, char letter, GeneralRandom& random) {
   for (const Value* kit : kits)
     if (const Value& ids = (*kit)[std::string_view(&letter, 1)]; ids.size() > 0) return oneOf(random, ids).text();
   return {};

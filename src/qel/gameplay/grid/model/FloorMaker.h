@@ -39,6 +39,6 @@ class FloorMaker {
 };
 
 /// A random element id for a letter, from the first kit that has the letter: {"r": ["ME_Moth_4", ...]}. "" for none.
-std::string dealFromKits(const std::vector<const Value*>& kits, char letter, GeneralRandom& random);
+std::string randomElementId(const std::vector<const Value*>& kits, char letter, GeneralRandom& random);
 
 }  // namespace qel

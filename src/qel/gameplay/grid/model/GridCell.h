@@ -32,7 +32,7 @@ class GridCell {
   bool isFree() const { return !isCovered() && !(_element && _element->obstructs()); }
 
   /// The record for sync(). With `seen` it leaves out the element of a covered cell.
-  Value record(bool seen) const;
+  Value record(bool visibleOnly) const;
 
  private:
   GridPos _logicPos;

@@ -49,7 +49,7 @@ class GridElement {
   bool removesShelter() const { return _row["RemoveShelter"].integer() != 0; }
   bool isEnemy() const { return _row["IsEnemy"].integer() != 0; }
   /// Whether the player takes the element by walking over its cell. Other elements wait until he taps them.
-  bool isLoose() const {
+  bool isTakenByWalking() const {
     return _type == ElementType::kElementKey || _type == ElementType::kElementItem ||
            _type == ElementType::kElementReward;
   }

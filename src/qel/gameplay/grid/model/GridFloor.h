@@ -21,7 +21,7 @@ class GridFloor {
   /// Takes some cells, by the codes of their positions.
   void syncPart(const Value& cells);
   /// The lists for sync(). With `seen` they leave out the elements of covered cells.
-  Value record(bool seen) const;
+  Value record(bool visibleOnly) const;
 
   GridCell* getGrid(GridPos pos) const;
   GridCell* getGrid(int x, int y) const { return getGrid(GridPos{x, y}); }
@@ -46,10 +46,10 @@ class GridFloor {
   /// with removesShelter() come out.
   void liftFog();
   /// Whether a player who beats all enemies finds the exit and at least `keys` keys.
-  bool solve(int keys) const;
+  bool isSolvable(int keys) const;
 
  private:
-  bool besideFree(GridPos pos) const;
+  bool hasFreeNeighbour(GridPos pos) const;
 
   GridTables _tables;
   std::vector<std::unique_ptr<GridCell>> _cells;

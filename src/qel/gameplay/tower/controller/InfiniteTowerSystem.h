@@ -40,8 +40,8 @@ class InfiniteTowerSystem : public GridRun {
   void fight(GridPos pos, int index, const Team& team, std::function<void()> begun);
 
  private:
-  void take(const Value& answer) override;
-  void answered(const Value& data) override;
+  void takeState(const Value& answer) override;
+  void floorChanged(const Value& data) override;
   void enterBattle(const Value& fight) override;
   void showResult(const Value& res, std::function<void()> leave) override;
 

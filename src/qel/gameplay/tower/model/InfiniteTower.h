@@ -32,10 +32,10 @@ class InfiniteTower {
   const Team& getTeam() const { return _team; }
 
   /// 0 for a hero who has folded today, else 1, because all others are healed after each fight.
-  int getHp(std::string_view heroId) const { return _folded.contains(heroId) ? 0 : 1; }
-  int getFoldedCount() const { return static_cast<int>(_folded.size()); }
+  int getHp(std::string_view heroId) const { return _beaten.contains(heroId) ? 0 : 1; }
+  int getBeatenCount() const { return static_cast<int>(_beaten.size()); }
   /// The strongest hero who has folded; "" without any.
-  std::string strongestFolded() const;
+  std::string strongestBeaten() const;
 
   /// Whether a team is valid: heroes of the player who have not folded, each once, not too many a wave, and one in the
   /// first wave.
@@ -44,28 +44,28 @@ class InfiniteTower {
   int getPlaces() const;
   /// The team without heroes who have folded. The strongest others take their places, and fill `more` places besides.
   /// All other places that the player has left free stay free.
-  Team filled(const Team& team, int more = 0) const;
+  Team refilled(const Team& team, int more = 0) const;
   /// The strongest team of heroes who have not folded. Heroes of the floor's sect count for more.
   Team strongest() const;
 
   /// The power of a team in the tower, with bonuses that don't depend on its heroes.
   double getCombat(const Team& team) const;
   /// The power that this team needs on the floor against the enemies of a hat.
-  double getNeeded(const Team& team, int hat = kTallHat) const;
+  double getNeededCombat(const Team& team, int difficulty = kHardest) const;
   /// The bonus for a team's heroes of the floor's sect, as a share of the team's power.
   double getTeamBuffNum(const Team& team) const;
 
  private:
   void synchronize();
   /// The heroes who have not folded, the most useful on this floor first.
-  std::vector<std::string> standing() const;
+  std::vector<std::string> fitHeroes() const;
 
   World& _world;
   int _floorLevel = 0, _status = 0, _best = 0, _paid = 0, _keys = 0;
   // Server seconds at some time on the day of this run.
   std::int64_t _day = 0;
   Team _team;
-  std::set<std::string, std::less<>> _folded;
+  std::set<std::string, std::less<>> _beaten;
   std::vector<Connection> _connections;
 };
 

@@ -31,14 +31,14 @@ bool isInfiniteFloor(World& world, int level);
 
 /// The player often chooses between three parties of enemies, shown as hats from 1 to 3. This one is the hardest, and
 /// the only one that is as strong as the floor.
-inline constexpr int kTallHat = 3;
+inline constexpr int kHardest = 3;
 /// The power that so many heroes together need against the enemies of a hat. Fewer heroes need less, because they share
 /// the same energy and each can play more cards.
-double hatCombat(World& world, const TowerFloor& floor, int hat, int heroes);
+double combatFor(World& world, const TowerFloor& floor, int difficulty, int heroes);
 /// The hat with the best reward whose enemies so many heroes with this power nearly always beat.
-int safeHat(World& world, const TowerFloor& floor, double combat, int heroes);
+int safeDifficulty(World& world, const TowerFloor& floor, double combat, int heroes);
 /// The hat that is as strong as a single party of enemies, by the party's halo.
-int hatOf(const GridElement& party);
+int difficultyOf(const GridElement& party);
 
 /// How many teams a floor takes, one after the other, and how many heroes each of them has.
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor);

@@ -29,11 +29,10 @@ namespace {
 
 constexpr const char* kHats[] = {"hatSmall", "hatMiddle", "hatTall"};
 
-const Color kPapers[] = {Color::hex(0xFFFFFF), Color::hex(0xFFEFD2), Color::hex(0xDCEEFF), Color::hex(0xE6FADD),
-                         Color::hex(0xFFE0DA)};
+const Color kFloorColors[] = {Color::hex(0xFFFFFF), Color::hex(0xFFEFD2), Color::hex(0xDCEEFF), Color::hex(0xE6FADD),
+                              Color::hex(0xFFE0DA)};
 
-const GridLook kLook{
-    .patch = "hatCell", .size = 122, .lid = "", .holes = false, .combat = false, .first = {-9.6f, -171}};
+const GridLook kLook{.art = "hatCell", .size = 122, .lid = "", .holes = false, .combat = false, .first = {-9.6f, -171}};
 
 }  // namespace
 
@@ -109,7 +108,7 @@ void InfiniteTowerMediator::showHowToBegin() {
 void InfiniteTowerMediator::onSynced(const Value& data) {
   onPicked(data["res"]["picked"]);
   if (data["d"].has("floor")) {
-    if (_floor != _tower.getFloorLevel()) landBox();
+    if (_floor != _tower.getFloorLevel()) dropNextFloor();
     _layer->showNewFloor();
     showFloor();
     if (client().scene().getTopViewName() == kInfiniteTowerView.name) showPendingSweep();
@@ -120,7 +119,7 @@ void InfiniteTowerMediator::onSynced(const Value& data) {
 }
 
 /// Lets the next floor, a hatbox, fall onto the last one.
-void InfiniteTowerMediator::landBox() {
+void InfiniteTowerMediator::dropNextFloor() {
   // The sound is made for a fall of this length.
   constexpr float kHigh = 520, kFall = 0.7f;
   Node& tower = child("tower");
@@ -150,8 +149,8 @@ void InfiniteTowerMediator::showFloor() {
     view().child<Sprite>("team.buttons.btn_buff.sect").setPicture(Pictures::icon(sectIcon(restrain.at(0).view()), 32));
   }
   // Each floor has a colour of its own. That of the last floor shows below it.
-  child("tower.lid").setColor(kPapers[static_cast<std::size_t>(floor.level + 4) % std::size(kPapers)]);
-  child("tower.below").setColor(kPapers[static_cast<std::size_t>(floor.level + 3) % std::size(kPapers)]);
+  child("tower.lid").setColor(kFloorColors[static_cast<std::size_t>(floor.level + 4) % std::size(kFloorColors)]);
+  child("tower.below").setColor(kFloorColors[static_cast<std::size_t>(floor.level + 3) % std::size(kFloorColors)]);
   child("tower.boss").setVisible(floor.isBoss());
   child("choice").setVisible(false);
   showTeam();
@@ -178,12 +177,12 @@ void InfiniteTowerMediator::showTeam() {
               text("MYTH_ENEMY_ONFIGHT",
                    Value::map({{"cur", _tower.getTeam().getOccupiedMemberCount(_wave)}, {"all", layout.room(_wave)}})));
   const double mine = _tower.getCombat(_tower.getTeam());
-  const double suits = _tower.getNeeded(_tower.getTeam());
+  const double suits = _tower.getNeededCombat(_tower.getTeam());
   setText("team.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(mine)));
   GameStyle::setTrendText(label("team.combat.mine"), mine >= suits);
   setText("team.combat.suits", "/ " + GameStyle::amountText(static_cast<std::int64_t>(suits)));
   const int all = world().get<HeroList>().getHeroCount();
-  setText("team.standing", text("Tower_Standing", Value::map({{"cur", all - _tower.getFoldedCount()}, {"all", all}})));
+  setText("team.standing", text("Tower_Standing", Value::map({{"cur", all - _tower.getBeatenCount()}, {"all", all}})));
   child("over").setVisible(_tower.isOver());
   child("key").setVisible(_tower.getKeys() > 0);
   setText("note.text", describeBuff(world(), _tower.getTeam()));
@@ -209,7 +208,7 @@ void InfiniteTowerMediator::onTouchCell(GridPos pos) {
                    const char* now = _system.getFloor().actionAt(pos);
                    // An earlier tap has done it already.
                    if (!now || now != wanted) return;
-                   choice ? pickHat(pos) : act(now, pos);
+                   choice ? offerDifficulties(pos) : act(now, pos);
                  }),
                  errand);
 }
@@ -226,17 +225,17 @@ void InfiniteTowerMediator::onPicked(const Value& picked) {
     const GridPos pos = GridPos::of(one["pos"].asInt());
     Node* bar = _top->getBarNode(goods.code);
     const bool key = goods.type == RewardType::kMythGrow;
-    flyHome(view(), view().fromWorld(_layer->worldPosition(pos)), key ? "mothKey" : goods.code,
-            key ? &child("key") : bar, bar != nullptr);
+    flyToCounter(view(), view().fromWorld(_layer->worldPosition(pos)), key ? "mothKey" : goods.code,
+                 key ? &child("key") : bar, bar != nullptr);
   }
 }
 
 // --- hats to pick from
 
-void InfiniteTowerMediator::pickHat(GridPos pos) {
+void InfiniteTowerMediator::offerDifficulties(GridPos pos) {
   _choice = pos;
   const Team& team = _tower.getTeam();
-  _hat = safeHat(world(), _tower.getFloor(), _tower.getCombat(team), team.getOccupiedMemberCount());
+  _difficulty = safeDifficulty(world(), _tower.getFloor(), _tower.getCombat(team), team.getOccupiedMemberCount());
   child("choice").setVisible(true);
   showHats();
 }
@@ -247,11 +246,11 @@ void InfiniteTowerMediator::showHats() {
   Node& hats = child("choice.hats");
   hats.removeChildren();
   for (const auto& [index, party] : choice->getEnemysList()) {
-    Node& card = hats.add(child(index == _hat ? "chosenHat" : "hat").clone());
+    Node& card = hats.add(child(index == _difficulty ? "chosenHat" : "hat").clone());
     card.setName("hat" + std::to_string(index));
     card.child<Sprite>("picture").setPicture(Pictures::icon(kHats[std::clamp(index, 1, 3) - 1], 58));
     card.child<Label>("name").setText(text("Tower_Hat_" + std::to_string(index)));
-    const auto needs = static_cast<std::int64_t>(_tower.getNeeded(_tower.getTeam(), index));
+    const auto needs = static_cast<std::int64_t>(_tower.getNeededCombat(_tower.getTeam(), index));
     card.child<Label>("needs").setText(
         text("Infinite_Tower_UI_6", Value::map({{"power", GameStyle::amountText(needs)}})));
     const Rewards pay = RewardSystem(world()).getContent(party.getConfig()["Reward"].view());
@@ -261,7 +260,7 @@ void InfiniteTowerMediator::showHats() {
       card.child<Label>("pay.num").setText(GameStyle::amountText(pay.front().amount));
     }
     onTap(card, [this, index = index] {
-      _hat = index;
+      _difficulty = index;
       showHats();
     });
   }
@@ -269,7 +268,7 @@ void InfiniteTowerMediator::showHats() {
 
 void InfiniteTowerMediator::onClickFight() {
   child("choice").setVisible(false);
-  popup(kInfiniteTowerSingleBattleView, {.pos = _choice.code(), .index = _hat});
+  popup(kInfiniteTowerSingleBattleView, {.pos = _choice.code(), .index = _difficulty});
 }
 
 /// Shows a sweep again that the player had not confirmed when he left the screen.

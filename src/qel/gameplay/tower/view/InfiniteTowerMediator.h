@@ -22,14 +22,14 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
  private:
   void beginDay();
   void onSynced(const Value& data);
-  void landBox();
+  void dropNextFloor();
   void showFloor();
   void showTeam();
   void onTouchCell(GridPos pos);
   void act(const char* action, GridPos pos);
   void onPicked(const Value& picked);
 
-  void pickHat(GridPos pos);
+  void offerDifficulties(GridPos pos);
   void showHats();
   void onClickFight();
 
@@ -47,7 +47,7 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
   // The position of the enemies whose hats the player chooses from.
   GridPos _choice;
   // The selected hat, from 1.
-  int _hat = 1;
+  int _difficulty = 1;
 };
 
 }  // namespace qel

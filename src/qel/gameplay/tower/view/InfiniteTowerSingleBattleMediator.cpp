@@ -50,7 +50,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerSingleBattleMediator::onTeamChanged);
   mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, [this](const Value& answer) {
     // The floor was loaded anew: the sweep was confirmed on another device, or the main screen shows it again.
-    if (_told && answer["d"].has("floor")) close();
+    if (_isResultShown && answer["d"].has("floor")) close();
   });
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     // The enemies here are gone with yesterday's floor.
@@ -73,7 +73,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   showEnemies();
   refreshFighterInfo();
   const Value& status = _system.getSweepStatus();
-  if (!status.isMap() || status["pos"]["xy"].integer() != data.pos) return _team->enter();
+  if (!status.isMap() || status["pos"]["xy"].integer() != data.pos) return _team->slideIn();
   showHealth(status["result"], 0);
   showSweep(status);
 }
@@ -82,7 +82,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
 void InfiniteTowerSingleBattleMediator::showParty() {
   const TowerFloor floor = _tower.getFloor();
   // An enemy who offers hats leads the parties of all of them. His name is in the row of the hardest one.
-  const Value& leader = element() ? _system.getStage(GridPos::of(_data.pos), kTallHat).record() : stage();
+  const Value& leader = element() ? _system.getStage(GridPos::of(_data.pos), kHardest).record() : stage();
   setText("main.enemy_node.name", text(leader["EnemyName"].view()));
   _mine = &child("main.my_leader").make<Figure>(towerLeader(world()), 1.02f);
   _theirs = &child("main.enemy_leader").make<Figure>(leader["PointHead"].view(), 1.02f);
@@ -144,7 +144,7 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   setText("note.text", describeBuff(world(), _team->team()));
   setText("main.buff.num", "+" + numberText(_tower.getTeamBuffNum(_team->team()) * 100) + "%");
   const bool picked = !element() || element()->getType() == ElementType::kElementEnemySel;
-  const double needed = _tower.getNeeded(_team->team(), picked ? _data.index : hatOf(*element()));
+  const double needed = _tower.getNeededCombat(_team->team(), picked ? _data.index : difficultyOf(*element()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(needed)));
   // With a smaller share of the needed power, players lose four fights in five, and all heroes in them.
   constexpr double kHopeless = 0.7;
@@ -269,7 +269,7 @@ void InfiniteTowerSingleBattleMediator::showHealth(const Value& result, float se
 }
 
 void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
-  _told = true;
+  _isResultShown = true;
   child("edges").setVisible(false);
   const Value& result = res["result"];
   const bool win = result["win"].boolean();
@@ -281,7 +281,7 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
   for (const Value& unit : result["enemyUnitStatus"].items())
     theirs[unit["pos"].asInt()].hp = unit["dead"].boolean() ? 0 : 1;
   // Heroes who have lost the sweep fold only when the player confirms it.
-  const bool others = world().get<HeroList>().getHeroCount() - _tower.getFoldedCount() > std::ssize(ours);
+  const bool others = world().get<HeroList>().getHeroCount() - _tower.getBeatenCount() > std::ssize(ours);
   std::function<void()> again;
   if (others) again = [this] { confirm(true); };
   addWidget<SweepResultWidget>(view(), {.win = win,

@@ -61,7 +61,7 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   // The animation of the sweep has come to the blow.
   bool _clashed = false;
   // The result of the sweep is on the screen.
-  bool _told = false;
+  bool _isResultShown = false;
   // The server has let the battle begin.
   bool _begun = false;
   std::int64_t _combat = 0;

@@ -14,7 +14,7 @@ namespace {
 
 GridTables tables() { return {&testConfig(), "MythStage"}; }
 
-/// Makes floors of the first map, with the usual elements and without any player's luck.
+/// Makes floors of the Moth Map's first map, without a player.
 FloorMaker testMaker(GeneralRandom& random) {
   const auto kit = [&random](char letter) -> Value {
     if (letter == 'B') return Value::map({{"id", "ME_MM01_B1"}});
@@ -60,7 +60,7 @@ TEST(Floors, ADrawingWithoutAWayOutIsReplacedByOneOfItsKind) {
   const ChangedFields closed("GridRecipe", "HatFez", "Rows",
                              parseJson(R"(["##D##", "#####", ".....", ".....", "#.S.#"])").value);
   const GridFloor floor = make.make("HatFez");
-  EXPECT_EQ(floor.getGrids().size(), 25u) << "a hatbox, not a map of moths";
+  EXPECT_EQ(floor.getGrids().size(), 25u) << "the tower's floors have 5 by 5 cells";
 }
 
 TEST(Floors, EveryDrawingHasAWayOutHoweverItIsTurned) {

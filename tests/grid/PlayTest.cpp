@@ -18,7 +18,8 @@ namespace {
 namespace codes = protocol::develop;
 constexpr int kAct = 59001;
 
-/// A simple mode for these tests. It has only a purse, and its battles are those of the campaign's first points.
+/// A simple mode for these tests. It only counts the player's goods, and all its battles are that of the campaign's
+/// first point.
 class TestMode : public GridMode {
  public:
   explicit TestMode(PlayerData& player) : _player(player) {}
@@ -74,7 +75,8 @@ class Grid : public TestServer {
       return GridPlay(request.player, "test", mode).act(request.params);
     });
   }
-  /// Lays a row of cells, of which only the first is open.
+  /// Puts the player on a floor with a single row of cells. The first is open and empty, the others are covered and
+  /// have these elements; "" for none.
   void layRow(std::initializer_list<const char*> elements) {
     change(kAnn, [&](PlayerData& data) {
       TestMode mode(data);

@@ -80,7 +80,8 @@ class HatboxTower : public TestServer {
       if (wanted(*cell)) return cell.get();
     return nullptr;
   }
-  /// Opens cells, takes things and fights enemies until the way up is open. False when the floor can't be left.
+  /// Opens cells, takes elements and sweeps enemies until the player is on the next floor. False when he can't get
+  /// there.
   bool climb() {
     const int level = tower().getFloorLevel();
     for (int steps = 0; steps < 80 && tower().getFloorLevel() == level; ++steps) {
@@ -130,10 +131,10 @@ TEST_F(HatboxTower, FloorsAfterTheLastRowGrowWithoutEnd) {
   EXPECT_EQ(liftFloor(world(), towerFloor(world(), 29).combat / 0.82 + 1), 29);
   for (const int guard : {5, 25, 55})
     EXPECT_EQ(liftFloor(world(), towerFloor(world(), guard).combat / 0.82 + 1), guard - 1)
-        << "the lift stops where there are hats";
+        << "no day begins on the floor of a boss";
 }
 
-/// Each floor recommends a combat. A team with just that wins most of its fights, whichever guard stands there.
+/// A team with just the combat that a floor needs wins most fights against each of its bosses.
 TEST_F(HatboxTower, ATeamWithTheNeededCombatWinsMostFightsAgainstAnyBoss) {
   constexpr int kFloor = 55, kFights = 200;
   Value data = battlePlayerData(world(), tower().strongest(), GameEnvType::kInfiniteTower);
@@ -158,7 +159,7 @@ TEST_F(HatboxTower, ATeamWithTheNeededCombatWinsMostFightsAgainstAnyBoss) {
 
 TEST_F(HatboxTower, TheRunEndsWhenAllHeroesAreBeatenAndGoesOnTheNextDay) {
   enter();
-  EXPECT_EQ(tower().getFloorLevel(), 1) << "the very first climb begins below";
+  EXPECT_EQ(tower().getFloorLevel(), 1) << "the first run begins on the first floor";
   const std::int64_t varnish = held("IR_ArtiUp");
   while (climb()) {
   }
@@ -166,12 +167,12 @@ TEST_F(HatboxTower, TheRunEndsWhenAllHeroesAreBeatenAndGoesOnTheNextDay) {
   EXPECT_GT(reached, 3);
   EXPECT_TRUE(tower().isOver());
   EXPECT_EQ(tower().getBeatenCount(), world().get<HeroList>().getHeroCount());
-  EXPECT_GT(held("IR_ArtiUp"), varnish) << "the tower is where Props get their Varnish";
+  EXPECT_GT(held("IR_ArtiUp"), varnish) << "the items that upgrade artifacts";
   EXPECT_EQ(code(kAutoTeamUp, "{}"), 0);
   EXPECT_TRUE(tower().getTeam().empty());
 
   enter();
-  EXPECT_EQ(tower().getFloorLevel(), reached) << "the same day goes on where it stood";
+  EXPECT_EQ(tower().getFloorLevel(), reached) << "on the same day the run goes on";
   EXPECT_TRUE(entered["lift"].isNull());
 
   clock.advance(24 * 3600);
@@ -191,21 +192,21 @@ TEST_F(HatboxTower, BeatenHeroesCantBePutIntoTheTeam) {
   const Value swept = act(ActionType::kSweepType, pos, Value::map({{"index", 1}}));
   EXPECT_FALSE(swept["res"]["result"]["win"].boolean());
   EXPECT_NE(act(ActionType::kSweepConfirmType, pos, Value::map({{"accept", 0}}))["resCode"].integer(), 0)
-      << "nobody takes a lost sweep back";
+      << "a sweep in the tower can't be refused";
   act(ActionType::kSweepConfirmType, pos, Value::map({{"accept", 1}}));
   EXPECT_EQ(tower().getBeatenCount(), 6);
   EXPECT_EQ(tower().getTeam().getOccupiedMemberCount(), world().get<HeroList>().getHeroCount() - 6)
-      << "whoever stands moves up";
+      << "all others take their places";
 
-  const std::string folded = tower().strongestBeaten();
+  const std::string beaten = tower().strongestBeaten();
   const auto team = [](const std::string& hero) {
     return Value::map({{"team", Value::map({{"waves", Value::list({Value::map({{"1", hero}})})}})}});
   };
-  EXPECT_EQ(code(kTeamUp, team(folded)), codes::kBadRequest);
-  EXPECT_EQ(code(kTeamUp, team("H224")), codes::kBadRequest) << "a stranger";
+  EXPECT_EQ(code(kTeamUp, team(beaten)), codes::kBadRequest);
+  EXPECT_EQ(code(kTeamUp, team("H224")), codes::kBadRequest) << "not a hero of the player";
   EXPECT_EQ(code(kTeamUp, R"({"team": {"waves": [{}]}})"), codes::kBadRequest);
   EXPECT_EQ(code(kTeamUp, Value::map({{"team", json(R"({"waves": [{"7": "H014"}]})")}})), codes::kBadRequest)
-      << "a lid has six places";
+      << "a wave has six places";
 }
 
 TEST_F(HatboxTower, TheFirstFloorOfADayDependsOnTheStrengthOfOneTeam) {
@@ -217,9 +218,9 @@ TEST_F(HatboxTower, TheFirstFloorOfADayDependsOnTheStrengthOfOneTeam) {
     return tower().getFloorLevel();
   };
   const int usual = nextDay(1);
-  EXPECT_FALSE(entered["lift"]["rewards"].empty()) << "the floors that it passes pay, too";
+  EXPECT_FALSE(entered["lift"]["rewards"].empty()) << "floors that are skipped give their rewards, too";
   EXPECT_EQ(nextDay(30), usual) << "a floor for two teams";
-  EXPECT_EQ(nextDay(3), usual) << "a floor that favours a school";
+  EXPECT_EQ(nextDay(3), usual) << "a floor that favours a sect";
 }
 
 TEST_F(HatboxTower, TheTeamOfAFightIsStoredAsTheTeam) {
@@ -234,7 +235,8 @@ TEST_F(HatboxTower, ElementsGiveTheRewardsThatTheyShow) {
   const std::int64_t gold = held("IR_Gold");
   const Value picked = act(ActionType::kPickType, putElement("IT_Heap_1"));
   EXPECT_EQ(held("IR_Gold"), gold + 800);
-  EXPECT_EQ(picked["res"]["picked"].at(0)["rewards"].at(0)["amount"].integer(), 800) << "it flies to the purse";
+  EXPECT_EQ(picked["res"]["picked"].at(0)["rewards"].at(0)["amount"].integer(), 800)
+      << "the screen shows how it is picked up";
 
   const std::int64_t cocoa = held("IM_CocoaExp");
   const GridPos ulsa = putElement("IT_Ulsa");
@@ -250,7 +252,7 @@ TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorPaysItsFirstRewardOnce) {
     change(kAnn, [](PlayerData& player) { player.set(kTower + ".keys", 1); });
     const std::int64_t candles = held("IR_Tower"), varnish = held("IR_ArtiUp");
     act(ActionType::kFloorUpType, door);
-    EXPECT_EQ(tower().getKeys(), 0) << "a key opens one box";
+    EXPECT_EQ(tower().getKeys(), 0) << "keys are lost on the next floor";
     return std::pair{held("IR_Tower") - candles, held("IR_ArtiUp") - varnish};
   };
   for (int floor = 1; floor <= 7; ++floor) {
@@ -264,7 +266,7 @@ TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorPaysItsFirstRewardOnce) {
   clock.advance(24 * 3600);
   ask(kRequestPlayerInfo);
   enter();
-  EXPECT_GT(tower().getFloorLevel(), 1) << "the lift passes floors that have paid";
+  EXPECT_GT(tower().getFloorLevel(), 1) << "the player has had the rewards of the skipped floors";
   EXPECT_TRUE(entered["lift"]["rewards"].empty());
   EXPECT_EQ(tower().getBest(), 90);
   EXPECT_EQ(passFloor(), std::pair(std::int64_t{60}, std::int64_t{0}));
@@ -272,7 +274,7 @@ TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorPaysItsFirstRewardOnce) {
     clock.advance(days * 24 * 3600);
     ask(kRequestPlayerInfo);
     enter();
-    EXPECT_EQ(tower().getPaidLeft(), 4) << "both days were there";
+    EXPECT_EQ(tower().getPaidLeft(), 4) << "on a day that was there before, no floor pays again";
   }
 }
 
@@ -286,7 +288,7 @@ TEST_F(HatboxTower, AHealingElementHealsTheStrongestBeatenHero) {
   ASSERT_EQ(tower().getBeatenCount(), 1);
   act(ActionType::kPickType, iron);
   EXPECT_EQ(tower().getBeatenCount(), 0);
-  EXPECT_FALSE(tower().isOver()) << "whoever is up again climbs on";
+  EXPECT_FALSE(tower().isOver()) << "the run goes on with the healed hero";
 }
 
 /// The client never sends actions after a fight in one batch. A cheater might, hoping that a refusal also undoes the
@@ -317,7 +319,7 @@ TEST_F(HatboxTower, ABeatenHeroIsReplacedButFreePlacesStayFree) {
   EXPECT_EQ(tower().refilled(alone("H014")).getOccupiedMemberCount(), 1);
   change(kAnn, [](PlayerData& player) { player.set(kTower + ".hp.H014", 0); });
   const Team next = tower().refilled(alone("H014"));
-  EXPECT_EQ(next.getOccupiedMemberCount(), 1) << "one folded, one moves up";
+  EXPECT_EQ(next.getOccupiedMemberCount(), 1) << "another hero replaces the beaten one";
   EXPECT_FALSE(next.isInTeam("H014"));
 }
 
@@ -337,7 +339,8 @@ TEST_F(HatboxTower, FightsOfTheDayBeforeStillCount) {
   };
   const std::int64_t won = varnishIn(swept["res"]["reward"]);
   EXPECT_GT(won, 0);
-  EXPECT_EQ(held("IR_ArtiUp"), varnish + won + varnishIn(entered["lift"]["rewards"])) << "a sweep without a last word";
+  EXPECT_EQ(held("IR_ArtiUp"), varnish + won + varnishIn(entered["lift"]["rewards"]))
+      << "a sweep that was not confirmed counts on the next day";
 
   const GridPos enemy = findEnemy();
   act(ActionType::kFightBeginType, enemy, Value::map({{"index", 1}, {"team", tower().getTeam().toValue()}}));
@@ -346,8 +349,9 @@ TEST_F(HatboxTower, FightsOfTheDayBeforeStillCount) {
   EXPECT_TRUE(entered["lift"].isNull()) << "the result may still be on its way";
   EXPECT_EQ(entered["floor"]["fight"]["pos"].integer(), enemy.code());
   enter();
-  ASSERT_FALSE(entered["lift"].isNull()) << "nobody waits for ever";
-  EXPECT_EQ(entered["lift"]["display"].at(0)["type"].text(), MythEffectType::kAutoBattle) << "it ended without her";
+  ASSERT_FALSE(entered["lift"].isNull()) << "the new day begins with the second request";
+  EXPECT_EQ(entered["lift"]["display"].at(0)["type"].text(), MythEffectType::kAutoBattle)
+      << "the fight was ended automatically";
   EXPECT_TRUE(entered["floor"]["fight"].isNull());
 }
 

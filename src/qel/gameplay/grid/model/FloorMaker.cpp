@@ -70,12 +70,12 @@ GridFloor FloorMaker::make(std::string_view id, bool turned) const {
     const auto recipe = _tables.config->requireRow<"GridRecipe">(one);
     const int keys = recipe["Keys"].asInt();
     for (int i = 0; i < kTries; ++i)
-      if (GridFloor floor = deal(recipe, turned); floor.isSolvable(keys)) return floor;
+      if (GridFloor floor = makeUnchecked(recipe, turned); floor.isSolvable(keys)) return floor;
   }
   throw std::runtime_error("floor without a way out: " + std::string(id));
 }
 
-GridFloor FloorMaker::deal(RowOf<"GridRecipe"> recipe, bool turned) const {
+GridFloor FloorMaker::makeUnchecked(RowOf<"GridRecipe"> recipe, bool turned) const {
   Drawing drawing = read(recipe["Rows"]);
   if (turned) {
     if (_random.random(2) == 1) drawing = mirror(drawing);

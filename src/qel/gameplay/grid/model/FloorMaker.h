@@ -31,7 +31,7 @@ class FloorMaker {
   GridFloor make(std::string_view recipe, bool turned = true) const;
 
  private:
-  GridFloor deal(RowOf<"GridRecipe"> recipe, bool turned) const;
+  GridFloor makeUnchecked(RowOf<"GridRecipe"> recipe, bool turned) const;
 
   GridTables _tables;
   Kit _kit;

@@ -1,4 +1,5 @@
-// The Hatbox Tower: the player climbs until no hero is left who can fight. Floors are maps of cells; see GridPlay.
+// The Hatbox Tower: each day the player goes from floor to floor, until no hero is left who can fight. Floors are maps
+// of cells; see GridPlay.
 #include "protocol/tower.h"
 
 #include <algorithm>
@@ -30,11 +31,11 @@ using namespace protocol::tower;
 using namespace protocol::develop;
 
 constexpr const char* kFunction = "InfiniteTower";
-// A secret: the recipe of the last floor, so that the next one gets another.
+// The secret that stores the drawing of the last floor, so that the next floor gets another one.
 constexpr const char* kRecipe = "tower.recipe";
 
-/// The tower's own rules on the common map: keys, irons, enemies to choose from, and heroes who are folded until
-/// tomorrow instead of wounded.
+/// The tower's own rules for its maps of cells. Heroes are healed after each fight; those who were beaten can't fight
+/// again until tomorrow.
 class TowerMode : public GridMode {
  public:
   explicit TowerMode(PlayerData& player) : _player(player) {}
@@ -43,7 +44,7 @@ class TowerMode : public GridMode {
   /// Makes a floor and puts the player there. Keys of the last floor are lost.
   void enterFloor(GridPlay& play, int level);
   void setTeam(const Team& team) { _player.set(kTower + ".team", team.toValue()); }
-  /// The rewards for passing the floors from `from` on, below `to`, for the first time.
+  /// The rewards for passing the floors from `from` to `to` - 1 for the first time.
   Value firstRewards(int from, int to) const;
 
   GridTables tables() const override { return {&_player.world().config(), "InfinitiTowerStage"}; }
@@ -61,7 +62,7 @@ class TowerMode : public GridMode {
   bool mayRefuseSweep() const override { return false; }
   bool hasDailyCombo() const override { return true; }
   Value team() const override { return tower().getTeam().toValue(); }
-  /// When all heroes are folded, the player can still take what lies open, because it may be an iron that heals one.
+  /// When all heroes are beaten, the player can still take what lies open, because it may heal one of them.
   bool mayAct(std::string_view action) const override {
     return !tower().isOver() || action == ActionType::kPickType || action == ActionType::kClearElmType;
   }
@@ -124,12 +125,12 @@ Value TowerMode::give(const Value& reward) {
   return reward;
 }
 
-/// An iron heals the strongest of the folded heroes.
+/// Heals the strongest of the beaten heroes. The tower has no other way of healing.
 bool TowerMode::recover(GridPlay& play, const GridElement&) {
   const std::string hero = tower().strongestBeaten();
   play.show(MythEffectType::kTip, Value::map({{"text", hero.empty() ? "Tower_IronIdle" : "Tower_Ironed"}}));
   if (hero.empty()) return false;
-  // The healed hero joins the team, unless the player leaves others out of it, too.
+  // The healed hero joins the team if all others who can fight are in it.
   const bool joins = tower().getTeam().getOccupiedMemberCount() ==
                      _player.world().get<HeroList>().getHeroCount() - tower().getBeatenCount();
   _player.remove(kTower + ".hp." + hero);
@@ -165,7 +166,7 @@ Answer TowerMode::prepareFight(const GridElement& enemy, int index, const Value&
   chosen.sync(team);
   if (index < 1 || index > static_cast<int>(stages.size()) || !tower().allows(chosen))
     return Answer::refuse(kBadRequest);
-  // From now on the player's team are those who go into this fight.
+  // The team of a fight also becomes the player's team in the tower.
   setTeam(chosen);
   return Value::map({{"enemyStageId", stages.at(static_cast<std::size_t>(index) - 1)},
                      {"floorLevel", tower().getFloorLevel()},
@@ -189,7 +190,7 @@ int TowerMode::stars(const GridElement& enemy, int index, const GridFight& fight
   return fight.win ? earnedStars(stage(enemy, index)["StarCondition"], static_cast<int>(folded)) : 0;
 }
 
-/// Heroes who fell are folded until tomorrow, and after a lost fight all who were in it. All others are whole again.
+/// Heroes who fell in a fight are beaten until tomorrow, after a lost fight all who were in it. All others are healed.
 void TowerMode::applyFight(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) {
   for (const GridFight::Unit& unit : fight.playerUnitStatus)
     if ((!fight.win || unit.dead) && _player.world().get<HeroList>().hasHero(unit.heroId))
@@ -217,16 +218,17 @@ int TowerMode::floorUp(GridPlay& play) {
   return 0;
 }
 
-/// The first visit of a day: heals all heroes and finds the floor for their strength. Gives {floor, rewards, display}.
+/// Begins the run of a new day: heals all heroes, and puts the player on the floor that fits their strength. Returns
+/// Entered::lift.
 Value beginDay(PlayerData& player, GridPlay& play, TowerMode& mode, std::int64_t now) {
-  // Whatever is still open was won or lost yesterday.
+  // Fights and sweeps that are still open belong to yesterday's floor.
   play.acceptSweep();
   play.endFight();
   const int before = mode.tower().getBest();
   player.remove(kTower + ".hp");
   player.set(kTower + ".day", now);
-  // The lift goes by the strength of one team. On a floor for two teams strongest() would count both, and take them
-  // where neither can stand.
+  // The first floor of a day depends on the strength of one team. Floor 1 is for one team; on a floor for two,
+  // strongest() would count both, and lead to a floor where neither can win.
   player.set(kTower + ".gameInfo.floorLevel", 1);
   int level = 1;
   if (before > 0) level = liftFloor(player.world(), mode.tower().getCombat(mode.tower().strongest()));
@@ -240,11 +242,12 @@ Entered enterTower(PlayerData& player, const Nothing&) {
   TowerMode mode(player);
   GridPlay play(player, "tower", mode);
   Value lift;
-  // A fight of yesterday that waits for its result counts on the floor where it was begun.
+  // A fight that is still open belongs to yesterday's floor. Its result may be on the way, so the new day begins one
+  // request later.
   if (!mode.tower().hasBegunToday() && !play.awaitResultOnce())
     lift = beginDay(player, play, mode, player.world().get<TimeUtil>().now());
   if (mode.tower().isOver()) {
-    // The player may have got a new hero after all the others were folded.
+    // The player may have got a new hero after all others were beaten.
     const Team fresh = mode.tower().strongest();
     if (!fresh.empty()) {
       player.set(kTower + ".gameInfo.status", kClimbing);
@@ -274,6 +277,7 @@ TowerTeam bestTeam(PlayerData& player, const Nothing&) {
   return {mode.team()};
 }
 
+/// Lets the player get the daily rewards for floors again.
 void resetPaidFloors(PlayerData& player) {
   if (player.at(kTower + ".paid").integer() > 0) player.set(kTower + ".paid", 0);
 }
@@ -305,7 +309,7 @@ void addDebugOperations(Server& server) {
     resetPaidFloors(player);
     return {};
   });
-  // Climbs past the next boss.
+  // Goes to the floor after the next boss.
   debug.add(335, [climbTo](PlayerData& player, const Value&) {
     int floor = std::max(player.world().get<InfiniteTower>().getFloorLevel(), 1);
     while (!towerFloor(player.world(), floor).isBoss()) ++floor;
@@ -329,7 +333,7 @@ void tower(Server& server) {
   handleUnlocked(server, kFunction, kAutoTeamUp, bestTeam);
   server.onNewDay(resetPaidFloors);
 
-  // Neighbours don't climb; they stand where their strength would take them.
+  // Neighbours don't play the tower. The ranking shows them on the floor that somebody of their strength reaches.
   const int opens = SystemKeeper(server.world()).getUnlockLevel(kFunction);
   const auto& town = server.get<Neighbours>();
   const auto floorOf = [&server, &town, opens](const Neighbour& one, double level) {

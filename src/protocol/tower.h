@@ -14,25 +14,26 @@ class Team;
 ///     gameInfo  {floorLevel, status: kClimbing or kAllBeaten}
 ///     team      {waves: [{position: hero id}], sub: {}}
 ///     hp        {hero id: 0}: heroes who were beaten today and can't fight any more
-///     keys      found on this floor
+///     keys      the keys that the player has found on this floor
 ///     best      the highest floor that was ever reached
 ///     paid      how many floors have given their reward today
-///     day       when today's climb began, in server seconds
+///     day       when today's run began, in server seconds
 ///
 /// The floor is not part of the player's data: kEnterInfiniteGame answers it, and kSyncActions what has changed.
 namespace qel::protocol::tower {
 
 inline const std::string kTower = "player.tower";
 
+// At least one hero can fight.
 inline constexpr int kClimbing = 0;
-// All heroes are beaten, so the climb is over until tomorrow.
+// All heroes are beaten, so the run is over until tomorrow.
 inline constexpr int kAllBeaten = 1;
 
 struct Entered {
   // The floor, as GridPlay::state gives it.
   Value floor;
-  /// Set on the first visit of a day: {floor: where the day's climb begins, rewards, display}. It comes one visit later
-  /// when yesterday's last fight is still open, because its result may be on the way.
+  /// Only in the first answer of a day: {floor: where the day's run begins, rewards, display}. If yesterday's last
+  /// fight is still open then, this comes one request later, because the fight's result may be on its way.
   Value lift;
   FIELDS(floor, lift)
 };

@@ -17,7 +17,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-// Actions in a batch. A floor has some thirty cells, so nobody touches so many before an answer comes.
+// The most actions in a batch. A floor has some thirty cells, so nobody taps so many before an answer comes.
 constexpr std::size_t kMostActions = 100;
 
 int indexOf(const Value& params, std::string_view name) { return params[name].asInt(1); }
@@ -261,7 +261,7 @@ int GridPlay::takeBox(GridCell& cell, int index) {
   const Value& rewards = effect["rewards"];
   std::vector<std::int64_t> all(rewards.size());
   std::iota(all.begin(), all.end(), 1);
-  // Each box holds something else, as long as there is anything else.
+  // Each box holds another reward, until every reward of the list was drawn.
   std::vector<std::int64_t> left = all;
   for (const auto& [other, box] : boxes.members()) std::erase(left, box["drawn"].integer());
   if (left.empty()) left = all;
@@ -338,8 +338,8 @@ int GridPlay::takeReward(GridCell& cell) {
   return 0;
 }
 
-/// Runs an event from step `id` on, until a panel waits for an answer or the chain ends. After its end the element, if
-/// it is still there, starts anew.
+/// Runs an event from step `id` on, until a panel waits for the player's answer or the event ends. If the element is
+/// still there then, its event can start anew.
 void GridPlay::runEvent(GridCell& cell, std::string id) {
   for (;;) {
     const auto row = _mode.tables().config->row<"MythMapEvent">(id);
@@ -444,7 +444,8 @@ GridFight GridPlay::outcome(const BattleSimulator& battle) const {
 int GridPlay::fightFinish(const Value& params) {
   const std::string kept = _name + ".lastFight";
   const std::int64_t reported = params["battle"].integer();
-  // A client that missed the answer gets it again here, because after a restart it counts its batches anew.
+  // A client that missed the answer gets it again here. After a restart it reports the fight in a new batch, so the
+  // number of the batch can't tell that this is a repetition.
   if (const Value& last = std::as_const(_player).secret(kept); last.isMap() && last["battle"].integer() == reported) {
     _result = last["result"];
     return 0;
@@ -483,8 +484,8 @@ GridFight GridPlay::grantedVictory(const Value& fight) {
   return result;
 }
 
-/// Lets a fight count, and returns {result, reward, star}. A beaten enemy is removed, and leaves what the table says.
-/// `known` is the reward, if it was worked out before.
+/// Makes the result of a fight final, and returns {result, reward, star}. A beaten enemy is removed, and may leave
+/// another element. `known` is the reward, if it was worked out before; null otherwise.
 Value GridPlay::finish(const Value& fight, const GridFight& result, const Value& known) {
   _isFightOver = true;
   GridCell& cell = *_floor.getGrid(GridPos::of(fight["pos"].asInt()));
@@ -501,7 +502,7 @@ Value GridPlay::finish(const Value& fight, const GridFight& result, const Value&
     }
     reveal([this] { _floor.liftFog(); });
   } else {
-    // A hidden enemy attacks by itself only once. From now on the player has to begin the fight.
+    // A hidden enemy attacks only once. From now on the player has to begin the fight.
     cell.getElement()->set("fought", true);
   }
   return Value::map({{"result", writeFields(result)}, {"reward", reward}, {"star", stars}});
@@ -553,7 +554,8 @@ int GridPlay::sweep(GridCell& cell, const Value& params) {
 int GridPlay::sweepConfirm(bool accept) {
   if (!accept && !_mode.mayRefuseSweep()) return codes::kBadRequest;
   const Value status = std::exchange(_status, {});
-  // An enemy is swept only once, because a player who could sweep until the dice are kind would never lose.
+  // An enemy whose sweep was refused can't be swept again, because a player who could repeat sweeps until he wins would
+  // never lose.
   if (!accept) {
     _floor.getGrid(GridPos::of(status["fight"]["pos"].asInt()))->getElement()->set("sweepDone", true);
     return 0;

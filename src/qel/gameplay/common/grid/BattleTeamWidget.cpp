@@ -20,11 +20,11 @@ namespace qel {
 namespace {
 
 constexpr int kPlaces = 6;
-// From one hero of the list to the next.
+// The distance from one hero of the list to the next, in pixels.
 constexpr float kListed = 88;
-// A finger must move this far before a tap becomes a drag.
+// A finger that has moved more pixels than this drags, and no longer taps.
 constexpr float kDragStart = 10;
-// A drag with less height than this for its width scrolls the list.
+// A drag in the list that is less steep than this, as height by width, scrolls the list.
 constexpr float kSteep = 0.577f;
 
 }  // namespace
@@ -176,7 +176,7 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
       if (node.stage()) node.stage()->claim(touch.id, node);
       _toFeet = {};
       if (from > 0 && _data.showPlace) _toFeet = node.child("hero").toWorld({0, 0}) - touch.start;
-      // A finger below the figure's feet has taken its patch. Then the feet follow the finger.
+      // The finger has touched the ground below the figure, so the figure's feet follow the finger.
       if (_toFeet.y > 0) _toFeet = {};
       if (from > 0) setHeroShown(node, false);
     }
@@ -186,7 +186,7 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
   if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
   const bool ended = touch.phase == Touch::Phase::Ended;
   endPreview();
-  // Whatever the touch was: a hero without health can't join the team.
+  // A hero without health can't join the team, whether he was tapped or dragged.
   if (from == 0 && _data.face(hero).hp <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
   if (_dragged) {
     _dragged->remove();
@@ -223,8 +223,8 @@ int BattleTeamWidget::placeAt(Vec2 at, int from) const {
   return 0;
 }
 
-/// The hero who stands at `at` shows where he would go: to the place that gets free, or back into the list. While the
-/// finger is between two places, the last preview stays.
+/// Moves the hero whose place is at `at` to where he would go: to the place that gets free, or back into the list.
+/// While the finger is between two places, the last preview stays.
 void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Vec2 at) {
   const int over = placeAt(at, 0);
   if (over == 0 || over == _previewed) return;
@@ -263,7 +263,7 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
   }
 }
 
-/// Fades a hero who is being dragged or would leave the team. Figures disappear altogether, so that their patch looks
+/// Fades a hero who is being dragged or would leave the team. Figures disappear altogether, so that their place looks
 /// free.
 void BattleTeamWidget::setHeroShown(Node& node, bool shown) {
   constexpr float kLeaving = 90;
@@ -283,7 +283,7 @@ void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 finger) {
   // When the finger is in the list, the figure's feet may be below the screen. So both points count.
   const Rect list = child("hero_list").worldBounds();
   if (from > 0 && (list.contains(at) || list.contains(finger))) return takeOut(from);
-  // A hero who is dropped between the places of a small card goes back without a tip.
+  // A hero who is dropped between the places goes back without a tip, unless the mode has a view of its own for them.
   if (from == 0 || _data.showPlace || !child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));
 }
 

@@ -112,7 +112,7 @@ void EffectPlayback::addCommonHandlers() {
 
   const auto gives = [this](const char* type, std::function<Value(const Value&)> goods) {
     on(type, [this, goods = std::move(goods)](const Value& effect, const Next& next) {
-      // Adds up equal rewards, because a lift in the tower passes many floors that pay.
+      // Adds up equal rewards, because a day in the tower may begin with those for many floors.
       const Rewards list = RewardSystem::mergeRewards({readFields<Rewards>(goods(effect))});
       if (list.empty()) return next();
       popup(kGetRewardView, {.rewards = list, .desc = effect["desc"].isText() ? text(effect["desc"].text()) : ""},

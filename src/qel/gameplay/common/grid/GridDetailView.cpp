@@ -18,16 +18,16 @@
 namespace qel {
 namespace {
 
-// The middle of an element's picture, from the middle of the patch.
+// The middle of an element's picture, from the middle of the cell.
 constexpr Vec2 kPictureOffset{0, 22};
-// A figure's feet, from the middle of the patch.
+// A figure's feet, from the middle of the cell.
 constexpr Vec2 kFeetOffset{0, -10};
 constexpr float kFigureScale = 0.707f;
 enum { kGroundZ, kLidZ, kHaloZ, kElementZ };
 
 Vec2 middleOf(const Node& node) { return {node.size().width / 2, node.size().height / 2}; }
 
-/// The colour of a patch by the element on it, for modes that have pictures in these colours.
+/// The colour of a cell by the element on it, for modes that have pictures in these colours.
 std::string colourOf(const GridElement& element) {
   if (element.isEnemy()) return "Rose";
   switch (element.getType()) {
@@ -47,7 +47,7 @@ std::string colourOf(const GridElement& element) {
   }
 }
 
-/// How an element is shown as a figure. Empty for elements that are shown as a picture.
+/// The animation and size for an element that is shown as a figure. Empty for elements that are shown as a picture.
 std::optional<EnemyLook> figureLookOf(const GridElement& element) {
   if (const auto* enemy = dynamic_cast<const GridEnemy*>(&element)) return enemy->getShowEnemyAnim();
   if (const auto* choice = dynamic_cast<const GridEnemyChoice*>(&element)) return choice->getShowEnemyAnim();
@@ -96,7 +96,7 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
     _groundSprite->setPicture(Pictures::icon(_look.art + picture, _look.size));
     _groundSprite->setSize({_look.size, _look.size}).setPosition(middle);
     _groundSprite->setColor(_grid.isCovered() ? _look.coverColor : Color::hex(0xFFFFFF));
-    // The patch was just opened.
+    // The cell was just opened.
     if (opened) {
       get<Audio>().play("Se_moth");
       _groundSprite->setScale(0.7f);

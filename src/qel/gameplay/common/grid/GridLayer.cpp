@@ -15,7 +15,7 @@ namespace qel {
 namespace {
 
 constexpr float kWalkerScale = 0.707f;
-// Seconds that the hero takes for a patch.
+// Seconds that the hero takes to walk from one cell to the next.
 constexpr float kStep = 0.16f;
 constexpr Vec2 kWalkerOffset{0, -10};
 // A touch that has moved by more pixels is no tap.
@@ -23,7 +23,8 @@ constexpr float kDrag = 12;
 constexpr int kBubbleZ = 200;
 constexpr GridPos kSteps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
-/// The draw order: near patches are in front of far ones, and the hero is in front of the patch on which he stands.
+/// The draw order of a cell: near cells are in front of far ones. The hero uses the next number, which is in front of
+/// the cell where he stands.
 int depth(GridPos pos) { return 2 * (20 - pos.x - pos.y); }
 
 }  // namespace
@@ -58,7 +59,7 @@ void GridLayer::refreshPartGridView(GridPos pos) {
 
 void GridLayer::refreshCells(const Value& cells) {
   if (cells.empty()) return;
-  // An opened patch changes what can be reached around it.
+  // An opened cell changes what can be reached around it.
   refreshLayer();
 }
 
@@ -76,7 +77,7 @@ void GridLayer::showNewFloor() {
   }
 }
 
-/// Puts the hero on the nearest open patch.
+/// Puts the hero on an open cell, usually the lowest one on the screen.
 void GridLayer::placeWalker() {
   for (const auto& grid : _data.floor->getGrids())
     if (grid->isFree() && (_at.x == 0 || grid->getLogicPos().x + grid->getLogicPos().y <= _at.x + _at.y))
@@ -106,7 +107,7 @@ void GridLayer::onTouch(const Touch& touch) {
   const bool moves = _data.look.factor > 1;
   if (touch.phase == Touch::Phase::Began) {
     _map.stopActions();
-    // A touch on the figure that speaks only closes its speech bubble.
+    // A touch on the cell of a speech bubble only closes the bubble.
     const bool heard = _bubble && cellAt(touch.at) == _speaker;
     _dragged = heard;
     closeBubble();
@@ -155,7 +156,7 @@ void GridLayer::centerWalker() {
   moveMap(middle() - _data.look.place(_at));
 }
 
-/// The map stays where the player has dragged it, as long as the patch that he has touched doesn't lie at the edge.
+/// The map stays where the player has dragged it, as long as the cell that he has touched doesn't lie at the edge.
 void GridLayer::keepInSight(GridPos pos) {
   if (_data.look.factor <= 1) return;
   constexpr Vec2 kSeen{400, 150};
@@ -238,7 +239,7 @@ void GridLayer::showGridsBubbleTip(const Value& effect, std::function<void()> cl
   bubble.child<Label>("text").setText(text(effect["text"].text()));
   bubble.setAnchor({0.5f, 0}).setPosition(_data.look.place(pos) + Vec2{0, 96} * _data.look.factor);
   bubble.setTouchable(false).setScale(0);
-  // `closed` has to run in any case, also when the screen closes meanwhile.
+  // This also runs when the screen closes, because `closed` has to run in any case.
   bubble.atExit([this, &bubble] {
     if (_bubble != &bubble) return;
     _bubble = nullptr;

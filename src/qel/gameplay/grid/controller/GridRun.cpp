@@ -90,8 +90,8 @@ void GridRun::play(BattlePlay screen, BattleSetup setup, const Value& fight) {
                }});
 }
 
-/// Hands in the report of a fight. "enter" must come first, because its answer says how many batches of actions the
-/// server has counted.
+/// Sends the report of a fight. The request "enter" must come first, because its answer says how many batches of
+/// actions the server has counted.
 void GridRun::sendResult(const Value& report, Service::Answered answered, Service::Failed failed) {
   if (_entered) return finishFight(report, std::move(answered), std::move(failed));
   _mode.service.send(_mode.enter, Value::map(), bind([=, this](const Value& answer) {
@@ -103,7 +103,7 @@ void GridRun::sendResult(const Value& report, Service::Answered answered, Servic
                      failed);
 }
 
-/// A battle that was begun must end: the player goes back to it, or his team finishes it without him.
+/// Asks the player whether to go back to a fight that he has not finished, or to let it be fought automatically.
 void GridRun::offerUnfinishedFight() {
   if (!_lastFight.isMap()) return requestEnter();
   popup(kAlertView,

@@ -11,13 +11,14 @@
 namespace qel {
 namespace {
 
+// How many floors are made from a drawing before another drawing is tried, because none of them had a way out.
 constexpr int kTries = 20;
 
 bool holds(const Value& list, std::string_view text) {
   return std::ranges::any_of(list.items(), [&](const Value& item) { return item.view() == text; });
 }
 
-/// The drawing as [x - 1][y - 1], from the near end.
+/// The letters of a drawing. The cell at GridPos{x, y} has letter [x - 1][y - 1].
 using Drawing = std::vector<std::string>;
 
 Drawing read(const Value& rows) {

@@ -27,16 +27,20 @@ class InfiniteTowerSystem : public GridRun {
 
   /// Whether the player has not visited the tower today.
   bool hasRedPoint() const;
+  /// Notes that the player has visited the tower today.
   void markVisit();
   /// Loads the floor, then opens the screen.
   void tryEnter();
+  /// Saves the team. With `notShowTip` no tip tells the player so.
   void requestTeamUp(const Team& team, bool notShowTip, std::function<void()> done = {});
+  /// Lets the server choose and save the strongest team.
   void requestAutoTeamUp();
 
-  /// The enemies at `pos`, a row of "InfinitiTowerStage", or null. `index` is the hat, where the player can choose one.
+  /// The enemies at `pos`, a row of "InfinitiTowerStage", or null. `index` is the difficulty from 1, where the player
+  /// can choose one.
   RowOf<"InfinitiTowerStage"> getStage(GridPos pos, int index) const;
-  /// Begins a fight. `index` is the hat, where the player can choose one. `begun` is called when the server lets the
-  /// battle begin.
+  /// Begins a fight. `index` is the difficulty from 1, where the player can choose one. `begun` is called when the
+  /// server lets the battle begin.
   void fight(GridPos pos, int index, const Team& team, std::function<void()> begun);
 
  private:

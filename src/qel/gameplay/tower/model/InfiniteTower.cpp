@@ -65,8 +65,8 @@ bool InfiniteTower::allows(const Team& team) const {
 }
 
 std::vector<std::string> InfiniteTower::fitHeroes() const {
-  // Each hero of the floor's sect makes the whole team stronger. This counts as if he alone had so many times
-  // the bonus.
+  // Each hero of the floor's sect makes the whole team stronger. To compare heroes, he alone counts as stronger, by so
+  // many times the bonus.
   constexpr double kTeam = 6;
   const Value& restrain = getFloor().point["Restrain"];
   std::vector<std::pair<double, std::string>> heroes;

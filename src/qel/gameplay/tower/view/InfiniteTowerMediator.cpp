@@ -64,7 +64,8 @@ void InfiniteTowerMediator::enterWithData() {
                          const GridPos pos = GridPos::of(effect["pos"].asInt());
                          // The bubble may end when the screen is already gone, so this function must not use `this`.
                          _layer->showGridsBubbleTip(effect, [&actions = _system.actions(), pos, next] {
-                           // After two taps the bubble shows twice, and the element may be gone the second time.
+                           // After two taps on an element its bubble shows twice, and the element may be gone the
+                           // second time.
                            if (const GridCell* cell = actions.getFloor().getGrid(pos); cell && cell->getElement()) {
                              actions.add(ActionType::kClearElmType, pos);
                              actions.syncActions();
@@ -74,7 +75,7 @@ void InfiniteTowerMediator::enterWithData() {
                        }));
   mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, &InfiniteTowerMediator::onSynced);
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerMediator::showTeam);
-  // Effects that were being shown when the player left the screen are over.
+  // An effect that was on the screen when the player left it will never call `next`.
   _system.effects().checkDisplayList();
   _system.markVisit();
   showFloor();
@@ -99,7 +100,7 @@ void InfiniteTowerMediator::showHowToBegin() {
   const auto first =
       std::ranges::find_if(cells, [this](const auto& cell) { return _system.getFloor().canOpen(cell->getLogicPos()); });
   if (first == cells.end()) return;
-  // The words stand at the foot of the tower, where they cover no box.
+  // The text stands below the tower, where it covers no cell.
   constexpr float kFoot = 44;
   WeakGuideWidget::showOnce(client(), "towerHowToBegin", view(), _layer->cell((*first)->getLogicPos()).view(),
                             {.text = text("Tower_First"), .textFoot = kFoot});
@@ -118,7 +119,7 @@ void InfiniteTowerMediator::onSynced(const Value& data) {
   }
 }
 
-/// Lets the next floor, a hatbox, fall onto the last one.
+/// Lets the next floor fall onto the last one. Floors are drawn as hatboxes.
 void InfiniteTowerMediator::dropNextFloor() {
   // The sound is made for a fall of this length.
   constexpr float kHigh = 520, kFall = 0.7f;
@@ -196,7 +197,7 @@ void InfiniteTowerMediator::onTouchCell(GridPos pos) {
   const char* action = _system.getFloor().actionAt(pos);
   if (!action) return _layer->cell(pos).shake();
   const std::string_view wanted = action;
-  // When all heroes have folded, an open item that brings one back can still be taken.
+  // When all heroes are beaten, the player can still take what lies open, because it may heal one of them.
   if (_tower.isOver() && wanted != ActionType::kPickType) return showTip(text("Tower_AllFolded"));
   if (wanted.empty()) return _layer->walkTo(pos);
   const GridElement* element = _system.getFloor().getGrid(pos)->getElement();
@@ -206,7 +207,7 @@ void InfiniteTowerMediator::onTouchCell(GridPos pos) {
   _layer->walkTo(pos,
                  bind([this, wanted, pos, choice = element && element->getType() == ElementType::kElementEnemySel] {
                    const char* now = _system.getFloor().actionAt(pos);
-                   // An earlier tap has done it already.
+                   // Nothing is left to do if an earlier tap has done the same.
                    if (!now || now != wanted) return;
                    choice ? offerDifficulties(pos) : act(now, pos);
                  }),
@@ -218,7 +219,7 @@ void InfiniteTowerMediator::act(const char* action, GridPos pos) {
   _system.actions().syncActions();
 }
 
-/// Lets things that the player has picked up fly to where he keeps them.
+/// Lets goods that the player has picked up fly to the node that shows how many of them he has.
 void InfiniteTowerMediator::onPicked(const Value& picked) {
   for (const Value& one : picked.items()) {
     const auto goods = readFields<Reward>(one["rewards"].at(0));
@@ -230,7 +231,7 @@ void InfiniteTowerMediator::onPicked(const Value& picked) {
   }
 }
 
-// --- hats to pick from
+// --- difficulties to choose from, shown as hats
 
 void InfiniteTowerMediator::offerDifficulties(GridPos pos) {
   _choice = pos;

@@ -24,7 +24,7 @@ using Cards = Value;
 
 /// How many players the client remembers as met lately: enough for all friends and thirty others.
 inline constexpr std::size_t kMostMet = 90;
-struct Met {
+struct FriendListRequest {
   // Players met lately, whose cards the client wants besides.
   std::optional<std::vector<std::string>> met;
   FIELDS(met)
@@ -35,18 +35,18 @@ struct FriendLists {
   int asked = 0;
   FIELDS(friends, applies, met, asked)
 };
-inline constexpr Ask<Met, FriendLists> kFriendList{11401};
+inline constexpr Ask<FriendListRequest, FriendLists> kFriendList{11401};
 
-struct Named {
+struct FriendSearch {
   // Left out, the server proposes players.
   std::optional<std::string> name;
   FIELDS(name)
 };
-struct Found {
+struct FoundPlayers {
   Cards players;
   FIELDS(players)
 };
-inline constexpr Ask<Named, Found> kFindFriends{11402};
+inline constexpr Ask<FriendSearch, FoundPlayers> kFindFriends{11402};
 
 struct Application {
   std::string rid;

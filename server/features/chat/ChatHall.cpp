@@ -303,7 +303,7 @@ int ChatHall::say(PlayerData& player, int roomType, const std::string& roomId, s
     }
     other = _server.player(roomId);
     if (!other || other == &player) return GS_BAD_REQUEST;
-    if (friends.areApart(player, roomId)) return kNobodyListens;
+    if (friends.doesEitherIgnore(player, roomId)) return kNobodyListens;
   } else if (room.id.empty() || roomType == ChatRoomType::kSystem) {
     return kNotYourRoom;
   }

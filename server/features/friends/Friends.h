@@ -27,7 +27,7 @@ class Friends {
   /// True when `other` ignores `player`. Neighbours ignore nobody.
   bool isIgnoredBy(const PlayerData& player, std::string_view other) const;
   /// True when one of them ignores the other.
-  bool areApart(const PlayerData& player, std::string_view other) const;
+  bool doesEitherIgnore(const PlayerData& player, std::string_view other) const;
   /// Counts the gifts between two friends.
   std::int64_t closeness(const PlayerData& player, std::string_view other) const;
   /// What lists and cards tell of anybody.
@@ -50,7 +50,7 @@ class Friends {
   // Debug operations. In the first two, neighbours who are no friends yet become friends, or ask for it.
   void addFriends(PlayerData& player, int count);
   void addApplies(PlayerData& player, int first, int count);
-  void partFromAll(PlayerData& player);
+  void unfriendAll(PlayerData& player);
   /// So many friends have sent a gift each.
   void addGifts(PlayerData& player, int count);
 

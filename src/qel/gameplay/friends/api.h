@@ -91,9 +91,9 @@ class FriendSystem : public Actor {
   void tryEnter(const ShowFriends& data = {});
 
  private:
-  void take(int tabType, const Value& cards, bool more = false);
+  void storeCards(int tabType, const Value& cards, bool append = false);
   /// Friends keep the name that the player gave them in every list.
-  void nickname(Friend& met) const;
+  void copyRemark(Friend& met) const;
   // One list for each tab, by kFriendType.
   std::vector<Friend> _lists[6];
   // The number of blocked players on the server, of which the list may have only some.

@@ -25,7 +25,7 @@ class Friend {
   std::int64_t lastOfflineTime = 0, applyTime = 0;
   // `canSend` and `canReceive` are about gifts. `paper` means that the server plays him: he is a neighbour, not a real
   // player.
-  bool online = false, canSend = false, canReceive = false, paper = false;
+  bool online = false, canSend = false, canReceive = false, isNeighbour = false;
   Value heroes;
 
  private:

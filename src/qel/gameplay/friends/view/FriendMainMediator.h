@@ -17,27 +17,27 @@ class FriendMainMediator : public QelPopupViewMediator {
 
  private:
   void showTab(int tab);
-  void ask();
+  void requestTab();
   void refresh();
   void fillRow(Node& row, const Friend& one);
   void showEmpty();
-  void leaveEmpty();
-  const Friend* reader() const;
+  void leaveEmptyTab();
+  const Friend* firstRealFriend() const;
   /// Fills one doll in the row of friends.
   void fillDoll(Node& doll, int row);
   void showChosen();
   void duel(const Friend& one);
-  void gift(const Friend& one);
-  void write(const Friend& one);
+  void takeOrGiveGift(const Friend& one);
+  void openConversation(const Friend& one);
   void showCard(const Friend& one);
   void rename(const Friend& one);
-  void part(const Friend& one);
-  const Friend* at(int row) const;
-  void onFirst(int row);
-  void onSecond(int row);
+  void unfriend(const Friend& one);
+  const Friend* playerInRow(int row) const;
+  void onFirstButton(int row);
+  void onSecondButton(int row);
   void search();
   void showAnswer();
-  void allGifts();
+  void takeAndGiveAllGifts();
 
   FriendSystem& _friends = get<FriendSystem>();
   ShowFriends _data;

@@ -76,7 +76,7 @@ struct Records {
 };
 inline constexpr Ask<MessageId, Records> kSharedReport{12006};
 
-struct DateCall {
+struct DateInvitation {
   // roomType and roomId are ignored, because all invitations are posted in the same room.
   std::optional<int> roomType;
   std::optional<std::string> roomId;
@@ -84,17 +84,17 @@ struct DateCall {
   Value message;
   FIELDS(roomType, roomId, message)
 };
-inline constexpr Ask<DateCall> kSendDate{12011};
+inline constexpr Ask<DateInvitation> kSendDate{12011};
 inline constexpr Ask<MessageId> kCancelDate{12012};
 /// {live} when both players are online and free: a room for them opens, and they fight themselves. Otherwise their
 /// teams have fought already, and the answer is {won, records}.
-struct TakenDate {
+struct AcceptedDate {
   std::optional<bool> won;
   std::optional<Value> records;
   std::optional<bool> live;
   FIELDS(won, records, live)
 };
-inline constexpr Ask<MessageId, TakenDate> kTakeDate{12013};
+inline constexpr Ask<MessageId, AcceptedDate> kAcceptDate{12013};
 inline constexpr Ask<MessageId, Records> kDateReport{12014};
 
 struct SentPocket {
@@ -119,21 +119,21 @@ inline constexpr Ask<Complaint> kReportPlayer{12031};
 
 /// New or changed messages: [{roomType, roomId, message, sender}]. Many at once come together, and a player who doesn't
 /// look at the chat gets only the latest. `skipped` then tells the client to ask for the history later.
-struct Said {
+struct NewMessages {
   Value lines;
   std::optional<bool> skipped;
   FIELDS(lines, skipped)
 };
-inline constexpr qel::Push<Said> kPushMessage{1200};
+inline constexpr qel::Push<NewMessages> kPushMessage{1200};
 /// The client tells {looks}: whether the player has the chat open.
-inline constexpr int kLook = 12007;
+inline constexpr int kSetOpen = 12007;
 
 enum ResultCode : int {
   kTooFast = 20121,
   kNotYourRoom = 20122,
   kTooLong = 20123,
   // One of the two players ignores the other.
-  kNobodyListens = 20124,
+  kIsIgnored = 20124,
   kSaidBefore = 20125,
   kNoSharesLeft = 20126,
   // The invitation or the fight does not exist any more.

@@ -21,7 +21,7 @@ class Server;
 ///
 ///   server.get<ChatHall>().open(ChatRoomType::kUnion, [](const PlayerData& player) { return clubOf(player); });
 ///
-/// and puts its news there: hall.news(ChatRoomType::kUnion, club, "Club_NewMember", {{"name", name}}).
+/// and puts its news there: hall.postNews(ChatRoomType::kUnion, club, "Club_NewMember", {{"name", name}}).
 /// Messages are those of protocol/chat.h; what they look like to somebody is record()'s.
 class ChatHall {
  public:
@@ -39,29 +39,29 @@ class ChatHall {
   void open(int roomType, std::function<std::string(const PlayerData&)> roomOf);
   std::string roomOf(int roomType, const PlayerData& player) const;
   /// Deletes those rooms of a kind whose members have parted for good.
-  void close(int roomType, const std::function<bool(std::string_view roomId)>& haveParted);
+  void close(int roomType, const std::function<bool(std::string_view roomId)>& isDisbanded);
 
   /// Puts a message, {type, sender, content, params ...}, into a room and tells whoever is there. Gives its id.
   std::int64_t post(const Room& room, Value message);
   /// Posts a text of the game: its key, and what fills it. When that has a `link`, "view://...", a tap on the message
   /// opens it. Players who ignore the `sender` don't get the message.
-  std::int64_t news(int roomType, std::string_view roomId, std::string_view key, Value params,
-                    std::string_view sender = {});
+  std::int64_t postNews(int roomType, std::string_view roomId, std::string_view key, Value params,
+                        std::string_view sender = {});
   /// Sends a message from one player to another. Both keep it.
-  std::int64_t whisper(PlayerData& from, PlayerData& to, Value message);
+  std::int64_t postPrivate(PlayerData& from, PlayerData& to, Value message);
 
   /// A line that a player typed. 0, or the ResultCode to refuse it with.
   int say(PlayerData& player, int roomType, const std::string& roomId, std::string_view typed);
   /// Nobody posts anything faster than people write, nor says the same twice in one place. 0, or the ResultCode to
   /// refuse with.
-  int mayPost(PlayerData& player, std::string_view words = {}, std::string_view place = {});
+  int refusePost(PlayerData& player, std::string_view words = {}, std::string_view place = {});
 
   /// A message that the player can hear; null for any other. `found` gets its room.
   const Value& find(const PlayerData& player, std::int64_t id, Room* found = nullptr) const;
   /// A message of any room; null when it was forgotten.
   const Value& find(const Room& room, std::int64_t id) const;
   /// Whether somebody has written this where the player could read it, as far as the chat remembers.
-  bool hasRead(const PlayerData& player, std::string_view writer, std::string_view words) const;
+  bool couldRead(const PlayerData& player, std::string_view writer, std::string_view words) const;
   /// Replaces the message with the same id, and everybody in the room sees the change.
   void change(const Room& room, Value message);
 
@@ -79,7 +79,7 @@ class ChatHall {
   }
 
   /// Notes whether the player has the chat open, and so gets all messages.
-  void setOpen(const PlayerData& player, bool looks);
+  void setOpen(const PlayerData& player, bool isOpen);
   /// Sends new messages to the players in their rooms.
   void poll();
 
@@ -89,11 +89,11 @@ class ChatHall {
   Value record(int roomType, const std::string& roomId, Value message) const;
   void forgetStrangers(const PlayerData& player, Value& partners) const;
   void announce(const Room& room, std::int64_t id);
-  Value line(const Room& room, const Value& message) const;
+  Value pushEntry(const Room& room, const Value& message) const;
   /// Returns how many players have got the messages.
-  std::size_t sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);
+  std::size_t sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toOpenChats);
   std::int64_t nextNumber();
-  std::int64_t number(Value& message);
+  std::int64_t stamp(Value& message);
 
   Server& _server;
   std::map<int, std::function<std::string(const PlayerData&)>> _roomOf;
@@ -107,16 +107,16 @@ class ChatHall {
   // Of players who have written in the last minute, by role id.
   std::map<std::string, Pace, std::less<>> _paces;
   /// Messages that players with the chat open, or those without, have not got yet.
-  struct News {
+  struct Unsent {
     Room room;
     std::set<std::int64_t> messages;
     // The next push comes no earlier, ms.
     std::int64_t notBefore = 0;
   };
   // By room, and whether it is for players with the chat open.
-  std::map<std::pair<std::string, bool>, News> _news;
+  std::map<std::pair<std::string, bool>, Unsent> _unsent;
   // Role ids of players who have the chat open.
-  std::set<std::string, std::less<>> _looking;
+  std::set<std::string, std::less<>> _open;
 };
 
 }  // namespace qel

@@ -23,7 +23,7 @@ class DateBattles {
 
   void newDay(PlayerData& player);
   /// 0, or the ResultCode to refuse with; so does cancel().
-  int call(PlayerData& player, const Value& cry);
+  int invite(PlayerData& player, const Value& text);
   int cancel(PlayerData& player, std::int64_t id);
   /// {won: whether the player who accepts has, records}, or {live} when both play the duel themselves. Null when
   /// somebody else was faster, or the ResultCode to refuse with.
@@ -33,7 +33,7 @@ class DateBattles {
   void poll();
 
  private:
-  struct Fought {
+  struct Result {
     std::string caller, guest;
     // The caller has won.
     bool won = false;
@@ -41,21 +41,21 @@ class DateBattles {
     bool live = false;
   };
   Value fight(std::int64_t id, std::string_view guest);
-  void meet(std::int64_t id, const std::string& caller, const std::string& guest);
-  void fought(std::int64_t id, const Fought& how, Value kept);
+  void fightLive(std::int64_t id, const std::string& caller, const std::string& guest);
+  void finish(std::int64_t id, const Result& result, Value record);
   void pay(PlayerData& player, bool won);
-  void end(std::int64_t id);
+  void endInvitation(std::int64_t id);
   /// Changes a call's status in the chat from `before` to `status`. Does nothing when it has another one.
-  void turn(std::int64_t id, int before, int status);
+  void changeStatus(std::int64_t id, int before, int status);
   void returnStake(const std::string& key);
   /// A neighbour comes, or the call ends because nobody did.
-  void lookAfter(std::int64_t id, const Value& call);
+  void checkInvitation(std::int64_t id, const Value& call);
   Server& _server;
   KeptFights _fights;
-  Interval _beat{1000};
+  Interval _interval{1000};
   // Keys of duels that were accepted, but not over when the server stopped. Their rooms are gone, so the callers get
   // their stakes back.
-  std::vector<std::string> _parted;
+  std::vector<std::string> _unfinished;
 };
 
 }  // namespace qel

@@ -29,19 +29,19 @@ class Gossip {
   void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& line);
   void say(const SmallTalk::Line& line);
   /// One of "key_1", "key_2" ..., not the one that was said last; empty when there is none.
-  std::string wording(const std::string& key, const Value& params);
+  std::string chooseWording(const std::string& key, const Value& params);
   /// A neighbour who likes to talk, if possible one who is online.
-  const Neighbour* talker() const;
+  const Neighbour* findTalker() const;
 
   Server& _server;
   SmallTalk& _talk;
-  Interval _beat{500};
+  Interval _interval{500};
   // When a neighbour begins to talk again, ms.
   std::int64_t _nextLine = 0;
   // The last line, as long as another neighbour may answer it.
-  std::optional<SmallTalk::Line> _said;
+  std::optional<SmallTalk::Line> _lastLine;
   // When that answer comes, ms.
-  std::int64_t _reply = 0;
+  std::int64_t _replyTime = 0;
   struct Answer {
     std::int64_t due = 0;
     ChatHall::Room room;

@@ -15,7 +15,7 @@ class Server;
 class KeptFights {
  public:
   /// `place` is where they lie among the server's secrets: "chat.fight."
-  KeptFights(Server& server, std::string place) : _server(server), _place(std::move(place)) {}
+  KeptFights(Server& server, std::string prefix) : _server(server), _prefix(std::move(prefix)) {}
 
   void keep(std::int64_t messageId, Value fight);
   /// Null for one that was forgotten.
@@ -23,7 +23,7 @@ class KeptFights {
 
  private:
   Server& _server;
-  std::string _place;
+  std::string _prefix;
 };
 
 }  // namespace qel

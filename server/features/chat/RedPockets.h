@@ -21,20 +21,20 @@ class RedPockets {
   /// {message}: the red pocket as it is now, even if the player has found nothing.
   Value open(PlayerData& player, std::int64_t id);
   /// Sends a neighbour's red pocket to everybody.
-  void give(std::string_view neighbour);
+  void sendAsNeighbour(std::string_view neighbour);
   void poll();
 
  private:
   std::int64_t post(const ChatHall::Room& room, std::string_view sender, std::string_view itemId, int shares,
                     std::int64_t gold);
   /// What somebody finds in a red pocket: {type, code, amount} entries. Null when it is empty or was opened by them.
-  Value reachIn(const ChatHall::Room& room, std::int64_t id, std::string_view roleId);
+  Value takeShare(const ChatHall::Room& room, std::int64_t id, std::string_view roleId);
   void close(std::int64_t id);
   /// Lets a neighbour open the red pocket when real players had their time, or closes it after a day.
-  void lookAfter(std::int64_t id, const Value& pocket);
-  void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key);
+  void checkPocket(std::int64_t id, const Value& pocket);
+  void postLine(const ChatHall::Room& room, std::string_view neighbour, const std::string& key);
   Server& _server;
-  Interval _beat{20'000};
+  Interval _interval{20'000};
 };
 
 }  // namespace qel

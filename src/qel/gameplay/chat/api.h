@@ -110,7 +110,7 @@ class ChatSystem : public Actor {
 
   /// Whether the player has never opened the popup for duels.
   bool isHasDateBattleRed() const;
-  void lookAtDateBattles();
+  void markDateBattlesSeen();
   void requestSendDate(int roomType, const std::string& roomId, const Value& message);
   void requestCancelDate(std::int64_t message);
   /// Cancels the invitation to a duel, because the player is busy with something that must not be disturbed.
@@ -126,22 +126,22 @@ class ChatSystem : public Actor {
   void requestSendRedPocket(const std::string& itemId);
 
  private:
-  void take(const protocol::chat::Said& news);
+  void takeMessages(const protocol::chat::NewMessages& news);
   /// Takes a new or changed message. The caller has to send EVT_CHAT_NEW_MESSAGE.
-  void hear(const Value& record, int roomType);
+  void takeMessage(const Value& record, int roomType);
   void takeHistory(const protocol::chat::History& history);
   void takeMissed(const protocol::chat::History& history);
   /// Checks whether the player is in another club, team or camp than before.
-  void follow();
-  std::string placeOf(const std::string& channelId, const std::string& source) const;
+  void followRooms();
+  std::string storageKey(const std::string& channelId, const std::string& source) const;
   /// Adds a partner of a private conversation to the players met lately.
-  void remember(const std::string& roleId);
+  void addToRecent(const std::string& roleId);
   void followDateBattle(const Message& message);
   /// The rewards from today's duels that the player has not been told of. They count as told afterwards.
-  Rewards takeDuelsPay();
-  void showDuelsPay();
+  Rewards takeDuelRewards();
+  void showDuelRewards();
   void watchDuel(std::int64_t message, const Value& records);
-  void setWaiting(bool waits);
+  void forbidFights(bool forbidden);
   std::string ownId() const;
 
   Chat& _chat;
@@ -151,18 +151,18 @@ class ChatSystem : public Actor {
     std::string known;
   };
   // Whether the history was asked for, and whether it has come.
-  bool _asked = false, _known = false;
+  bool _historyAsked = false, _historyCame = false;
   // The newest message or change known.
   std::int64_t _last = 0;
   // How many connections from look() are alive.
-  int _looking = 0;
+  int _followers = 0;
   // Reconnections since the last question for what was missed.
   int _missed = 0;
   // The server has skipped messages, which are only in the history.
   bool _skipped = false;
   std::map<ChatTabType, Room> _rooms;
   // The delay before a duel is shown.
-  Connection _soon;
+  Connection _replayDelay;
 };
 
 /// Shows heroes, teams and fights to others in the chat.

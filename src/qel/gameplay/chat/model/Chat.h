@@ -62,7 +62,7 @@ class Chat {
   const ChatEmojiPackage& getEmojiPackage() const { return _emojiPackage; }
   const DateBattle& getDateBattle() const { return _dateBattle; }
   /// Marks an invitation to a duel as new, until it is over or the player opens its tab.
-  void flagDateBattle(std::int64_t message) { _dateBattle.flag(message, true); }
+  void flagDateBattle(std::int64_t message) { _dateBattle.setNew(message, true); }
   void clearHomeDateBattleMap() { _dateBattle.clearHomeDateBattleMap(); }
   const ChatShare& getChatShare() const { return _chatShare; }
 

@@ -32,7 +32,7 @@ class ChatChannel {
   /// Makes a filter channel gather its messages anew.
   void refresh();
   void clear();
-  void silence(std::string_view sender);
+  void removeMessagesOf(std::string_view sender);
 
   /// How many messages have come since a screen has shown them.
   int getNewMessageCnt() const { return _newMessages; }

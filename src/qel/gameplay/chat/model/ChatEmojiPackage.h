@@ -28,7 +28,7 @@ class ChatEmojiPackage {
 
  private:
   /// The emoji with whose code `text` begins, or null.
-  const Emoji* at(std::string_view text) const;
+  const Emoji* emojiAt(std::string_view text) const;
   std::vector<Emoji> _emoji;
 };
 

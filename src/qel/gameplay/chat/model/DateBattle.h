@@ -24,13 +24,13 @@ class DateBattle {
   /// The reward that the player has got from a row, counted from 1: 0 none yet, 1 the winner's, 2 the loser's.
   int getRewardRecords(int index) const;
   /// Invitations that the player has not looked at.
-  int getHomeDateBattleMapCount() const { return static_cast<int>(_home.size()); }
-  void clearHomeDateBattleMap() { _home.clear(); }
-  void flag(std::int64_t message, bool waits) {
-    if (waits)
-      _home.insert(message);
+  int getHomeDateBattleMapCount() const { return static_cast<int>(_new.size()); }
+  void clearHomeDateBattleMap() { _new.clear(); }
+  void setNew(std::int64_t message, bool isNew) {
+    if (isNew)
+      _new.insert(message);
     else
-      _home.erase(message);
+      _new.erase(message);
   }
 
  private:
@@ -38,7 +38,7 @@ class DateBattle {
   std::int64_t _messageId = 0, _sendTime = 0;
   Amount _cost;
   Value _rewards;
-  std::set<std::int64_t> _home;
+  std::set<std::int64_t> _new;
 };
 
 }  // namespace qel

@@ -28,15 +28,15 @@ class ChatMainMediator : public QelPopupViewMediator {
   void setUpTabs();
   bool isShown(ChatTabType tab) const;
   void showTab(ChatTabType tab);
-  void seeDuels();
+  void markInvitationsSeen();
   /// A text key for why the player has no chat on the open tab; "" when he has one.
   std::string whyClosed() const;
   /// Whether the open tab is for news, or for finding partners and duels. Conversations belong on the other tabs.
-  bool isForCalls() const;
+  bool isForAnnouncements() const;
   bool mayWrite() const;
   void buildList();
   void onClickJoin();
-  void takeNews();
+  void showNewMessages();
   void showSpeaker();
   void showUnread(int count);
   void showPockets();
@@ -44,8 +44,8 @@ class ChatMainMediator : public QelPopupViewMediator {
   void onOnlySelf(bool only);
   void onClickDateBattle();
   void onClickRedPocket();
-  void tellOfPockets();
-  void afterRedPocket(const RedPocketSent& sent);
+  void explainRedPockets();
+  void onRedPocketSent(const RedPocketSent& sent);
 
   ChatSystem& _system = get<ChatSystem>();
   ShowChat _data;

@@ -45,23 +45,23 @@ class ChatMessageList : public BaseWidget {
   std::unique_ptr<Node> makeCell(const Message& message);
   void fillCell(Node& cell, const Message& message);
   void fillBody(Node& body, const Message& message, bool mine);
-  void fillShown(Node& body, const Message& message);
+  void fillShared(Node& body, const Message& message);
   void showPlayer(const Message& message);
   ScrollView& list() const;
-  float toBottom() const;
+  float distanceToBottom() const;
 
   Data _data;
   ChatSystem& _system = get<ChatSystem>();
   // The templates of all rows.
-  std::unique_ptr<Node> _cells;
+  std::unique_ptr<Node> _templates;
   std::string _channelId;
   // The rows by message id.
   std::map<std::int64_t, Node*> _lines;
   // `_held`: the player reads older messages. `_working`: the list scrolls by itself, not by the player.
-  bool _held = false, _working = false;
+  bool _readsOlder = false, _scrollsItself = false;
   int _unread = 0;
   // The message that showChannel() was asked for, until the list has moved on; 0 for none.
-  std::int64_t _sought = 0;
+  std::int64_t _target = 0;
 };
 
 /// Adds children at the beginning of a node, which by itself takes new ones only at its end. `add` adds them.

@@ -30,7 +30,7 @@ class HomeChatMessageWidget : public BaseWidget {
   std::vector<const Message*> messages() const;
   void buildList();
   /// Adds a message to the strip. False when canShow() forbids it.
-  bool take(const Message& message, bool onTop);
+  bool addMessage(const Message& message, bool onTop);
   void addRow(const Message& message, bool onTop);
   void addOlder();
   void fold(bool folded);
@@ -41,8 +41,8 @@ class HomeChatMessageWidget : public BaseWidget {
   // Messages taken into the strip, shown or not.
   std::set<std::int64_t> _taken;
   // `_rang`: the sound for a red pocket was played. `_working`: the list scrolls by itself, not by the player.
-  bool _folded = true, _rang = false, _working = false;
-  Node* _wayToWrite = nullptr;
+  bool _folded = true, _hasRung = false, _scrollsItself = false;
+  Node* _typing = nullptr;
 };
 
 }  // namespace qel

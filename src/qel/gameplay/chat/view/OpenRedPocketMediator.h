@@ -25,7 +25,7 @@ class OpenRedPocketMediator : public QelPopupViewMediator {
   void showSender(std::string_view panel, const Message& message);
   void showReceivers(const RedPocket& pocket);
   void onOpened();
-  void thankForLuck();
+  void offerToThank();
 
   ChatSystem& _system = get<ChatSystem>();
   std::int64_t _message = 0;

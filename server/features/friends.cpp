@@ -1,4 +1,4 @@
-// Friends: asking, answering, gifts, duels.
+// What the server answers about friends: friend requests, gifts, blocked players and duels.
 #include "protocol/friends.h"
 
 #include <algorithm>
@@ -22,6 +22,7 @@ namespace {
 using namespace protocol::friends;
 namespace codes = protocol::develop;
 
+// The energy that a gift brings.
 constexpr int kGiftEnergy = 2;
 
 AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string& other) {
@@ -38,7 +39,7 @@ AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string&
 }
 
 AnswerTo<Gifts> takeGifts(Friends& friends, PlayerData& player, const std::vector<std::string>& others) {
-  // The friends may have parted since they sent their gifts.
+  // The friendships may have ended since the gifts were sent.
   if (std::ranges::none_of(others, [&](const std::string& rid) { return friends.areFriends(player, rid); }))
     return codes::kBadRequest;
   const std::string energy(CurrencyIdKind::kPower);

@@ -28,6 +28,7 @@ namespace {
 
 using namespace protocol::friends;
 
+/// A player who has unlocked friends and the chat.
 NewPlayer playerWithFriends() { return newPlayer().with(wonUpTo("M02P04")).with("player.level", 10); }
 
 /// Two people on one server.
@@ -50,7 +51,7 @@ TEST_F(FriendsTest, TwoPlayersBecomeFriendsAndPartAgain) {
   ann.tap("Be friends").run(1).tap("main.message").type("Encore?").tap("main.btn_apply").run(1);
   ASSERT_EQ(ann.sent(kApplyFriend).size(), 1u) << ::testing::PrintToString(ann.texts());
   EXPECT_EQ(ann.sent(kApplyFriend)[0]["rid"].text(), id(bob)) << ::testing::PrintToString(ann.texts());
-  EXPECT_EQ(ann.sent(kApplyFriend)[0]["message"].text(), "Encore?") << "in place of the suggested words";
+  EXPECT_EQ(ann.sent(kApplyFriend)[0]["message"].text(), "Encore?") << "in place of the suggested message";
   ann.open(kFriendView, {.tabType = kApply}).run(1);
   EXPECT_TRUE(ann.shows("Hands you hold out: 1"));
   bob.run(1);
@@ -79,7 +80,7 @@ TEST_F(FriendsTest, TheListShowsWhoGoesOfflineAndTheSearchWhoIsAFriend) {
   bob.run(1);
   ann.run(35);
   EXPECT_FALSE(ann.shows("Here now"));
-  EXPECT_EQ(ann.text("main.chosen.state"), "just now") << "he came an hour ago";
+  EXPECT_EQ(ann.text("main.chosen.state"), "just now") << "he was last seen now, not when he came an hour ago";
   ann.open(kFriendView, {.tabType = kFind}).tap("main.search.name").type("Xavi").tap("main.search.btn_search").run(1);
   EXPECT_TRUE(ann.shows("You are friends."));
   EXPECT_FALSE(ann.shows("Be friends"));
@@ -113,7 +114,7 @@ TEST_F(FriendsTest, ARequestNeedsNoMessage) {
   met.rid = id(bob);
   ann.open(kFriendAddPopView, met).tap("main.message").client().stage().key(Key::Backspace);
   ann.tap("main.btn_apply").run(1);
-  EXPECT_EQ(ann.sent(kApplyFriend).at(0)["message"].text(), "") << "what was deleted is not said after all";
+  EXPECT_EQ(ann.sent(kApplyFriend).at(0)["message"].text(), "") << "the suggested message was deleted";
 }
 
 /// Longer names are cut, so nobody would be found, and the player must know why.
@@ -129,7 +130,7 @@ TEST_F(FriendsTest, ChatMessagesDoNotRebuildTheHeadOfTheChosenFriend) {
   const Node* before = head();
   ann.client().world().dispatch(EVT_REDPOINT_REFRESH);
   ann.run(0.1);
-  EXPECT_EQ(head(), before) << "each line of the chat refreshes the screen";
+  EXPECT_EQ(head(), before) << "each chat message refreshes the screen";
 }
 
 TEST_F(FriendsTest, AFriendWhomThePlayerWritesToIsListedAsMetLately) {
@@ -137,7 +138,7 @@ TEST_F(FriendsTest, AFriendWhomThePlayerWritesToIsListedAsMetLately) {
   ann.run(1);
   ann.client().get<FriendSystem>().requestAddFriend(id(bob), "Hello!");
   ann.run(1);
-  EXPECT_TRUE(ann.shows("You are friends")) << "both hands were out";
+  EXPECT_TRUE(ann.shows("You are friends")) << "both had sent a request";
   ann.open(kFriendView, {.tabType = kRecent}).run(1).tap("Choose a friend").run(1).tap("Write").run(1);
   const auto& met = ann.client().get<FriendSystem>().list(kRecent);
   ASSERT_EQ(met.size(), 1u);
@@ -156,7 +157,7 @@ TEST_F(FriendsTest, TheEmptyTabOfConversationsOffersASearchOnlyIfThereAreRealPla
   alone.open(kFriendView, {.tabType = kRecent}).run(1);
   checkLayout(alone, "talks-alone.png");
   EXPECT_TRUE(alone.shows("nobody else is here")) << ::testing::PrintToString(alone.texts());
-  EXPECT_FALSE(alone.shows("Find somebody")) << "there are only paper neighbours to find";
+  EXPECT_FALSE(alone.shows("Find somebody")) << "there are only neighbours to find";
   ann.open(kFriendView, {.tabType = kRecent}).run(1);
   checkLayout(ann, "talks-paper.png");
   ann.tap("Find somebody").run(1);
@@ -225,7 +226,7 @@ TEST_F(FriendsTest, AfterADuelTheViewThatBeganItOpensAgain) {
   ann.run(1);
   EXPECT_TRUE(ann.shows("Brenic")) << "the ranking of the same hero: " << testing::PrintToString(ann.texts());
 
-  // A player who is offline is fought with the team that he has left, and there is no room to wait in.
+  // The main team of a player who is offline fights without him, so no duel room opens.
   bob.setReachable(false);
   bob.breakConnection();
   bob.run(2);
@@ -297,7 +298,7 @@ TEST_F(FriendsTest, FriendsGiveEachOtherEnergyOnceADay) {
 
   // Ending and renewing a friendship brings no further gift on the same day.
   EXPECT_EQ(code(ann, kRemoveFriend, Value::map({{"rid", id(bob)}})), 0);
-  EXPECT_EQ(code(bob, kTakeGifts, toAnn), GS_BAD_REQUEST) << "he has not had ten";
+  EXPECT_EQ(code(bob, kTakeGifts, toAnn), GS_BAD_REQUEST) << "he is no friend any more, and has not taken ten gifts";
   befriend();
   EXPECT_NE(code(ann, kGiveGifts, toBob), 0);
 
@@ -378,11 +379,12 @@ TEST_F(FriendsTest, BlockingAPlayerEndsFriendshipsAndRequests) {
   ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}})), 0);
   ASSERT_EQ(count(bob, "applies"), 1u);
   EXPECT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", id(bob)}})), 0);
-  EXPECT_EQ(count(bob, "applies"), 0u) << "nobody wants to be friends any more";
-  EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["asked"].integer(), 1) << "her hand to the paper one";
+  EXPECT_EQ(count(bob, "applies"), 0u) << "blocking somebody takes the own request back";
+  EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["asked"].integer(), 1)
+      << "only her request to the neighbour";
   EXPECT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", "n1_1"}})), 0);
   ann.clock().advance(23 * 3600);
-  EXPECT_EQ(count(ann, "friends"), 0u) << "not even with paper";
+  EXPECT_EQ(count(ann, "friends"), 0u) << "the request to a blocked neighbour has ended, too";
   EXPECT_EQ(code(ann, kLeaveBlackList, Value::map({{"rid", id(bob)}})), 0);
   EXPECT_EQ(code(bob, kAddToBlackList, Value::map({{"rid", id(ann)}})), 0);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", ""}})), kNotForFriends);

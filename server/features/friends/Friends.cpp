@@ -22,20 +22,24 @@ using namespace protocol::friends;
 
 namespace {
 
-/// {friends: {rid: {close, remark, got}}, gave: {rid: 1}, applies: {rid: {message, time}}, asked: {rid: time},
-/// ignored: {rid: 1}, refused: {rid: times}, wasAskedBy: {neighbour: 1}}; `gave` is of today, also to who is no friend
-/// any more; `got` counts the gifts that wait.
+/// The player's secret {friends: {rid: {close, remark, got}}, gave: {rid: 1}, applies: {rid: {message, time (s)}},
+/// asked: {rid: time}, ignored: {rid: 1}, refused: {rid: times}, wasAskedBy: {neighbour: 1}}. `got` counts the gifts of
+/// that friend which the player has not taken yet. `gave` has all who got a gift today, even if they are no friends any
+/// more. `asked` has the time (ms) when the player asked somebody; for a neighbour, the time when the neighbour
+/// answers.
 constexpr const char* kFriends = "friends";
 
 constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kAsksADay = 30;
 constexpr int kGiftsADay = 10, kProposals = 8, kMostFound = 20;
-// Friends are proposed within so many levels: a duel between them is still a good one.
+// A proposed player within so many levels is recommended for his level: a duel with him is still a good one.
 constexpr std::int64_t kSimilarLevels = 5;
 constexpr std::size_t kLongestRemark = 12;
-// In place of the time when a player was asked, once that was taken back. It still counts among the day's requests.
+// Stands in `asked` in place of the time of a request that was taken back. It still counts among the day's requests.
 constexpr int kTakenBack = 0;
 
+/// One of the maps in the player's secret, such as "friends" or "asked".
 const Value& branch(const PlayerData& player, const char* name) { return player.secret(kFriends)[name]; }
+/// The same map as branch(), to be changed.
 Value& edit(PlayerData& player, const char* name) {
   Value& all = player.secret(kFriends);
   if (all.isNull()) all = Value::map();
@@ -43,12 +47,13 @@ Value& edit(PlayerData& player, const char* name) {
   if (found.isNull()) found = Value::map();
   return found;
 }
-/// Role ids come from clients, so they are used as a map's key and never in a path.
+/// Whether the map `name` has the role id `other`. Role ids come from clients, so they are used as a map's key and
+/// never in a path.
 bool isListed(const PlayerData& player, const char* name, std::string_view other) {
   return branch(player, name).contains(other);
 }
 
-/// Gifts of a friend that wait.
+/// How many gifts of a friend the player has not taken yet.
 std::int64_t giftsOf(const Value& bond) {
   return bond["got"].present() ? std::max<std::int64_t>(bond["got"].integer(), 1) : 0;
 }
@@ -204,8 +209,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   return 0;
 }
 
-/// Drops the first request of the lowest level from a full list, unless all are of a higher level than `forWhom`. So
-/// nobody can fill the list with new accounts.
+/// The first request of the player with the lowest level is dropped, so nobody can fill the list with new accounts.
 bool Friends::makeRoom(PlayerData& player, const PlayerData& forWhom) {
   std::pair<std::int64_t, std::string> lowest{forWhom.at("player.level").integer() + 1, ""};
   for (const auto& [rid, application] : branch(player, "applies").members())
@@ -258,7 +262,7 @@ int Friends::ignore(PlayerData& player, std::string_view other, bool on) {
   if (branch(player, "ignored").size() >= kMostIgnored) return kFriendsFull;
   if (areFriends(player, other)) unfriend(player, other);
   edit(player, "ignored").set(other, 1);
-  // Requests between the two end with that.
+  // Blocking somebody also ends the friend requests between the two.
   edit(player, "applies").erase(other);
   if (Neighbours::isNeighbour(other)) {
     edit(player, "asked").erase(other);
@@ -289,7 +293,7 @@ int Friends::give(PlayerData& player, const std::vector<std::string>& others) {
     edit(player, "friends").edit(other).set("close", bond["close"].integer() + 1);
     player.add("player.friendInfo.given", 1);
     ++given;
-    // Neighbours give something back on the next day.
+    // Neighbours give a gift back on the next day, see newDay().
     if (!person) continue;
     Value& theirs = edit(*person, "friends").edit(player.roleId());
     theirs.set("got", giftsOf(theirs) + 1);
@@ -351,7 +355,7 @@ void Friends::addApplies(PlayerData& player, int first, int count) {
 }
 
 void Friends::unfriendAll(PlayerData& player) {
-  // A copy: parting changes it.
+  // A copy, because unfriend() changes the map.
   const Value friends = branch(player, "friends");
   for (const auto& [rid, bond] : friends.members()) unfriend(player, rid);
 }
@@ -366,7 +370,7 @@ void Friends::addGifts(PlayerData& player, int count) {
 void Friends::letNeighboursAccept(PlayerData& player) {
   const std::int64_t now = _server.world().serverMillis();
   std::vector<std::string> accepted;
-  // Neighbours answer within a day. A later answer was noted when the clock was wrong, and is given now.
+  // Neighbours answer within a day. An answer due later was noted while the clock was wrong, and is given now.
   const std::int64_t longest = now + TimeUtil::kDaySeconds * 1000LL;
   for (const auto& [rid, time] : branch(player, "asked").members())
     if (Neighbours::isNeighbour(rid) && (time.integer() <= now || time.integer() > longest)) accepted.emplace_back(rid);
@@ -374,7 +378,7 @@ void Friends::letNeighboursAccept(PlayerData& player) {
     if (branch(player, "friends").size() < kMostFriends)
       befriend(player, rid);
     else
-      // No room: the player may ask again when there is some.
+      // The list of friends is full. The player may ask the neighbour again later.
       edit(player, "asked").erase(rid);
 }
 
@@ -393,7 +397,7 @@ void Friends::newDay(PlayerData& player) {
     if (!Neighbours::isNeighbour(rid)) askedPeople.emplace_back(rid);
   for (const std::string& rid : askedPeople) edit(player, "asked").erase(rid);
 
-  // Every third day a neighbour asks to become a friend, as long as few requests wait. Each asks only once.
+  // Every third day a neighbour asks to become a friend, as long as few requests wait. Each neighbour asks only once.
   constexpr std::size_t kMostWaiting = 3;
   const auto day = static_cast<std::int64_t>(_server.get<Neighbours>().age());
   if (day == 0 || day % 3 != 0 || branch(player, "applies").size() >= kMostWaiting) return;

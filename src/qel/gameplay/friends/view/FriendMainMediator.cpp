@@ -28,7 +28,9 @@ namespace {
 struct TabWords {
   const char* name;
   const char* icon;
+  // The text of an empty list.
   const char* empty;
+  // What is reported to StatisticSystem when the tab opens; "" for nothing.
   const char* clickPoint;
   // The texts of the buttons in a row. The tab of friends has dolls instead of rows.
   const char* first;
@@ -41,6 +43,7 @@ constexpr TabWords kTabs[] = {
     {"Friend_UI50", "fourHands", "Empty_FriendRequests", "friend_audit_click", "Friend_Yes", "Friend_No"},
     {"Friend_UI51", "hush", "Empty_Blocked", "", "Friend_Forgive", ""}};
 
+// How many blocked players are loaded at a time.
 constexpr int kPage = 20;
 
 /// When a player was last online, such as "Here now" or "3 h ago".
@@ -214,14 +217,12 @@ void FriendMainMediator::leaveEmptyTab() {
   _tabs->selectTabByTag(writesBack ? kGame : kFind);
 }
 
-/// The first friend who can read messages; null without one.
 const Friend* FriendMainMediator::firstRealFriend() const {
   const auto& friends = _friends.list(kGame);
   const auto found = std::ranges::find_if(friends, [](const Friend& one) { return !one.isNeighbour; });
   return found == friends.end() ? nullptr : &*found;
 }
 
-/// Fills the text of an empty list, and the button that leads to another tab.
 void FriendMainMediator::showEmpty() {
   const bool noRealFriend = _tab == kRecent && !firstRealFriend();
   const auto& others = _friends.list(kFind);

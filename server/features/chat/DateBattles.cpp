@@ -41,8 +41,9 @@ bool isOpen(PlayerData& player) {
 }
 
 /// Gives back what a call has cost that led to no duel.
-void returnCost(PlayerData& caller, const Value& call) {
-  if (call["cost"].isMap()) payBack(caller, {readFields<Amount>(call["cost"])}, call["since"].integer() / 1000);
+void returnCost(PlayerData& caller, const Value& invitation) {
+  if (invitation["cost"].isMap())
+    payBack(caller, {readFields<Amount>(invitation["cost"])}, invitation["since"].integer() / 1000);
 }
 
 }  // namespace
@@ -100,9 +101,9 @@ void DateBattles::changeStatus(std::int64_t id, int before, int status) {
 
 int DateBattles::cancel(PlayerData& player, std::int64_t id) {
   if (id == 0 || player.at("player.dateBattle.messageId").integer() != id) return kGone;
-  const Value call = std::as_const(_server).secret(kWaiting)[std::to_string(id)];
+  const Value invitation = std::as_const(_server).secret(kWaiting)[std::to_string(id)];
   endInvitation(id);
-  returnCost(player, call);
+  returnCost(player, invitation);
   return 0;
 }
 
@@ -191,15 +192,15 @@ Value DateBattles::report(PlayerData&, std::int64_t id) const {
   return records.isNull() ? Value() : Value::map({{"records", records}});
 }
 
-void DateBattles::checkInvitation(std::int64_t id, const Value& call) {
-  const std::int64_t waited = _server.world().serverMillis() - call["since"].integer();
+void DateBattles::checkInvitation(std::int64_t id, const Value& invitation) {
+  const std::int64_t waited = _server.world().serverMillis() - invitation["since"].integer();
   const std::int64_t most = _server.world().config().constant("DateBattle_WaitTime").integer() * 1000;
-  PlayerData* caller = _server.player(call["caller"].text());
+  PlayerData* caller = _server.player(invitation["caller"].text());
   // A call later than now comes from a wrong clock.
   if (!caller || waited >= most || waited < 0) {
     endInvitation(id);
     // Nobody came
-    if (caller) returnCost(*caller, call);
+    if (caller) returnCost(*caller, invitation);
   } else if (caller->online() && waited >= kTimeForPlayers + id % 8 * 1000) {
     // While the caller is offline no neighbour accepts, since the connection may soon be back.
     for (const std::string& guest :
@@ -213,8 +214,8 @@ void DateBattles::poll() {
   std::erase_if(_unfinished, [this](const std::string& key) { return _server.attempt([&] { returnStake(key); }); });
   // A copy: what follows changes it.
   const Value waiting = std::as_const(_server).secret(kWaiting);
-  for (const auto& [key, call] : waiting.members())
-    _server.attempt([&, id = Value(key).integer()] { checkInvitation(id, call); });
+  for (const auto& [key, invitation] : waiting.members())
+    _server.attempt([&, id = Value(key).integer()] { checkInvitation(id, invitation); });
 }
 
 }  // namespace qel

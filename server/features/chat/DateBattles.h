@@ -49,7 +49,7 @@ class DateBattles {
   void changeStatus(std::int64_t id, int before, int status);
   void returnStake(const std::string& key);
   /// A neighbour comes, or the call ends because nobody did.
-  void checkInvitation(std::int64_t id, const Value& call);
+  void checkInvitation(std::int64_t id, const Value& invitation);
   Server& _server;
   KeptFights _fights;
   Interval _interval{1000};

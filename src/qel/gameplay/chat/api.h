@@ -157,7 +157,7 @@ class ChatSystem : public Actor {
   // How many connections from look() are alive.
   int _followers = 0;
   // Reconnections since the last question for what was missed.
-  int _missed = 0;
+  int _missedRequests = 0;
   // The server has skipped messages, which are only in the history.
   bool _skipped = false;
   std::map<ChatTabType, Room> _rooms;

@@ -137,9 +137,9 @@ void ChatSystem::requestChatHistory() {
 
 void ChatSystem::updatePrivateMsg() {
   // One request runs at a time. If the connection breaks again meanwhile, another one follows after the answer.
-  if (!_historyCame || _missed++ > 0) return;
+  if (!_historyCame || _missedRequests++ > 0) return;
   const auto answered = [this] {
-    if (std::exchange(_missed, 0) > 1) updatePrivateMsg();
+    if (std::exchange(_missedRequests, 0) > 1) updatePrivateMsg();
   };
   get<ChatService>().ask(
       kHistory, {.since = std::max<std::int64_t>(_last - kOvertaken, 0)},

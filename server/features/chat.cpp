@@ -1,4 +1,4 @@
-// The chat: rooms, private words, envelopes, duels by invitation, and what players show each other.
+// What the server answers about the chat: messages, red pockets, invitations to duels, and what players share.
 #include "protocol/chat.h"
 
 #include <algorithm>
@@ -25,7 +25,7 @@ namespace {
 
 using namespace protocol::chat;
 
-// Seconds after 05:00, so at 20:00.
+// When a neighbour sends a red pocket each day, in seconds after 05:00: at 20:00.
 constexpr std::int64_t kRedPocketTime = 15 * 3600;
 
 /// Deletes the oldest report of the player who has filed most, so that a few can't push out what others report.
@@ -38,7 +38,7 @@ void dropReport(Value& reports) {
   reports.eraseAt(oldest);
 }
 
-/// Words that somebody complains about, for whoever runs the server to read.
+/// Stores a player's complaint about what another one has written, for whoever runs the server to read.
 int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
   constexpr std::size_t kMostReports = 200, kMostADay = 10, kLongest = 400;
   // Only players who can read the chat can complain about it.
@@ -53,7 +53,7 @@ int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
   Value& reports = server.secret("chat.reports");
   Value report = writeFields(said);
   report.set("content", cleanText(said.content));
-  // Whether the chat still knows these words, because anybody can write down what another never said.
+  // Whether the chat still has these words, because anybody can write down what another never said.
   report.set("heard", server.get<ChatHall>().couldRead(player, said.rid, said.content));
   report.set("by", player.roleId());
   reports.push(std::move(report));
@@ -68,7 +68,7 @@ AnswerTo<Reply> answered(Value told) {
   return told.asInt(kGone);
 }
 
-/// Lets one of the rich neighbours give an envelope.
+/// Lets a rich neighbour send a red pocket to everybody.
 void sendNeighboursPocket(Server& server) {
   const auto& town = server.get<Neighbours>();
   for (int tries = 0; tries < 200; ++tries) {

@@ -33,6 +33,7 @@ namespace {
 
 using namespace protocol::chat;
 
+/// A player who has unlocked the chat.
 NewPlayer playerWithChat() { return newPlayer().with(wonUpTo("M02P04")).with("player.level", 30); }
 
 /// Two people on one server.
@@ -129,7 +130,7 @@ TEST_F(ChatTest, AMessageThatANewerOneHasOvertakenIsNotLost) {
   ann.run(3);
   ann.setReachable(true);
   ann.run(15);
-  EXPECT_EQ(said(), before + 2) << "what was on its way as the line broke";
+  EXPECT_EQ(said(), before + 2) << "also the message that was on its way when the connection broke";
 }
 
 TEST_F(ChatTest, ChangesDuringALostConnectionArriveAfterwards) {
@@ -180,7 +181,7 @@ TEST_F(ChatTest, TheTabForPartnersShowsSystemMessagesOnlyOnRequest) {
   tell(ChatRoomType::kSystem, "Chat_GivesPocket");
   EXPECT_FALSE(system.hasUnread(ChannelId::kTeamBattleFilter));
   tell(ChatRoomType::kTeamBattle, "Chat_GivesPocket");
-  EXPECT_TRUE(system.hasUnread(ChannelId::kTeamBattleFilter)) << "before anybody has looked there";
+  EXPECT_TRUE(system.hasUnread(ChannelId::kTeamBattleFilter)) << "nobody has opened the tab yet";
   system.setIsOnlyShowSelf(false);
   EXPECT_EQ(system.getShowMessage(ChannelId::kTeamBattleFilter).size(), 2u);
   EXPECT_FALSE(system.isOnlyShowSelf());
@@ -207,7 +208,7 @@ TEST_F(ChatTest, ARefusedMessageStaysInTheInputLine) {
   stage.key(Key::Enter);
   stage.text("Two");
   ann.run(0.1);
-  EXPECT_EQ(written(), "Two") << "whoever writes on while the first is on its way begins the next";
+  EXPECT_EQ(written(), "Two") << "the player has begun the next message while the first was being sent";
   stage.key(Key::Enter);
   ann.run(0.1);
   ASSERT_EQ(lines(ann), Lines{"One"}) << "that was too fast";
@@ -215,7 +216,7 @@ TEST_F(ChatTest, ARefusedMessageStaysInTheInputLine) {
   EXPECT_EQ(written(), "Two!");
   ann.tap("panel.main.operator.btn_emoji").run(0.5).tap("icon").tap("panel.main.list").run(1);
   stage.key(Key::Back);
-  EXPECT_TRUE(ann.run(1).shows("panel.main.operator")) << "a picture is written, too";
+  EXPECT_TRUE(ann.run(1).shows("panel.main.operator")) << "an emoji is half-written text, too";
 }
 
 TEST_F(ChatTest, TheFirstTapOutsideKeepsAHalfWrittenMessage) {
@@ -346,7 +347,7 @@ TEST_F(ChatTest, UnblockingAPlayerRestoresTheConversation) {
   ann.run(1);
   ann.client().get<ChatSystem>().requestChatHistory();
   ann.run(1);
-  EXPECT_TRUE(friends.list(kRecent).empty()) << "what she has said herself does not bring him back";
+  EXPECT_TRUE(friends.list(kRecent).empty()) << "her own messages don't bring him back";
 
   friends.requestRemoveFromBlacklist(id(bob), "xavier");
   ann.run(1);
@@ -366,7 +367,7 @@ TEST_F(ChatTest, TheServerRefusesInvalidMessages) {
       {"too long", std::string(81, 'x'), ChatRoomType::kWorld, "", kTooLong},
       {"far too long", std::string(100'000, 'x'), ChatRoomType::kWorld, "", GS_BAD_REQUEST},
       {"no club", "Hello", ChatRoomType::kUnion, "", kNotYourRoom},
-      {"the news are ours", "Hello", ChatRoomType::kSystem, "all", kNotYourRoom},
+      {"only the server posts news", "Hello", ChatRoomType::kSystem, "all", kNotYourRoom},
       {"no such room", "Hello", 4711, "all", kNotYourRoom},
       {"nobody of that name", "Hello", ChatRoomType::kPrivate, "9999_1", GS_BAD_REQUEST},
       {"to oneself", "Hello", ChatRoomType::kPrivate, id(ann), GS_BAD_REQUEST},
@@ -390,7 +391,7 @@ TEST_F(ChatTest, PrivateMessagesReachOnlyTheirReceiver) {
   EXPECT_TRUE(bob.shows("Psst"));
   EXPECT_EQ(system.unread(), 0);
   ASSERT_EQ(say(ann, "Hello", ChatRoomType::kPrivate, id(bob)), 0);
-  EXPECT_EQ(say(ann, "Hello", ChatRoomType::kWorld), 0) << "a greeting for each";
+  EXPECT_EQ(say(ann, "Hello", ChatRoomType::kWorld), 0) << "the same words may be sent to different places";
   TestClient third(playerWithChat(), {.account = "third", .sharesServerOf = &ann});
   third.run(2);
   for (const auto& [channel, known] : third.client().get<ChatSystem>().getChat().getPrivateChannelMap())
@@ -542,7 +543,7 @@ TEST_F(ChatTest, TypingAtTheUnfoldedStripOpensTheChat) {
   ann.open(kHomeView).run(1);
   Stage& stage = ann.client().stage();
   stage.text("Unheard");
-  EXPECT_FALSE(ann.run(1).shows("panel.main.operator")) << "folded, it is only looked at";
+  EXPECT_FALSE(ann.run(1).shows("panel.main.operator")) << "the folded strip doesn't react to typing";
   ann.tap("pullBtn").run(0.5);
   for (const char* part : {"Good", " ", "evening"}) stage.text(part);
   stage.key(Key::Enter);
@@ -553,7 +554,7 @@ TEST_F(ChatTest, TypingAtTheUnfoldedStripOpensTheChat) {
   ASSERT_FALSE(ann.shows("panel.main.operator"));
   stage.key(Key::Enter);
   ann.run(1);
-  EXPECT_TRUE(ann.shows("panel.main.operator")) << "Enter begins a line, and no fight";
+  EXPECT_TRUE(ann.shows("panel.main.operator")) << "Enter opens the chat and not the next fight";
 }
 
 TEST_F(ChatTest, PlayersCanWriteOnTheTabForDuels) {
@@ -593,7 +594,7 @@ TEST_F(ChatTest, AnOpenInvitationForbidsOtherFights) {
   client.get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Nobody?"}}));
   ann.run(1);
   EXPECT_LT(client.world().get<Bag>().count("IR_Gold"), gold);
-  EXPECT_EQ(*counted, 0) << "quests have counted it the first time";
+  EXPECT_EQ(*counted, 0) << "the gold that came back was counted by quests when it was first spent";
 }
 
 TEST_F(ChatTest, TheFirstToAcceptAnInvitationFightsTheDuel) {
@@ -620,13 +621,13 @@ TEST_F(ChatTest, TheFirstToAcceptAnInvitationFightsTheDuel) {
   ann.run(8).tap("btn_skip").run(8);
   EXPECT_TRUE(ann.shows("For the duel: ")) << ::testing::PrintToString(ann.texts());
   ann.open(kHomeView).run(1);
-  EXPECT_FALSE(ann.shows("For your duels")) << "nobody is told twice what was paid once";
+  EXPECT_FALSE(ann.shows("For your duels")) << "the same rewards are not shown twice";
 
   ASSERT_EQ(code(ann, kSendDate, call), 0);
   ann.open("bagView");
   for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.02);
   ann.open(kHomeView).run(0.3);
-  EXPECT_TRUE(ann.shows("For your duels")) << "whoever has not seen the end reads it at home";
+  EXPECT_TRUE(ann.shows("For your duels")) << "a player who has not watched the duel learns of the rewards at home";
 
   ASSERT_EQ(code(ann, kSendDate, call), 0);
   const Value next = Value::map({{"id", ann.player().at("player.dateBattle.messageId")}});
@@ -696,7 +697,7 @@ TEST_F(ChatTest, AnEmojiIsNeverCutOffInTheInputLine) {
   EXPECT_EQ((line.size() - 1) % one.size(), 0u) << line;
   ASSERT_TRUE(ann.shows("panel.emoji"));
   ann.tap("panel.main.list").run(0.1);
-  EXPECT_FALSE(ann.shows("panel.emoji")) << "whoever reads on has chosen";
+  EXPECT_FALSE(ann.shows("panel.emoji")) << "a tap on the messages closes the emoji";
 }
 
 TEST_F(ChatTest, TheInvitingPlayerWatchesTheDuelUnlessABattleIsRunning) {
@@ -794,14 +795,14 @@ TEST(ChatAlone, NeighboursAnswerGreetingsAndQuestions) {
   };
   EXPECT_NE(answers("Hello everybody").find("tester"), std::string::npos);
   EXPECT_NE(answers("How does Panko fight?").find("Panko"), std::string::npos);
-  EXPECT_EQ(answers("this is a chip"), "") << "hi stands in neither";
+  EXPECT_EQ(answers("this is a chip"), "") << "\"hi\" is only a part of these words";
   EXPECT_NE(answers("What is the Gala?"), "");
   client.clock().advance(2);
   client.server().request(client.client().roleId(), kSay,
                           Value::map({{"roomType", ChatRoomType::kWorld}, {"content", "What is a Casting?"}}));
-  EXPECT_NE(answers("I am new here"), "") << "a second line takes nothing back";
+  EXPECT_NE(answers("I am new here"), "") << "a second message doesn't stop the answer to the first";
   for (const char* greeting : {"Hello again", "Hello all"}) EXPECT_NE(answers(greeting), "");
-  EXPECT_EQ(answers("Hello there"), "") << "she has had her greetings";
+  EXPECT_EQ(answers("Hello there"), "") << "three greetings in a row were answered";
   client.setReachable(false);
   client.breakConnection();
   client.run(5);
@@ -829,7 +830,7 @@ TEST(ChatModel, KeepsMessagesOfAChannelInOrderAndOnlyOnce) {
   ASSERT_EQ(chat.getChannel(ChannelId::kWorld)->getMessages().size(), 2u) << "a known message comes once";
   EXPECT_EQ(chat.getChannel(ChannelId::kWorld)->getMessages()[0]->getId(), 1);
   EXPECT_EQ(chat.getChannel(ChannelId::kHomeFilter)->getMessages().size(), 2u);
-  EXPECT_TRUE(chat.getChannel(ChannelId::kFlow)->getMessages().empty()) << "old lines don't pass by";
+  EXPECT_TRUE(chat.getChannel(ChannelId::kFlow)->getMessages().empty()) << "only new messages pass by on other screens";
   EXPECT_EQ(chat.getReadMessageId(5, "1_1"), 3);
   EXPECT_EQ(chat.createChannel("nonsense-1"), nullptr);
   EXPECT_EQ(chat.syncMessage(Value::map({{"id", 9}, {"type", 77}}), false, 8), nullptr);

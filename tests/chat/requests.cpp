@@ -9,7 +9,7 @@ namespace {
 
 using namespace protocol::chat;
 
-/// Fills the chat: an envelope, some messages, and a letter from Bob to Ann.
+/// Fills the chat: a red pocket, some messages, and a conversation between Bob and Ann.
 void fillChat(Server& server) {
   auto& hall = server.get<ChatHall>();
   const auto line = [](const char* sender, const char* words) {

@@ -1,4 +1,4 @@
-// Duels and envelopes in the chat, also while the server can't store anything.
+// Invitations to duels, red pockets and reports in the chat, also while the server can't store anything.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -51,10 +51,10 @@ TEST_F(ChatHallTest, AFailureForOnePlayerDoesNotKeepOthersFromGettingTheirGoldBa
   const Connection failing = failStoring([&] { return !waits(kBob) || hasLetter(kBob); });
   const std::int64_t gold = held("IR_Gold");
   pass(100);
-  EXPECT_EQ(held("IR_Gold"), gold + 1000) << "nobody took up her call";
+  EXPECT_EQ(held("IR_Gold"), gold + 1000) << "nobody has accepted her invitation, so its cost comes back";
   EXPECT_TRUE(waits(kBob));
   pass(86400);
-  EXPECT_TRUE(hasLetter(kAnn)) << "with what is left of her envelope";
+  EXPECT_TRUE(hasLetter(kAnn)) << "with what is left in her red pocket";
   EXPECT_FALSE(hasLetter(kBob));
 }
 
@@ -90,7 +90,7 @@ TEST_F(ChatHallTest, ARedPocketSentOnAWrongDateIsReturned) {
   EXPECT_TRUE(std::ranges::any_of(letters.items(), [](const Value& one) { return one["mail"] == "Mail_RedPocket"; }));
 }
 
-/// The last player who opens an envelope gets all that the others have left.
+/// The last player who opens a red pocket gets all that the others have left.
 TEST_F(ChatHallTest, TheSharesOfARedPocketAddUpToItsGold) {
   winCampaign();
   change(kAnn, [](PlayerData& ann) { ann.set("player.level", 30); });
@@ -101,7 +101,8 @@ TEST_F(ChatHallTest, TheSharesOfARedPocketAddUpToItsGold) {
   Value message;
   for (int number = 2; number < 12; ++number) {
     const std::string guest = std::to_string(number) + "_1";
-    EXPECT_EQ(code(kOpenRedPocket, id, guest), protocol::develop::kLocked) << "accounts are free, envelopes are not";
+    EXPECT_EQ(code(kOpenRedPocket, id, guest), protocol::develop::kLocked)
+        << "new accounts must not collect gold from red pockets";
     winCampaign(guest);
     message = ask(kOpenRedPocket, id, guest)["data"]["message"];
   }

@@ -25,21 +25,24 @@ namespace {
 /// The player's secret {with: {rid: [private messages]}, read: {roomType: {roomId: id of the last one read}}}.
 constexpr const char* kPlayerSecret = "chat";
 constexpr std::size_t kMostMessages = 60, kMostPrivate = 40, kMostStrangers = 30;
-// Rooms for which the last message that was read is kept: those of all friends, and of those strangers.
+// For how many rooms the last message that a player has read is kept: enough for all friends and kMostStrangers.
 constexpr std::size_t kMostRead = 100;
-// ms between two messages of a player, and in which messages are counted.
+// In ms: the shortest pause between two messages of a player, and the time in which kMostPostsAMinute are allowed.
 constexpr std::int64_t kPauseBetweenPosts = 700, kPaceTime = 60'000;
-// ms between two pushes to the same players: with the chat open (eyes), and without (ears).
+// In ms: the pause between two pushes to players with the chat open, and to those without.
 constexpr std::int64_t kPauseWhileOpen = 250, kPauseWhileClosed = 1000;
+// In ms: the pause after a push to at least kCrowd players without the chat open.
 constexpr std::int64_t kPauseForACrowd = 3000;
 constexpr std::size_t kCrowd = 1000;
-// Messages in a push to players without the chat open. Where more are said, most are left out.
+// The most messages in a push to players without the chat open. The others are left out.
 constexpr std::size_t kMostWhileClosed = 5;
 constexpr std::size_t kMostPostsAMinute = 12;
+// In ms: a message that is older is the first to go from a full room.
 constexpr std::int64_t kBusyTime = 3'600'000;
 
+/// The server's secret that holds the messages of a room.
 std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
-/// Rooms have their type there, a number. The chat's other secrets have a name.
+/// Whether a secret holds a room: after "chat." it has the room's type, a number. The chat's other secrets have a word.
 bool isRoom(std::string_view secret) { return secret.starts_with("chat.") && secret.find_first_of("0123456789") == 5; }
 
 const char* channelOf(int roomType) {
@@ -61,13 +64,15 @@ const char* channelOf(int roomType) {
   }
 }
 
+/// Whether a message is a red pocket with shares left.
 bool canBeOpened(const Value& message) {
   const Value& params = message["params"];
   return message["type"].integer() == static_cast<int>(MessageType::kRedPocket) && !params["closed"].present() &&
          params["opened"].size() < static_cast<std::size_t>(params["total"].integer());
 }
 
-/// Adds a message, and drops the oldest. Red pockets with something left are counted apart, so they stay longer.
+/// Adds a message, and drops the oldest of more than `most`. Red pockets with shares left are counted separately, so
+/// they stay longer.
 void keep(Value& messages, Value message, std::size_t most) {
   messages.push(std::move(message));
   std::size_t talk = 0, open = 0;
@@ -75,8 +80,8 @@ void keep(Value& messages, Value message, std::size_t most) {
     if (++(canBeOpened(messages.at(i)) ? open : talk) > most) messages.eraseAt(i);
 }
 
-/// Removes a message from a full room, where more is said in an hour than is kept. It is one of the player who has said
-/// most, so that a few can't wipe away what all others say.
+/// Removes a message from a full room: the first that is older than kBusyTime, or that comes from the player who has
+/// written most. So a few players can't push out what all others write.
 void dropFromFullRoom(Value& messages, std::int64_t now) {
   std::map<std::string, int> linesOf;
   int most = 0, talk = 0;
@@ -186,7 +191,7 @@ std::size_t ChatHall::sendLines(const Room& room, const std::set<std::int64_t>& 
     if (messages.contains(message["id"].integer())) lines.push_back(&message);
   const std::size_t all = lines.size();
   if (!toOpenChats && all > kMostWhileClosed) {
-    // The last line of talk, and all other messages: red pockets, duels.
+    // Of what players have typed only the last message is sent. Red pockets, duels and the like are all sent.
     const auto isTalk = [](const Value* message) {
       return (*message)["type"] == Value(static_cast<int>(MessageType::kPlayer));
     };
@@ -242,7 +247,7 @@ std::int64_t ChatHall::postNews(int roomType, std::string_view roomId, std::stri
   return post({roomType, std::string(roomId)}, std::move(message));
 }
 
-/// Forgets the oldest talk with strangers. Talk with friends stays, however many others write.
+/// Forgets the oldest conversations with strangers. Those with friends stay, however many others write.
 void ChatHall::forgetStrangers(const PlayerData& player, Value& partners) const {
   const auto& friends = _server.get<Friends>();
   std::vector<std::string> strangers;
@@ -257,7 +262,7 @@ std::int64_t ChatHall::postPrivate(PlayerData& from, PlayerData& to, Value messa
     Value& partners = one->secret(kPlayerSecret).edit("with");
     Value said = partners[other->roleId()];
     keep(said, message, kMostPrivate);
-    // Who spoke last stands last.
+    // The latest conversation stands last, because the first ones are forgotten first.
     partners.erase(other->roleId());
     partners.set(other->roleId(), std::move(said));
     forgetStrangers(*one, partners);
@@ -297,8 +302,8 @@ int ChatHall::say(PlayerData& player, int roomType, const std::string& roomId, s
   if (roomType == ChatRoomType::kPrivate) {
     if (Neighbours::isNeighbour(roomId)) {
       if (const int code = refusePost(player, line, roomId)) return code;
+      // This mail tells the player that neighbours can't read messages.
       sendMail(player, "Mail_Paper", Value::map({{"name", _server.get<Neighbours>().resident(roomId).name}}));
-      // A letter tells the player that neighbours can't read.
       return 0;
     }
     other = _server.player(roomId);
@@ -398,7 +403,7 @@ int ChatHall::markRead(PlayerData& player, int roomType, const std::string& room
   if (!isPrivate && (roomOf(roomType, player).empty() || !roomId.empty())) return kNotYourRoom;
   if (isPrivate && (roomId.empty() || roomId.size() > 40)) return GS_BAD_REQUEST;
   Value& rooms = player.secret(kPlayerSecret).edit("read").edit(std::to_string(roomType));
-  // What was read last stands last.
+  // The room that was read last stands last, because keepLast() drops the first ones.
   rooms.erase(roomId);
   rooms.set(roomId, id);
   tree::keepLast(rooms, kMostRead);

@@ -28,11 +28,11 @@ namespace codes = protocol::develop;
 namespace {
 
 const ChatHall::Room kInvitationRoom{ChatRoomType::kDateBattle, "all"};
-// The server's secret with calls that nobody has accepted yet: {messageId: {caller, since, cost}}
+// The server's secret with invitations that nobody has accepted yet: {messageId: {caller, since (ms), cost}}
 constexpr const char* kWaiting = "chat.dates";
-// The same for duels that were accepted and are not over yet.
+// The server's secret with the invitations to live duels that are not over yet: {messageId: {caller, since (ms), cost}}
 constexpr const char* kStakes = "chat.stakes";
-// ms, before a neighbour accepts.
+// In ms: for so long only real players accept an invitation, then a neighbour does.
 constexpr std::int64_t kTimeForPlayers = 12'000;
 
 bool isOpen(PlayerData& player) {
@@ -40,7 +40,7 @@ bool isOpen(PlayerData& player) {
          !player.world().get<GameConfigs>().has("closeDateBattle");
 }
 
-/// Gives back what a call has cost that led to no duel.
+/// Gives back what an invitation has cost that led to no duel.
 void returnCost(PlayerData& caller, const Value& invitation) {
   if (invitation["cost"].isMap())
     payBack(caller, {readFields<Amount>(invitation["cost"])}, invitation["since"].integer() / 1000);
@@ -126,7 +126,6 @@ Value DateBattles::fight(std::int64_t id, std::string_view guest) {
   return Value::map({{"won", !duel.won}, {"records", recordsOf(_server, duel)}});
 }
 
-/// Lets two real players fight the duel themselves, in their own room. If they part before it, the stake goes back.
 void DateBattles::fightLive(std::int64_t id, const std::string& caller, const std::string& guest) {
   const std::string key = std::to_string(id);
   const Value waiting = std::as_const(_server).secret(kWaiting)[key];
@@ -148,7 +147,6 @@ void DateBattles::returnStake(const std::string& key) {
   if (caller) returnCost(*caller, stake);
 }
 
-/// Ends a duel: the chat tells of it, and both are rewarded.
 void DateBattles::finish(std::int64_t id, const Result& result, Value record) {
   const auto& [caller, guest, won, live] = result;
   _fights.keep(id, std::move(record));
@@ -196,10 +194,9 @@ void DateBattles::checkInvitation(std::int64_t id, const Value& invitation) {
   const std::int64_t waited = _server.world().serverMillis() - invitation["since"].integer();
   const std::int64_t most = _server.world().config().constant("DateBattle_WaitTime").integer() * 1000;
   PlayerData* caller = _server.player(invitation["caller"].text());
-  // A call later than now comes from a wrong clock.
+  // An invitation that is later than now was sent while the clock was wrong.
   if (!caller || waited >= most || waited < 0) {
     endInvitation(id);
-    // Nobody came
     if (caller) returnCost(*caller, invitation);
   } else if (caller->online() && waited >= kTimeForPlayers + id % 8 * 1000) {
     // While the caller is offline no neighbour accepts, since the connection may soon be back.
@@ -212,7 +209,7 @@ void DateBattles::checkInvitation(std::int64_t id, const Value& invitation) {
 void DateBattles::poll() {
   if (!_interval.due(_server.world().serverMillis())) return;
   std::erase_if(_unfinished, [this](const std::string& key) { return _server.attempt([&] { returnStake(key); }); });
-  // A copy: what follows changes it.
+  // A copy, because checkInvitation() removes invitations.
   const Value waiting = std::as_const(_server).secret(kWaiting);
   for (const auto& [key, invitation] : waiting.members())
     _server.attempt([&, id = Value(key).integer()] { checkInvitation(id, invitation); });

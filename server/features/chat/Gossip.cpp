@@ -18,14 +18,15 @@ using namespace protocol::chat;
 
 namespace {
 
-// ms
+// In milliseconds.
 constexpr std::int64_t kMinute = 60'000;
+// How many greetings in a row neighbours answer until the player asks something.
 constexpr int kAnswersInARow = 3;
 // The occasion of the lines for a player who is back after a long time.
 constexpr const char* kAnswerBack = "AnswerBack";
 const ChatHall::Room kWorld{ChatRoomType::kWorld, "all"};
 
-/// The words stand in the line by themselves: "hi" is not in "this".
+/// Whether a line has these words as whole words: "this" does not contain "hi".
 bool containsWords(std::string_view line, std::string_view words) {
   const auto isLetter = [&](std::size_t at) {
     return at < line.size() && ((line[at] >= 'a' && line[at] <= 'z') || static_cast<unsigned char>(line[at]) >= 0x80);
@@ -136,10 +137,10 @@ void Gossip::poll() {
     if (const auto line = _talk.reply(said)) say(*line);
   }
   if (const auto thanks = _talk.thank()) say(*thanks);
-  // A time much later than now comes from a clock that was turned back since.
+  // A time more than a day ahead was set before the clock was turned back, so it doesn't count.
   if (now < _nextLine && _nextLine < now + 24 * 60 * kMinute) return;
   const double pause = _talk.pause() * static_cast<double>(kMinute);
-  // The town sleeps
+  // The neighbours sleep at this hour.
   if (pause == 0) return;
   // After a long silence the next line comes soon, so that the first player finds somebody talking.
   const bool first = _nextLine == 0 || now - _nextLine > 30 * kMinute;

@@ -23,11 +23,13 @@ using namespace protocol::chat;
 
 namespace {
 
-/// {messageId: {sender, type, room, gold: what is left in it, closes}}
+// The server's secret with the red pockets that can be opened: {messageId: {sender, type and id of the room, gold: what
+// is left, closes (ms)}}
 constexpr const char* kOpenPockets = "chat.pockets";
-// The player's secret with the red pockets that were opened: {messageId: 1}
+// The player's secret with the red pockets that the player has opened: {messageId: 1}
 constexpr const char* kOpenedPockets = "chat.opened";
 constexpr std::size_t kMostRemembered = 100;
+// In ms: how long only real players open a red pocket, and when it closes.
 constexpr std::int64_t kTimeBeforeNeighbours = 60'000, kLifetime = 24 * 60 * 60'000;
 constexpr const char* kNeighboursPocket = "IM_RedPocketWorld";
 
@@ -82,7 +84,7 @@ Value RedPockets::takeShare(const ChatHall::Room& room, std::int64_t id, std::st
   for (const Value& one : opened.items())
     if (one["rid"].view() == roleId) return {};
 
-  // Up to twice the average, and the last one finds the rest.
+  // A player finds up to twice the average share, and the last one gets the rest.
   const std::int64_t gold = pocket["gold"].integer();
   const std::int64_t most = std::max<std::int64_t>(2 * gold / left, 1);
   const std::int64_t found =
@@ -176,7 +178,7 @@ void RedPockets::checkPocket(std::int64_t id, const Value& pocket) {
 
 void RedPockets::poll() {
   if (!_interval.due(_server.world().serverMillis())) return;
-  // A copy: what follows changes it.
+  // A copy, because checkPocket() changes the red pockets.
   const Value open = std::as_const(_server).secret(kOpenPockets);
   for (const auto& [key, pocket] : open.members())
     _server.attempt([&, id = Value(key).integer()] { checkPocket(id, pocket); });

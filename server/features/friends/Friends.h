@@ -65,7 +65,7 @@ class Friends {
 
   /// Makes friends of the neighbours whose answer to the player's friend request is due by now.
   void letNeighboursAccept(PlayerData& player);
-  /// Lets players give and take gifts again, and neighbours give theirs back or ask to become friends.
+  /// Lets the player give and take gifts again. Neighbours give gifts back, and may ask to become friends.
   void newDay(PlayerData& player);
 
  private:

@@ -69,19 +69,19 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
       if (channel) channel->modifyFilterRule(source, on);
     }
   });
-  // While an invitation of the player's waits, he can't begin other fights.
+  // While the player's invitation to a duel waits, other fights are forbidden.
   keep(world().get<PlayerSync>().onChange(
       "dateBattle", [this](const Value&) { forbidFights(_chat.getDateBattle().getMessageId() != 0); }));
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     if (shown.view == kHomeView.name) showDuelRewards();
   });
-  // A new day has new rewards, of which none was told yet.
+  // On a new day the rewards of duels begin again, so none has been shown yet.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { showDuelRewards(); });
 }
 
 std::string ChatSystem::ownId() const { return world().get<Player>().getRid(); }
 
-// --- what was said
+// --- messages
 
 void ChatSystem::followRooms() {
   if (!_historyAsked && !SystemKeeper(world()).isUnlock("Chat_System")) return;
@@ -108,7 +108,7 @@ void ChatSystem::takeHistory(const History& history) {
         _last = std::max({_last, record["id"].integer(), record["changed"].integer()});
   _historyCame = true;
   std::vector<ChatChannel*> talks = Chat::getSortChannel(_chat.getPrivateChannelMap());
-  // remember() puts a player first, so the latest conversation has to come last.
+  // addToRecent() puts a player first, so the latest conversation has to come last.
   std::ranges::reverse(talks);
   for (const ChatChannel* talk : talks) addToRecent(talk->getRoomTypeAndId().second);
   dispatch(EVT_CHAT_HISTORY);
@@ -116,7 +116,6 @@ void ChatSystem::takeHistory(const History& history) {
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-/// Takes missed messages as new ones, in the order in which they were written.
 void ChatSystem::takeMissed(const History& history) {
   _chat.syncActiveMembers(history.members);
   std::vector<std::pair<const Value*, int>> missed;
@@ -337,12 +336,11 @@ Rewards ChatSystem::takeDuelRewards() {
     const Value& rows = world().config().constant(how == 1 ? "DateBattle_Reward" : "DateBattle_Reward_Lose");
     if (++paid > told) rewards.push_back(RewardSystem(world()).getContent(rows.at(paid - 1u).view()));
   }
-  // On a new day fewer rewards were paid than told.
+  // On a new day `told` still counts the rewards of the day before.
   if (paid != told) notes.setValue(PrefixType::kGlobal, kToldDuels, paid);
   return RewardSystem::mergeRewards(rewards);
 }
 
-/// Shows the rewards of duels whose end the player has not watched.
 void ChatSystem::showDuelRewards() {
   const Rewards rewards = takeDuelRewards();
   if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards, .title = text("DateBattle_Paid")});

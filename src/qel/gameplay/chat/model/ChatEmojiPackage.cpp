@@ -22,7 +22,7 @@ const ChatEmojiPackage::Emoji* ChatEmojiPackage::emojiAt(std::string_view text) 
 
 std::string ChatEmojiPackage::toMarkup(std::string_view text) const {
   std::string markup;
-  // Where the words begin that are not in the markup yet.
+  // Where the part of `text` begins that is not in the markup yet.
   std::size_t plain = 0;
   for (std::size_t i = 0; i < text.size(); ++i) {
     const Emoji* emoji = text[i] == '[' ? emojiAt(text.substr(i)) : nullptr;

@@ -35,7 +35,7 @@ struct TabLook {
   const char *icon, *title, *unlock;
   // A text key for an empty tab where the player can't write.
   const char* empty;
-  // A text key for the button that leads to people to talk to; "" for none.
+  // A text key for the button that leads to other players; "" for none.
   const char* action;
 };
 constexpr std::array kTabs{
@@ -149,7 +149,6 @@ void ChatMainMediator::showTab(ChatTabType tab) {
   markInvitationsSeen();
 }
 
-/// Invitations on the open tab aren't new any more, neither here nor on the strip of the screen below.
 void ChatMainMediator::markInvitationsSeen() {
   if (_tab != ChatTabType::kDateBattle) return;
   _system.getChat().clearHomeDateBattleMap();
@@ -209,7 +208,6 @@ void ChatMainMediator::showNewMessages() {
   showSpeaker();
 }
 
-/// Shows the hero of the player who has written last.
 void ChatMainMediator::showSpeaker() {
   std::string hero;
   for (const Message* message : _system.getShowMessage(tabTypeToChannelId(_tab)))
@@ -244,7 +242,6 @@ void ChatMainMediator::onClickDateBattle() {
   popup(kDateBattlePopView);
 }
 
-/// Chooses the red pocket to offer: one for the open tab, else the first that can be sent. One for clubs needs a club.
 void ChatMainMediator::showPockets() {
   const auto& bag = world().get<Bag>();
   _pocket.clear();
@@ -269,7 +266,6 @@ void ChatMainMediator::onClickRedPocket() {
   _operator->hideEmoji();
 }
 
-/// Tells a player without red pockets what they are good for, and how to get one.
 void ChatMainMediator::explainRedPockets() {
   const Value& pocket = world().config().row<"Item">("IM_RedPocketWorld")["RedPocketConfig"];
   popup(kAlertView,

@@ -24,6 +24,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMessagesAtFirst = 10;
+// In pixels: the widest text before it wraps, and how far from the newest message the list still counts as there.
 constexpr float kWidestLine = 360, kSlack = 3;
 
 /// The fight that a message shares.

@@ -18,6 +18,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kLinesAtFirst = 10, kOlderAtOnce = 3;
+// In pixels: how near the end older messages are added, and how far a finger may move in a tap.
 constexpr float kNearEnd = 10, kTapSlack = 10;
 
 /// The strip has no input line. Typing or pressing Enter opens the chat instead.

@@ -32,16 +32,19 @@ class HomeChatMessageWidget : public BaseWidget {
   /// Adds a message to the strip. False when canShow() forbids it.
   bool addMessage(const Message& message, bool onTop);
   void addRow(const Message& message, bool onTop);
+  /// Adds older messages at the end of the list.
   void addOlder();
+  /// Folds the strip to few shortened lines, or unfolds it.
   void fold(bool folded);
   void openChat(ChatTabType tab, bool writes = false);
 
   Data _data;
   ChatSystem& _system = get<ChatSystem>();
-  // Messages taken into the strip, shown or not.
+  // The ids of the messages that the strip has added, or left out because of canShow().
   std::set<std::int64_t> _taken;
-  // `_rang`: the sound for a red pocket was played. `_working`: the list scrolls by itself, not by the player.
+  // `_hasRung`: the sound for a red pocket was played. `_scrollsItself`: the list scrolls by code, not by the player.
   bool _folded = true, _hasRung = false, _scrollsItself = false;
+  // Opens the chat as soon as the player types. Works only while the strip is unfolded.
   Node* _typing = nullptr;
 };
 

@@ -103,7 +103,6 @@ void OpenRedPocketMediator::onOpened() {
   if (const Message* shown = message(); shown && _system.IsBestLuckMySelf(*shown)) offerToThank();
 }
 
-/// Invites the luckiest player to thank the sender, unless the sender is played by the server.
 void OpenRedPocketMediator::offerToThank() {
   const Message* shown = message();
   const Value sender = _system.getChat().getSender(shown->getSenderId());

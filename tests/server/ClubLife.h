@@ -29,15 +29,15 @@ class ClubLife : public TestClubs {
       change(who, [](PlayerData& data) {
         data.set("player.topHeroesCombat", CombatSystem(data.world()).topHeroesCombat());
       });
-    club = found();
+    club = foundClub();
     join(club, kBob);
     server->game().poll();
-    edit([](Club& club) {
+    editClub([](Club& club) {
       club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
     });
   }
   template <class Change>
-  void edit(Change what) {
+  void editClub(Change what) {
     change(kAnn, [&](PlayerData&) {
       Club now = *clubs().read(club);
       what(now);
@@ -49,13 +49,13 @@ class ClubLife : public TestClubs {
   }
 
   // --- the Giant
-  Value giant(const std::string& who = kAnn) { return ask(protocol::club::kBossEnter, "{}", who)["data"]; }
-  Value hit(const std::string& who = kAnn) {
+  Value boss(const std::string& who = kAnn) { return ask(protocol::club::kBossEnter, "{}", who)["data"]; }
+  Value quickFight(const std::string& who = kAnn) {
     change(who, [](PlayerData& data) { data.set("player.playerClub.clubBossInfo.fought.CB01", true); });
     return ask(protocol::club::kQuickFight, R"({"pointId": "CB01"})", who);
   }
   /// Ends a fight against the Giant as lost: the player has left in the first frame.
-  Value leave(const Value& fight, const std::string& who) {
+  Value loseFight(const Value& fight, const std::string& who) {
     const Value inputs = writeFields(std::vector<RecordedInput>{{1, {who, "Leave"}}});
     return ask(protocol::club::kEndFight,
                Value::map({{"battle", fight["logicSeed"]},

@@ -16,14 +16,14 @@ class TestClubs : public TestServer {
   static constexpr const char* kCat = "3_1";
 
   TestClubs() {
-    for (const char* who : {kAnn, kBob, kCat}) grown(who);
+    for (const char* who : {kAnn, kBob, kCat}) reachClubLevel(who);
   }
-  void grown(const std::string& who) {
+  void reachClubLevel(const std::string& who) {
     change(who, [](PlayerData& data) { data.set("player.level", 30); });
   }
   Clubs& clubs() { return server->game().get<Clubs>(); }
-  ClubFinder& street() { return server->game().get<ClubFinder>(); }
-  std::string found(const std::string& who = kAnn, const char* name = "The Wet Umbrellas") {
+  ClubFinder& finder() { return server->game().get<ClubFinder>(); }
+  std::string foundClub(const std::string& who = kAnn, const char* name = "The Wet Umbrellas") {
     const Value answer = ask(protocol::club::kCreateClubFree, Value::map({{"name", name}, {"icon", "clubIcon2"}}), who);
     EXPECT_EQ(answer["resCode"].integer(), 0);
     return answer["data"]["club"]["clubId"].text();
@@ -46,13 +46,13 @@ class TestClubs : public TestServer {
     ask(kRequestPlayerInfo, "{}", who);
   }
   /// Makes one more player with the level that clubs ask for. Returns the role.
-  std::string person(int number) {
+  std::string anotherPlayer(int number) {
     const std::string id = std::to_string(number) + "_1";
-    grown(id);
+    reachClubLevel(id);
     return id;
   }
   /// Removes all neighbours from a club. Real players stay.
-  void peopleOnly(const std::string& id) {
+  void removeNeighbours(const std::string& id) {
     change(kAnn, [&](PlayerData&) {
       Club club = *clubs().read(id);
       std::erase_if(club.members, [](const auto& one) { return Neighbours::isNeighbour(one.first); });

@@ -52,7 +52,7 @@ void showOthersAsOne(std::vector<ClubContribution>& helpers) {
   }
 }
 
-void look(Server& server, PlayerData& player, const std::string& path, const ActivityRow& row) {
+void updateTasks(Server& server, PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto club = server.get<Clubs>().of(player);
   const std::int64_t startTime = player.at(path + "timeStamp.openTs").integer();
   const TaskBook book = bookAt(path);
@@ -95,7 +95,7 @@ Answer claimAll(PlayerData& player, const TaskBook& book, const ActivityRow& row
 
 void clubBonus(Server& server) {
   const auto lookAgain = [&server](PlayerData& player, const std::string& path, const ActivityRow& row) {
-    look(server, player, path, row);
+    updateTasks(server, player, path, row);
   };
   const auto settle = [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row) {
     lookAgain(player, path, row);
@@ -109,7 +109,8 @@ void clubBonus(Server& server) {
     const std::string task = param["taskId"].text();
     return task.empty() ? claimAll(player, bookAt(path), row) : bookAt(path).claim(player, task);
   };
-  server.get<Activities>().add("ClubBonus", {.begin = lookAgain, .look = lookAgain, .act = claim, .end = settle});
+  server.get<Activities>().add("ClubBonus",
+                               {.begin = lookAgain, .look = lookAgain, .act = claim, .end = settle});
   server.get<Clubs>().onLeaving([settle](PlayerData& player, Club&) {
     changeRunning(player, "ClubBonus",
                   [&](const std::string& path, const ActivityRow& row) { settle(player, path, row); });

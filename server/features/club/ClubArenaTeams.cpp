@@ -40,10 +40,10 @@ Value ClubArenaTeams::teamOf(std::string_view roleId, const std::string& theme, 
   const ClubArenaThemeRow& row = _server.world().config().row<ClubArenaThemeRow>(theme);
   const BattleMatrixRow& layout = _server.world().config().row<BattleMatrixRow>(row.battleMatrix);
   PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId);
-  const auto paper =
+  const auto neighbourWorld =
       person ? nullptr : _server.get<Neighbours>().worldOf(roleId, layout.places() + layout.substitution);
-  if (!person && !paper) return {};
-  World& world = person ? person->world() : *paper;
+  if (!person && !neighbourWorld) return {};
+  World& world = person ? person->world() : *neighbourWorld;
   const std::vector<std::string> chosen =
       person ? heroesOf(world, theme, person->at(teamPath(theme))) : std::vector<std::string>();
   Team team = clubArenaTeam(world, row, chosen);

@@ -537,7 +537,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.proprieterHero = leader.model;
   info.auditCondition = club.conditions;
   info.playerCount = static_cast<int>(club.members.size());
-  info.paperCount = info.playerCount - countPeople(club);
+  info.neighbourCount = info.playerCount - countPeople(club);
   const auto& town = _server.get<Neighbours>();
   for (const auto& [member, about] : club.members) info.online += town.online(member);
   info.fighters = countFighters(_server, club);

@@ -38,7 +38,7 @@ AnswerTo<DonationResult> donate(Server& server, PlayerData& player, Club& club, 
 
   const int left = player.world().get<PlayerClub>().getCurDonateCount();
   if (left < 1) return codes::kNoTimesLeft;
-  const int times = asked.times == 0 ? point->getGiftsNeeded(*way, left) : 1;
+  const int times = asked.times == 0 ? point->getDonationsNeeded(*way, left) : 1;
   if (const int code = spend(player, {{way->type, way->demand * times}})) return code;
   player.set(kDonationsLeft, left - times);
 

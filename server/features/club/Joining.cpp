@@ -94,7 +94,8 @@ AnswerTo<ClubNow> apply(Server& server, PlayerData& player, const OfClub& asked)
   if (clubs.isInvited(player, club->id)) return enter(server, player, *club);
   if (server.get<Friends>().isIgnoredBy(player, club->leader())) return kMayNotJoin;
   const double combat = server.get<Neighbours>().combat(player.roleId());
-  if (club->conditions.barFor(player.at("player.level").integer(), combat) != ClubDoorBar::kNone) return kMayNotJoin;
+  if (club->conditions.obstacleFor(player.at("player.level").integer(), combat) != JoinObstacle::kNone)
+    return kMayNotJoin;
   if (isFull(server, *club)) return kClubFull;
   // Neighbours who lead let everybody in.
   if (club->conditions.type == ClubAuditType::kFreeOpen || Neighbours::isNeighbour(club->leader()))

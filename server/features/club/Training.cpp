@@ -34,7 +34,7 @@ RowOf<"ClubSpeedUp"> rowOfCheers(ConfigReader& config, int cheers) {
 int speedOf(ConfigReader& config, int cheers) { return cheers > 0 ? rowOfCheers(config, cheers)["Speed"].asInt() : 0; }
 
 /// A hero who trains at a dummy. The exp isn't stored: it follows from the time and the club's speeds since then.
-struct DummySpot {
+struct TrainingSpot {
   std::string heroId;
   // Server seconds
   std::int64_t since = 0;
@@ -56,9 +56,9 @@ class Training {
     return static_cast<int>(_config.constant("Club_TrainSpot")["free"].integer() +
                             _player.at(kTraining + ".bought").integer());
   }
-  DummySpot spot(int place) const { return readFields<DummySpot>(_player.at(pathOf(place))); }
+  TrainingSpot spot(int place) const { return readFields<TrainingSpot>(_player.at(pathOf(place))); }
 
-  double minutes(const DummySpot& spot) const {
+  double minutes(const TrainingSpot& spot) const {
     double minutes = spot.minutes;
     std::int64_t from = spot.since;
     int percent = 0;
@@ -73,7 +73,7 @@ class Training {
     pass(_now);
     return std::min(minutes, 60 * _config.constant("Club_TrainHours").number());
   }
-  std::int64_t exp(const DummySpot& spot) const {
+  std::int64_t exp(const TrainingSpot& spot) const {
     const Hero* hero = _player.world().get<HeroList>().getHeroById(spot.heroId);
     if (!hero) return 0;
     return static_cast<std::int64_t>(_config.constant("Club_TrainExp").number() * hero->getLevel() * minutes(spot) /
@@ -82,11 +82,11 @@ class Training {
 
   void put(int place, const std::string& heroId) {
     take(place);
-    _player.set(pathOf(place), writeFields(DummySpot{heroId, _now, 0}));
+    _player.set(pathOf(place), writeFields(TrainingSpot{heroId, _now, 0}));
   }
   /// Ends the training at a dummy. The hero who was there gets the exp.
   void take(int place) {
-    const DummySpot known = spot(place);
+    const TrainingSpot known = spot(place);
     if (known.heroId.empty()) return;
     const std::int64_t learnt = exp(known);
     _player.remove(pathOf(place));
@@ -104,14 +104,14 @@ class Training {
   }
   void addMinutes(double minutes) {
     for (int place = 1; place <= places(); ++place)
-      if (const DummySpot known = spot(place); !known.heroId.empty())
+      if (const TrainingSpot known = spot(place); !known.heroId.empty())
         _player.set(pathOf(place) + ".minutes", known.minutes + minutes);
   }
 
   TrainingNow describe() const {
     TrainingNow now;
     for (int place = 1; place <= places(); ++place) {
-      const DummySpot known = spot(place);
+      const TrainingSpot known = spot(place);
       now.spots.push_back({known.heroId, exp(known), known.heroId.empty() ? 0 : minutes(known)});
     }
     const Value& spots = _config.constant("Club_TrainSpot");

@@ -111,8 +111,8 @@ class ClubSystem : public Actor {
   bool hasApplicants() const;
   void setAuditRedPoint(ClubAuditRedPointState state);
   /// The kettle in the clubhouse holds a reward for the player, as far as the server has told.
-  bool kettleWhistles() const { return _kettleWhistles; }
-  void setKettleWhistles(bool whistles);
+  bool hasDailyGift() const { return _hasDailyGift; }
+  void setHasDailyGift(bool whistles);
 
   void requestClubInfo(Done done = {});
   void requestClubSimpleInfo();
@@ -165,8 +165,8 @@ class ClubSystem : public Actor {
   PlayerClub& _club;
   ClubRecordList _members{ClubRecordType::kMember}, _audit{ClubRecordType::kAudit}, _invite{ClubRecordType::kInvite};
   // The id of the club that the screens know of; "" for none. When it changes, they are told.
-  std::string _known;
-  bool _kettleWhistles = false;
+  std::string _announcedClub;
+  bool _hasDailyGift = false;
 };
 
 }  // namespace qel

@@ -52,7 +52,7 @@ class ClubBossSystem : public Actor {
   // --- requests
   /// Asks for the present boss if the club can have one. A new member sees him, too, though he has to wait for his
   /// fights.
-  void look();
+  void requestBossIfAny();
   void requestEnter(Done done = {}, Service::Waiting waiting = Service::Waiting::Shown);
   void requestPointInfo(const std::string& pointId,
                         std::function<void(const protocol::club::BossDamageRanking& hitters)> done);
@@ -64,9 +64,9 @@ class ClubBossSystem : public Actor {
   void requestAddLikeNum(const std::string& rid, const std::string& clubId, Done done);
 
  private:
-  void showParcel(const protocol::club::TakenRewards& got);
+  void showRewards(const protocol::club::TakenRewards& got);
   void refreshCurHpPct(const std::string& pointId, int hpPct);
-  void tellFelled();
+  void showAlreadyDefeated();
   void enterBattle(const Value& battle);
   void showResult(const std::string& pointId, const protocol::club::ClubBossFight& fight, Done leave);
   ClubBoss _boss;

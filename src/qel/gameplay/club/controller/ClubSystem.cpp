@@ -23,13 +23,13 @@ using namespace protocol::club;
 
 ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<PlayerClub>()) {
   mapEvent(EVT_ENTER_GAME, [this](const auto&) {
-    _known = getClubInfoOj().clubId;
+    _announcedClub = getClubInfoOj().clubId;
     if (SystemKeeper(world()).isUnlock("Club_System")) requestClubSimpleInfo();
   });
   auto& service = get<ClubService>();
   service.onPush(kPushClubChange, [this](const ClubNow& now) {
-    const bool entered = now.club && getClubInfoOj().clubId != _known;
-    if (!getHasJoinClub() && !_known.empty()) showTip(text("Club_ShownOut"));
+    const bool entered = now.club && getClubInfoOj().clubId != _announcedClub;
+    if (!getHasJoinClub() && !_announcedClub.empty()) showTip(text("Club_ShownOut"));
     take(now.club ? now.club->value : Value());
     if (now.club && !entered) return dispatch(EVT_CLUB_GROWTH);
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
@@ -85,15 +85,15 @@ ClubTechPoint* ClubSystem::getTechPoint(std::string_view techId, std::string_vie
 }
 
 bool ClubSystem::hasApplicants() const {
-  return getClubInfoOj().mayOpenDoor() && getClubInfoOj().auditRedPoint == ClubAuditRedPointState::kYes;
+  return getClubInfoOj().mayAnswerApplicants() && getClubInfoOj().auditRedPoint == ClubAuditRedPointState::kYes;
 }
 
 void ClubSystem::setAuditRedPoint(ClubAuditRedPointState state) {
   if (std::exchange(getClubInfoOj().auditRedPoint, state) != state) dispatch(EVT_REDPOINT_REFRESH);
 }
 
-void ClubSystem::setKettleWhistles(bool whistles) {
-  if (std::exchange(_kettleWhistles, whistles) != whistles) dispatch(EVT_REDPOINT_REFRESH);
+void ClubSystem::setHasDailyGift(bool whistles) {
+  if (std::exchange(_hasDailyGift, whistles) != whistles) dispatch(EVT_REDPOINT_REFRESH);
 }
 
 // --- requests
@@ -119,7 +119,7 @@ void ClubSystem::take(const Value& club) {
     if (club.has("applyCount"))
       setAuditRedPoint(club["applyCount"].integer() > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo);
   }
-  if (std::exchange(_known, info.clubId) == info.clubId) return;
+  if (std::exchange(_announcedClub, info.clubId) == info.clubId) return;
   for (ClubRecordList* list : {&_members, &_audit, &_invite}) list->cleanUp();
   if (getHasJoinClub()) dispatch(EVT_CLUB_ENTER_SUCC);
   dispatch(EVT_REDPOINT_REFRESH);
@@ -129,7 +129,7 @@ void ClubSystem::requestClubInfo(Done done) { ask(kClubInfo, {}, then(std::move(
 
 void ClubSystem::requestClubSimpleInfo() {
   askQuietly(kClubSimpleInfo, {}, [this](const Clubhouse& house) {
-    setKettleWhistles(house.today && house.today->kettle);
+    setHasDailyGift(house.today && house.today->kettle);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
   });
 }

@@ -17,18 +17,18 @@ enum class ClubAuditType { kFreeOpen = 1, kLimitCondition = 2, kClose = 3 };
 enum class ClubAuditRedPointState { kNo, kYes };
 
 /// Why a player without an invitation can't join.
-enum class ClubDoorBar { kNone, kClosed, kLevel, kCombat };
+enum class JoinObstacle { kNone, kClosed, kLevel, kCombat };
 
 /// The conditions for joining a club. A level or combat of 0 asks nothing.
 struct ClubAuditCondition {
   ClubAuditType type = ClubAuditType::kFreeOpen;
   int level = 0;
   double combat = 0;
-  ClubDoorBar barFor(std::int64_t ofLevel, double ofCombat) const {
-    return type == ClubAuditType::kClose ? ClubDoorBar::kClosed
-           : ofLevel < level             ? ClubDoorBar::kLevel
-           : ofCombat < combat           ? ClubDoorBar::kCombat
-                                         : ClubDoorBar::kNone;
+  JoinObstacle obstacleFor(std::int64_t ofLevel, double ofCombat) const {
+    return type == ClubAuditType::kClose ? JoinObstacle::kClosed
+           : ofLevel < level             ? JoinObstacle::kLevel
+           : ofCombat < combat           ? JoinObstacle::kCombat
+                                         : JoinObstacle::kNone;
   }
   FIELDS(type, level, combat)
 };
@@ -48,7 +48,7 @@ struct ClubInfo {
   ClubAuditCondition auditCondition;
   int playerCount = 0, memberLimit = 0, eliteLimit = 0;
   // Members who are neighbours, played by the server. They make room for people.
-  int paperCount = 0;
+  int neighbourCount = 0;
   // Members who are online.
   int online = 0;
   // The level that half of the members have reached. Only lists of clubs tell it.
@@ -82,10 +82,10 @@ struct ClubInfo {
   bool hasNewManifesto = false;
   ClubAuditRedPointState auditRedPoint = ClubAuditRedPointState::kNo;
 
-  bool isFull() const { return playerCount - paperCount >= memberLimit; }
+  bool isFull() const { return playerCount - neighbourCount >= memberLimit; }
   bool isProprieter() const { return position == ClubPosition::kProprieter; }
   /// May accept applicants, invite players and remove members.
-  bool mayOpenDoor() const { return isProprieter() || position == ClubPosition::kElite; }
+  bool mayAnswerApplicants() const { return isProprieter() || position == ClubPosition::kElite; }
 
   /// What an answer tells of the club.
   template <class F>
@@ -93,7 +93,7 @@ struct ClubInfo {
     f("clubId", clubId), f("name", name), f("icon", icon), f("level", level), f("position", position),
         f("proprieterRid", proprieterRid), f("proprieterName", proprieterName), f("proprieterHero", proprieterHero),
         f("manifesto", manifesto), f("auditCondition", auditCondition), f("playerCount", playerCount),
-        f("paperCount", paperCount), f("online", online), f("usualLevel", usualLevel), f("fighters", fighters),
+        f("paperCount", neighbourCount), f("online", online), f("usualLevel", usualLevel), f("fighters", fighters),
         f("derbyFrom", derbyFrom), f("best", best), f("memberLimit", memberLimit), f("eliteLimit", eliteLimit),
         f("recruitTime", recruitTime), f("recommend", recommend), f("expToday", expToday), f("expLimit", expLimit),
         f("asked", asked), f("invited", invited);

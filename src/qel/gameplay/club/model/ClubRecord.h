@@ -27,7 +27,7 @@ struct ClubMemberRecord {
   // [[hero, level, star, quality]]
   Value heroes;
   // `paper` marks a neighbour: a player whom the server plays.
-  bool online = false, paper = false;
+  bool online = false, isNeighbour = false;
   // Server seconds
   std::int64_t lastOnlineTime = 0;
   ClubPosition position = ClubPosition::kNone;
@@ -49,7 +49,7 @@ struct ClubMemberRecord {
     f("rank", rank), f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame);
     f("groupId", groupId), f("manifesto", slogan), f("slogan", slogan), f("avatar", avatar), f("level", level);
     f("vipLevel", vip), f("vip", vip), f("combat", combat), f("heroes", heroes), f("online", online);
-    f("paper", paper), f("lastOfflineTime", lastOnlineTime), f("position", position), f("joined", joined);
+    f("paper", isNeighbour), f("lastOfflineTime", lastOnlineTime), f("position", position), f("joined", joined);
     f("applyTime", applyTime), f("gifts", gifts), f("isInvited", isInvited), f("cheered", cheered);
     f("hasReport", hasReport), f("blacklist", blacklist);
   }

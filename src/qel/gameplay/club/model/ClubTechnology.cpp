@@ -53,7 +53,7 @@ std::int64_t ClubTechPoint::getExpToTop() const {
   return std::max<std::int64_t>(exp, 0);
 }
 
-int ClubTechPoint::getGiftsNeeded(const ClubDonation& way, int left) const {
+int ClubTechPoint::getDonationsNeeded(const ClubDonation& way, int left) const {
   const std::int64_t one = std::max<std::int64_t>(way.clubExp, 1);
   return static_cast<int>(std::min<std::int64_t>(left, (getExpToTop() + one - 1) / one));
 }
@@ -142,10 +142,10 @@ void ClubTechnology::synchronize(const Value& data) {
 }
 
 void ClubTechnology::updateClubNum() {
-  const ClubTechPoint* keys = getPointById("Club_Contribute_EliteNumber");
-  if (!keys || !_owner) return;
+  const ClubTechPoint* eliteNumber = getPointById("Club_Contribute_EliteNumber");
+  if (!eliteNumber || !_owner) return;
   _owner->eliteLimit = static_cast<int>(_world.config().constant("Club_ElitNumber").integer() +
-                                        static_cast<std::int64_t>(keys->getTechPointParameter("eliteNumber")));
+                                        static_cast<std::int64_t>(eliteNumber->getTechPointParameter("eliteNumber")));
 }
 
 // --- all of them

@@ -57,7 +57,7 @@ class ClubTechPoint {
   /// Exp for the next level; at the top level what the last one took.
   std::int64_t getUpgradeExp() const { return getUpgradeExp(getLevel()); }
   /// How many of `left` donations the point still needs to reach its top level.
-  int getGiftsNeeded(const ClubDonation& way, int left) const;
+  int getDonationsNeeded(const ClubDonation& way, int left) const;
   /// Exp that so many donations add to the point. Nothing goes beyond its top level.
   std::int64_t getExpOf(const ClubDonation& way, int times) const;
   /// Progress to the next level, from 0 to 100.

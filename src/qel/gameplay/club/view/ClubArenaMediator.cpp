@@ -15,7 +15,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/club/view/ClubViews.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -105,7 +105,7 @@ void ClubArenaMediator::showClubs() {
   constexpr std::array kPlaces = {198.0f, 304.0f, 428.0f, 550.0f, 650.0f, 750.0f, 850.0f, 950.0f};
   constexpr std::array kFlags = {"pennantTeal", "pennantRed", "pennantViolet", "pennantBlue"};
   const ClubArena& arena = _system.getClubArena();
-  Node& clubs = looseIn(child("line.clubs"));
+  Node& clubs = freeLayerOf(child("line.clubs"));
   clubs.removeChildren();
   for (std::size_t i = 0; i < std::min(arena.clubs.size(), kPlaces.size()); ++i) {
     const ClubArena::Club& club = arena.clubs[i];

@@ -22,7 +22,7 @@ class ClubArenaTeamMediator : public QelPopupViewMediator {
   std::string _theme;
   std::vector<std::string> _heroes, _chosen;
   // The most heroes that can be chosen.
-  std::size_t _room = 0;
+  std::size_t _mostHeroes = 0;
 };
 
 }  // namespace qel

@@ -14,7 +14,7 @@ class ClubAuditLimitTipMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
-  ClubAuditLimit _most;
+  ClubAuditLimit _highest;
   ClubAuditCondition _condition;
 };
 

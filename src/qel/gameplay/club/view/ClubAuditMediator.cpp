@@ -83,7 +83,7 @@ void ClubAuditMediator::enterWithData() {
   // Somebody has applied, or another member has answered an applicant.
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     // The player may have lost his position while the list was open.
-    if (!_clubs.getClubInfoOj().mayOpenDoor()) return;
+    if (!_clubs.getClubInfoOj().mayAnswerApplicants()) return;
     _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, Service::Waiting::Hidden, bind([this](bool) {
                               if (const int count = _clubs.getAuditRecordListOj().getRecordCount(); count > 0)
                                 _list->restart(count);
@@ -114,12 +114,12 @@ void ClubAuditMediator::fill(Node& row, const ClubMemberRecord& record) {
 }
 
 void ClubAuditMediator::showCondition() {
-  const ClubAuditCondition& door = _clubs.getClubInfoOj().auditCondition;
-  const char* type = door.type == ClubAuditType::kFreeOpen         ? "Club_Text79"
-                     : door.type == ClubAuditType::kLimitCondition ? "Club_Text80"
-                                                                   : "Club_Text81";
+  const ClubAuditCondition& conditions = _clubs.getClubInfoOj().auditCondition;
+  const char* type = conditions.type == ClubAuditType::kFreeOpen         ? "Club_Text79"
+                     : conditions.type == ClubAuditType::kLimitCondition ? "Club_Text80"
+                                                                         : "Club_Text81";
   setRichText("main.bottomnode.condition", "Club_Text155",
-              Value::map({{"str1", text(type)}, {"str2", termsText(*this, door)}}));
+              Value::map({{"str1", text(type)}, {"str2", termsText(*this, conditions)}}));
 }
 
 std::int64_t ClubAuditMediator::recruitWait() const {

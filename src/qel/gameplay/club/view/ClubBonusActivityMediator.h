@@ -21,7 +21,7 @@ class ClubBonusActivityMediator : public ActivityScreen {
   void showTime() override;
   void showClub();
   void addTask(const ActivityTask& task);
-  void knit(Node& row, const ActivityTask& task);
+  void drawScarf(Node& row, const ActivityTask& task);
   Node* _desc = nullptr;
 };
 

@@ -13,7 +13,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/club/view/ClubBossParts.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -59,9 +59,9 @@ void ClubBossPointDetailMediator::refresh() {
   const bool current = boss.currPoint.id == _data.pointId, over = isOver();
   setText("main.parcels.left",
           over ? text("ClubBoss_RoundOver")
-               : text("ClubBoss_Left", Value::map({{"pct", giantLeft(current ? boss.currPoint.hpPct : 0)}})));
+               : text("ClubBoss_Left", Value::map({{"pct", exactBossPercent(current ? boss.currPoint.hpPct : 0)}})));
   child("main.parcels.btn_fight").setVisible(current);
-  showTickets(*this, child("main.parcels.btn_fight"), _system.getChallengeTimes());
+  showFightsLeft(*this, child("main.parcels.btn_fight"), _system.getChallengeTimes());
   const auto open = _system.rules().getPointReward(boss, _data.pointId);
   // The button takes the rewards of all bosses, not only of this one.
   child("main.parcels.btn_all").setVisible(open && open->size() > 1);
@@ -112,7 +112,7 @@ void ClubBossPointDetailMediator::showBags() {
   const double most = shown.empty() ? 1 : std::max(shown.front().dps, 1.0);
   for (std::size_t i = 0; i < shown.size(); ++i) {
     const auto weight = static_cast<float>(0.55 + 0.45 * std::sqrt(shown[i].dps / most));
-    Node& bag = looseIn(child("main.shaft.bags")).add(child("bag").clone());
+    Node& bag = freeLayerOf(child("main.shaft.bags")).add(child("bag").clone());
     bag.setVisible(true).setAnchor({0.5f, 0}).setPosition(kPlaces[nobody ? 2 : i], 82 + 290 * (1 - weight) * 0.9f);
     const float line = 358 - bag.position().y;
     bag.child<PaperString>("line").setPoints({{65, line}, {65, 100 + 60 * weight}});

@@ -22,13 +22,13 @@ class ClubListMediator : public BaseViewMediator {
  private:
   using Came = std::function<void(std::optional<int>)>;
   void ask(int first, int last, Came came);
-  void askPage(int first, int last, Came came, const protocol::club::ClubNow& invitedTo = {});
+  void askPage(int first, int last, Came came, const protocol::club::ClubNow& linkedClub = {});
   void search();
   void fill(Node& cell, int row);
   /// Why the player can't join the club now; "" when he can join or apply.
-  std::string whyShut(const ClubInfo& club) const;
+  std::string whyNotJoin(const ClubInfo& club) const;
   /// Whether a tap withdraws the player's application. An invited player joins instead.
-  bool takesBack(const ClubInfo& club) const { return club.asked && (!club.invited || !whyShut(club).empty()); }
+  bool withdraws(const ClubInfo& club) const { return club.asked && (!club.invited || !whyNotJoin(club).empty()); }
   void onClickJoin(int row);
   ClubSystem& _clubs = get<ClubSystem>();
   // The id of the club that stands first, and the name that is searched for; both may be "".

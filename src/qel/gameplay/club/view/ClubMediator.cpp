@@ -46,7 +46,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   onTap("house.room.giant", [this] { get<ClubBossSystem>().tryEnter(); });
   onTap("house.room.games", [this] { openLink("view://MiniGameMainView&viewType=push"); });
   onTap("house.room.derby", [this] { get<ClubArenaSystem>().tryEnter(); });
-  onTap("house.room.kettle", &ClubMediator::tapKettle);
+  onTap("house.room.kettle", &ClubMediator::takeDailyGift);
   onTap("house.emblem", &ClubMediator::chooseIcon);
   onTap("house.news.btn_edit", [this] {
     if (_clubs.getClubInfoOj().isProprieter() && SystemKeeper(world()).isUnlock("Club_Announce"))
@@ -56,31 +56,31 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   onTap("house.news.btn_chat", [this] { popup(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kUnion)}); });
   onTap("house.news.btn_tech", [this] { push(kClubTechView); });
   onTap("house.news.btn_shop", [this] { get<ShopSystem>().tryEnter({.shopId = "Shop4"}); });
-  for (const ClubRedPoint& call : clubRedPoints())
-    redPoint("house.room." + std::string(call.furniture), [this, waits = call.waits] { return waits(client()); });
+  for (const ClubRedPoint& place : clubRedPoints())
+    redPoint("house.room." + std::string(place.furniture), [this, waits = place.waits] { return waits(client()); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
   mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
   mapEvent(EVT_CLUB_GROWTH, &ClubMediator::refresh);
-  mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { lookAround(); });
+  mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { refreshAndAsk(); });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
   // On a new day there is other news, and perhaps another boss.
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     if (!_clubs.getHasJoinClub()) return;
-    lookAround();
-    get<ClubBossSystem>().look();
+    refreshAndAsk();
+    get<ClubBossSystem>().requestBossIfAny();
   });
   // The server tells donations only to players who are connected at that moment.
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _clubs.requestClubSimpleInfo(); });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { refresh(); });
   refresh();
-  get<ClubBossSystem>().look();
+  get<ClubBossSystem>().requestBossIfAny();
   _clubs.ask(kClubInfo, {}, bind([this](const Clubhouse& house) { takeNews(house); }));
 }
 
-void ClubMediator::resumeWithData(const Payload&) { lookAround(); }
+void ClubMediator::resumeWithData(const Payload&) { refreshAndAsk(); }
 
-void ClubMediator::lookAround() {
+void ClubMediator::refreshAndAsk() {
   refresh();
   _clubs.askQuietly(kClubInfo, {}, bind([this](const Clubhouse& house) { takeNews(house); }));
 }
@@ -88,7 +88,7 @@ void ClubMediator::lookAround() {
 void ClubMediator::takeNews(const Clubhouse& house) {
   const Clubhouse::Today today = house.today.value_or(Clubhouse::Today());
   _derbyFights = today.derby;
-  _clubs.setKettleWhistles(today.kettle);
+  _clubs.setHasDailyGift(today.kettle);
   refresh();
   showPhotos();
   // Only the latest news is shown; the log has the rest.
@@ -118,10 +118,10 @@ void ClubMediator::refresh() {
   view().child<Sprite>("house.emblem.picture").setPicture(Pictures::icon(info.icon, 48));
   setText("house.news.manifesto", info.manifesto);
   setText("house.news.btn_edit", text(info.isProprieter() ? "Club_Write" : "Club_Read"));
-  const Value chairs = Value::map({{"num", info.playerCount}, {"max", info.memberLimit}});
-  setText("house.room.members.plaque.note", text("Club_Count", chairs));
+  const Value members = Value::map({{"num", info.playerCount}, {"max", info.memberLimit}});
+  setText("house.room.members.plaque.note", text("Club_Count", members));
   // A member has joined or left since the photographs were loaded.
-  if (_pictured && *_pictured != info.playerCount) showPhotos();
+  if (_membersOnPhotos && *_membersOnPhotos != info.playerCount) showPhotos();
   const Value& cheers = world().get<PlayerSync>().part("playerClub")["training"]["times"]["value"];
   setText("house.room.donate.plaque.note", leftText(_clubs.getClub().getCurDonateCount()));
   const ClubTolvek trunk(world());
@@ -138,9 +138,9 @@ void ClubMediator::refresh() {
           : info.fighters < forClubArena
               ? text("Club_DerbyFew", Value::map({{"num", info.fighters}, {"min", forClubArena}}))
               : "");
-  showOpen("house.room.derby", "ClubArena");
-  showOpen("house.room.games", "Club_Game");
-  child("house.room.kettle.steam").setVisible(_clubs.kettleWhistles());
+  showIfLocked("house.room.derby", "ClubArena");
+  showIfLocked("house.room.games", "Club_Game");
+  child("house.room.kettle.steam").setVisible(_clubs.hasDailyGift());
   showClubBoss();
   // The red points sit on the corners of plaques, whose width depends on the texts set above.
   adjustLayoutAround(child("house"));
@@ -161,25 +161,26 @@ std::string ClubMediator::bossWaitText() const {
 
 /// Shows the club boss at the clubhouse's window, with the health that he has left.
 void ClubMediator::showClubBoss() {
-  const auto& giants = get<ClubBossSystem>();
-  const auto& point = giants.getClubBoss().currPoint;
+  const auto& bosses = get<ClubBossSystem>();
+  const auto& point = bosses.getClubBoss().currPoint;
   Node& place = child("house.room.giant.hole.figure");
   place.removeChildren();
   std::string note;
   if (!_clubs.hasClubBoss()) {
-    note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
-  } else if (giants.hasChallengePoint()) {
-    place.make<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f);
-    note = !giants.isUiLock()               ? bossWaitText()
-           : giants.getChallengeTimes() < 1 ? text("Club_DoneToday")
-                                            : text("ClubBoss_Left", Value::map({{"pct", giantLeft(point.hpPct)}}));
+    note = text("Club_GiantAt", Value::map({{"level", bosses.rules().getOpenLevel()}}));
+  } else if (bosses.hasChallengePoint()) {
+    place.make<Figure>(bosses.rules().getPoint(point.id)["PointHead"].view(), 2.2f);
+    note = !bosses.isUiLock() ? bossWaitText()
+           : bosses.getChallengeTimes() < 1
+               ? text("Club_DoneToday")
+               : text("ClubBoss_Left", Value::map({{"pct", exactBossPercent(point.hpPct)}}));
   }
   setText("house.room.giant.plaque.note", note);
-  showOpen("house.room.giant", "ClubStage_System");
+  showIfLocked("house.room.giant", "ClubStage_System");
 }
 
 /// Dims furniture whose function is still locked, and writes on it when the function opens.
-void ClubMediator::showOpen(const std::string& furniture, std::string_view function) {
+void ClubMediator::showIfLocked(const std::string& furniture, std::string_view function) {
   const auto open = SystemKeeper(world()).isUnlock(function);
   child(furniture).setOpacity(open ? 255 : 150);
   auto& note = view().child<Label>(furniture + ".plaque.note");
@@ -190,7 +191,7 @@ void ClubMediator::showOpen(const std::string& furniture, std::string_view funct
 /// Shows photographs of the first three members, dimmed when they are offline.
 void ClubMediator::showPhotos() {
   if (!_clubs.getHasJoinClub()) return;
-  _pictured = _clubs.getClubInfoOj().playerCount;
+  _membersOnPhotos = _clubs.getClubInfoOj().playerCount;
   _clubs.requestMemberList(1, 20, bind([this](bool) {
                              for (int place = 1; place <= 3; ++place) {
                                Node& photo = child("house.room.members.photo" + std::to_string(place));
@@ -224,13 +225,13 @@ void ClubMediator::chooseIcon() {
   });
 }
 
-void ClubMediator::tapKettle() {
+void ClubMediator::takeDailyGift() {
   const auto show = [this](const Written<Rewards>& rewards) {
     popup(kGetRewardView, {.rewards = rewards.read(), .title = text("Club_Kettle")});
   };
   _clubs.ask(kTakeDailyGift, {}, bind([this, show](const DailyGift& tapped) {
                show(tapped.rewards);
-               _clubs.setKettleWhistles(false);
+               _clubs.setHasDailyGift(false);
                refresh();
                if (tapped.days >= 3)
                  _clubs.ask(kTakeThirdDayGift, {}, bind([show](const TakenRewards& got) { show(got.rewards); }));

@@ -23,15 +23,15 @@ class ClubMediator : public QelAreaViewMediator {
  private:
   void refresh();
   /// Refreshes the room, and asks the server for news and for what is left to do today.
-  void lookAround();
+  void refreshAndAsk();
   void takeNews(const protocol::club::Clubhouse& house);
   void showPhotos();
   void showClubBoss();
   std::string bossWaitText() const;
   void openDonation();
   void chooseIcon();
-  void tapKettle();
-  void showOpen(const std::string& furniture, std::string_view function);
+  void takeDailyGift();
+  void showIfLocked(const std::string& furniture, std::string_view function);
   /// "3", or that it is done for today.
   std::string leftText(std::int64_t count) const;
   ClubSystem& _clubs = get<ClubSystem>();
@@ -39,7 +39,7 @@ class ClubMediator : public QelAreaViewMediator {
   // Club arena fights left today; nullopt while the player can't fight there.
   std::optional<std::int64_t> _derbyFights;
   // The number of members when the photographs were last loaded.
-  std::optional<int> _pictured;
+  std::optional<int> _membersOnPhotos;
   TopInfoWidget* _top = nullptr;
   // The player was in a club at the last refresh.
   bool _inside = false;

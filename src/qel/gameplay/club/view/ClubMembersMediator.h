@@ -8,7 +8,7 @@
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/club/api.h"
-#include "qel/gameplay/club/view/ClubRoom.h"
+#include "qel/gameplay/club/view/ClubScreen.h"
 #include "qel/gameplay/common/PagedList.h"
 
 namespace qel {
@@ -18,9 +18,9 @@ class TopInfoWidget;
 
 /// Three tabs: the members as photographs, with a card of the chosen one; the applicants; the players who could be
 /// invited.
-class ClubMembersMediator : public ClubRoom {
+class ClubMembersMediator : public ClubScreen {
  public:
-  using ClubRoom::ClubRoom;
+  using ClubScreen::ClubScreen;
   void enterWithData();
   std::string getBackdrop() const override { return {}; }
 
@@ -35,8 +35,8 @@ class ClubMembersMediator : public ClubRoom {
   const ClubMemberRecord* chosen();
   /// Asks the player, then sends the request and loads the list again.
   template <class Params, class Reply>
-  void decide(const std::string& question, const char* button, const Ask<Params, Reply>& ask,
-              const std::type_identity_t<Params>& params, std::function<void()> done = {}) {
+  void askThenSend(const std::string& question, const char* button, const Ask<Params, Reply>& ask,
+                   const std::type_identity_t<Params>& params, std::function<void()> done = {}) {
     popup(kAlertView, {.content = question, .okText = text(button), .sureBtn = true, .cancelBtn = true},
           [this, ask, params, done = std::move(done)](const AlertAnswer& answer) {
             if (answer.response != AlertResponse::kOK) return;

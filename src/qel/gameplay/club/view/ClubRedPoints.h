@@ -14,6 +14,6 @@ struct ClubRedPoint {
   bool (*waits)(Client&);
 };
 std::span<const ClubRedPoint> clubRedPoints();
-bool hasClubCalls(Client& client);
+bool hasClubRedPoint(Client& client);
 
 }  // namespace qel

@@ -19,7 +19,7 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/view/ClubViews.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -66,7 +66,7 @@ void ClubTolvekMainMediator::enterWithData() {
     if (Node& bubble = child("main.pop_bg"); bubble.visible())
       bubble.setVisible(false);
     else
-      speak();
+      showSaying();
   });
   // Not while a pack opens: the player's own find would be announced before he sees it.
   askEvery(3, [this] {
@@ -91,7 +91,7 @@ void ClubTolvekMainMediator::onBack() {
   if (!_running) dismiss();
 }
 
-void ClubTolvekMainMediator::speak() {
+void ClubTolvekMainMediator::showSaying() {
   const Value& sayings = world().config().constant("EightPieceBubbleText");
   if (sayings.empty()) return;
   const int drawn = world().random().random(static_cast<int>(sayings.size()));
@@ -173,7 +173,7 @@ void ClubTolvekMainMediator::openPack(bool continued) {
 // --- the opening animation
 
 void ClubTolvekMainMediator::buildScene() {
-  _scene = &looseIn(child("main.scene")).make<Clip>("xunhuandonghua_tolvekdebaozang");
+  _scene = &freeLayerOf(child("main.scene")).make<Clip>("xunhuandonghua_tolvekdebaozang");
   Figure& tolvek = _scene->slot("qiu.portrait").make<Figure>("H028", 1.55f);
   tolvek.setFace("sly", "smirk");
   eachOrb([](Clip& orb, int number) {
@@ -191,7 +191,7 @@ void ClubTolvekMainMediator::buildScene() {
   _result->setPosition(view().size().width / 2, view().size().height / 2);
   _result->stop();
   _result->setVisible(false);
-  onTap(_result->clip("reward_panel").slot("reward_bg"), [this] { goOn(); });
+  onTap(_result->clip("reward_panel").slot("reward_bg"), [this] { closeOrShowPacks(); });
   resetMainAnimInfo();
 }
 
@@ -226,13 +226,13 @@ void ClubTolvekMainMediator::resetMainAnimInfo() {
     if (_isClose) node.setPosition(node.position() - kCloser);
   }
   _isClose = false;
-  constexpr int kStands = 50, kRuns = 300;
-  if (_scene->currentFrame() == 1 || _scene->currentFrame() >= kRuns)
-    _scene->playTo(static_cast<float>(kStands), 1.0f);
+  constexpr int kIdleFrame = 50, kOpeningFrame = 300;
+  if (_scene->currentFrame() == 1 || _scene->currentFrame() >= kOpeningFrame)
+    _scene->playTo(static_cast<float>(kIdleFrame), 1.0f);
   else
-    _scene->gotoAndStop(static_cast<float>(kStands));
+    _scene->gotoAndStop(static_cast<float>(kIdleFrame));
   view().child<CheckBox>("main.skip_btn").setOn(_system.isSkipAnim());
-  speak();
+  showSaying();
 }
 
 Node& ClubTolvekMainMediator::cover(const char* name, std::function<void()> tapped) {
@@ -280,7 +280,7 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   cover("seen", [] {}).setZ(190);
 
   _frames.clear();
-  prepareBeads(pack);
+  prepareGems(pack);
   prepareRewards(pack);
   prepareButtons();
   darken(true);
@@ -296,7 +296,7 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
 }
 
 /// One orb after the other bursts into its gem.
-void ClubTolvekMainMediator::prepareBeads(const TolvekPack& pack) {
+void ClubTolvekMainMediator::prepareGems(const TolvekPack& pack) {
   Clip& balls = _result->clip("ball_panel");
   for (int place = 1; place <= 5; ++place) {
     const auto index = static_cast<std::size_t>(place) - 1;
@@ -338,7 +338,7 @@ void ClubTolvekMainMediator::prepareButtons() {
   buttons.playOnce();
   atFrame(*_result, 105, [this, &buttons] {
     buttons.setVisible(true);
-    presented();
+    finishOpening();
   });
 }
 
@@ -383,12 +383,12 @@ void ClubTolvekMainMediator::fillRewards(const TolvekPack& pack) {
   }
 }
 
-void ClubTolvekMainMediator::presented() {
+void ClubTolvekMainMediator::finishOpening() {
   _running = _spedUp = _opens = false;
   refresh();
   uncover("faster");
   child("tip_text").setVisible(true);
-  cover("seen", [this] { goOn(); }).setZ(190);
+  cover("seen", [this] { closeOrShowPacks(); }).setZ(190);
 }
 
 /// Darkens the screen behind the result, and hides there what the result also shows.
@@ -398,7 +398,7 @@ void ClubTolvekMainMediator::darken(bool dark) {
     child(part).setVisible(!dark);
 }
 
-void ClubTolvekMainMediator::goOn() {
+void ClubTolvekMainMediator::closeOrShowPacks() {
   if (_running || !_result->visible()) return;
   closeResult();
   if (_leftAfter < 1) popup(kClubTolvekRecordView);

@@ -5,22 +5,22 @@
 
 #include "engine/Clip.h"
 #include "qel/gameplay/club/controller/ClubTolvekSystem.h"
-#include "qel/gameplay/club/view/ClubRoom.h"
+#include "qel/gameplay/club/view/ClubScreen.h"
 
 namespace qel {
 
 /// Tolvek's Trunk, with five orbs that circle Tolvek. When the player opens a pack, they spin until each bursts into a
 /// gem. A tap makes that faster, and the player can choose to skip it.
-class ClubTolvekMainMediator : public ClubRoom {
+class ClubTolvekMainMediator : public ClubScreen {
  public:
-  using ClubRoom::ClubRoom;
+  using ClubScreen::ClubScreen;
   void enterWithData();
   void onBack() override;
   std::string getBackdrop() const override { return {}; }
 
  private:
   // --- the screen
-  void speak();
+  void showSaying();
   void showAnnounces(bool first);
   void addAnnounce(const ClubTolvekSystem::Announce& one);
   void refresh();
@@ -31,7 +31,7 @@ class ClubTolvekMainMediator : public ClubRoom {
   void resetMainAnimInfo();
   void runOpenAnim(const TolvekPack& pack);
   void skipOpenAnim(TolvekPack pack);
-  void prepareBeads(const TolvekPack& pack);
+  void prepareGems(const TolvekPack& pack);
   void prepareRewards(const TolvekPack& pack);
   void prepareButtons();
   /// Runs `work` when the clip reaches the frame, as long as the result is open.
@@ -39,9 +39,9 @@ class ClubTolvekMainMediator : public ClubRoom {
   void setResultSpeed(float speed);
   void showGem(int place, int quality);
   void fillRewards(const TolvekPack& pack);
-  void presented();
+  void finishOpening();
   /// Closes the result. After the last pack opens the list of today's packs.
-  void goOn();
+  void closeOrShowPacks();
   void closeResult();
   void darken(bool dark);
   void eachOrb(const std::function<void(Clip& orb, int number)>& work);

@@ -9,7 +9,7 @@
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/club/api.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -19,7 +19,7 @@ namespace qel {
 void ClubTolvekRecordMediator::enterWithData() {
   const int places = _system.getTolvek().getPackNumber();
   for (int index = 1; index <= places; ++index) {
-    Node& pack = looseIn(child("main.packs")).add(child("pack").clone());
+    Node& pack = freeLayerOf(child("main.packs")).add(child("pack").clone());
     pack.setVisible(true).setName("pack" + std::to_string(index)).setAnchor({0.5f, 0.5f});
     pack.setPosition(148 * (static_cast<float>(index) - static_cast<float>(places + 1) / 2), 0);
     onTap(pack.child("btn_again"), [this, index] {

@@ -9,9 +9,9 @@
 namespace qel {
 
 /// Base of the club's screens: closes the screen when the player is in no club any more.
-class ClubRoom : public QelAreaViewMediator {
+class ClubScreen : public QelAreaViewMediator {
  public:
-  explicit ClubRoom(const ViewContext& context) : QelAreaViewMediator(context) {
+  explicit ClubScreen(const ViewContext& context) : QelAreaViewMediator(context) {
     mapEvent(EVT_PLAYER_SYNCHRONIZED, [this, inside = isInside()](const Value&) mutable {
       if (std::exchange(inside, isInside()) && !inside) dismiss();
     });

@@ -1,4 +1,4 @@
-// The Derby: a week of fights with special rules between clubs of similar strength.
+// The club arena, called Derby on the screen: a week of fights with special rules between clubs of similar strength.
 #include <gtest/gtest.h>
 
 #include "ClubLife.h"
@@ -20,7 +20,7 @@ namespace codes = protocol::develop;
 
 class ClubArenaTest : public ClubLife {
  protected:
-  /// Goes to a Tuesday on which Ann is in a club that takes part in the Derby.
+  /// Goes to a Tuesday on which Ann is in a club that takes part in the club arena.
   void beginWeek() {
     // After this time the town has clubs to fight with.
     clock.advance(90 * 86400);
@@ -36,7 +36,7 @@ class ClubArenaTest : public ClubLife {
   ClubArena arenaNow(const std::string& who = kAnn) {
     return readFields<ClubArena>(ask(kArenaMain, "{}", who)["data"]["main"]);
   }
-  /// Sets the player's next rival in all themes.
+  /// Sets the only rival whom a player can fight, in all themes.
   void setRival(const std::string& who, const std::string& rival, int place) {
     change(who, [&](PlayerData& data) {
       for (const std::string& key : data.secretKeys("contest.derby."))
@@ -51,8 +51,8 @@ class ClubArenaTest : public ClubLife {
   }
 };
 
-/// On a new server no club has enough members for the Derby. Each club that will have them soon names the Monday on
-/// which it can begin.
+/// On a new server no club has enough strong members for the club arena. A club that will have them soon names the
+/// Monday on which it can begin.
 TEST_F(ClubArenaTest, AClubTakesPartFromTheMondayThatItNames) {
   // This week's leagues are drawn now, while all clubs are still too small.
   clock.advance(1200);
@@ -73,7 +73,7 @@ TEST_F(ClubArenaTest, AClubTakesPartFromTheMondayThatItNames) {
   int visitors = 10;
   for (const auto& [from, clubs] : named) {
     EXPECT_EQ(server->game().world().get<TimeUtil>().getWeek(from), 1);
-    // A new player for each look, because whoever leaves a club goes on fighting for it in that week.
+    // Each club is joined by another new player, because one who leaves a club fights for it until the week ends.
     const auto takesPart = [&](const std::string& id) {
       const std::string visitor = anotherPlayer(++visitors);
       change(visitor, [](PlayerData& data) { data.set("player.level", 60); });
@@ -120,7 +120,7 @@ TEST_F(ClubArenaTest, AWeekIsFoughtDecidedAndRewarded) {
   const std::string fought = arenaNow().themes[0].id;
   while (arenaNow().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
 
-  // Sunday
+  // Now it is Sunday.
   clock.advance(5 * 86400);
   server->poll();
   EXPECT_EQ(code(protocol::mailbox::kUnreadMails, "{}"), 0);
@@ -167,7 +167,7 @@ TEST_F(ClubArenaTest, AWeeksFightsAreKeptNoLongerThanTheirReports) {
   for (const std::int64_t number : kept) EXPECT_TRUE(server->game().archive().find(number).isNull());
 }
 
-/// Two players of one club would only change places.
+/// If two members of one club fought, they would only swap places.
 TEST_F(ClubArenaTest, NobodyMeetsMembersOfHisOwnClub) {
   beginWeek();
   const ClubArena arena = arenaNow();
@@ -209,7 +209,7 @@ TEST_F(ClubArenaTest, ATeamThatIsTooWeakDoesNotDefend) {
   EXPECT_EQ(readFields<ArenaFight>(fought).report.defender.heroes.size(), theme.heroes.size());
 }
 
-/// Ann keeps her place until Monday, and others see it on her player card.
+/// Ann leaves her club after a fight. She keeps her place until Monday, and others see it on her player card.
 TEST_F(ClubArenaTest, PlayersWhoHaveFoughtKeepTheirPlacesAfterLeavingTheClub) {
   beginWeek();
   ASSERT_EQ(fight(), 0);
@@ -232,7 +232,7 @@ TEST_F(ClubArenaTest, PlayersWhoChangeClubsFightForTheOldOneUntilMonday) {
     return arena.clubs.at(static_cast<std::size_t>(arena.clubRank) - 1);
   };
   const auto other = std::ranges::find_if(before.clubs, [&](const auto& one) { return one.rank != before.clubRank; });
-  // Bob leaves the same club while his level is too low for the Derby. So he may fight for the new club.
+  // Bob leaves the same club while his level is too low for the club arena. So he may fight for the new club.
   const auto grows = [this](int level) { change(kBob, [&](PlayerData& data) { data.set("player.level", level); }); };
   grows(33);
   ASSERT_EQ(join(ownOf(before).clubId, kBob), 0);
@@ -324,7 +324,7 @@ TEST_F(ClubArenaTest, EachFurtherFightCostsMore) {
     EXPECT_EQ(held("IR_Diamond"), prisms - price);
   }
   EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kNoTimesLeft);
-  // First the day's own three fights are used, then two of those that were bought.
+  // The day's three free fights are used first, then two of those that were bought.
   for (int i = 0; i < 5; ++i) ASSERT_EQ(fight(), 0);
   for (int day = 0; day < 2; ++day) {
     clock.advance(86400);
@@ -346,7 +346,7 @@ TEST_F(ClubArenaTest, TheRewardForTheClubsPlaceIsGivenOnce) {
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 0) << "nothing was left";
 }
 
-/// A player is paid for the place of the club that he has fought for, even if the club is closed or he has left it.
+/// A player gets the reward for the place of the club for which he has fought, even if it was closed or he has left it.
 TEST_F(ClubArenaTest, PlayersAreRewardedForTheClubTheyFoughtForEvenIfItWasClosed) {
   clock.advance(90 * 86400);
   for (const bool closes : {true, false}) {
@@ -434,7 +434,7 @@ TEST_F(ClubArenaTest, AWeekThatAWrongDateHasBegunTakesNobodysPlace) {
   for (const double days : {21, -21}) {
     shiftDate(clock, days * 86400);
     server->poll();
-    // Bob doesn't come while the date is wrong.
+    // Only Ann asks while the date is wrong, not Bob.
     EXPECT_EQ(arenaNow().hasFought, days < 0);
   }
   EXPECT_EQ(places(kAnn), before);

@@ -1,4 +1,4 @@
-// The Giants of the clubs: all members hit the same one, and nobody is paid twice.
+// Club bosses: all members fight the same one, and nobody gets a reward twice.
 #include <gtest/gtest.h>
 
 #include "ClubLife.h"
@@ -49,14 +49,14 @@ TEST_F(ClubBossTest, EveryMemberIsRewardedForADefeatedBoss) {
   EXPECT_TRUE(felledBy(club));
   EXPECT_FALSE(felledBy(rival)) << "and the list says so, too";
 
-  // The news for the chat contains all facts that its texts need, whoever struck the last blow.
+  // Whoever has defeated the boss, the news for the chat contains all facts that its texts need.
   const auto& news = server->game().get<Neighbours>().news();
   const auto told = std::ranges::find(news, "ThanksGiant", &Neighbours::News::occasion);
   ASSERT_NE(told, news.end());
   for (const Value& fact : testConfig().getDataByNameIdAndKey("ChatOccasion", "Giant", "Facts").items())
     EXPECT_TRUE(told->facts.contains(fact.view())) << fact.text();
 
-  // Bob is still fighting when the Giant falls, so he gets his try back.
+  // Bob is still fighting when the boss is defeated, so he gets his fight back.
   EXPECT_TRUE(loseFight(late["data"], kBob)["data"]["killedByOther"].present());
   EXPECT_EQ(boss(kBob)["challengeTimes"]["value"].integer(), 2);
 
@@ -102,7 +102,7 @@ TEST_F(ClubBossTest, AFightThatFailsDoesNotStopOtherAbandonedFights) {
     boss(who);
     ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})", who), 0);
   }
-  // As after an update whose tables no longer have this Giant.
+  // A boss whom the tables don't have, as if an update had removed him.
   editClub([](Club& club) { club.boss.point = "CB_Gone"; });
   change(kAnn, [](PlayerData& data) { data.secret("clubGiant.battle").set("stageId", "CB_Gone"); });
   qel::Log::setSink([](auto, auto, auto) {});
@@ -200,8 +200,8 @@ TEST_F(ClubBossTest, ABossComesThoughNoMemberAsksForIt) {
   EXPECT_FALSE(clubs().read(club)->week[ClubDeed::kFight].empty()) << "neighbours fight him, for the club's week";
 }
 
-/// The Giant's health depends on the real players who come. Without any he would fall at the first hit, so he waits for
-/// them.
+/// The boss's health depends on the active real players. Without any he would have almost none, so he comes only once
+/// there are some.
 TEST_F(ClubBossTest, NoBossComesWhileRealPlayersStayAway) {
   clock.advance(4 * 86400);
   EXPECT_EQ(clubs().read(club)->boss.point, "") << "others may look at the club";
@@ -230,7 +230,7 @@ TEST_F(ClubBossTest, ARoundEndsThoughItsLastBossIsGoneFromTheTables) {
     for (const std::string& point : ClubBossRules(server->game().world()).getClubBossPoint())
       club.boss.defeated[point].hpMax = 1;
   });
-  // The last Giant of the round is no longer in the tables.
+  // The club has defeated every boss in the tables, so the round is over, and the first boss comes again.
   EXPECT_EQ(boss()["currPoint"]["id"].text(), "CB01");
   EXPECT_EQ(boss()["passedPoints"].size(), 0u);
 }
@@ -247,7 +247,7 @@ TEST_F(ClubBossTest, BothRacingClubsShowThreePlayersToLike) {
   EXPECT_EQ(held("IR_Gold"), gold + 6000);
 }
 
-/// Neighbours appear in the ranking only with the damage of whole fights. With less they would look as if they hardly
+/// Neighbours deal damage bit by bit, but the ranking shows it only in whole fights. Less would look as if they hardly
 /// tried.
 TEST_F(ClubBossTest, TheRankingCountsOnlyWholeFightsOfNeighbours) {
   const auto hitters = [&] {
@@ -294,8 +294,8 @@ TEST_F(ClubBossTest, NoClubRacesAgainstItself) {
   }
 }
 
-/// Clubs of the town beat their Giants by the calendar. But a Giant whom a real player still sees doesn't count as
-/// beaten.
+/// For clubs of the town, the ranking only estimates when they defeat their bosses. But it must not list a club whose
+/// boss a real player still sees.
 TEST_F(ClubBossTest, ABossWithHealthLeftIsNotCountedAsDefeated) {
   const auto& time = server->game().world().get<TimeUtil>();
   while (time.remoteDate(time.now()).day != 28) clock.advance(86400);
@@ -353,7 +353,8 @@ TEST_F(ClubBossTest, AFightDoesNotCountIfThePlayerIsRemovedFromTheClub) {
   EXPECT_EQ(boss()["currPoint"]["hpPct"].integer(), 10000);
 }
 
-/// After the last Giant the first one comes again, with rewards of his own. The large first reward comes only once.
+/// After the last boss the first one comes again, and can be defeated for a reward again. The larger first reward is
+/// given only once.
 TEST_F(ClubBossTest, ASecondRoundHasRewardsAgain) {
   auto& bosses = server->game().get<ClubBossHouse>();
   const auto defeatAllUntil = [&](const char* point) {
@@ -403,9 +404,9 @@ TEST_F(ClubBossTest, OnlyMembersOfTheRacingClubsCanBeLiked) {
 
 class ClubBossHealthTest : public testing::Test {
  protected:
-  /// Real players deal 300 damage in a fight each; all other members are neighbours.
+  /// All real players together deal 300 damage in one fight each. Nearly all members are neighbours.
   ClubBossHealthTest() { health.setHealth(boss, 300, 1); }
-  /// The neighbours' damage so many days after the Giant has come. They are awake 19 hours a day.
+  /// The damage that neighbours deal so many days after the boss has come. He can be fought 19 hours a day.
   double damageAfter(double days) {
     const auto seconds = static_cast<std::int64_t>(days * 86400);
     return health.neighboursDamage(boss, boss.since + seconds, seconds / 24 * 19);

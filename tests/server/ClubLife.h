@@ -12,8 +12,8 @@
 
 namespace qel {
 
-/// Ann leads a club of the second level, and Bob is a member; Cat has no club. All three have a team for the club's
-/// Giant.
+/// A server on which Ann leads a club that has a club boss, and Bob is a member. Cat is in no club. All three have a
+/// team against the boss.
 class ClubLife : public TestClubs {
  protected:
   ClubLife() {
@@ -24,7 +24,7 @@ class ClubLife : public TestClubs {
           data.set(protocol::develop::heroPath(id), json(R"({"level": 60, "quality": 40, "star": 4})"));
         data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
       });
-    // The Giant's health follows this combat, so it must fit the new heroes.
+    // The boss's health depends on this combat, so it must fit the new heroes.
     for (const char* who : {kAnn, kBob, kCat})
       change(who, [](PlayerData& data) {
         data.set("player.topHeroesCombat", CombatSystem(data.world()).topHeroesCombat());
@@ -48,13 +48,13 @@ class ClubLife : public TestClubs {
     return std::ranges::any_of(clubs().read(club)->log, [key](const ClubLine& line) { return line.key == key; });
   }
 
-  // --- the Giant
+  // --- the club boss
   Value boss(const std::string& who = kAnn) { return ask(protocol::club::kBossEnter, "{}", who)["data"]; }
   Value quickFight(const std::string& who = kAnn) {
     change(who, [](PlayerData& data) { data.set("player.playerClub.clubBossInfo.fought.CB01", true); });
     return ask(protocol::club::kQuickFight, R"({"pointId": "CB01"})", who);
   }
-  /// Ends a fight against the Giant as lost: the player has left in the first frame.
+  /// Reports a fight against the boss that the player has left in the first frame, so that it is lost.
   Value loseFight(const Value& fight, const std::string& who) {
     const Value inputs = writeFields(std::vector<RecordedInput>{{1, {who, "Leave"}}});
     return ask(protocol::club::kEndFight,

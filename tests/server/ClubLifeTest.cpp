@@ -1,4 +1,4 @@
-// What members do together: the Trunk, training, and the week's goals of the club.
+// What members of a club do: open packs of gems, train heroes, and complete the club's weekly tasks.
 #include <gtest/gtest.h>
 
 #include "ClubLife.h"
@@ -96,7 +96,7 @@ TEST_F(ClubLife, AHeroResetReturnsTheExpOfTraining) {
   const auto cup = R"({"heroId": "H002", "items": [{"itemId": "IM_Cocoa2", "amount": 1}]})";
   ASSERT_EQ(code(codes::kUseCommonExpItems, cup), 0);
   const std::int64_t before = known();
-  // Each training is too short to earn a whole item.
+  // Each training is so short that its exp is less than one exp item gives.
   for (int lesson = 0; lesson < 20; ++lesson) {
     ASSERT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
     clock.advance(2000);

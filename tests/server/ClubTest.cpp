@@ -1,4 +1,4 @@
-// Clubs: joining, leading, giving, and what must never happen twice.
+// Clubs: founding, joining, leading and leaving them, and donations.
 #include <gtest/gtest.h>
 
 #include "TestClubs.h"
@@ -143,8 +143,8 @@ TEST_F(ClubTest, AnApplicantWhoHasFoundedAClubCanNotBeAccepted) {
   EXPECT_NE(info(kBob)["clubId"].text(), first);
 }
 
-/// After ten days a few clubs of the town have enough members for the Derby. For a player of the right level the list
-/// begins with them.
+/// After ten days a few clubs of the town have enough strong members for the club arena. For a player who may fight
+/// there, the list begins with such a club.
 TEST_F(ClubTest, TheClubListBeginsWithTheBestClubForThePlayer) {
   change(kAnn, [](PlayerData& data) { data.set("player.level", 56); });
   pass(10);
@@ -336,7 +336,7 @@ TEST_F(ClubTest, DonationsCostWhatTheTablesSay) {
   EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Contribute_ExtraNumber"})"), 0);
   EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Jump_2"})"), kClubLevelTooLow) << "neighbours would give for it";
 
-  // Joining another club doesn't allow a second gift on the same day.
+  // A player who joins another club gets no further donations on the same day.
   ask(kQuitClub);
   EXPECT_EQ(join(server->game().get<Neighbours>().roleId(2), kAnn), 0);
   EXPECT_EQ(give("ClubDonation_1")["resCode"].integer(), codes::kNoTimesLeft);
@@ -414,7 +414,7 @@ TEST_F(ClubTest, ClubsOfTheTownGrowByTheirNeighboursDonations) {
 /// one go.
 TEST_F(ClubTest, ClubsOfTheTownDoNotDependOnWhenSomebodyLooks) {
   auto& known = server->game().get<TownClubs>();
-  // Long enough that a look skips days on which nobody gives anything any more.
+  // After so many days, reading a club skips those on which neighbours don't donate any more.
   for (int look = 0; look < 200; ++look, clock.advance(17 * 3600)) known.club(1);
   TownClubs fresh(server->game());
   for (int number = 1; number <= known.count(); ++number)
@@ -557,7 +557,7 @@ TEST_F(ClubTest, ADeclinedInvitationCanBeSentAgainTheNextDay) {
   EXPECT_EQ(code(kAgreeInvite, Value::map({{"clubId", id}}), kBob), 0) << "he may still think better of it";
 }
 
-/// Shortcuts of the debug box, for what takes players weeks.
+/// Debug operations do at once what takes players weeks.
 TEST_F(ClubTest, DebugOperationsChangeClubs) {
   server->game().get<DebugOperations>().allow();
   const auto run = [&](int number, const char* values = "{}", const std::string& who = kAnn) {

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// Ann, Bob and Cat have the level that clubs ask for, but no club yet.
+/// A server on which Ann, Bob and Cat have the level at which players may join clubs, but are in none yet.
 class TestClubs : public TestServer {
  protected:
   static constexpr const char* kCat = "3_1";
@@ -39,13 +39,13 @@ class TestClubs : public TestServer {
     for (const Value& letter : all.items()) count += letter["mail"].view() == mail;
     return count;
   }
-  /// Lets days pass with the server polled each day, because neighbours join and act only then. Afterwards `who` logs
+  /// Lets days pass. The server is polled each day, because neighbours join and act only then. Afterwards `who` logs
   /// in.
   void pass(double days, const std::string& who = kAnn) {
     for (; days > 0; days -= 1) clock.advance(std::min(days, 1.0) * 86400), server->poll();
     ask(kRequestPlayerInfo, "{}", who);
   }
-  /// Makes one more player with the level that clubs ask for. Returns the role.
+  /// Makes one more player with the level at which players may join clubs. Returns the role id.
   std::string anotherPlayer(int number) {
     const std::string id = std::to_string(number) + "_1";
     reachClubLevel(id);

@@ -20,7 +20,8 @@ namespace {
 
 std::string teamPath(const std::string& theme) { return "player.playerClubArena.teams." + theme; }
 
-/// Of the heroes that a player has chosen, those that the theme allows, as many as have room.
+/// The heroes whom a player has chosen for a theme, without those whom it doesn't allow, and without those for whom the
+/// team has no place.
 std::vector<std::string> heroesOf(World& world, const std::string& theme, const Value& chosen) {
   const ClubArenaThemeRow& row = world.config().row<ClubArenaThemeRow>(theme);
   const BattleMatrixRow& layout = world.config().row<BattleMatrixRow>(row.battleMatrix);

@@ -47,7 +47,7 @@ namespace qel::features {
 
 namespace {
 
-/// Five players who have hit the club boss, by damage; the second one is the player himself.
+/// A ranking of five players who have dealt damage to the club boss. The second one is the player himself.
 protocol::club::BossDamageRanking sampleDamageRanking() {
   protocol::club::BossDamageRanking hitters;
   for (const auto& [name, head, damage] : {std::tuple("Plume", "P007", 212400.0),

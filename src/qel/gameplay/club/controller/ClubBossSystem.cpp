@@ -45,7 +45,7 @@ ClubBossSystem::ClubBossSystem(Client& client)
     requestBossIfAny();
   });
   mapEvent<None>(EVT_CLUB_ENTER_SUCC, [this](const None&) {
-    // The boss known so far was the former club's.
+    // The boss known so far belongs to the club that the player was in before.
     _boss.initSync({});
     requestBossIfAny();
   });
@@ -56,7 +56,7 @@ ClubBossSystem::ClubBossSystem(Client& client)
   mapEvent(EVT_CLUBDONATE_SUCC, lookForFirst);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, lookForFirst);
   mapEvent(EVT_CLUB_GROWTH, lookForFirst);
-  // There may be new rewards to take.
+  // The new data may have brought rewards to take.
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const auto&) { dispatch(EVT_REDPOINT_REFRESH); });
 }
 
@@ -137,7 +137,7 @@ void ClubBossSystem::refreshCurHpPct(const std::string& pointId, int hpPct) {
 void ClubBossSystem::requestPointInfo(const std::string& pointId, std::function<void(const BossDamageRanking&)> done) {
   const auto take = [this, pointId, done = std::move(done)](const BossDamageRanking& hitters) {
     const int hpPct = hitters.hpPct.value_or(0);
-    // Others have defeated the boss in the meantime, so the whole data is asked for again.
+    // Others have defeated the boss in the meantime, so the next boss is asked for.
     if (hpPct <= 0 && !_boss.passedPoints.contains(pointId)) return requestEnter([done, hitters] { done(hitters); });
     refreshCurHpPct(pointId, hpPct);
     done(hitters);
@@ -188,7 +188,7 @@ void ClubBossSystem::requestBeginFight(const std::string& pointId) {
                           }));
 }
 
-/// Tells that others have defeated the boss, and asks for the next one.
+/// Tells the player that others have just defeated the boss, and asks the server for the next one.
 void ClubBossSystem::showAlreadyDefeated() {
   showTip(text("Club_Boss_UI57"));
   requestEnter();

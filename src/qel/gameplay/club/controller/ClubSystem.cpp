@@ -33,7 +33,7 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     take(now.club ? now.club->value : Value());
     if (now.club && !entered) return dispatch(EVT_CLUB_GROWTH);
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
-    // The server sends no club when somebody has changed its name, its notice or its members: then it is asked for.
+    // The server sends no club when its name, notice or conditions have changed, so they are asked for.
     if (getHasJoinClub() && !entered) requestClubSimpleInfo();
     dispatch(EVT_CLUB_REFRESHCLUBINFO_SUCC);
   });
@@ -100,8 +100,8 @@ void ClubSystem::setHasDailyGift(bool whistles) {
 
 void ClubSystem::send(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting,
                       Done refused) {
-  // A screen of the club that the player has just left may still ask in the background. The server would only refuse
-  // that.
+  // A screen of a club that the player has just left may still send requests in the background. The server would refuse
+  // them.
   if (waiting == Service::Waiting::Hidden && !getHasJoinClub()) return refused ? refused() : void();
   const auto answered = bind([this, done = std::move(done), refused](const Value& answer) {
     if (!Service::succeeded(answer)) return refused ? refused() : void();
@@ -146,7 +146,7 @@ void ClubSystem::requestMemberList(int first, int last, std::function<void(bool)
 
 void ClubSystem::requestAuditList(int first, int last, Service::Waiting waiting, std::function<void(bool)> done) {
   const auto take = [this, first, waiting, done](const Rows& rows) {
-    // While the list is open, new applicants stay marked.
+    // Applicants stay marked as new while the player has the list open.
     const bool comes = waiting == Service::Waiting::Shown;
     const std::int64_t before = comes ? _audit.getLastSyncTime() : _audit.lastQueryApplyTs;
     if (first == 1) {
@@ -254,8 +254,8 @@ void ClubSystem::showMember(ClubMemberRecord record) {
       }));
 }
 
-/// Asks the player at once whether he joins. While a question would disturb him, or another club's is open, he only
-/// gets a tip, because the chat has the invitation, too.
+/// Asks the player in a popup whether he accepts an invitation to a club. While a popup would disturb him, or another
+/// one is open, he only gets a tip. He can accept later, because the invitation is also in his chat.
 void ClubSystem::onInvited(const ClubInfo& club) {
   if (getHasJoinClub()) return;
   if (!mayInterrupt(client()) || !isQuiet(client()))

@@ -23,7 +23,7 @@ using namespace protocol::club;
 
 namespace {
 constexpr const char* kSkip = "ClubTolvek_Skip";
-// The most announcements that are kept when the screen opens.
+// How many announcements are kept when the screen opens. Older ones are removed.
 constexpr std::size_t kMostAnnounces = 100;
 }  // namespace
 

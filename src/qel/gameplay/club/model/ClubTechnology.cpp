@@ -79,7 +79,7 @@ std::string ClubTechPoint::getDesc(int level) const {
     std::string path = base["BaseValue"].text();
     if (path.starts_with("Config.")) path.erase(0, 7);
     const Value& row = _world.config().getRecordById(base["ConfigName"].view(), base["ConfigId"].view());
-    // Some effects are a map by goods; the text shows the first one.
+    // Some effects have a value for each kind of goods. The text shows the first one.
     const Value levels = parameters[name].isMap() ? parameters[name].members().first->value : parameters[name];
     const double sum = tree::at(row, path).number() + levels.at(static_cast<std::size_t>(level) - 1).number();
     if (sum >= 1000) return amountText(static_cast<std::int64_t>(sum));

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// The club arena: the ranking of eight clubs, and the week's three themes. At first the theme is chosen in which a
-/// victory helps the club most.
+/// The screen of the club arena: the ranking of the league's clubs, and the week's three themes. At first the theme is
+/// chosen in which a victory brings the player most points.
 class ClubArenaMediator : public ClubScreen {
  public:
   using ClubScreen::ClubScreen;

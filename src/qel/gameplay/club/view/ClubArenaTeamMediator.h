@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// Chooses the heroes who fight in a theme. Only heroes whom its rule allows are listed.
+/// The player chooses his heroes for a theme of the club arena. Only heroes whom the theme allows are listed.
 class ClubArenaTeamMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

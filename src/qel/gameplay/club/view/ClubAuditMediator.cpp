@@ -15,7 +15,7 @@ namespace qel {
 
 namespace {
 
-/// The conditions for joining: "[ Level 30, power 5000]", or that there are none.
+/// Lists a club's conditions for joining, such as "[ Level 30, power 5000]", or says that there are none.
 std::string termsText(const Actor& screen, const ClubAuditCondition& condition) {
   if (condition.type == ClubAuditType::kClose) return {};
   std::string terms;
@@ -95,7 +95,7 @@ void ClubAuditMediator::enterWithData() {
 
 void ClubAuditMediator::refreshView() {
   const int count = _clubs.getAuditRecordListOj().getRecordCount();
-  // The button that calls for members is the main one only while nobody waits for an answer.
+  // The button that calls for members is highlighted only while the club has no applicants.
   view().child<Button>("main.bottomnode.chatbtn").setRank(count > 0 ? Button::Rank::Quiet : Button::Rank::Main);
   child("main.nothaslabel").setVisible(count == 0);
   child("main.people").setVisible(count > 0);

@@ -87,7 +87,8 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
   });
 }
 
-/// Draws the task's progress as a scarf: each helper's piece is as long as his share, and the needles stand at its end.
+/// Draws the task's progress as a scarf that is still being knitted. The more a member has done, the longer is the
+/// piece in his colour.
 void ClubBonusActivityMediator::drawScarf(Node& row, const ActivityTask& task) {
   constexpr std::array kWool = {"Red", "Cream", "Amber", "Blue", "Green", "Rose"};
   constexpr float kLong = 400, kLeft = 14;

@@ -51,12 +51,12 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   });
   mapEvent(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC, [this](const None&) { openTeam(); });
   refresh();
-  // The boss's hours begin and end, and the server doesn't tell of each small hit by a neighbour.
+  // The server sends nothing when the boss's hours begin or end, nor for each small hit by a neighbour.
   every(60, [this] {
     refresh();
     _hasNewHit = true;
   });
-  // After a hit asks who it was. Everybody who watches asks, so several hits are answered at once.
+  // After a hit, asks the server who it was, but not for each hit, because every player who has this screen open asks.
   askEvery(5, [this] {
     if (std::exchange(_hasNewHit, false)) _system.requestEnter({}, Service::Waiting::Hidden);
   });
@@ -77,7 +77,7 @@ void ClubBossMediator::openPoint(const std::string& id) {
                            }));
 }
 
-/// Lets the team fight by itself. It uses up all fights that are left today, so the player is asked first.
+/// Lets the player's team fight by itself. That uses up all fights that he has left today, so he is asked first.
 void ClubBossMediator::askQuickFight() {
   const int times = _system.getChallengeTimes();
   const std::string question =
@@ -200,18 +200,19 @@ void ClubBossMediator::showRace() {
   setText("race.club", race.rivalPkInfo.clubName);
   setText("race.pct", bossPercent(race.rivalPkInfo.hpPct) + "%");
   const bool level = bossPercent(race.selfPkInfo.hpPct) == bossPercent(race.rivalPkInfo.hpPct);
-  // `race.top` is only as new as the last request, but hits of the own club come at once, so the health is compared
-  // here.
+  // `race.top` may be outdated, because the server pushes hits of the player's club without it. So the health is
+  // compared here.
   const bool leads = race.selfPkInfo.hpPct < race.rivalPkInfo.hpPct;
   setText("race.state", text(level ? "ClubBoss_Level" : leads ? "ClubBoss_Ahead" : "ClubBoss_Behind"));
   GameStyle::setTrendText(label("race.state"), leads || level);
 }
 
-/// Shows the hardest hitters of a club. A tap on one of them gives him a like, a few times a day.
+/// Shows the players of a club who have dealt most damage. A tap on one of them likes him, which is possible a few
+/// times a day.
 void ClubBossMediator::showHits(const char* place, const ClubBossPkClubInfo& club) {
   Node& hits = child(place);
   hits.removeChildren();
-  // ClubBoss::likedIds has everybody ever liked, the player's data only those of today.
+  // ClubBoss::likedIds also has those whom the player liked on earlier days. His own data has only those of today.
   const Value& today = world().get<PlayerSync>().part("playerClub")["clubBossInfo"]["likedIds"];
   for (const auto& [rank, one] : club.topPlayers) {
     Node& hit = hits.add(child("hit").clone());

@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// The club boss, who stands the higher the more health he has. A line leads from his head to the chart of his health,
-/// and the reward boxes above that mark can be taken.
+/// The screen of the club boss. The more health he has left, the higher he stands. Beside him a chart shows his health,
+/// with reward boxes that open when it falls below them.
 class ClubBossMediator : public ClubScreen {
  public:
   using ClubScreen::ClubScreen;
@@ -31,9 +31,9 @@ class ClubBossMediator : public ClubScreen {
   void openTeam();
   const ClubBoss& boss() const { return _system.getClubBoss(); }
   ClubBossSystem& _system = get<ClubBossSystem>();
-  // The id of the boss who is drawn.
+  // The id of the boss whose figure is on the screen.
   std::string _shown;
-  // The boss was hit since the server was last asked who did it.
+  // The boss has lost health since the server was last asked which players did that.
   bool _hasNewHit = false;
 };
 

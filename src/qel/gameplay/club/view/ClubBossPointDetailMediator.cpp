@@ -47,7 +47,7 @@ void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data)
                          }));
 }
 
-/// The boss belongs to a round that is over. Rewards that the player had not taken came by letter.
+/// True when the boss belongs to a round that is over. Rewards that the player had not taken were mailed to him.
 bool ClubBossPointDetailMediator::isOver() const {
   const ClubBoss& boss = _system.getClubBoss();
   return boss.currPoint.id != _data.pointId && !boss.passedPoints.contains(_data.pointId);
@@ -94,8 +94,8 @@ void ClubBossPointDetailMediator::refresh() {
   }
 }
 
-/// Shows the five players who have hit hardest as sandbags. A player with a lower rank takes the last place. While
-/// nobody has hit the boss, the player's own bag hangs there alone and empty.
+/// Shows a sandbag for each of the five players who have dealt most damage. If the player himself isn't among them, his
+/// bag takes the last place. While nobody has dealt any, only his own bag is shown.
 void ClubBossPointDetailMediator::showBags() {
   constexpr std::array kPlaces = {84.0f, 192.0f, 300.0f, 408.0f, 516.0f};
   std::vector<BossDamageRanking::Hitter> shown = _data.hitters.lb;

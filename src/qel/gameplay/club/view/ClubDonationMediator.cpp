@@ -42,8 +42,8 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
     refresh();
     _hasNewDonation = true;
   });
-  // After another member's donation asks who it was. Everybody who looks on asks, so several donations are answered at
-  // once.
+  // After another member's donation, asks the server who it was, but not for each donation, because every member who
+  // has this popup open asks.
   askEvery(5, [this] {
     if (std::exchange(_hasNewDonation, false)) showDonors();
   });
@@ -56,7 +56,7 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
     showDonors();
   });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubDonationMediator::refresh);
-  // The price of giving all depends on how many donations are left.
+  // The price of all donations together depends on how many the player has left.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubDonationMediator::refresh);
   // A tap on the hat's hole or rim must not close the popup like a tap beside it.
   for (const char* part : {"mainpanel.hat", "mainpanel.rim"}) onTap(part, [] {});

@@ -29,9 +29,9 @@ class ClubDonationMediator : public QelPopupViewMediator {
   ClubTechPoint& point() { return *_clubs.getTechPoint(_data.techId, _data.pointId); }
   ClubSystem& _clubs = get<ClubSystem>();
   ShowDonation _data;
-  // The ways to donate that are open to the club.
+  // The ways to donate for which the club has enough members.
   std::vector<ClubDonation> _ways;
-  // Another member has donated since the server was last asked who gave.
+  // Another member has donated since the server was last asked for today's donors.
   bool _hasNewDonation = false;
   TextFloatWidget* _float = nullptr;
 };

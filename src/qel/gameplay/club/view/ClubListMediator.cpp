@@ -49,7 +49,8 @@ void ClubListMediator::search() {
   _list->restart();
 }
 
-/// Puts the club that has invited the player first. If it has closed since, the others are shown all the same.
+/// Loads a page of clubs. The club to which a link led the player is loaded separately and comes first. If that club
+/// was closed in the meantime, only the others are listed.
 void ClubListMediator::ask(int first, int last, Came came) {
   if (first > 1 || _first.empty() || !_name.empty()) return askPage(first, last, std::move(came));
   _clubs.ask(kTargetClubInfo, {.clubId = _first},
@@ -65,7 +66,7 @@ void ClubListMediator::askPage(int first, int last, Came came, const ClubNow& li
     if (linkedClub.club) _found.push_back(linkedClub.club->read());
     for (const Value& row : clubs.lb)
       if (row["clubId"].view() != _first || !_name.empty()) _found.push_back(readFields<ClubInfo>(row));
-    // The quick button names the club that it joins.
+    // The button for joining quickly shows the name of the club that it joins.
     for (const ClubInfo& club : _found)
       if (club.best) setText("btn_quick.club", club.name);
     came(clubs.lb.size() < static_cast<std::size_t>(last - first + 1) ? static_cast<int>(_found.size()) : last);
@@ -118,7 +119,7 @@ std::string ClubListMediator::whyNotJoin(const ClubInfo& club) const {
   const ClubAuditCondition& conditions = club.auditCondition;
   if (club.isFull()) return text("ClubAudit_Text1");
   if (club.invited) return {};
-  // Worked out only when the club asks for combat, because it takes a while.
+  // The player's combat is computed only if the club's conditions ask for one, because that takes a while.
   const double combat = conditions.combat > 0 ? CombatSystem(world()).topHeroesCombat() : 0;
   switch (conditions.obstacleFor(world().get<Player>().getLevel(), combat)) {
     case JoinObstacle::kNone:

@@ -64,13 +64,13 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   mapEvent(EVT_CLUB_GROWTH, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { refreshAndAsk(); });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
-  // On a new day there is other news, and perhaps another boss.
+  // A new day brings other news of the club, and perhaps another boss.
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     if (!_clubs.getHasJoinClub()) return;
     refreshAndAsk();
     get<ClubBossSystem>().requestBossIfAny();
   });
-  // The server tells donations only to players who are connected at that moment.
+  // Donations that members made while the connection was broken were not pushed to this client.
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _clubs.requestClubSimpleInfo(); });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { refresh(); });
   refresh();
@@ -97,7 +97,7 @@ void ClubMediator::takeNews(const Clubhouse& house) {
 
 void ClubMediator::refresh() {
   const bool inside = _clubs.getHasJoinClub();
-  // The player has lost his club, so its popups close.
+  // The player is in no club any more, so popups about the club are closed.
   if (std::exchange(_inside, inside) && !inside)
     after(0, [this] {
       if (client().scene().topView() == this) client().scene().popups().closeAllPopups();
@@ -151,7 +151,7 @@ std::string ClubMediator::leftText(std::int64_t count) const {
   return count > 0 ? std::to_string(count) : text("Club_Done");
 }
 
-/// From when the player may fight the boss, a day after he has changed clubs: a time of today, or "tomorrow".
+/// Tells a player who has changed clubs from when he may fight the boss: at a time of today, or tomorrow.
 std::string ClubMediator::bossWaitText() const {
   const std::int64_t from = _clubs.getClubInfoOj().lastJoinTime + TimeUtil::kDaySeconds;
   const auto dateOf = [](std::int64_t time) { return TimeUtil::localDate(dates::kDate, time); };
@@ -159,7 +159,8 @@ std::string ClubMediator::bossWaitText() const {
   return text("ClubBoss_From", Value::map({{"time", TimeUtil::localDate("%H:%M", from)}}));
 }
 
-/// Shows the club boss at the clubhouse's window, with the health that he has left.
+/// Shows the club boss in the clubhouse's window, and below him how much health he has left or why the player can't
+/// fight him.
 void ClubMediator::showClubBoss() {
   const auto& bosses = get<ClubBossSystem>();
   const auto& point = bosses.getClubBoss().currPoint;
@@ -179,7 +180,7 @@ void ClubMediator::showClubBoss() {
   showIfLocked("house.room.giant", "ClubStage_System");
 }
 
-/// Dims furniture whose function is still locked, and writes on it when the function opens.
+/// Dims furniture whose function is still locked, and writes on it what the player needs for the function.
 void ClubMediator::showIfLocked(const std::string& furniture, std::string_view function) {
   const auto open = SystemKeeper(world()).isUnlock(function);
   child(furniture).setOpacity(open ? 255 : 150);
@@ -204,8 +205,8 @@ void ClubMediator::showPhotos() {
                            }));
 }
 
-/// Opens the donation popup for the point that the owner recommends, else for the clubhouse, and when that is at the
-/// top for the point that is cheapest to raise.
+/// Opens the donation popup for the technology point that the leader recommends, else for the clubhouse. Once that is
+/// at its top level, opens the popup for the point that needs the fewest donations.
 void ClubMediator::openDonation() {
   const ClubTechnologyList& techs = _clubs.getClub().getTechnology();
   const auto grows = [](const ClubTechPoint* point) { return point && !point->isTop(); };

@@ -75,7 +75,7 @@ void ClubMembersMediator::enterWithData() {
   });
 }
 
-/// The buttons on the card of the chosen member.
+/// Connects the buttons beside the details of the chosen member.
 void ClubMembersMediator::addCardButtons() {
   onTap("wall.chosen.btn_write", [this] {
     if (const ClubMemberRecord* one = chosen()) popup(kChatTalkView, {.rid = one->rid, .nickname = one->nickname});
@@ -138,7 +138,7 @@ void ClubMembersMediator::fill(Node& cell, int row) {
   cell.child("chosen").setVisible(chosen);
   Node& photo = cell.child("photo");
   photo.setOpacity(one->online || chosen ? 255 : 170);
-  // Each photograph hangs a little askew, by -2 to 2 degrees.
+  // Each photograph is turned a little, by -2 to 2 degrees.
   photo.setRotation(static_cast<float>(row * 7 % 5 - 2));
   get<IconFactory>().showPlayer(photo.child("head"), one->headImg);
   photo.child("key").setVisible(one->position == ClubPosition::kProprieter);
@@ -181,13 +181,13 @@ void ClubMembersMediator::showChosen() {
   showCheers(one->rid);
   child("wall.chosen.btn_write").setVisible(!self && !one->isNeighbour);
   child("wall.chosen.btn_cheer").setVisible(!self && !one->cheered);
-  // The owner and elite members may remove members of a lower position. Only the owner changes positions.
+  // The leader and elite members may remove members of a lower position. Only the leader changes positions.
   const bool above = info.mayAnswerApplicants() && info.position < one->position;
   child("wall.chosen.lead").setVisible(above);
   child("wall.chosen.lead.btn_position").setVisible(info.isProprieter());
   setText("wall.chosen.lead.btn_position",
           text(one->position == ClubPosition::kElite ? "Club_MakeMember" : "Club_MakeHelper"));
-  // In a club whose owner is a neighbour, played by the server, the player may ask to become the owner.
+  // In a club that a neighbour leads, the player may ask to become the leader.
   const bool asks = self && one->position != ClubPosition::kProprieter && info.proprieterRid.starts_with('n');
   child("wall.chosen.btn_key").setVisible((info.isProprieter() && !self && !one->isNeighbour) || asks);
   const std::int64_t from = leadsClubFrom(world(), one->joined);

@@ -16,8 +16,8 @@ namespace qel {
 class TabBtnWidget;
 class TopInfoWidget;
 
-/// Three tabs: the members as photographs, with a card of the chosen one; the applicants; the players who could be
-/// invited.
+/// Three tabs: the members as photographs, with details of the chosen one; the club's applicants; players whom the club
+/// could invite.
 class ClubMembersMediator : public ClubScreen {
  public:
   using ClubScreen::ClubScreen;
@@ -33,7 +33,7 @@ class ClubMembersMediator : public ClubScreen {
   void showChosen();
   void showCheers(const std::string& rid);
   const ClubMemberRecord* chosen();
-  /// Asks the player, then sends the request and loads the list again.
+  /// Asks the player `question`. If he agrees, sends the request, and loads the list of members again.
   template <class Params, class Reply>
   void askThenSend(const std::string& question, const char* button, const Ask<Params, Reply>& ask,
                    const std::type_identity_t<Params>& params, std::function<void()> done = {}) {
@@ -54,7 +54,7 @@ class ClubMembersMediator : public ClubScreen {
   TabBtnWidget* _tabs = nullptr;
   // The role id of the chosen member.
   std::string _chosen;
-  // The role id of the member whose cheers are on the card.
+  // The role id of the member for whom showCheers was last called.
   std::string _cheersOf;
   // The number of members when the list was last loaded.
   int _members = 0;

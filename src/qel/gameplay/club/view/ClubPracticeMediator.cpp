@@ -60,7 +60,7 @@ void ClubPracticeMediator::take(const Trained& now) {
                     }));
 }
 
-/// Who has cheered the player today.
+/// Shows the names of the members who have cheered for the player today.
 void ClubPracticeMediator::showWhoCheered() {
   _clubs.askQuietly(kTrainBoostInfo2, {.rid = world().get<Player>().getRid()}, bind([this](const CheeredBy& by) {
                       child("edges.friends").setVisible(!by.cheered.empty());
@@ -80,7 +80,7 @@ void ClubPracticeMediator::refresh() {
           times > 0 ? text("Club_CheersLeft", Value::map({{"num", times}})) : text("Club_DoneToday"));
   child("edges.btn_cheer").setGray(times < 1);
   child("edges.btn_cheer_all").setVisible(times > 1);
-  // More places than the room holds. It keeps a damaged answer from adding places without end.
+  // Far more training spots than a player can have. The limit is for damaged answers, which could name any number.
   constexpr int kMostSpots = 20;
   for (int place = 1; place <= std::min(_training.places, kMostSpots); ++place) showSpot(place);
 }
@@ -165,7 +165,7 @@ void ClubPracticeMediator::showMembers() {
     member.setVisible(true).setName("mate" + std::to_string(i + 1)).setAnchor({0.5f, 0.5f});
     member.setPosition(i < 3 ? 118 + 114 * static_cast<float>(i) : 790 + 114 * static_cast<float>(i - 3),
                        i % 3 == 1 ? 466.0f : 472.0f);
-    // Marks the member whom the large button cheers.
+    // Marks the member for whom the button "btn_cheer" cheers.
     const bool next = i == 0 && !one["cheered"].present();
     member.child("next").setVisible(next);
     get<IconFactory>().showPlayer(member.child("head"), one["headImg"].view(), one["headFrame"].view());

@@ -10,8 +10,8 @@
 
 namespace qel {
 
-/// Training: heroes learn at the club's dummies, the faster the more its members cheer each other. A metronome shows
-/// the speed.
+/// Training: heroes earn exp on training spots of the club, the faster the more the members cheer for each other. A
+/// metronome shows the speed.
 class ClubPracticeMediator : public ClubScreen {
  public:
   using ClubScreen::ClubScreen;

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Base of the club's screens: closes the screen when the player is in no club any more.
+/// Base of screens that only members of a club can see. Closes the screen when the player is in no club any more.
 class ClubScreen : public QelAreaViewMediator {
  public:
   explicit ClubScreen(const ViewContext& context) : QelAreaViewMediator(context) {

@@ -31,7 +31,7 @@ namespace qel {
 namespace {
 
 constexpr std::array kOrbs = {"orbGold", "orbPlum", "orbRose", "orbBlue", "orbTeal"};
-// The frame at which each orb begins its way round.
+// The frame at which each orb's clip begins, so that the orbs are spread around Tolvek.
 constexpr std::array kStarts = {1.0f, 80.0f, 160.0f, 240.0f, 320.0f};
 // The frames at which the orbs burst, and at which each one sounds.
 constexpr std::array kBursts = {6.0f, 16.0f, 26.0f, 35.0f, 47.0f};
@@ -109,7 +109,7 @@ void ClubTolvekMainMediator::showAnnounces(bool first) {
     addAnnounce(all[_newest++]);
     adjustLayoutAround(list);
     list.scrollTo(list.range(), true);
-    // While more announcements wait, each new line removes the oldest one.
+    // While more announcements wait, each new line replaces the oldest one.
     if (_newest + 1 < all.size() && !list.content().children().empty()) list.content().children().front()->remove();
   }
   child("main.left_bg.announce_bg.announce_empty_notice").setVisible(all.empty());
@@ -133,7 +133,7 @@ void ClubTolvekMainMediator::refresh() {
   const ClubTolvek& tolvek = _system.getTolvek();
   child("main.button_open").setGray(tolvek.getLeaveOpenCount() < 1);
   setText("main.leave_times", std::to_string(tolvek.getLeaveOpenCount()));
-  // The sums don't show a pack's reward before the animation has.
+  // The panel shows the rewards of a pack only after the opening animation has shown them.
   if (_opens) return;
   Node& rewards = child("main.left_bg.rewards.reward_panel");
   rewards.removeChildren();
@@ -226,6 +226,7 @@ void ClubTolvekMainMediator::resetMainAnimInfo() {
     if (_isClose) node.setPosition(node.position() - kCloser);
   }
   _isClose = false;
+  // The frame at which the idle scene stands still, and the first one of the opening animation.
   constexpr int kIdleFrame = 50, kOpeningFrame = 300;
   if (_scene->currentFrame() == 1 || _scene->currentFrame() >= kOpeningFrame)
     _scene->playTo(static_cast<float>(kIdleFrame), 1.0f);
@@ -276,7 +277,7 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   child("main.pop_bg").setVisible(false);
   _running = true;
   _leftAfter = _system.getTolvek().getLeaveOpenCount();
-  // Takes taps beside the buttons of the result.
+  // This cover takes taps beside the buttons of the result, so that they don't reach the screen behind it.
   cover("seen", [] {}).setZ(190);
 
   _frames.clear();
@@ -295,7 +296,7 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   });
 }
 
-/// One orb after the other bursts into its gem.
+/// Prepares the clip in which one orb after the other bursts into its gem.
 void ClubTolvekMainMediator::prepareGems(const TolvekPack& pack) {
   Clip& balls = _result->clip("ball_panel");
   for (int place = 1; place <= 5; ++place) {
@@ -391,7 +392,7 @@ void ClubTolvekMainMediator::finishOpening() {
   cover("seen", [this] { closeOrShowPacks(); }).setZ(190);
 }
 
-/// Darkens the screen behind the result, and hides there what the result also shows.
+/// Darkens the screen behind the result, and hides nodes of which the result has its own.
 void ClubTolvekMainMediator::darken(bool dark) {
   child("night").setVisible(dark);
   for (const char* part : {"main.leave_time_title", "main.leave_times", "main.button_open"})

@@ -25,14 +25,14 @@ void ClubTolvekRecordMediator::enterWithData() {
     onTap(pack.child("btn_again"), [this, index] {
       _system.tryReopenPack(
           index, bind([this, index](const TolvekPack&) {
-            // The pack moves up out of sight, and comes back with its new gems.
+            // The pack moves up out of sight, is refreshed there, and comes back with its new gems.
             Node& pack = child("main.packs.pack" + std::to_string(index));
             pack.run(sequence({moveBy(0.2f, {0, 420}), call([this] { refresh(); }), moveBy(0.3f, {0, -420})}));
           }));
     });
   }
   onTap("main.btn_finish", [this] { _system.tryFinish(); });
-  // A pack that is opened again is refreshed by its animation, out of sight.
+  // When a pack is opened again, its animation refreshes it while it is out of sight.
   mapEvent(EVT_CLUB_TOLVEK_REWARD_CHANGE, [this](const None&) {
     if (_system.getTolvek().getManualFinish()) refresh();
   });

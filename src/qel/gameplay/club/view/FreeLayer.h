@@ -4,8 +4,8 @@
 
 namespace qel {
 
-/// The panel's inner node, for children that code positions itself; in the panel the layout would line them up. Node
-/// paths leave this inner node out.
+/// Returns a node inside the panel for children whose positions code sets. Directly in the panel, the layout would line
+/// them up. Paths of nodes leave this inner node out.
 inline Node& freeLayerOf(Node& panel) {
   return panel.children().empty() ? panel.make<Node>() : *panel.children().front();
 }

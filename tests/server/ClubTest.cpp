@@ -13,6 +13,7 @@
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
 #include "server/features/chat/ChatHall.h"
+#include "server/features/club/ClubArenaHouse.h"
 #include "server/features/club/ClubFacts.h"
 #include "server/features/club/TownClubs.h"
 #include "server/features/debug/DebugOperations.h"
@@ -764,6 +765,27 @@ TEST_F(ClubTest, ExpBeyondALevelCountsForTheNext) {
             0);
   EXPECT_EQ(std::get<0>(point()), 2);
   EXPECT_EQ(std::get<1>(point()), 30) << "of the 50";
+}
+
+/// Records of clubs that servers have stored must still be read, whatever their members are called in the code.
+TEST_F(ClubTest, RecordsKeepTheKeysUnderWhichTheyAreStored) {
+  const Value club = json(R"({"id": "1_1", "name": "Owls", "icon": "clubIcon1", "manifesto": "Tea",
+      "door": {"type": 2, "level": 3, "combat": 4}, "members": {"1_1": {"position": 1, "joined": 5, "gifts": 6,
+      "giftsBefore": 7}}, "asking": {"2_1": 8}, "askingKey": {"3_1": 9}, "techs": {}, "recommend": "Club_Jump_2",
+      "recruitTime": 10, "welcomeIndex": 0, "welcome": "Hello", "day": 12, "expToday": 13, "mails": 14,
+      "givers": {"Club_Jump_2": {"1_1": 15}}, "week": {"clubDonate": {"1_1": 16}}, "weeksBefore": {"1": {"clubDonate": 17}},
+      "log": [{"time": 18, "key": "Club_News_Join", "params": {}}],
+      "training": {"cheers": 19, "star": "1_1", "cheered": {"1_1": ["2_1"]}, "speeds": [{"since": 20, "percent": 21}]},
+      "giant": {"point": "CB02", "hp": 22, "hpMax": 23, "since": 24, "paper": 25, "paperTaken": 26, "held": 27,
+      "damage": {"1_1": 28}, "cameToday": {"1_1": 29}, "rival": "n1_1", "rivalBest": ["n2_1"],
+      "fallen": {"CB01": {"time": 30, "hpMax": 31, "paper": 32, "damage": {"1_1": 33}}}, "roundSince": 34}})");
+  EXPECT_EQ(writeFields(readFields<Club>(club)), club);
+  const Value week = json(R"({"number": 1, "decided": true, "leagues": {"1_1": 1}, "left": {"2_1": "1_1"},
+      "tables": {"1": [{"clubId": "1_1", "clubName": "Owls", "icon": "clubIcon1", "rank": 1, "score": 2}]}})");
+  EXPECT_EQ(writeFields(readFields<ClubArenaWeek>(week)), week);
+  const auto earlier = readFields<ClubArenaWeek>(json(R"({"number": 1, "decided": true, "leagues": {"1_1": 1}})"));
+  EXPECT_TRUE(earlier.decided);
+  EXPECT_EQ(earlier.leagues.at("1_1"), 1) << "of a server that did not store `left` and `tables` yet";
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-TEST(CampWarGame, TellsSeatsOfOneNameApart) {
+TEST(CampWarGame, NamesOfSeatsHaveCoordinates) {
   TestClient player(newPlayer());
   const auto& game = player.client().world().get<CampWarGame>();
   const int place = game.getHall().placeOf(5000);
@@ -17,7 +17,7 @@ TEST(CampWarGame, TellsSeatsOfOneNameApart) {
   EXPECT_EQ(game.getGridNameByPos(place), "Balcony\n(5,0)");
 }
 
-TEST(CampWarGame, TellsWhatToHoldAndWhatEarnsNothing) {
+TEST(CampWarGame, KnowsWhichSeatsToHoldAndWhichAreCutOff) {
   TestClient player(newPlayer());
   auto& game = player.client().world().get<CampWarGame>();
   game.sync(parseJson(R"({

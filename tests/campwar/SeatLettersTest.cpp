@@ -13,7 +13,7 @@ namespace {
 
 using namespace protocol::campwar;
 
-TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
+TEST(SeatLetters, TheCampAndItsTitleHolderWriteLetters) {
   TestClient player(seatedPlayer());
   enterCampWar(player);
   EXPECT_EQ(campLetters(player), 1) << "from the camp: where it wants to sit";
@@ -62,7 +62,7 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   EXPECT_EQ(player.sent(kRecommendTech).size(), 1u) << "nothing was chosen";
 }
 
-TEST(SeatLetters, ANoticeThatNobodyHasWrittenIsOfToday) {
+TEST(SeatLetters, TheDefaultNoticeHasTodaysDate) {
   TestClient player(seatedPlayer());
   enterCampWar(player);
   player.tap("tools.btn_notice").run(1);
@@ -70,7 +70,7 @@ TEST(SeatLetters, ANoticeThatNobodyHasWrittenIsOfToday) {
 }
 
 /// The camp's letter promises that two neighbours march along, and on Mondays nobody marches.
-TEST(SeatLetters, TheCampCallsNobodyInTheLastNight) {
+TEST(SeatLetters, TheCampSendsNoLetterInTheLastNightOfTheWeek) {
   for (const bool night : {false, true}) {
     TestClient player(seatedPlayer());
     const auto& time = player.server().world().get<TimeUtil>();
@@ -83,7 +83,7 @@ TEST(SeatLetters, TheCampCallsNobodyInTheLastNight) {
   }
 }
 
-TEST(SeatLetters, SomebodyElseSeesWhoMarches) {
+TEST(SeatLetters, OtherPlayersSeeMarchingArmies) {
   TestClient player(seatedPlayer());
   enterCampWar(player);
   TestClient rival(seatedPlayer().with("player.groupId", "Group_3"), {.account = "rival", .sharesServerOf = &player});

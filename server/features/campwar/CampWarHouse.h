@@ -13,8 +13,8 @@
 #include "qel/gameplay/campwar/model/SeatHall.h"
 #include "server/core/Kept.h"
 #include "server/features/campwar/SeatAudience.h"
-#include "server/features/campwar/SeatCompanies.h"
-#include "server/features/campwar/SeatPosts.h"
+#include "server/features/campwar/SeatLetters.h"
+#include "server/features/campwar/SeatNeighbours.h"
 #include "server/features/campwar/SeatWeek.h"
 
 namespace qel {
@@ -37,8 +37,8 @@ class CampWarHouse {
   /// Pushes what has changed since the last call to all players who have the hall open. Every request ends with it.
   void announce();
   SeatAudience& audience() { return _audience; }
-  SeatPosts& posts() { return _posts; }
-  SeatCompanies& companies() { return _companies; }
+  SeatLetters& letters() { return _letters; }
+  SeatNeighbours& neighbours() { return _neighbours; }
   /// Server milliseconds: when the event that runs was due, else the present.
   std::int64_t time() const { return _time; }
 
@@ -58,12 +58,12 @@ class CampWarHouse {
   const Value& rules() const;
   CampWarTechnology techs(const CampWarMember& member) const;
   /// Factor on the attributes of a camp's heroes: 1, or more for a camp with few seats.
-  double banner(int camp) const;
+  double attributeFactor(int camp) const;
   double points(int camp) const;
   /// The row of "Reward" for the first camp that takes the seat; "" for none.
   std::string rewardUnder(int place) const;
   /// Rows of "Reward" that the camp has found and the member can take; this week's only after marching.
-  std::vector<std::string> finds(const CampWarMember& member) const;
+  std::vector<std::string> untakenFinds(const CampWarMember& member) const;
 
   // --- armies
   /// Brings the army's health up to date. An army that was beaten is home again when its rest is over.
@@ -73,7 +73,7 @@ class CampWarHouse {
   /// The health of a hero who is in no army.
   double healed(const CampWarMember::Rest& hero) const;
   /// Stores what the member's box (GBCTechBase) has earned until now.
-  void payBox(CampWarMember& member) const;
+  void payBase(CampWarMember& member) const;
   /// Gives `amount` to a technology of the camp, which may be no more than the next level needs. Returns its new state.
   protocol::campwar::SharedTech giveToTech(int camp, const std::string& tech, std::int64_t amount);
   /// Sends the army to a seat. False when there is no way.
@@ -82,28 +82,28 @@ class CampWarHouse {
   void turnBack(CampWarArmy& army);
   void goHome(CampWarArmy& army);
   /// Keys of the armies in a seat.
-  std::vector<std::string> sitting(int place) const;
+  std::vector<std::string> armiesAt(int place) const;
   /// How strong the army is in fights that are only calculated.
   double strength(const CampWarArmy& army) const;
   /// The chance of an army to beat all who defend a seat, from 0 to 1.
   double chance(const CampWarArmy& army, int place);
 
   /// "Usher 12": the name of the guard who defends a seat without armies.
-  std::string keeperName(CampPlayerNameType who, int place) const;
+  std::string guardName(CampPlayerNameType who, int place) const;
 
   // --- bells, which reward those who hold certain seats at certain times
   /// When the next bell rings, in server milliseconds; far away after the last one of the week.
-  std::int64_t bell() const;
+  std::int64_t nextBell() const;
   /// The seats that the next bell rewards.
-  std::vector<int> bellPlaces() const;
+  std::vector<int> nextBellPlaces() const;
   /// Milliseconds from the beginning of the game day until a time such as "10:30".
   static std::int64_t sinceMorning(const Value& clock);
 
   // --- what clients are told
   /// Updates what the player's home screen shows of the Seat War.
-  void tellHome(PlayerData& player) const;
+  void updateHomeScreen(PlayerData& player) const;
   /// Makes the next announce() tell of a seat.
-  void changed(int place) { _cells.insert(place); }
+  void noteChange(int place) { _cells.insert(place); }
   Value cell(int place) const;
   CampWarMarch march(const CampWarArmy& army) const;
   Value marches() const;
@@ -121,33 +121,33 @@ class CampWarHouse {
  private:
   static constexpr const char* kHall = "hall";
   const CampWarMember* person(std::string_view rid) const { return _members.find(rid); }
-  void changed(const CampWarArmy& army) { _marches.insert(army.key()); }
+  void noteChange(const CampWarArmy& army) { _marches.insert(army.key()); }
   // The share of full health that armies at home regain in an hour.
   double homeRecover() const;
   void addHonour(CampWarArmy& army, double amount);
   double storedHours(CampWarMember& member, std::int64_t since) const;
 
   // CampWarHouse.cpp: time
-  void begin();
-  void dismissLost();
-  void run(int most);
-  void goBack(std::int64_t now);
-  std::int64_t next() const;
+  void beginFirstSeason();
+  void removeLostArmies();
+  void runEvents(int most);
+  void moveTimesBack(std::int64_t now);
+  std::int64_t nextEvent() const;
   std::string bellId() const;
-  void happen();
-  void ring();
-  void openDoors();
+  void runNextEvent();
+  void ringBell();
+  void endRestDay();
   std::int64_t nextWeek() const;
-  void closeDoors(std::int64_t nextMonday);
-  void emptyHall();
+  void endWeek(std::int64_t nextMonday);
+  void resetHall();
   void payWeek();
   /// `people` as byHonour() has them.
-  void payPlaces(const std::string& rid, int campPlace, const std::vector<std::pair<std::string, double>>& people);
+  void payRanks(const std::string& rid, int campRank, const std::vector<std::pair<std::string, double>>& people);
   /// Writes the letter with which the season ends for a player. SeatPosts delivers it.
-  void sayFarewell(const std::string& rid, int campPlace);
+  void writeSeasonLetter(const std::string& rid, int campRank);
   void giveTitles();
   void enterWeek(std::int64_t monday);
-  void turnSeason(int season);
+  void enterSeason(int season);
   void tellStored();
 
   // SeatFights.cpp: who comes to a seat
@@ -158,7 +158,7 @@ class CampWarHouse {
   /// Takes the army off its seat or its way.
   void leave(CampWarArmy& army);
   /// Seats an army that has reached its goal. If that is full, it takes a seat with room on the way back, or goes home.
-  void seatArmy(CampWarArmy& army);
+  void findSeat(CampWarArmy& army);
   void conquer(const CampWarArmy& army, int place);
   /// Lets the town's chat talk of what has just happened to a neighbour. `occasion` is a row of "ChatOccasion".
   void talk(const char* occasion, const std::string& rid, int camp, Value facts);
@@ -168,13 +168,13 @@ class CampWarHouse {
   /// changes are paid until now by the old state.
   void relink();
   void countPoints();
-  bool storm(CampWarArmy& army, int place);
-  void tellFolded(const std::string& rid, int place, bool held);
+  bool attackSeat(CampWarArmy& army, int place);
+  void tellBeaten(const std::string& rid, int place, bool held);
   bool fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who);
   void sendBeatenHome(CampWarArmy& army);
   /// The guard who defends a seat without armies.
   CampWarArmy guardOf(int place) const;
-  Value battleTeamOf(const CampWarArmy& army, double confetti);
+  Value battleTeamOf(const CampWarArmy& army, double healthTaken);
   double teamCombat(const CampWarArmy& army);
   void report(SeatFight fight, const std::set<int>& camps);
 
@@ -186,8 +186,8 @@ class CampWarHouse {
   Kept<CampWarArmy> _armies;
   Kept<SeatTeam> _teams;
   Kept<SeatFight> _fights;
-  SeatPosts _posts;
-  SeatCompanies _companies;
+  SeatLetters _letters;
+  SeatNeighbours _neighbours;
   SeatAudience _audience;
   std::int64_t _time = 0;
   mutable std::unique_ptr<SeatHall> _hall;

@@ -28,9 +28,9 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
     // Most of it was done by server.beforehand. What failed there fails here again, and refuses the request.
     war.catchUp();
     SeatVisit visit{server, war, player};
-    visit.arrive();
+    visit.beginSeasonIfNew();
     const AnswerTo<Reply> answered = callHandler(handler, asked, visit);
-    war.tellHome(player);
+    war.updateHomeScreen(player);
     war.announce();
     return answered;
   };

@@ -17,15 +17,15 @@ double seatTickets(const Value& rules, int level, bool heldByLeader, bool wanted
 
 /// How strong the neighbour at one step of a camp's company should be, as a share of the median real player's combat.
 /// `missing` is how many real players more the fullest camp has. `rules` is "GB_Paper".
-double companyStep(const Value& rules, int step, int missing);
+double neighbourStrength(const Value& rules, int step, int missing);
 
 /// Factor on the attributes of a camp's heroes: 1, or more with few seats. `rules` is "GroupAttr" of the map.
-double bannerFor(const Value& rules, int seats);
+double attributeFactorFor(const Value& rules, int seats);
 
 /// The share of health that a victor keeps in a fight that is only calculated. `rules` is "GB_Rules".
 double keptAfterWin(const Value& rules, double victor, double loser);
 
 /// Glass (IR_CrystalStone) for the goods that are left of a season. `rules` is "GB_SeasonChange".
-std::int64_t glassFor(const Value& rules, std::int64_t left);
+std::int64_t crystalsFor(const Value& rules, std::int64_t left);
 
 }  // namespace qel

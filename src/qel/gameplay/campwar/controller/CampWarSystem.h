@@ -58,7 +58,7 @@ class CampWarSystem : public Actor {
   /// Asks for the latest data. The server sends pushes about the hall only while these requests come regularly.
   void heartbeat();
   /// Asks for the whole hall, because pushes are lost while the connection is broken.
-  void lookAgain();
+  void requestHall();
 
   void requestTeamGoMarch(int team, int place, Done done = {});
   /// Calls an army back from its march or its seat; `now` ends its recovery instead.
@@ -72,7 +72,7 @@ class CampWarSystem : public Actor {
   void requestGetGBTeamInfo(const std::string& key,
                             std::function<void(const std::vector<ArenaReport::Hero>& heroes)> done);
   void requestGetGBRankPlayerInfo(const std::string& rid,
-                                  std::function<void(const protocol::campwar::Person& person)> done);
+                                  std::function<void(const protocol::campwar::RankedPlayer& person)> done);
   /// Asks for the armies on all seats, because their health grows without a push.
   void requestQueryCellSimpleInfo();
   /// Takes what is in the player's store of earnings.
@@ -117,8 +117,8 @@ class CampWarSystem : public Actor {
   }
   /// Like ask, for requests that change nothing in the hall. The player doesn't have to wait.
   template <class Params, class Reply>
-  void look(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
-            std::type_identity_t<std::function<void(const Reply&)>> done) {
+  void askQuietly(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
+                  std::type_identity_t<std::function<void(const Reply&)>> done) {
     send(ask.opcode, writePresent(params), read<Reply>(std::move(done)), Service::Waiting::Hidden, false);
   }
   template <class Reply>
@@ -132,10 +132,10 @@ class CampWarSystem : public Actor {
   void onTryEnterMiniMap();
   /// `shownAt` is a seat as the player sees the hall, or -1.
   void requestSendMail(const std::string& title, const std::string& words, int shownAt, std::function<void()> sent);
-  void raised(const Done& done);
+  void finishRaise(const Done& done);
   void tellArrival(const CampWarArmy& before);
   /// Shows a tip with the name of a seat.
-  void say(const char* key, int xy);
+  void showSeatTip(const char* key, int xy);
   /// Takes what an answer or a push tells of the hall.
   void sync(const Value& data);
 };

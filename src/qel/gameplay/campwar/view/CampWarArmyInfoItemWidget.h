@@ -17,7 +17,7 @@ struct CampWarArmyHandlers {
   std::function<void(int team, bool retreatEnabled)> retreat;
   // The army's recovery is to end at once.
   std::function<void(int team)> rightNow;
-  std::function<void(int team)> mend;
+  std::function<void(int team)> heal;
   // The player wants to see the seat that the army comes from, or the one that it goes to.
   std::function<void(int place)> toPos;
 };

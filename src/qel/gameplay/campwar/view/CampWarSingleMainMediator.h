@@ -37,18 +37,18 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void showSeat();
   void showMarch(int place);
   void choose(int place);
-  void askSeat();
-  std::string outlook() const;
+  void requestSeat();
+  std::string oddsBasis() const;
   /// Seats that the player's camp doesn't hold and that an army could reach: the camp's goal first, then the nearest
   /// ones. Only the player's home when there are none.
-  std::vector<int> goals() const;
+  std::vector<int> reachableSeats() const;
   void proposeSeat();
-  void chooseUnasked(int place);
-  void propose(std::vector<int> goals);
+  void showProposal(int place);
+  void propose(std::vector<int> seats);
   bool isOurs(int place) const;
   void chooseArmy(int number);
   /// What keeps the chosen army from going to the chosen seat; "" for nothing.
-  std::string whyNot() const;
+  std::string whyNoMarch() const;
   void onClickMarch();
   void onClickItem();
   /// "18:00": when the next bell rings.
@@ -56,7 +56,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   /// Shows what the camp has found, but only when nothing covers this screen, such as a fight or a letter that the
   /// player writes.
   void takeFinds();
-  CampWarArmyHandlers ticketHandlers();
+  CampWarArmyHandlers armyHandlers();
 
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
@@ -66,9 +66,9 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   // What the server has told of the chosen seat.
   CampWarCellInfo _seat;
   // outlook() when the server was asked for _seat.
-  std::string _seen;
+  std::string _askedBasis;
   CampWarStartOffArmyList* _armies = nullptr;
-  CampWarArmyInfoWidget* _tickets = nullptr;
+  CampWarArmyInfoWidget* _armyInfos = nullptr;
   CostWidget* _cost = nullptr;
   // The number of the chosen army.
   int _army = 1;

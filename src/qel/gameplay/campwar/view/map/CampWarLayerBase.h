@@ -9,7 +9,7 @@
 namespace qel {
 
 /// Adds a picture to a node, sharp also from near.
-Node& putPaper(Node& on, std::string_view picture, float size, Vec2 at = {});
+Node& addSharpPicture(Node& on, std::string_view picture, float size, Vec2 at = {});
 
 /// One layer of the hall's picture. CampWarLayerRegist has them in their order.
 class CampWarLayerBase : public BaseWidget {

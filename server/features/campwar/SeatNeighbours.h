@@ -14,14 +14,14 @@ class Server;
 
 /// The neighbours who fight for each camp. All camps have companies of similar strength, which fit the real players.
 /// They march all day, and some follow each real player of their camp who marches.
-class SeatCompanies {
+class SeatNeighbours {
  public:
-  SeatCompanies(Server& server, CampWarHouse& war);
+  SeatNeighbours(Server& server, CampWarHouse& war);
 
   /// Chooses the companies of the week, and the guards who defend seats without armies.
   void draft();
   /// When neighbours march out next after `time`. Both are server milliseconds.
-  std::int64_t slotAfter(std::int64_t time) const;
+  std::int64_t nextMarchAfter(std::int64_t time) const;
   /// Each camp sends somebody, in an order that favours nobody.
   void marchOut();
   /// A foreign seat that the camp can reach, by lot; -1 for none.
@@ -37,12 +37,12 @@ class SeatCompanies {
   /// Combat of the real players who marched last week, whom `marched` counts by camp. If there are none, of all active
   /// players with a camp.
   std::vector<double> people(std::vector<int>& marched) const;
-  void draftUshers(const std::vector<CampWarArmy>& drafted, double middle);
-  std::string send(int camp, int to, int lots = 1);
+  void draftGuards(const std::vector<CampWarArmy>& drafted, double middle);
+  std::string sendNeighbour(int camp, int to, int lots = 1);
   /// When the neighbour with this number, from 1, follows an army that leaves now.
   std::int64_t whenFollows(int number) const;
   /// Gives the neighbours' daily gifts to their camps' technologies.
-  void give();
+  void giveToTechs();
   // The constant "GB_Paper".
   const Value& rules() const;
   /// When neighbours begin and stop marching, in milliseconds since the game day began.

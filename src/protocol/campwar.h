@@ -32,6 +32,7 @@ using Record = Written<CampWarGame>;
 using Member = Written<CampWarMember>;
 using Marches = Written<std::map<std::string, CampWarMarch>>;
 
+/// The player's own part: armies, techs and what they have earned.
 struct OwnMember {
   Member gbPlayer;
   FIELDS(gbPlayer)
@@ -82,7 +83,7 @@ struct AllMarches {
 
 // Everything that the Seat War's screen needs when it opens.
 inline constexpr Ask<Nothing, Record> kQueryMapInfo{15201};
-// Sent again and again while the screen is open, because the server tells changes only to players who look.
+// Sent every half minute while the screen is open, because only players who send it get pushes about the hall.
 inline constexpr Ask<Nothing, Record> kHeartbeat{15203};
 inline constexpr Ask<Nothing, AllMarches> kQueryAllMarch{15208};
 inline constexpr Ask<Seat, CellInfo> kQueryCellInfo{15209};
@@ -95,6 +96,7 @@ struct TeamNumber {
   FIELDS(team)
 };
 struct MarchOrder {
+  // `to` is the xy of the seat to which the army marches.
   int team = 0, to = 0;
   FIELDS(team, to)
 };
@@ -114,6 +116,7 @@ struct Marched {
   Member gbPlayer;
   FIELDS(marches, gbPlayer)
 };
+/// The oil that healing an army costs.
 struct OilPrice {
   std::int64_t amount = 0;
   FIELDS(amount)
@@ -173,6 +176,7 @@ struct TechId {
 };
 struct TechSupport {
   std::string id;
+  // How much the player gives to this tech of the camp.
   Count amount;
   FIELDS(id, amount)
 };
@@ -285,6 +289,7 @@ inline constexpr Ask<Nothing, Overview> kGetGBOverview{15224};
 // --- pushes, for players who have the screen open
 
 struct HallChanges {
+  // {xy: the fields of a CampWarMapGrid}
   std::map<std::string, Value> cells;
   Marches marches;
   // Team keys of armies that are no longer on the way.
@@ -293,9 +298,9 @@ struct HallChanges {
 };
 struct OwnFight {
   int newReport = 0;
-  // The xy of a seat where something has happened to one of the player's armies. lost: it was beaten and the seat is
-  // gone; folded: it was beaten, but others of its camp hold the seat; late: it found no free place there and went
-  // home.
+  // The xy of a seat where something has happened to one of the player's armies. lost: it was beaten, and its camp has
+  // lost the seat; beaten: it was beaten, but others of its camp hold the seat; late: it found no free place there and
+  // went home.
   std::optional<int> lost, beaten, late;
   template <class F>
   void fields(F& f) {
@@ -303,6 +308,7 @@ struct OwnFight {
   }
 };
 struct StoredGoods {
+  // What the player's seats and base have earned: amounts by item.
   std::map<std::string, double> stored;
   FIELDS(stored)
 };
@@ -320,11 +326,13 @@ struct FirstFind {
   FIELDS(xy, campId, rewards)
 };
 struct EnemyComes {
+  // The seat that is attacked, and the server ms when the army arrives.
   int xy = -1;
   std::int64_t endMillis = 0;
   FIELDS(xy, endMillis)
 };
 struct NewTarget {
+  // The seat that the camp wants to take next, and all camps as in Overview.
   int xy = -1;
   Value camps;
   FIELDS(xy, camps)
@@ -350,16 +358,24 @@ inline constexpr Push<NewTarget> kGroupTargetPlot{2112};
 inline constexpr Push<SeatsToHold> kDefendChange{2113};
 
 enum ResultCode : int {
+  // The army can't walk to the seat over seats of its camp.
   kNoWay = 15251,
+  // The army has too little health to march.
   kTooHurt = 15252,
   kNoOil = 15253,
+  // On Mondays no army marches.
   kRestDay = 15254,
   // The map or the army has changed since the player looked.
   kChanged = 15255,
+  // The army has marched on a foreign seat for too long to turn back.
   kTooLate = 15256,
+  // The player has not chosen a camp.
   kNoCamp = 15258,
+  // Somebody else has written the notice since the player read it.
   kNoticeChanged = 15259,
+  // The player has no title, or has written all letters of the day.
   kNoLetters = 15260,
+  // The player's seats and base have earned nothing that could be taken.
   kNothingStored = 15261,
 };
 

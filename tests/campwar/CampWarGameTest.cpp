@@ -28,10 +28,10 @@ TEST(CampWarGame, KnowsWhichSeatsToHoldAndWhichAreCutOff) {
                 .value);
   const auto at = [&game](int key) { return game.getHall().placeOf(key); };
   EXPECT_FALSE(game.isCutOff(at(5000)));
-  EXPECT_TRUE(game.isCutOff(at(3000))) << "somebody sits between it and home";
-  EXPECT_FALSE(game.isCutOff(at(2000))) << "nobody's";
+  EXPECT_TRUE(game.isCutOff(at(3000))) << "another camp holds the seat between this one and home";
+  EXPECT_FALSE(game.isCutOff(at(2000))) << "no camp holds this seat";
   EXPECT_TRUE(game.isToHold(at(3000)));
-  EXPECT_FALSE(game.isToHold(at(4000))) << "lost since";
+  EXPECT_FALSE(game.isToHold(at(4000))) << "the camp has lost this seat";
   EXPECT_FALSE(game.isToHold(at(5000)));
 }
 

@@ -1,4 +1,4 @@
-// What inventions cost and give. The numbers were computed from the tables by hand.
+// What techs cost and give. The numbers were computed from the tables by hand.
 #include "qel/gameplay/campwar/model/CampWarTechnology.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-// Inventions of the Seat War: their view, and what they do for the heroes.
+// The techs of the Seat War, which players know as inventions: their view, and what they do for the heroes.
 #include <gtest/gtest.h>
 
 #include "campwar/CampWarPlayer.h"
@@ -27,7 +27,7 @@ struct SeatInventions : ::testing::Test {
 
 TEST_F(SeatInventions, OwnTechsRaiseAttributesInThisModeAlone) {
   player.tap("line1.tech1").run(1);
-  EXPECT_TRUE(player.shows("main.lock_panel")) << "its line hangs with the first level of the box";
+  EXPECT_TRUE(player.shows("main.lock_panel")) << "its line needs the first level of the base";
   EXPECT_FALSE(player.shows("main.button_levelup"));
   player.tap("main.button_close").run(1);
   player.tap("main.base_tech.icon_bg").run(1);
@@ -44,7 +44,8 @@ TEST_F(SeatInventions, OwnTechsRaiseAttributesInThisModeAlone) {
   player.tap("main.button_levelup").run(1);
   player.savePictureIfWanted("seat-war-elbows.png");
   EXPECT_EQ(game.getPlayerTech().getLevel("GBT_P_Elbows"), 1);
-  EXPECT_EQ(player.client().world().get<Bag>().count("IR_PlayerTech"), 960) << "the box took the welcome gift, this 40";
+  EXPECT_EQ(player.client().world().get<Bag>().count("IR_PlayerTech"), 960)
+      << "the base has cost the welcome gift, this tech 40";
   EXPECT_NEAR(strength(GameEnvType::kCampWar) / here, 1.01, 0.005);
   EXPECT_EQ(strength(GameEnvType::kNormal), elsewhere);
 }
@@ -74,7 +75,7 @@ TEST_F(SeatInventions, PlayersSupportTheTechsOfTheirCamp) {
   EXPECT_EQ(player.text("main.lock_panel.text"), "Opens in week 2");
 }
 
-/// Inventions also help armies that sit somewhere already, and those that a player sets up later.
+/// Techs also help armies that are on a seat already.
 TEST_F(SeatInventions, TechsHelpExistingArmiesAtOnce) {
   auto& system = player.client().get<CampWarSystem>();
   const auto attack = [this] {

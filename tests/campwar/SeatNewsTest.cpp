@@ -29,7 +29,7 @@ class SeatNews : public testing::Test {
     const auto& time = player.server().world().get<TimeUtil>();
     while (time.getWeek(time.now()) != weekday || time.remoteDate(time.now()).hour != hour) player.clock().advance(600);
   }
-  /// An army that reaches its seat gives the player a share in the rewards that the camp finds.
+  /// Lets an army march and arrive. From then on the player gets a share of the rewards that the camp finds.
   void marchAndArrive() {
     player.tap("seat.btn_march").run(1);
     player.clock().advance(300);
@@ -50,7 +50,7 @@ class SeatNews : public testing::Test {
   void giveSeat(int xy, int camp) {
     record("seatWeek.hall").edit("owners").editAt(static_cast<std::size_t>(game.getHall().placeOf(xy))) = camp;
   }
-  /// Puts these own armies onto a seat, in place of all others.
+  /// Puts these armies of the player onto a seat, and removes all other armies from the hall.
   void putArmies(const std::vector<int>& teams, int xy) {
     const int place = game.getHall().placeOf(xy);
     giveSeat(xy, 2);
@@ -205,7 +205,7 @@ TEST_F(SeatNews, AnyAnswerCanTellOfANewWeek) {
   EXPECT_EQ(heard, 1);
 }
 
-/// At ten o'clock neighbours give something to their camp's inventions.
+/// At ten o'clock neighbours give something to their camp's techs.
 TEST_F(SeatNews, GiftsOfNeighboursToTechsShowAtOnce) {
   toWeekday(3, 9);
   system.requestHall();

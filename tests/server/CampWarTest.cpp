@@ -149,7 +149,7 @@ TEST_F(CampWarTest, AnArmyTakesASeatThatEarnsGoods) {
   server->poll();
   hall = look();
   EXPECT_EQ(hall["newReport"].integer(), 1);
-  ASSERT_EQ(seats(hall), 1) << "heroes of level 60 beat an usher";
+  ASSERT_EQ(seats(hall), 1) << "heroes of level 60 beat a guard";
 
   const Value reports = ask(kQuerySelfBattleReport)["data"]["reports"];
   ASSERT_EQ(reports.size(), 1u);
@@ -163,7 +163,7 @@ TEST_F(CampWarTest, AnArmyTakesASeatThatEarnsGoods) {
   EXPECT_EQ(code(kObtainReward, "{}"), 0);
   // The seat itself may bring more sketches.
   const std::int64_t four = held("IR_PlayerTech") - sketches;
-  EXPECT_GE(four, 79) << "the box gives 20 an hour";
+  EXPECT_GE(four, 79) << "the base earns 20 an hour";
   EXPECT_GT(held("IR_Gold"), gold);
   EXPECT_EQ(code(kObtainReward, "{}"), kNothingStored);
   clock.advance(20 * 3600);
@@ -171,35 +171,35 @@ TEST_F(CampWarTest, AnArmyTakesASeatThatEarnsGoods) {
   const std::int64_t before = held("IR_PlayerTech");
   ask(kObtainReward);
   EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech") - before), 4.0 * static_cast<double>(four), 5)
-      << "the can holds sixteen hours";
+      << "the store holds the earnings of sixteen hours";
 }
 
 TEST_F(CampWarTest, AStoreThatStayedEmptyFillsLater) {
   look();
-  // No seat and no box earns anything yet.
+  // The player has neither a seat nor a base that earns anything yet.
   clock.advance(20 * 3600);
   look();
   EXPECT_EQ(code(kObtainReward, "{}"), kNothingStored);
   ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
   clock.advance(2 * 3600);
   EXPECT_EQ(code(kObtainReward, "{}"), 0);
-  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech")), 40, 1) << "the box gives 20 an hour";
+  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech")), 40, 1) << "the base earns 20 an hour";
 }
 
-/// When the date jumps back and forth, each date fills the can only once.
+/// When the date jumps back and forth, each date fills the store only once.
 TEST_F(CampWarTest, NoHourFillsTheStoreTwice) {
-  // The box earns 20 an hour, and the can holds 16 hours.
+  // The base earns 20 an hour, and the store holds the earnings of 16 hours.
   constexpr std::int64_t kFull = 16 * 20;
   const auto visit = [this] {
     server->poll();
-    const std::string box = look()["mapInfo"]["mapConfigId"].text() + "_Base_1";
+    const std::string base = look()["mapInfo"]["mapConfigId"].text() + "_Base_1";
     std::int64_t sketches = 0;
     const Value taken = ask(kObtainReward)["data"]["rewards"];
     for (const Value& one : taken.items())
       if (one["code"].view() == "IR_PlayerTech") sketches += one["amount"].integer();
-    // A new season begins without the box.
+    // A new season begins without the base.
     grant("IR_PlayerTech", 1000);
-    ask(kBaseTechUnlock, Value::map({{"id", box}}));
+    ask(kBaseTechUnlock, Value::map({{"id", base}}));
     return sketches;
   };
   visit();
@@ -240,7 +240,7 @@ TEST_F(CampWarTest, ABeatenArmyRecoversForAnHour) {
   EXPECT_EQ(stateOf(hall, 1), "5");
   EXPECT_NEAR(hall["gbPlayer"]["teams"]["1"]["health"].number(), 0.05, 1e-9);
   const std::int64_t oil = held("IR_GBMine");
-  EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1, "now": true})"), 0) << "oil hurries it";
+  EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1, "now": true})"), 0) << "oil ends the recovery at once";
   EXPECT_GT(oil - held("IR_GBMine"), 50) << "a drop for each minute of the hour";
   EXPECT_EQ(stateOf(look(), 1), "1");
   EXPECT_EQ(march(1, goal()), kTooHurt);
@@ -376,7 +376,7 @@ TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   grow(kBob, "Group_4");
   for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
   for (const int key : {5000, 4000}) take(kAnn, key == 5000 ? 1 : 2, key);
-  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0) << "it leaves a coat on the chair";
+  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0) << "a guard defends the empty seat";
   const auto earned = [this] {
     const double before = look()["gbPlayer"]["stored"]["IR_Gold"].number();
     clock.advance(360);
@@ -412,12 +412,12 @@ TEST_F(CampWarTest, TitleHoldersWriteTheNotice) {
     return code(kUpdateGroupNotice, Value::map({{"notice", words}, {"createTime", read}}), who);
   };
   ASSERT_EQ(write("The aisles first", -1, kAnn), 0);
-  EXPECT_EQ(write("Mind the gap", -1, kBob), kNoticeChanged) << "the door was empty when he began";
+  EXPECT_EQ(write("Mind the gap", -1, kBob), kNoticeChanged) << "there was no notice when he began";
   const std::int64_t first = ask(kGetGroupNotice)["data"]["groupNotice"]["createTime"].integer();
   EXPECT_EQ(write("Cushions first", first, kBob), 0);
   EXPECT_EQ(write("The boxes first", first, kAnn), kNoticeChanged) << "Bob wrote since";
   EXPECT_EQ(ask(kGetGroupNotice)["data"]["groupNotice"]["notice"].text(), "Cushions first");
-  EXPECT_EQ(write("The boxes first", 0, kAnn), 0) << "over it, on purpose";
+  EXPECT_EQ(write("The boxes first", 0, kAnn), 0) << "0 replaces any notice";
   EXPECT_EQ(write("", 0, kAnn), 0);
   EXPECT_EQ(ask(kGetGroupNotice)["data"]["groupNotice"]["notice"].text(), "") << "she has taken it down";
 }
@@ -477,7 +477,7 @@ TEST_F(CampWarTest, PlayersWhoHaveLeftTheHallGetNoPushesAfterTheClockWentBack) {
   EXPECT_FALSE(audience.noteLooking(kAnn)) << "all is told anew";
 }
 
-/// Two armies sit in a side box: only the fight against the last one takes it.
+/// Two armies sit on one seat: only the fight against the last one takes it.
 TEST_F(CampWarTest, ASeatIsTakenFromItsLastArmy) {
   toWeekday(2, 6);
   grow(kBob, "Group_4");
@@ -553,10 +553,10 @@ TEST_F(CampWarTest, RewardsUnderSeatsAreForPlayersWhoHaveMarched) {
   take(kAnn, 1, 3001);
   EXPECT_EQ(look()["found"].size(), 1u);
   EXPECT_EQ(ask(kQueryCellInfo, R"({"xy": 3001})")["data"]["reports"].at(0)["xy"].integer(), 3001)
-      << "there was a fight";
+      << "the seat has a report of the fight";
   EXPECT_EQ(look("3_1")["gbPlayer"]["waiting"].integer(), 0);
   for (const char* who : {kAnn, kBob}) {
-    EXPECT_EQ(look(who)["gbPlayer"]["waiting"].integer(), 1) << "also for who was not there";
+    EXPECT_EQ(look(who)["gbPlayer"]["waiting"].integer(), 1) << "also for members who did not take part in this fight";
     EXPECT_EQ(code(kObtainBattleRewards, "{}", who), 0) << who;
     EXPECT_EQ(code(kObtainBattleRewards, "{}", who), protocol::develop::kConditionMissing) << "once";
   }
@@ -582,13 +582,13 @@ TEST_F(CampWarTest, ADebugOperationEndsTheSeason) {
   const std::int64_t glass = held("IR_CrystalStone");
   server->game().get<DebugOperations>().allow();
   EXPECT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
-  EXPECT_EQ(letters("Mail_CampWar_Season").size(), 1u) << "wherever she looks first";
+  EXPECT_EQ(letters("Mail_CampWar_Season").size(), 1u) << "the letter comes with any request";
   const Value hall = look();
   EXPECT_EQ(hall["season"]["number"].integer(), season + 1);
   EXPECT_EQ(hall["season"]["week"].integer(), 1);
   EXPECT_FALSE(hall["season"]["dark"].boolean()) << "it is Tuesday, still";
   EXPECT_EQ(stateOf(hall, 1), "1");
-  EXPECT_EQ(hall["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 0) << "the can begins anew, too";
+  EXPECT_EQ(hall["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 0) << "the store begins anew, too";
   EXPECT_EQ(held("IR_PlayerTech"), 100) << "the welcome gift";
   const std::vector<Value> sent = letters("Mail_CampWar_Season");
   ASSERT_EQ(sent.size(), 1u);
@@ -597,7 +597,7 @@ TEST_F(CampWarTest, ADebugOperationEndsTheSeason) {
   EXPECT_GE(held("IR_CrystalStone"), glass + 1) << "what was left has become Glass";
 }
 
-/// The earlier version emptied the can when the season ended, and noted in the letter what had been in it.
+/// The earlier version emptied the store when the season ended, and noted in the letter what had been in it.
 TEST_F(CampWarTest, ASeasonLetterOfAnEarlierVersionPaysForStoredGoods) {
   look();
   server->game().get<DebugOperations>().allow();

@@ -25,6 +25,7 @@ using namespace protocol::campwar;
 namespace codes = protocol::develop;
 
 constexpr const char* kOil = "IR_GBMine";
+// The positions of an army.
 constexpr int kCells = 6;
 
 Marched marched(const SeatVisit& visit) { return {visit.war.marches(), visit.own()}; }

@@ -31,7 +31,7 @@ AnswerTo<OwnMember> raiseBase(SeatVisit& visit, const TechId& asked) {
   const auto next = visit.techs().getBase(visit.member().base + 1);
   if (next.isNull() || next["Id"].view() != asked.id) return codes::kBadRequest;
   if (const int code = spend(visit.player, {visit.techs().getBasePrice()})) return code;
-  // Brings the seats up to date, as payBox does with the box: until now they have earned by the old level.
+  // Stores what seats and base have earned until now by the old level.
   visit.armies();
   CampWarMember& member = visit.changeMember();
   visit.war.payBase(member);
@@ -43,7 +43,7 @@ AnswerTo<OwnMember> raiseTech(SeatVisit& visit, const TechId& asked) {
   const CampWarTechnology techs = visit.techs();
   if (techs.isShared(asked.id) || !techs.isTechPointCanUnlock(asked.id)) return codes::kBadRequest;
   if (const int code = spend(visit.player, {{techs.getCurrency(asked.id), techs.getPrice(asked.id)}})) return code;
-  // Brings the seats up to date: until now they have earned by the old level.
+  // Stores what the seats have earned until now by the old level.
   visit.armies();
   ++visit.changeMember().techs[asked.id];
   for (int number = 1; number <= visit.techs().getTeamCount(); ++number)

@@ -29,21 +29,22 @@ using namespace protocol::campwar;
 namespace {
 
 constexpr std::int64_t kWeek = 7 * kDay;
-// Weeks of a season
+// The weeks of a season.
 constexpr int kWeeks = 4;
-// Events that run in one poll. Players wait meanwhile, so there are few.
+// The most events that run in one poll. Players wait meanwhile, so there are few.
 constexpr int kAtOnce = 20;
+// How many members of a camp have a title.
 constexpr int kTitles = 3;
 
-/// The server's secret that says whom the last weeks have paid, by their Mondays.
+/// The server's secret with the players who have got the prizes of the last weeks, by their Mondays.
 constexpr const char* kPaidWeeks = "seatWeek.paid";
 
-/// True when the week has begun, or opened its doors, too early, because the clock was wrong.
+/// Whether the week or its marches, which begin on Tuesday, have begun too early because the clock was ahead.
 bool beganTooEarly(const SeatWeek& week, std::int64_t now) {
   return week.monday + (week.isRestDay ? 0 : kDay) - now > 1000 * kPutRight;
 }
 
-/// The camp as parameters of a letter.
+/// What a letter's text needs to name the camp.
 Value campOfLetter(World& world, int camp) {
   const std::string id = SeatHall::groupOf(camp);
   const std::string name = campWarCampName(CampWarGameModeType::kCampMode, id);
@@ -109,7 +110,7 @@ void CampWarHouse::beginFirstSeason() {
   resetHall();
 }
 
-/// Takes neighbours whose armies could not be read out of the hall, until the next draft.
+/// Removes neighbours from the hall whose armies could not be read. The next week has all neighbours again.
 void CampWarHouse::removeLostArmies() {
   if (!_weeks.find(kHall)) return;
   const auto isLost = [this](const std::string& army) { return !_armies.find(army); };
@@ -157,7 +158,7 @@ void CampWarHouse::runEvents(int most) {
   const std::int64_t now = _server.world().serverMillis();
   const auto& time = _server.world().get<TimeUtil>();
   if (beganTooEarly(week(), now)) {
-    // The week has run no further than to its next event.
+    // The week ends at the time of its next event, because it has run no further.
     _time = nextEvent();
     endWeek(time.weekBegins(now / 1000) * 1000);
   } else if (time.isAhead(week().lastEvent / 1000)) {
@@ -201,7 +202,7 @@ void CampWarHouse::runNextEvent() {
   if (_time >= week.monday + kWeek) return endWeek(nextWeek());
   if (_time >= nextBell()) return ringBell();
   const auto first = std::ranges::min_element(week.marching, [](const auto& a, const auto& b) {
-    // Of armies that arrive together the one with the first key.
+    // Of armies that arrive at the same time the one with the first key comes first.
     return a.second < b.second;
   });
   if (first != week.marching.end() && first->second <= _time) return arrive(_armies.edit(std::string(first->first)));
@@ -213,7 +214,7 @@ void CampWarHouse::runNextEvent() {
   _neighbours.marchOut();
 }
 
-/// Rewards those who hold the marked seats now. They needn't be online.
+/// The next bell rings: it rewards the camps or the players who hold its seats now, also players who are offline.
 void CampWarHouse::ringBell() {
   const auto event = _server.world().config().row<"GBCEvent">(bellId());
   SeatWeek& week = changeWeek();

@@ -1,4 +1,4 @@
-// Armies on their way, their fights for seats, and what they hold afterwards.
+// The armies of CampWarHouse: their marches, their fights for seats, and the seats that they hold.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -25,6 +25,7 @@ using namespace protocol::campwar;
 namespace {
 
 constexpr const char* kBattle = "GB_Battle";
+// How many fights are in the reports of a player and of a camp.
 constexpr std::size_t kMostReports = 10, kMostCampReports = 20;
 
 /// Sets the army's health to what a battle has left of it: shares by hero id. Armies of neighbours name no heroes, and
@@ -200,9 +201,8 @@ void CampWarHouse::conquer(const CampWarArmy& army, int place) {
 }
 
 void CampWarHouse::talk(const char* occasion, const std::string& rid, int camp, Value facts) {
-  if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000)
-    // After ten minutes it is no news any more.
-    return;
+  // What happened more than ten minutes ago is no news any more.
+  if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000) return;
   const std::string group = SeatHall::groupOf(camp);
   facts.set("camp", _server.world().strings().get(_server.world().config().row<GroupRow>(group).name));
   facts.set("campId", group);
@@ -274,7 +274,7 @@ void CampWarHouse::sendBeatenHome(CampWarArmy& army) {
   army.end = _time + rules()["RestMinutes"].integer() * 60'000;
 }
 
-/// Fights all who defend the seat, the healthiest first. True when the army has beaten them.
+/// The armies on the seat fight one after the other, the healthiest first.
 bool CampWarHouse::attackSeat(CampWarArmy& army, int place) {
   std::vector<CampWarArmy*> rivals;
   for (const std::string& key : armiesAt(place)) {
@@ -351,8 +351,9 @@ double CampWarHouse::chance(const CampWarArmy& army, int place) {
   return chance;
 }
 
-/// The army as a battle takes it: with the health that it has, and with what banner and title add. Its heroes have the
-/// effects of technologies already. `confetti` is the share of health that the rival's technology takes before.
+/// The army as a battle takes it: with its present health, and with attributes raised by attributeFactor() and by the
+/// player's title. The effects of techs are in its heroes already. `healthTaken` is the share of health that the
+/// rival's techs take before the fight.
 Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double healthTaken) {
   const SeatTeam* kept = _teams.find(army.key());
   Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
@@ -380,8 +381,9 @@ Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double healthTaken) {
   return team;
 }
 
-/// A real battle, which can be watched afterwards, if a real player fights or anybody has the hall open. Other fights
-/// are only calculated, with the same chances. True when the attacker wins.
+/// Lets two armies fight, and returns whether the attacker has won. It is a real battle, which can be watched
+/// afterwards, if a real player fights or anybody has the hall open. Other fights are only calculated, with the same
+/// chances. `who` says what kind of army the defender is.
 bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
   const CampWarMember *attacking = person(attacker.rid), *defending = person(defender.rid);
   if (!attacking && !defending && _audience.isEmpty()) {
@@ -408,7 +410,7 @@ bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place
     fought.defenders.set("prof", profile);
   }
   if (attacker.rid == defender.rid) {
-    // The guard of the seat has this neighbour as a model, and needs an id of its own.
+    // The guard of the seat is a copy of this very neighbour, and needs an id of its own.
     fought.defender += "'";
     fought.defenders.set("rid", fought.defender);
   }
@@ -421,7 +423,7 @@ bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place
   return fought.won;
 }
 
-/// Adds a fight to the reports of both sides and of their camps. Each list keeps only the latest ones.
+/// Each list of reports keeps only the latest fights.
 void CampWarHouse::report(SeatFight fight, const std::set<int>& camps) {
   const std::int64_t id = fight.fight.id = ++changeWeek().fights;
   const auto note = [&](std::vector<std::int64_t>& reports, std::size_t most) {

@@ -14,8 +14,9 @@ namespace qel {
 namespace {
 
 constexpr std::int64_t kMinute = 60'000;
+// In hours: how often the camps choose another goal, and how long before a bell its seats attract neighbours.
 constexpr std::int64_t kGoalHours = 2;
-// So many free neighbours are drawn by lot, and the strongest of them follows.
+// So many free neighbours are drawn, and the strongest of them follows a real player's army.
 constexpr int kFollowers = 3;
 
 /// The entry whose number is nearest to `wanted`.
@@ -102,10 +103,9 @@ void SeatNeighbours::draft() {
   draftGuards(drafted, middle);
 }
 
-/// Chooses neighbours as models for the guards of seats without armies. The first one is for seats that a camp holds,
-/// the others are for free seats by their level.
+/// The first guard is for seats that a camp holds, the others are for free seats by their level.
 void SeatNeighbours::draftGuards(const std::vector<CampWarArmy>& drafted, double middle) {
-  // Level of a seat.
+  // The highest level of a seat.
   constexpr int kHighest = 5;
   std::vector<CampWarArmy>& guards = _war.changeWeek().guards;
   guards.clear();
@@ -121,12 +121,12 @@ void SeatNeighbours::draftGuards(const std::vector<CampWarArmy>& drafted, double
   }
 }
 
-// --- where they march
+// --- marches of neighbours
 
 void SeatNeighbours::marchOut() {
   GeneralRandom& random = _server.world().random();
   SeatWeek& week = _war.changeWeek();
-  // Milliseconds since 05:00
+  // In milliseconds since 05:00.
   const std::int64_t morning = (week.nextMarch - week.monday) % kDay;
   const std::int64_t begins = this->begins();
   const bool goals = (morning - begins) % (kGoalHours * kHour) == 0;
@@ -162,7 +162,8 @@ int SeatNeighbours::drawSeat(int camp) const {
     const bool wanted = goal == place || std::ranges::find(rings, place) != rings.end();
     const double tickets = seatTickets(rules(), seat.level, week.owner(place) == leader, wanted);
     all += tickets;
-    // Drawn in passing: in the end each seat had the chance of its share of all tickets.
+    // Each seat replaces the one drawn before with the chance of its share of all tickets so far. So in the end each
+    // had the chance of its share of all tickets.
     if (_server.world().random().rand() * all < tickets) drawn = place;
   }
   return drawn;
@@ -200,7 +201,6 @@ std::string SeatNeighbours::sendNeighbour(int camp, int to, int lots) {
   return best->rid;
 }
 
-/// Nobody marches at night.
 std::int64_t SeatNeighbours::whenFollows(int number) const {
   const std::int64_t wait = number * rules()["FollowMinutes"].integer() * kMinute, time = _war.time() + wait;
   const std::int64_t day = (time - _war.week().monday) % kDay;
@@ -225,7 +225,7 @@ std::string SeatNeighbours::sendFollower(const SeatWeek::Follow& follow) {
   return sendNeighbour(follow.camp, follow.to, kFollowers);
 }
 
-// --- what they give to technologies
+// --- gifts to techs
 
 void SeatNeighbours::giveToTechs() {
   for (int number = 1; number <= SeatHall::kCamps; ++number) {

@@ -19,12 +19,14 @@ namespace {
 
 // A player's secret: the seasons that he has left, as Lived.h keeps them.
 constexpr const char* kSeasons = "campWar.seasons";
+// The goods that belong to a season.
 constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};
 
+/// What a player has left in a season.
 struct SeatLeft {
   int base = 0;
   std::map<std::string, int> techs;
-  // Goods that have become Glass, from the bag and the store, and how much Glass that was.
+  // The goods that have become crystals, from the bag and from what was stored, and how many crystals that were.
   std::map<std::string, std::int64_t> bag;
   std::map<std::string, double> stored;
   std::int64_t crystals = 0;

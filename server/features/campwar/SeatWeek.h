@@ -58,6 +58,7 @@ struct SeatWeek {
   std::map<std::string, std::int64_t> marching;
   // Guards of seats without armies: the first for seats that a camp holds, the others by the level of a free seat.
   std::vector<CampWarArmy> guards;
+  // The rewards that camps have found in this week.
   std::vector<Found> found;
   std::vector<Follow> follows;
   template <class F>
@@ -87,7 +88,7 @@ struct SeatCamp {
   bool isGoalChosen = false;
   // Own seats that title holders want to be defended.
   std::vector<int> hold;
-  // Role ids of who bears a title, the highest first.
+  // The role ids of members with a title, the highest title first.
   std::vector<std::string> titles;
   CampWarTechnology::SharedLevels techs;
   // Technologies of other seasons, as keepLeft in Lived.h stores them.
@@ -112,6 +113,7 @@ struct SeatTeam {
   FIELDS(data)
 };
 
+/// A fight for a seat that can be watched again.
 struct SeatFight {
   ContestFight fight;
   // The seat's key on the map.
@@ -131,7 +133,7 @@ struct SeatFight {
 /// The letter with which a season ends, kept until the player is online.
 struct SeasonLetter {
   Value about;
-  // Stored goods of the player, in letters of earlier versions.
+  // In letters of earlier versions: how many stored goods the player had left.
   std::int64_t left = 0;
   FIELDS(about, left)
 };

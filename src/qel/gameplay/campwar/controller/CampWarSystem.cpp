@@ -83,8 +83,8 @@ void CampWarSystem::showSeatTip(const char* key, int xy) {
   if (place >= 0) showTip(text(key, Value::map({{"name", game.getSeatName(place)}})));
 }
 
-/// Tells the player how the march of one of his armies has ended: the seat is won, the fight is lost, or a friend has
-/// taken the seat first.
+/// The march has ended in one of three ways: the seat is won, the fight is lost, or others of the camp have taken the
+/// seat first.
 void CampWarSystem::tellArrival(const CampWarArmy& before) {
   const CampWarGame& game = getCurrentCampWarGame();
   const CampWarArmy* now = game.getTeamByIndex(before.number);
@@ -200,7 +200,6 @@ void CampWarSystem::takeFinds() {
   });
 }
 
-/// Called when the game knows the new level: runs `done` and tells the screens.
 void CampWarSystem::finishRaise(const Done& done) {
   if (done) done();
   dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);

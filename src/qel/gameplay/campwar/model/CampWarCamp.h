@@ -9,10 +9,11 @@ namespace qel {
 
 /// One of the four camps as everybody sees it.
 struct CampWarCamp {
+  // `targetCell` is the key of the seat that the camp wants to take next; -1 for none.
   int seats = 0, targetCell = -1;
-  // `banner` is the factor by which the camp hits harder: more than 1 for those with the fewest seats.
+  // `attributeFactor` raises the attributes of the camp's heroes: it is more than 1 for a camp with few seats.
   double points = 0, attributeFactor = 1;
-  // The highest title first.
+  // The role ids of players with a title, the highest title first.
   std::vector<std::string> titleRids;
   template <class F>
   void fields(F& f) {

@@ -59,7 +59,7 @@ struct CampWarMember {
   std::vector<std::string> earlierFinds;
   // Hurt heroes who are in no army.
   std::map<std::string, Rest> fighters;
-  // The latest first
+  // The ids of the player's latest fights, the newest first.
   std::vector<std::int64_t> reports;
   int newReports = 0;
   // Letters that the player has written on the day of lettersDay.

@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-/// The rug's outline, from the lower left corner.
+/// The outline of the drawn rug, in pixels from the lower left corner of the widget.
 constexpr Vec2 kOutline[] = {{15, 28}, {22, 21}, {133, 21}, {151, 28}, {198, 85}, {191, 92}, {78, 92}, {58, 84}};
 
 bool isInside(Vec2 point) {

@@ -206,7 +206,7 @@ void CampWarSingleMainMediator::tick() {
   if (season.isRestDay) showSeat();
 }
 
-/// The first tap chooses the army that marches. A second one opens its heroes, or its ticket when the army is out.
+/// The first tap chooses the army that marches. A second one opens its heroes, or its card when it isn't at home.
 void CampWarSingleMainMediator::chooseArmy(int number) {
   const CampWarArmy* army = _game.getTeamByIndex(number);
   if (!army) return;
@@ -299,8 +299,8 @@ void CampWarSingleMainMediator::choose(int place) {
   requestSeat();
 }
 
-/// Everything on which the odds of a march to the chosen seat depend: who sits there, and where the player's armies
-/// are, how they get there, who is in them, and how hurt all are. When this text changes, the server is asked again.
+/// The odds depend on who sits on the seat, on where the player's armies are, how they get there and who is in them,
+/// and on the health of all.
 std::string CampWarSingleMainMediator::oddsBasis() const {
   const int place = _hall->getChosen();
   if (place < 0) return {};

@@ -30,6 +30,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void offerTeam();
 
  private:
+  /// Names the nodes to which the lesson points.
   void setMarks();
   void explainOnce();
   void refresh();
@@ -37,13 +38,19 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void showSeat();
   void showMarch(int place);
   void choose(int place);
+  /// Asks the server for the odds and the latest fights of the chosen seat.
   void requestSeat();
+  /// A text of everything on which the odds of a march to the chosen seat depend. When it changes, the server is asked
+  /// for the odds again.
   std::string oddsBasis() const;
   /// Seats that the player's camp doesn't hold and that an army could reach: the camp's goal first, then the nearest
   /// ones. Only the player's home when there are none.
   std::vector<int> reachableSeats() const;
+  /// Chooses a seat for the player that his army can probably take.
   void proposeSeat();
+  /// Chooses a seat that the player has not tapped.
   void showProposal(int place);
+  /// Proposes the first of these seats that the army will probably take.
   void propose(std::vector<int> seats);
   bool isOurs(int place) const;
   void chooseArmy(int number);
@@ -65,7 +72,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   int _proposed = -1;
   // What the server has told of the chosen seat.
   CampWarCellInfo _seat;
-  // outlook() when the server was asked for _seat.
+  // The value of oddsBasis() when the server was asked for `_seat`.
   std::string _askedBasis;
   CampWarStartOffArmyList* _armies = nullptr;
   CampWarArmyInfoWidget* _armyInfos = nullptr;

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Adds a picture to a node, sharp also from near.
+/// Adds a picture to a node that stays sharp when the camera is near.
 Node& addSharpPicture(Node& on, std::string_view picture, float size, Vec2 at = {});
 
 /// One layer of the hall's picture. CampWarLayerRegist has them in their order.

@@ -42,11 +42,11 @@ inline constexpr Ask<CardPlace> kJoinFightCard{13242};
 inline constexpr Ask<> kLevelupShop{13243};
 inline constexpr Ask<> kRefreshShop{13244};
 
-struct ShelfLock {
+struct ShopLock {
   Whole<0, 1> isLock;
   FIELDS(isLock)
 };
-inline constexpr Ask<ShelfLock> kLockShop{13245};
+inline constexpr Ask<ShopLock> kLockShop{13245};
 
 struct CardTurned {
   // How many cards were turned since the run has ended.
@@ -73,7 +73,7 @@ struct ConsumedCard {
   int consumeCardQuality = 0;
   FIELDS(consumeCardId, consumeCardQuality)
 };
-struct CardPressed {
+struct CardToCompose {
   std::string cardId;
   // The quality of the card that is made.
   int quality = 0;
@@ -81,6 +81,6 @@ struct CardPressed {
   std::map<std::string, ConsumedCard> materials;
   FIELDS(cardId, quality, materials)
 };
-inline constexpr Ask<CardPressed> kComposeCard{13249};
+inline constexpr Ask<CardToCompose> kComposeCard{13249};
 
 }  // namespace qel::protocol::autochess

@@ -61,7 +61,7 @@ class AutoChessFight {
   WhyNot whyNotJoin(int trayPlace) const;
   WhyNot whyNotPay(int coins) const;
   /// Whether buying this cork makes three of its kind, which merge into a gold one.
-  bool completes(std::string_view cardId) const;
+  bool wouldMerge(std::string_view cardId) const;
 
  private:
   void synchronize();

@@ -13,7 +13,7 @@ class AutoChessChallengeMediator : public BaseViewMediator {
 
  private:
   void refresh();
-  void showGlasses(int now, int all);
+  void showBossProgress(int now, int all);
   void onClickRule();
   void onClickChallenge();
 };

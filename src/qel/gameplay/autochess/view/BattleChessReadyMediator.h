@@ -28,30 +28,30 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
 
   void refresh();
   void showTeam();
-  void showShelf();
+  void showShop();
   void showTray();
   void showNote();
   Node& addPiece(Node& row, const char* pattern, int place);
   void choose(const Chosen& what);
   /// Lets the player drag a cork. Dropping it on the table does the same as a second tap.
-  void letDrag(Node& node, const Chosen& what);
-  void act();
+  void makeDraggable(Node& node, const Chosen& what);
+  void buyOrSeat();
   void sell();
   /// The place of a cork in the tray that could have a seat; nothing without one.
-  std::optional<int> whoCouldSit() const;
+  std::optional<int> corkToSeat() const;
   void onClickFight();
-  void tryTo(const AutoChessFight::WhyNot& reason, const std::function<void()>& request);
-  void hopIn();
+  void requestIfAllowed(const AutoChessFight::WhyNot& reason, const std::function<void()>& request);
+  void animateNewCorks();
 
   AutoChessSystem& _system = get<AutoChessSystem>();
-  const AutoChessFight& _table = _system.getAutoChessFight();
+  const AutoChessFight& _game = _system.getAutoChessFight();
   std::optional<Chosen> _chosen;
   // The id of the selected cork, to notice when another cork has taken its place.
   std::string _chosenId;
   // The corks by place, as the screen showed them last.
   std::vector<CorkPiece> _shown;
   // Where on the screen the cork stood that was last bought or given a seat.
-  std::optional<Vec2> _hopsFrom;
+  std::optional<Vec2> _jumpsFrom;
 };
 
 }  // namespace qel

@@ -1,5 +1,5 @@
-// Cork Chess: the server draws the corks, says who won, and upgrades cards. With every answer the whole table is
-// stored, also what was drawn, so a player who leaves and comes back finds the same shop.
+// Cork Chess: the server chooses the corks in the shop, decides fights, and composes cards. It stores the whole run
+// after each request, so a player who comes back finds the same shop.
 #include "protocol/autochess.h"
 
 #include <algorithm>
@@ -27,7 +27,7 @@ using namespace protocol::develop;
 
 constexpr const char* kFunction = "AutoChess";
 
-/// An index into `odds`, as likely as its share.
+/// A random index into `odds`. Each one is as likely as its share there.
 std::size_t randomIndex(GeneralRandom& random, const Value& odds) {
   double sum = 0;
   for (const Value& share : odds.items()) sum += share.number();
@@ -46,7 +46,7 @@ std::string randomCard(World& world, const Value& odds) {
   return oneOf(world.random(), alike);
 }
 
-/// The changes that a request makes are in `run`; `rules` still tells what was there before.
+/// The run that a request changes. `run` has the changes, while `rules` still tells how the run was before.
 struct ChessGame {
   PlayerData& player;
   const AutoChessFight& rules;
@@ -55,14 +55,16 @@ struct ChessGame {
   World& world() const { return player.world(); }
   const Value& constant(std::string_view name) const { return world().config().constant(name); }
 
+  /// Adds coins, up to the most that a player can hold.
   void earn(int coins) { run.coins = std::min(run.coins + coins, constant("AutoChess_Table")["purse"].asInt()); }
-  /// Fills the shop with new corks from place `from` on.
+  /// Fills the shop's places from `from` on with new corks.
   void fillShop(std::size_t from = 0) {
     const auto shelf = world().config().row<"AutoChessShop">(std::to_string(run.level));
     run.shop.resize(static_cast<std::size_t>(shelf["Size"].integer()));
     for (std::size_t place = from; place < run.shop.size(); ++place)
       run.shop[place] = randomCard(world(), shelf["Odds"]);
   }
+  /// Begins a new run, but keeps what still belongs to the last one.
   void prepareNextRun() {
     run = {.challengeTimes = run.challengeTimes, .count = run.count, .beaten = run.beaten};
     run.pieces.resize(static_cast<std::size_t>(rules.getSeats() + rules.getTray()));
@@ -72,6 +74,7 @@ struct ChessGame {
   void store() const { player.set(kRun, writeFields(run)); }
 };
 
+/// Gives the player a random reward card. It can be better when more bosses were beaten.
 ChessCard giveCard(ChessGame& game) {
   const int lastBeaten = std::max(game.run.beaten, 1);
   const Value& qualities = game.rules.getStage(lastBeaten)["CardQuality"];
@@ -81,13 +84,13 @@ ChessCard giveCard(ChessGame& game) {
   return card;
 }
 
-/// 0 when there is no reason against it, else the code to refuse with.
+/// 0 when there is no reason against the request, else the code to refuse it with.
 int refusalFor(const ChessGame& game, const AutoChessFight::WhyNot& reason) {
   return reason ? game.player.because(reason.poor ? kNotEnough : kConditionMissing, reason.text, reason.words) : 0;
 }
 
-/// Makes one golden piece of three equal ones. It gets the first of their places, which is a seat if one of them had
-/// one, and the most wins among them.
+/// Merges three plain corks of the same kind into a gold one. It gets the first of their places, which is a seat if one
+/// of them had a seat, and the most wins among them.
 void merge(std::vector<CorkPiece>& pieces, const std::string& id) {
   CorkPiece golden{id, 1, 0};
   CorkPiece* first = nullptr;
@@ -100,7 +103,7 @@ void merge(std::vector<CorkPiece>& pieces, const std::string& id) {
   *first = golden;
 }
 
-/// Whether `place` is one of so many places.
+/// Whether `place` is valid where there are so many places.
 bool isOneOf(std::size_t places, int place) { return place >= 0 && place < static_cast<int>(places); }
 
 AnswerTo<Bought> buy(ChessGame& game, const CardPlace& asked) {
@@ -212,7 +215,8 @@ int compose(PlayerData& player, const CardToCompose& asked) {
 }
 
 enum class Run { Open, Over };
-/// Handles a request that changes the table, which is stored on success. Run::Over allows it after the run, too.
+/// Handles a request that changes the run, which is stored on success. Without runs left today the request is refused,
+/// unless `needs` is Run::Over.
 template <class Params, class Reply, class Work>
 void handleInRun(Server& server, const Ask<Params, Reply>& ask, Work work, Run needs = Run::Open) {
   handleUnlocked(server, kFunction, ask, [work, needs](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
@@ -270,7 +274,7 @@ void autochess(Server& server) {
   handleUnlocked(server, kFunction, kComposeCard, compose);
   handleUnlocked(server, kFunction, kRefreshAllData, [](PlayerData& player, const Nothing&) {
     const Value whole = player.at(kRun);
-    // Written anew, because an answer tells only what has changed, and this request asks for the whole run.
+    // Removed and set again, because an answer only has data that was changed, and this request asks for the whole run.
     player.remove(kRun);
     player.set(kRun, whole);
     return 0;

@@ -24,7 +24,7 @@ class CorkChess : public TestServer {
   const AutoChessFight& table() { return world().get<AutoChessFight>(); }
   const AutoChessRun& run() { return table().run(); }
   const AutoChess& cards() { return world().get<AutoChess>(); }
-  /// Changes the running game: the corks on the table, or the coins.
+  /// Changes the current run, for example its corks or coins.
   void changeRun(const std::function<void(AutoChessRun&)>& what) {
     change(kAnn, [&](PlayerData& player) {
       AutoChessRun now = player.world().get<AutoChessFight>().run();
@@ -88,7 +88,7 @@ TEST_F(CorkChess, AWinLeadsToTheNextBossAndADefeatEndsTheRun) {
   fight = ask(kFinishAccounts)["data"];
   EXPECT_EQ(fight["win"].integer(), 0);
   EXPECT_EQ(fight["getRewards"].size(), 3u);
-  EXPECT_EQ(ownedCards(), 3) << "they are there at once, turned or not";
+  EXPECT_EQ(ownedCards(), 3) << "the player has the cards before he turns them";
   EXPECT_EQ(run().stageId, 1);
   EXPECT_EQ(run().challengeTimes, 0);
   EXPECT_EQ(code(kRefreshShop, "{}"), protocol::develop::kNoTimesLeft);
@@ -148,13 +148,14 @@ TEST_F(CorkChess, ThreeEqualCorksMergeIntoAGoldOne) {
   EXPECT_EQ(ask(kBuyFightCard, R"({"cardIndex": 0})")["data"]["compound"].integer(), 0);
   EXPECT_EQ(codeForPlace(kJoinFightCard, 0), 0);
   EXPECT_EQ(codeForPlace(kBuyFightCard, 1), 0);
-  EXPECT_NE(codeForPlace(kJoinFightCard, 0), 0) << "no name sits twice";
+  EXPECT_NE(codeForPlace(kJoinFightCard, 0), 0) << "equal corks can't both have a seat";
   changeRun([](AutoChessRun& run) {
     run.pieces[0].wins = 4;
     for (std::size_t place = 8; place < 12; ++place) run.pieces[place] = {"AutoChessH014_1", 1};
   });
   EXPECT_NE(codeForPlace(kBuyFightCard, 3), 0) << "the tray is full";
-  EXPECT_EQ(ask(kBuyFightCard, R"({"cardIndex": 2})")["data"]["compound"].integer(), 1) << "needs no room";
+  EXPECT_EQ(ask(kBuyFightCard, R"({"cardIndex": 2})")["data"]["compound"].integer(), 1)
+      << "a cork that merges needs no free place";
   EXPECT_EQ(run().pieces[0].gold, 1);
   EXPECT_EQ(run().pieces[0].wins, 4);
   EXPECT_TRUE(run().pieces[7].id.empty());
@@ -166,7 +167,7 @@ TEST_F(CorkChess, ThreeEqualCorksMergeIntoAGoldOne) {
 TEST_F(CorkChess, TheShopStaysTheSameWhenThePlayerComesBack) {
   const std::vector<std::string> first = run().shop;
   ask(kRequestPlayerInfo);
-  EXPECT_EQ(run().shop, first) << "coming back rolls nothing anew";
+  EXPECT_EQ(run().shop, first) << "the shop is not filled again";
   changeRun([](AutoChessRun& run) { run.coins = 20, run.pieces[0] = {"AutoChessH014_1", 1}; });
   EXPECT_EQ(code(kLevelupShop, "{}"), 0);
   EXPECT_EQ(run().shop.size(), 4u);
@@ -175,11 +176,11 @@ TEST_F(CorkChess, TheShopStaysTheSameWhenThePlayerComesBack) {
   EXPECT_EQ(code(kLockShop, R"({"isLock": 1})"), 0);
   EXPECT_EQ(ask(kFinishAccounts)["data"]["win"].integer(), 1);
   EXPECT_EQ(run().shop, kept);
-  EXPECT_EQ(run().isLock, 0) << "it holds once";
-  EXPECT_EQ(run().coins, 20) << "the purse holds no more";
+  EXPECT_EQ(run().isLock, 0) << "a lock holds for one fight";
+  EXPECT_EQ(run().coins, 20) << "the most coins that a player can hold";
 
   const Value again = ask(kRefreshAllData);
-  EXPECT_EQ(again["d"]["player"]["fightCardPlayData"]["coins"].integer(), 20) << "a client out of step gets all of it";
+  EXPECT_EQ(again["d"]["player"]["fightCardPlayData"]["coins"].integer(), 20) << "the answer has the whole run";
 }
 
 TEST_F(CorkChess, RefusesImpossibleRequests) {
@@ -219,15 +220,15 @@ TEST_F(CorkChess, ComposingUsesUpThreeFittingCards) {
                                                                     {"3", card(third, 1)}})}}));
   };
   own("AutoChessH012_2", 1, 2);
-  EXPECT_NE(press("AutoChessH012_2"), 0) << "two cards are not three";
+  EXPECT_NE(press("AutoChessH012_2"), 0) << "the player has only two of these cards";
   own("AutoChessH019_1", 1, 1);
-  EXPECT_NE(press("AutoChessH019_1"), 0) << "other stars";
+  EXPECT_NE(press("AutoChessH019_1"), 0) << "a card with another number of stars";
   own("AutoChessH026_2", 1, 1);
   EXPECT_EQ(press("AutoChessH026_2"), 0);
   EXPECT_EQ(cards().getCount({"AutoChessH012_2", 2}), 1);
   EXPECT_EQ(cards().getCount({"AutoChessH012_2", 1}), 0);
   EXPECT_EQ(cards().getCount({"AutoChessH026_2", 1}), 0);
-  EXPECT_NE(press("AutoChessH026_2", 6), 0) << "gold is the best there is";
+  EXPECT_NE(press("AutoChessH026_2", 6), 0) << "5 is the best quality";
 }
 
 }  // namespace

@@ -12,11 +12,12 @@
 namespace qel {
 namespace {
 
-// Tricks for saved coins count no more coins than this.
+// The most coins that count for tricks which depend on the player's coins.
 constexpr int kMostCoinsCounted = 5;
-// Tricks for strong corks count those with at least so many stars.
+// Corks with at least so many stars count for tricks that depend on strong corks.
 constexpr int kManyStars = 4;
 
+/// A cork that fights.
 struct Seated {
   const CorkPiece& piece;
   // The cork's row of "AutoChessLib".
@@ -27,6 +28,8 @@ struct Seated {
   double base = 0, value = 0;
 };
 
+/// What the tricks depend on: all corks that fight, how many seats are free, the number of the boss, and the player's
+/// coins.
 struct Situation {
   std::vector<Seated> seats;
   int free = 0, boss = 0, coins = 0;
@@ -38,6 +41,7 @@ struct Situation {
   }
 };
 
+/// Whether the cork is of the type `whose`; every cork is for "ALL".
 bool isOf(const Seated& seat, const Value& whose) {
   return whose.view() == "ALL" || seat.card["Type"].view() == whose.view();
 }

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kPlaces = 7;
 
-/// Rotates a node to and fro, first one way, or with negative `degrees` the other.
+/// Rotates a node back and forth by `degrees`. Their sign tells which way it goes first.
 Action sway(float seconds, float degrees) {
   return sequence({rotateTo(seconds, degrees).eased(Ease::inSine), rotateTo(seconds, -degrees).eased(Ease::inSine),
                    rotateTo(seconds, 0).eased(Ease::inSine)});
@@ -84,14 +84,15 @@ void BattleChessFightMediator::showCorks() {
   }
 }
 
-/// Closes the outcome. Reward cards follow when the run is over, else the shop for the next boss.
+/// Closes the panel with the result. When the run is over, the reward cards follow; otherwise the player goes back to
+/// the shop.
 void BattleChessFightMediator::closeOutcome() {
   get<Audio>().play("Se_Click_Close_1");
   child(won() ? "win" : "lose").setVisible(false);
   won() && !isFinalStage() ? dismiss() : showRewardCards();
 }
 
-/// Shows the boss's remaining power, as a number and as the drink in his glass.
+/// Shows how much power the boss has left, as a number and as the filling of his glass.
 void BattleChessFightMediator::showPower() {
   setText("main.boss_power.num", numberText(std::ceil(_bossPower)));
   const float share = static_cast<float>(_bossFullPower > 0 ? _bossPower / _bossFullPower : 0);

@@ -43,10 +43,11 @@ class BattleChessFightMediator : public QelAreaViewMediator {
   const AutoChessFight& _game = get<AutoChessSystem>().getAutoChessFight();
   // The nodes of the player's corks.
   std::vector<Node*> _places;
-  // The boss's power that is left, and at the start.
+  // The power that the boss has left, and his power at the start.
   double _bossPower = 0, _bossFullPower = 0;
   // Reward cards turned so far.
   int _turned = 0;
+  // The positions of these cards, from 1.
   std::set<int> _turnedPositions;
 };
 

@@ -215,7 +215,6 @@ void BattleChessReadyMediator::requestIfAllowed(const AutoChessFight::WhyNot& re
   request();
 }
 
-/// New corks jump to their place from where the player took them.
 void BattleChessReadyMediator::animateNewCorks() {
   const std::vector<CorkPiece> before = std::exchange(_shown, _game.run().pieces);
   const std::optional<Vec2> from = std::exchange(_jumpsFrom, {});

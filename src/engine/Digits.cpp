@@ -27,7 +27,7 @@ constexpr std::array<DigitLook, 9> kDigitLooks = {{
     {"zongshanghai", 0xFFF6D6, 0xF5694F, 0x5A1F52, 0.085f, true},
     // The damage bonus of a combo
     {"shanghaijiacheng", 0xFFE9F9, 0xE58BFF, 0x36144A, 0.075f, false},
-    // The cost of a card.
+    // The energy that a card costs
     {"nengliang", 0xFFF8EE, 0xFFDC86, 0x5A2A10, 0.075f, false},
     {"minigame", 0xFFFFFF, 0xFFDC86, 0x332D7C, 0.08f, false},
     {"", 0xFFF6D6, 0xFFC24A, 0x4A2410, 0.075f, false},
@@ -37,7 +37,7 @@ constexpr std::array<DigitLook, 9> kDigitLooks = {{
 
 TextStyle digitStyle(std::string_view font, float size) {
   const DigitLook* look = kDigitLooks.data();
-  // The last look has an empty name, which fits every font.
+  // The last look has an empty name, which is part of every font's name.
   while (font.find(look->name) == std::string_view::npos) ++look;
   TextStyle style;
   style.font = Font::Number;

@@ -13,7 +13,7 @@ namespace qel {
 namespace {
 // In design pixels. A finger that moves further drags, and doesn't tap.
 constexpr float kTapReach = 24;
-// Seconds between two bursts. Taps of one follow each other more quickly.
+// Seconds without a tap that end a burst of taps.
 constexpr float kMoment = 0.35f;
 // Seconds after which a new burst begins even when the taps go on without a pause.
 constexpr float kLongestBurst = 2;
@@ -226,7 +226,7 @@ bool Stage::touch(Touch touch) {
   if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
-    // The end of this finger's last touch got lost.
+    // The end of this finger's last touch never arrived.
     if (finger != _fingers.end()) {
       Touch lost = touch;
       lost.phase = Touch::Phase::Canceled;

@@ -16,7 +16,8 @@ namespace {
 
 const Log kLog("net");
 
-// Seconds that the server has to answer the client's greeting. Until the greeting is sent, the channel itself notices silence.
+// Seconds that the server has to answer the client's greeting. Until the greeting is sent, the channel itself notices
+// silence.
 constexpr double kGreetingTimeout = 10;
 // Seconds without the next answer after which its request is sent again. The time in which a long message arrives
 // doesn't count, because over a slow line it takes minutes.

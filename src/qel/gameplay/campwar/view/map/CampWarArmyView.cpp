@@ -83,9 +83,9 @@ void CampWarArmyView::refreshCircle(bool chosen) {
 }
 
 void CampWarArmyView::onTick(std::int64_t now) {
-  const bool under = now < _march.endMillis;
-  for (Node* part : {_line, _figure, _timer}) part->setVisible(under);
-  if (!under) return;
+  const bool isMarching = now < _march.endMillis;
+  for (Node* part : {_line, _figure, _timer}) part->setVisible(isMarching);
+  if (!isMarching) return;
   const auto span = static_cast<double>(std::max<std::int64_t>(1, _march.endMillis - _march.startMillis));
   const auto share = static_cast<float>(std::clamp(static_cast<double>(now - _march.startMillis) / span, 0.0, 1.0));
   for (; _greyed < _dots.size() && _dots[_greyed].share <= share; ++_greyed)

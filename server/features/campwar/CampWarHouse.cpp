@@ -326,8 +326,8 @@ void CampWarHouse::enterWeek(std::int64_t monday) {
   if (seasons != 0) enterSeason(week.season + static_cast<int>(seasons));
 }
 
-/// Changes to another season. Each row of "GBCSeason" names the next one, and after the last one they begin again. A
-/// camp's technologies stay with their season.
+/// Changes to another season. Each row of "GBCSeason" names the next season; the last row, the season with which they
+/// begin again. A camp's techs stay with their season.
 void CampWarHouse::enterSeason(int season) {
   ConfigReader& config = _server.world().config();
   SeatWeek& week = changeWeek();

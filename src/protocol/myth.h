@@ -39,18 +39,18 @@ inline std::string mythPath(std::string_view field) { return "player.mythData." 
 /// The whole run, or an empty reply when none is open.
 inline constexpr Ask<Nothing, Value> kEnter{13201};
 
-struct Stretch {
+struct RunStart {
   std::string pointId;
   FIELDS(pointId)
 };
 /// Begins a run. The reply is the whole run, with {rewards, finds: [id]} for the floors that it skips, and {reached}:
 /// the finds completed by reaching this floor.
-inline constexpr Ask<Stretch, Value> kSetOut{13202};
+inline constexpr Ask<RunStart, Value> kSetOut{13202};
 
 /// {actions, number} -> {res, d: {cells or floor, player, gameInfo}, display}: see GridPlay.
 inline constexpr Ask<Value, Value> kActions{13203};
 
-struct Company {
+struct RunTeam {
   // Fighters by their places.
   Written<Team> team;
   FIELDS(team)
@@ -60,9 +60,9 @@ struct Changes {
   Value d;
   FIELDS(d)
 };
-inline constexpr Ask<Company, Changes> kSaveTeam{13204};
+inline constexpr Ask<RunTeam, Changes> kSaveTeam{13204};
 /// Proposes the strongest team. It is not saved.
-inline constexpr Ask<Nothing, Company> kAutoTeam{13205};
+inline constexpr Ask<Nothing, RunTeam> kAutoTeam{13205};
 
 struct Revival {
   // A place in "Myth_ReviveConfig", from 1: it sets the price, and how many heroes can be chosen.
@@ -93,11 +93,11 @@ struct PerkLevel {
   FIELDS(level)
 };
 /// {perk: its new level}
-struct Learnt {
+struct LearntPerk {
   std::map<std::string, PerkLevel> skillBook;
   FIELDS(skillBook)
 };
-inline constexpr Ask<Perk, Learnt> kLearnSkill{13208};
+inline constexpr Ask<Perk, LearntPerk> kLearnSkill{13208};
 
 struct DustBought {
   // Always empty.
@@ -108,19 +108,19 @@ struct DustBought {
 };
 inline constexpr Ask<Nothing, DustBought> kBuyPerks{13209};
 
-struct FindPrize {
+struct ClaimedReward {
   // Left out for the rewards of all maps together.
   std::optional<std::string> mapId;
   Count index;
   FIELDS(mapId, index)
 };
-struct PrizeTaken {
+struct TakenReward {
   Written<std::vector<Reward>> rewards;
   // A skill for all heroes, which comes in place of goods.
   std::optional<std::string> skill;
   FIELDS(rewards, skill)
 };
-inline constexpr Ask<FindPrize, PrizeTaken> kTakeDpReward{13210};
+inline constexpr Ask<ClaimedReward, TakenReward> kTakeDpReward{13210};
 
 /// A "doActivityType" of the Moth Week's ranking: {club, start, end} asks what each player has caught for a club. The
 /// reply is {lb: [row], pr: the player's own row}.

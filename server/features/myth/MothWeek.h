@@ -26,9 +26,9 @@ class MothWeek {
 
   // --- debug operations. They return a message to show.
   /// Ends the runs of so many neighbours in each of so many clubs, the player's own club among them.
-  std::string sendOut(PlayerData& player, std::size_t clubs, std::size_t members);
+  std::string endRuns(PlayerData& player, std::size_t clubs, std::size_t members);
   /// Deletes what a club has reached; "" is the player's own.
-  std::string empty(PlayerData& player, std::string club);
+  std::string deleteResults(PlayerData& player, std::string club);
 
  private:
   struct ClubResults {
@@ -44,15 +44,15 @@ class MothWeek {
     FIELDS(week, best, done, weeksBefore)
   };
   /// {club id: score}, or {role id: score}, the best first.
-  using Table = std::vector<std::pair<std::string, double>>;
+  using Scores = std::vector<std::pair<std::string, double>>;
 
-  ClubResults catchOf(const std::string& club, std::int64_t week) const;
+  ClubResults resultsOf(const std::string& club, std::int64_t week) const;
   double bestRun(const Neighbour& one) const;
   /// The best runs of all members who have been on the map in this week, by role id.
-  Table playersOf(const std::string& club, std::int64_t week) const;
+  Scores bestRunsOf(const std::string& club, std::int64_t week) const;
   /// The neighbours of a club who have been on the map in this week.
   std::vector<const Neighbour*> neighboursWithRuns(const std::string& club, std::int64_t week) const;
-  const Table& table(std::int64_t week);
+  const Scores& ranking(std::int64_t week);
   /// The club's place in a week. The first call after the week's end makes it final.
   int placeOf(const std::string& club, std::int64_t week);
 
@@ -65,9 +65,9 @@ class MothWeek {
   void showTasks(PlayerData& player, const std::string& path, const ActivityRow& row);
 
   Server& _server;
-  Kept<ClubResults> _catches;
-  Table _table;
-  std::int64_t _tableWeek = 0, _tableAge = 0;
+  Kept<ClubResults> _results;
+  Scores _ranking;
+  std::int64_t _rankingWeek = 0, _rankingTime = 0;
 };
 
 }  // namespace qel

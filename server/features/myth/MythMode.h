@@ -2,7 +2,7 @@
 
 #include "protocol/myth.h"
 #include "server/features/grid/GridPlay.h"
-#include "server/features/myth/MythCompany.h"
+#include "server/features/myth/MythFighters.h"
 #include "server/features/myth/MythRun.h"
 
 namespace qel {
@@ -17,8 +17,8 @@ class MythMode : public GridMode {
   explicit MythMode(PlayerData& player);
 
   MythRun run;
-  /// Call it again after every change to the company, its pins or its perks, because a MythCompany keeps its results.
-  MythCompany company() const { return MythCompany(_player, run); }
+  /// Call it again after every change to the company, its pins or its perks, because a MythFighters keeps its results.
+  MythFighters fighters() const { return MythFighters(_player, run); }
   void store();
 
   /// A new floor, and all that waits on it.
@@ -28,17 +28,17 @@ class MythMode : public GridMode {
   Value gameInfo() const;
   /// Ends the run.
   protocol::myth::RunResult goHome(GridPlay& play);
-  /// Counts a deed for the map's tasks, see MythFinds, and for all others.
+  /// Counts a deed for the map's tasks, see MythAchievements, and for all others.
   void did(std::string_view kind, double times = 1, const std::vector<std::string_view>& with = {});
   /// 0 if the company can fight in this team, else the ResultCode to refuse with.
   int checkTeam(const std::map<std::string, std::string>& team) const;
   static std::map<std::string, std::string> readTeam(const Value& team);
   static Value writeTeam(const std::map<std::string, std::string>& places);
-  void add(const std::string& fighter, double extraFlair);
+  void add(const std::string& fighter, double extraRage);
   /// Gives the player exactly these goods, without what perks add. The list at the run's end has them, too.
-  Value bring(const Value& goods);
+  Value giveExactly(const Value& goods);
   /// The finds that were completed just now: {id, currentValue, targetValue}.
-  const Value& completed() const { return _done; }
+  const Value& newAchievements() const { return _newAchievements; }
 
   GridTables tables() const override;
   bool pay(const Value& costs) override;
@@ -48,7 +48,7 @@ class MythMode : public GridMode {
   void changeAnger(double amount) override;
   void addBuff(GridPlay& play) override;
   bool needsHealing(GridPlay& play) override;
-  double withHealingBonus(double share) const override { return share * (1 + company().perk("tea")); }
+  double withHealingBonus(double share) const override { return share * (1 + fighters().perk("tea")); }
   bool recover(GridPlay& play, const GridElement& element) override;
   int join(GridPlay& play, GridElement& element, int index) override;
   int pick(GridPlay& play, GridElement& element) override;
@@ -62,10 +62,10 @@ class MythMode : public GridMode {
   Value team() const override;
   int floorUp(GridPlay& play) override;
   void addChanges(Value& changes) override;
-  bool mayAct(std::string_view /*action*/) const override { return !run.fallen(); }
+  bool mayAct(std::string_view /*action*/) const override { return !run.areAllBeaten(); }
 
  private:
-  double dustForAll(const GridFight& fight) const;
+  double extraDust(const GridFight& fight) const;
   /// What a fight brings by the tables, without what perks add.
   Value spoils(const GridElement& enemy, int index, const GridFight& fight) const;
   /// Goods with what perks add, rounded down. `fractions` keeps the rest for the next goods of this kind.
@@ -75,7 +75,7 @@ class MythMode : public GridMode {
   // The run as it was stored.
   Value _before;
   // Finds that were completed.
-  Value _done = Value::list();
+  Value _newAchievements = Value::list();
 };
 
 }  // namespace qel

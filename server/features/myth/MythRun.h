@@ -22,13 +22,13 @@ struct MythRun {
   std::string pointId;
   int floor = 0;
   // By rows of "MythEnemy"
-  std::map<std::string, Fighter> company;
+  std::map<std::string, Fighter> fighters;
   // By position
   std::map<std::string, std::string> team;
   // Items that never leave the map.
-  std::map<std::string, int> pockets;
+  std::map<std::string, int> items;
   // Rows of "MythBuff"
-  std::vector<std::string> pins;
+  std::vector<std::string> buffs;
   // Names of the drawings from which the floors were made so far.
   std::vector<std::string> drawings;
   // Goods that the run has brought, by code.
@@ -39,16 +39,32 @@ struct MythRun {
   double score = 0;
   bool won = false;
   // A hero has fallen on this floor.
-  bool folded = false;
+  bool hasLostHero = false;
   // This run has had the one letter that can be found in it.
   bool letter = false;
-  FIELDS(pointId, floor, company, team, pockets, pins, drawings, rewards, fractions, revives, perksBought, score, won,
-         folded, letter)
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId);
+    f("floor", floor);
+    f("company", fighters);
+    f("team", team);
+    f("pockets", items);
+    f("pins", buffs);
+    f("drawings", drawings);
+    f("rewards", rewards);
+    f("fractions", fractions);
+    f("revives", revives);
+    f("perksBought", perksBought);
+    f("score", score);
+    f("won", won);
+    f("folded", hasLostHero);
+    f("letter", letter);
+  }
 
   bool open() const { return !pointId.empty(); }
   /// True when nobody in the company is alive.
-  bool fallen() const {
-    for (const auto& [id, fighter] : company)
+  bool areAllBeaten() const {
+    for (const auto& [id, fighter] : fighters)
       if (fighter.hp > 0) return false;
     return open();
   }

@@ -33,7 +33,7 @@ inline constexpr Event<Value> EVT_MYTH_SHOW_BUBBLE_TIP{"EVT_MYTH_SHOW_BUBBLE_TIP
 inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_START{"EVT_MYTH_GO_NEXT_FLOOR_START"};
 inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_END{"EVT_MYTH_GO_NEXT_FLOOR_END"};
 
-inline constexpr Event<protocol::myth::Learnt> EVT_MYTH_LEARNSKILL_SUCC{"EVT_MYTH_LEARNSKILL_SUCC"};
+inline constexpr Event<protocol::myth::LearntPerk> EVT_MYTH_LEARNSKILL_SUCC{"EVT_MYTH_LEARNSKILL_SUCC"};
 inline constexpr Event<> EVT_MYTH_BUY_PERKS_SUCCESS{"EVT_MYTH_BUY_PERKS_SUCCESS"};
 // Moth Dust was found.
 inline constexpr Event<> EVT_MYTH_GET_GROW_SUSS{"EVT_MYTH_GET_GROW_SUSS"};

@@ -45,7 +45,7 @@ class MythSystem : public GridRun {
   /// Claims a reward for finds. An empty `mapId` stands for all maps.
   void requestTakeDpReward(const std::string& mapId, int index);
   /// Opens the finds of a map, or those of all maps if the player has never entered it.
-  void openFinds(std::string_view mapId);
+  void openAchievements(std::string_view mapId);
 
   // --- fights
   /// Starts the fight against the enemies at `pos`. `index` chooses one of several parties.
@@ -66,7 +66,7 @@ class MythSystem : public GridRun {
   void enterBattle(const Value& fight) override;
   void showResult(const Value& res, std::function<void()> leave) override;
   bool isInTeam(const std::string& fighter) override;
-  void tellFinds(const Value& finds);
+  void showNewAchievements(const Value& finds);
 
   // How much Moth Dust the player had at the last check.
   std::int64_t _dust = 0;

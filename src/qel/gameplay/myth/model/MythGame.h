@@ -16,7 +16,7 @@
 namespace qel {
 
 /// What a victory brings.
-struct MythSpoils {
+struct VictoryRewards {
   std::int64_t dust = 0, moths = 0, score = 0;
 };
 
@@ -58,7 +58,7 @@ class MythGame {
   /// The combat value of the team in the open run. Without a run, that of the team that would begin one on the map.
   double getCombat(std::string_view mapId);
   /// What a victory over `party`, {stageId, coin}, brings with the player's perks.
-  MythSpoils getSpoils(const Value& party) const;
+  VictoryRewards getVictoryRewards(const Value& party) const;
   int getMaxReviveCount() const;
   std::int64_t getCurReviveCost() const;
   /// Whether a fighter who is not defeated has no place in the team: in the saved one, or in `places`.

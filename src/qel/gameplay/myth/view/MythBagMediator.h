@@ -14,7 +14,7 @@ class MythBagMediator : public QelPopupViewMediator {
   void enterWithData();
 
  private:
-  void showPockets();
+  void showItems();
   void showItem(const std::string& itemId);
 
   MythPlayer& _player = get<MythSystem>().getMythGame().getMythPlayer();

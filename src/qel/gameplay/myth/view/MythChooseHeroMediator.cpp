@@ -90,10 +90,10 @@ void MythChooseHeroMediator::invite(int place) {
   if (_system.getMythGame().getMythPlayer().getFighterBook().getFighterById(id))
     return showTip(text("MYTH_HAVE_GET_HERO_TIP"));
   _index = place;
-  leanOut(place, true);
+  highlight(place, true);
   const double combat = _combats[static_cast<std::size_t>(place) - 1];
   popup(kMythChooseHeroInfoView, {.heroId = id, .combat = combat}, [this, place](const None&) {
-    if (!_joins) leanOut(place, false);
+    if (!_joins) highlight(place, false);
   });
 }
 
@@ -101,7 +101,7 @@ Node& MythChooseHeroMediator::cell(int place) const {
   return *view().child<ScrollView>("main.hero_list").content().children()[static_cast<std::size_t>(place) - 1];
 }
 
-void MythChooseHeroMediator::leanOut(int place, bool out) {
+void MythChooseHeroMediator::highlight(int place, bool out) {
   constexpr float kLeans = 0.25f;
   Node& hero = cell(place).child("hero_panel.hero");
   // The texts below the heroes are hidden, because they would show behind the popup with the details.
@@ -111,7 +111,7 @@ void MythChooseHeroMediator::leanOut(int place, bool out) {
 }
 
 /// The invited hero climbs out of his hole, then the popup closes.
-void MythChooseHeroMediator::climbThrough(int place) {
+void MythChooseHeroMediator::animateJoining(int place) {
   constexpr float kClimbs = 0.45f;
   constexpr int kInFront = 10;
   Node& hero = cell(place).child("hero_panel.hero");
@@ -125,7 +125,7 @@ void MythChooseHeroMediator::climbThrough(int place) {
 void MythChooseHeroMediator::chosen() {
   if (!_data.choose || _index == 0 || std::exchange(_joins, true)) return;
   _data.choose(_index);
-  climbThrough(_index);
+  animateJoining(_index);
   notifyWaiting("myth_choose_hero_finish");
 }
 

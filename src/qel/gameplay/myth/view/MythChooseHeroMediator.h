@@ -22,8 +22,8 @@ class MythChooseHeroMediator : public MythSheetMediator {
   void fill(Node& cell, int place);
   Node& cell(int place) const;
   void invite(int place);
-  void leanOut(int place, bool out);
-  void climbThrough(int place);
+  void highlight(int place, bool out);
+  void animateJoining(int place);
   void chosen();
   MythSystem& _system = get<MythSystem>();
   MythChoice _data;

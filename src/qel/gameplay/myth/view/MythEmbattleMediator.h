@@ -20,10 +20,10 @@ class MythEmbattleMediator : public QelAreaViewMediator {
   MythSystem::Places places() const;
   HeritageTeam hallsForTeam() const;
   void showTeam(const MythSystem::Places& team);
-  Node& stand(Node& place, const BattleFace* face);
+  Node& makePlace(Node& place, const BattleFace* face);
   void showEnemies();
   void refreshEnemyInfo();
-  void look(const std::string& hero);
+  void showDetails(const std::string& hero);
   struct Move {
     std::string words;
     MythSystem::Places team;

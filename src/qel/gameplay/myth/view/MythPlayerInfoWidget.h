@@ -16,7 +16,7 @@ class MythPlayerInfoWidget : public BaseWidget {
 
   void updateView();
   /// The animation when a run begins: the card unfolds, and the portraits appear one after another.
-  void buildUp();
+  void animateBegin();
 
  private:
   void showMember(int slot, Node& place);

@@ -12,12 +12,12 @@ namespace qel {
 class MythShowDpAchieveMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const MythShownFinds& data);
+  void enterWithData(const MythShownAchievements& data);
   void onTouchMaskLayer() override { showNext(); }
 
  private:
   void showNext();
-  std::vector<std::string> _finds;
+  std::vector<std::string> _achievements;
   std::size_t _shown = 0;
 };
 

@@ -148,10 +148,10 @@ struct MythDpReward {
 inline constexpr Popup<MythDpReward> kMythDpRewardView{"mythDpRewardView"};
 
 /// Finds that were completed on skipped floors: rows of "MythDPTask".
-struct MythShownFinds {
+struct MythShownAchievements {
   std::vector<std::string> finds;
   FIELDS(finds)
 };
-inline constexpr Popup<MythShownFinds> kMythShowDpAchieveView{"mythShowDpAchieveView"};
+inline constexpr Popup<MythShownAchievements> kMythShowDpAchieveView{"mythShowDpAchieveView"};
 
 }  // namespace qel

@@ -16,9 +16,9 @@ class MythWinGameMediator : public QelPopupViewMediator {
 
  private:
   // How many floors a MythPoint has.
-  static constexpr int kStretch = 5;
+  static constexpr int kFloorsOfPoint = 5;
   /// `sewn` is how many floors are shown as patches on the quilt.
-  void showResult(const MythResult& result, int sewn = kStretch);
+  void showResult(const MythResult& result, int passed = kFloorsOfPoint);
   void goHome();
   MythSystem& _system = get<MythSystem>();
   bool _shown = false;

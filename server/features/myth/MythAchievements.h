@@ -9,9 +9,9 @@ namespace qel {
 
 /// What players find out about a map by doing things there: forty tasks a map, each worth some points, and prizes for
 /// the points of a map and of all together.
-class MythFinds {
+class MythAchievements {
  public:
-  explicit MythFinds(PlayerData& player) : _player(player) {}
+  explicit MythAchievements(PlayerData& player) : _player(player) {}
 
   /// Begins a map's tasks, with the player's first visit.
   void begin(const std::string& map);

@@ -21,9 +21,9 @@ class Hero;
 /// strength of lent heroes follows from the player's six best.
 ///
 /// A combat counts skills, too. Without them it is 0.4 attack + defence + health / 20, the bare strength.
-class MythCompany {
+class MythFighters {
  public:
-  MythCompany(PlayerData& player, const MythRun& run) : _player(player), _world(player.world()), _run(run) {}
+  MythFighters(PlayerData& player, const MythRun& run) : _player(player), _world(player.world()), _run(run) {}
 
   // --- the run's map and floor
   RowOf<"MythPoint"> point() const;
@@ -31,7 +31,7 @@ class MythCompany {
   /// The row of "MythFloor"; beyond the last one the last five come again and again.
   RowOf<"MythFloor"> floorRow(int floor) const;
   /// The combat that a floor recommends.
-  double recommended(int floor) const;
+  double recommendedCombat(int floor) const;
   bool endless() const { return point()["Endless"].integer() != 0; }
   int lastFloor() const;
   /// False on far floors of an endless point, where there is nothing but Moth Dust.
@@ -47,7 +47,7 @@ class MythCompany {
 
   // --- the company: the heroes who are on the map with the player
   /// The player's own hero behind a fighter, or null.
-  Hero* own(std::string_view fighter) const;
+  Hero* ownHero(std::string_view fighter) const;
   /// The fighter, a row of "MythEnemy", who stands for one of the player's own heroes; empty when the player doesn't
   /// have that hero. Where a hero has two rows, one of them as a lead, it is the one in the company.
   std::string fighterOf(std::string_view hero) const;
@@ -64,9 +64,9 @@ class MythCompany {
   /// Combat of everybody in the team.
   double teamCombat() const;
   /// The six with whom a run begins: the map's leads, then the player's strongest heroes, then lent ones.
-  std::vector<std::string> firstSix() const;
+  std::vector<std::string> startingFighters() const;
   /// Fighters who could join: the player's own heroes, the strongest first, or without `owned` all others.
-  std::vector<std::string> others(bool owned) const;
+  std::vector<std::string> candidates(bool owned) const;
   /// {position: fighter} of the strongest who are alive, always with the lead. Tanks stand in front.
   std::map<std::string, std::string> bestTeam() const;
   int places() const;
@@ -85,11 +85,11 @@ class MythCompany {
                      Value& ids) const;
 
  private:
-  Member make(const std::string& fighter) const;
+  Member makeMember(const std::string& fighter) const;
   /// The combat of one of the player's heroes here, before what he finds on the way.
-  double broughtAlong(const Hero& hero) const;
+  double inheritedCombat(const Hero& hero) const;
   /// The average of the player's six strongest; where he has fewer, the others count nothing.
-  double ownStrength() const;
+  double averageOfBestSix() const;
   void strengthen(UnitData& unit, const std::string& fighter) const;
   /// What takes the place of the fighter's unique skill once a pin has awakened it; empty until then.
   std::string awakenedUnique(std::string_view fighter) const;
@@ -97,9 +97,9 @@ class MythCompany {
   PlayerData& _player;
   World& _world;
   const MythRun& _run;
-  // Results of earlier calls. They hold until the run changes, which takes a new MythCompany.
+  // Results of earlier calls. They hold until the run changes, which takes a new MythFighters.
   mutable std::map<std::string, Member> _members;
-  mutable std::optional<double> _inherited, _ownStrength;
+  mutable std::optional<double> _inherited, _averageOfBestSix;
 };
 
 }  // namespace qel

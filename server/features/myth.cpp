@@ -43,7 +43,7 @@ Changes changed(MythMode& mode) {
   return {changes};
 }
 
-/// Makes the team for a stretch: the map's chief, and the first heroes of the player.
+/// Chooses the fighters and the team for a run that begins at a point.
 void formTeam(MythMode& mode, std::string_view point) {
   mode.run.pointId = point;
   const double rage = mode.fighters().perk("rage");
@@ -69,7 +69,8 @@ Value enter(PlayerData& player, const Nothing&) {
   return mode.state(play);
 }
 
-/// Gives the rewards of the floors before the stretch, which count as swept. `finds` gets what was completed by that.
+/// Gives the rewards of the floors before the run's first one, which count as swept. `finds` gets the achievements that
+/// were completed by that.
 Value giveSkippedRewards(PlayerData& player, MythMode& mode, Value& finds) {
   const MythFighters fighters = mode.fighters();
   const auto first = fighters.point()["First"].asInt(1);
@@ -138,7 +139,7 @@ AnswerTo<RunTeam> bestTeam(PlayerData& player, const Nothing&) {
   return RunTeam{MythMode::writeTeam(mode.fighters().bestTeam())};
 }
 
-/// Heals the heroes that the player has chosen, who may also be new to the run, and always the chief.
+/// Revives the chief, and the heroes whom the player has chosen. They may also be new to the run.
 AnswerTo<Changes> revive(PlayerData& player, const Revival& asked) {
   ConfigReader& config = player.world().config();
   MythMode mode(player);
@@ -173,7 +174,7 @@ AnswerTo<RunResult> goHome(PlayerData& player, const Nothing&) {
   MythMode mode(player);
   if (!mode.run.open()) return codes::kBadRequest;
   GridPlay play(player, MythMode::kName, mode);
-  // A sweep or a fight that the player leaves for home counts as fought.
+  // A sweep or a fight that is still open counts before the run ends.
   play.acceptSweep();
   play.endFight();
   RunResult home = mode.goHome(play);
@@ -257,7 +258,7 @@ void myth(Server& server) {
   resetBy(server, kTries, mythPath("times"));
   rankings(server);
   server.get<SmallTalk>().addFacts([&server, &town = server.get<Neighbours>()](const Neighbour& one, Value& facts) {
-    // A neighbour without a new level gets hardly further than yesterday.
+    // A neighbour without a new level hardly gets farther than yesterday.
     if (facts["rose"].integer() == 0) return;
     const double day = floorFixed(town.age());
     const int floor = likelyFloor(server, one, one.level(day));
@@ -273,9 +274,8 @@ void myth(Server& server) {
     return week.endRuns(other ? *other : player, typed("clubCount"), typed("playerCount"));
   });
   constexpr int kMothWeek = 23;
-  debug.add(414, kMothWeek, [&week](PlayerData& player, const Value& values) {
-    return week.deleteResults(player, values["subId"].text());
-  });
+  debug.add(414, kMothWeek,
+            [&week](PlayerData& player, const Value& values) { return week.deleteResults(player, values["subId"].text()); });
 }
 
 }  // namespace features

@@ -63,7 +63,8 @@ class MothMap : public TestServer {
     return take(answer);
   }
 
-  /// Plays everything on the floor in its order, until only the way out is left or all heroes have fallen.
+  /// Opens all cells of the floor, takes all elements and fights all enemies, until only the exit is left or all
+  /// fighters are beaten.
   void walk() {
     for (bool more = true; more && !game["die"].boolean();) {
       more = false;
@@ -94,7 +95,7 @@ class MothMap : public TestServer {
           if (act("clearElm", pos.code())["resCode"].integer()) continue;
         } else {
           EXPECT_EQ(act(action, pos.code(), Value::map({{"index", 1}}))["resCode"].integer(), 0) << type;
-          // Tea can't be used until a hero is hurt.
+          // An element that heals can't be used until a hero is hurt.
           if (type == ActionType::kPickType && grid->getElement()) continue;
         }
         more = true;
@@ -136,7 +137,8 @@ class MothMap : public TestServer {
 TEST_F(MothMap, ARunGoesFromTheFirstCellToTheLastExit) {
   const Value begun = setOut();
   ASSERT_EQ(begun["resCode"].integer(), 0);
-  EXPECT_EQ(begun["data"]["reached"].at(0)["id"].text(), "MM01_DpTask_1") << "to have come here is a find";
+  EXPECT_EQ(begun["data"]["reached"].at(0)["id"].text(), "MM01_DpTask_1")
+      << "the achievement of reaching the first floor";
   EXPECT_EQ(fighters["heroes"].size(), 6u);
   EXPECT_TRUE(fighters["heroes"]["MythHeroH001"]["chief"].boolean());
   EXPECT_EQ(floor.getGrid(1, 1)->getState(), GridState::kOpen) << "the very first floor is not turned";
@@ -150,7 +152,7 @@ TEST_F(MothMap, ARunGoesFromTheFirstCellToTheLastExit) {
     ASSERT_TRUE(floor.getDoorGrid());
     EXPECT_EQ(act("floorUp", floor.getDoorGrid()->getLogicPos().code())["resCode"].integer(), 0);
   }
-  EXPECT_TRUE(game["win"].boolean()) << "strong enough for the first stretch";
+  EXPECT_TRUE(game["win"].boolean()) << "strong enough for the first point";
   EXPECT_GT(held("IR_Myth"), 100);
   EXPECT_GT(held("IR_MythGrow"), 50);
   const Value home = ask(kGoHome)["data"];
@@ -264,7 +266,7 @@ TEST_F(MothMap, ANewPlayerCanFinishARun) {
   EXPECT_EQ(player().at(mythPath("points.MM01P01")).integer(), 5);
 }
 
-/// The floors never end, so later ones must not bring rewards without end.
+/// An endless point has no last floor, so its far floors must not give goods without end.
 TEST_F(MothMap, FarFloorsOfAnEndlessPointGiveOnlyMothDust) {
   for (const auto& [number, goods] : {std::pair{35, true}, std::pair{36, false}}) {
     change(kAnn, [number = number, goods = goods](PlayerData& data) {
@@ -326,21 +328,21 @@ TEST_F(MothMap, BeatenHeroesCanBeRevivedForDiamonds) {
   EXPECT_EQ(before - held("IR_Diamond"), 30);
   int standing = 0;
   for (const auto& [id, fighter] : fighters["heroes"].members()) standing += fighter["status"]["hp"].number() > 0;
-  EXPECT_EQ(standing, 3) << "and the lead gets up by himself";
+  EXPECT_EQ(standing, 3) << "the chief is always revived";
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H008"]})"), codes::kConditionMissing);
 
   beatAllHeroes();
   const std::int64_t dust = held("IR_MythGrow");
   EXPECT_EQ(code(kRevive, R"({"reviveType": 2, "chooseHeroes": ["H002"]})"), 0);
   EXPECT_EQ(before - held("IR_Diamond"), 30 + 120) << "the second time costs more";
-  EXPECT_EQ(held("IR_MythGrow") - dust, 50) << "comes with the dearer iron";
+  EXPECT_EQ(held("IR_MythGrow") - dust, 50) << "the dearer revive also gives Moth Dust";
   beatAllHeroes();
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002"]})"), codes::kNoTimesLeft);
 }
 
 TEST_F(MothMap, MothDustForDiamondsGetsDearerAndRunsOut) {
   grant("IR_Diamond", 1000);
-  EXPECT_EQ(code(kBuyPerks, "{}"), codes::kConditionMissing) << "at home there is none";
+  EXPECT_EQ(code(kBuyPerks, "{}"), codes::kConditionMissing) << "only sold during a run";
   setOut();
   const std::int64_t dust = held("IR_MythGrow"), prisms = held("IR_Diamond");
   for (const int paid : {5, 15, 35}) {
@@ -367,7 +369,7 @@ TEST_F(MothMap, APointGivesItsFirstRewardOnce) {
   };
   EXPECT_EQ(win(500), 30);
   EXPECT_EQ(win(100), 0);
-  EXPECT_GT(win(100, 5, "IM_Potential"), win(100, 4, "IM_Potential")) << "at its end waits somebody strong";
+  EXPECT_GT(win(100, 5, "IM_Potential"), win(100, 4, "IM_Potential")) << "the point's last floor has a boss";
   EXPECT_EQ(player().at(mythPath("best.MM01.score")).integer(), 500);
 }
 
@@ -407,7 +409,7 @@ TEST_F(MothMap, ItemsOfTheRunAreUsedUpAsAPrice) {
   }
 }
 
-/// Lent heroes fill missing places. They are always a little weaker than the player's own.
+/// Lent heroes fill the places for which the player has no hero. They are a little weaker than his own.
 TEST_F(MothMap, LentHeroesAreALittleWeakerThanThePlayersOwn) {
   const auto combatOf = [this](const char* point, const char* fighter) {
     double combat = 0;
@@ -422,7 +424,7 @@ TEST_F(MothMap, LentHeroesAreALittleWeakerThanThePlayersOwn) {
   const double strong = combatOf("MM01P01", "MythHeroH002"), lent = combatOf("MM01P01", "MythHeroH016");
   EXPECT_GT(lent, 0.5 * strong);
   EXPECT_LT(lent, strong);
-  EXPECT_DOUBLE_EQ(lent, combatOf("MM01P06", "MythHeroH016")) << "later stretches lend nobody more";
+  EXPECT_DOUBLE_EQ(lent, combatOf("MM01P06", "MythHeroH016")) << "the same at a later point";
   change(kAnn, [](PlayerData& data) {
     for (const auto& [id, hero] : data.world().get<HeroList>().getHeros())
       data.set(codes::heroPath(id), json(R"({"level": 1, "quality": 10, "star": 1})"));
@@ -527,10 +529,10 @@ TEST_F(MothMap, AHiddenEnemyAttacksOnlyOnce) {
   });
   take(ask(kEnter));
   const Value fight = act("fightAuto", 11);
-  ASSERT_EQ(fight["resCode"].integer(), 0) << "the saved six are folded, the recruit is not";
+  ASSERT_EQ(fight["resCode"].integer(), 0) << "the team is beaten, but another fighter is not";
   ASSERT_FALSE(fight["data"]["display"].at(0)["result"]["win"].boolean());
   take(ask(kEnter));
-  EXPECT_TRUE(floor.getGrid(1, 1)->getElement()->record()["fought"].boolean()) << "whoever comes back is left alone";
+  EXPECT_TRUE(floor.getGrid(1, 1)->getElement()->record()["fought"].boolean()) << "the enemy doesn't attack again";
 }
 
 TEST_F(MothMap, APlayerWithAllBonusesGetsMothDustInstead) {
@@ -598,7 +600,7 @@ TEST_F(MothMap, HealingThatNobodyNeedsCostsNothing) {
   };
   place("ME_Cup");
   for (int tap = 0; tap < 3; ++tap) act("pick", 11);
-  EXPECT_EQ(picked(), 0) << "the cup still stands there";
+  EXPECT_EQ(picked(), 0) << "the element was not taken";
   grant("IR_MythGrow", 20);
   place("ME_Morvi");
   const std::int64_t before = held("IR_MythGrow");
@@ -623,7 +625,7 @@ TEST_F(MothMap, AnAnswerThatCantBePaidDoesntCountForTasks) {
   for (const auto& [option, counted] : {std::pair{1, 0}, std::pair{1, 0}, std::pair{2, 1}}) {
     act("active", 11);
     ASSERT_EQ(act("optionSelect", 11, Value::map({{"option", option}}))["resCode"].integer(), 0);
-    EXPECT_EQ(talks(), counted) << "without the scissors nothing has happened";
+    EXPECT_EQ(talks(), counted) << "an answer that the player can't pay doesn't count";
   }
 }
 
@@ -697,8 +699,7 @@ TEST_F(MothMap, TheMothWeekCountsTheRunsOfAllMembers) {
   };
   EXPECT_GT(makers([](MothWeek& moths, PlayerData& data) { moths.endRuns(data, 20, 10); })["clubs"].size(), 1u);
   change(kAnn, [](PlayerData& data) { data.did({MothWeek::kRunEnded, 90000}); });
-  EXPECT_LT(makers([](MothWeek& moths, PlayerData& data) { moths.deleteResults(data, ""); })["own"]["score"].number(),
-            90000);
+  EXPECT_LT(makers([](MothWeek& moths, PlayerData& data) { moths.deleteResults(data, ""); })["own"]["score"].number(), 90000);
   change(kAnn, [](PlayerData& data) {
     data.did({MothWeek::kRunEnded, 90000});
     data.did({MothWeek::kRunEnded, 400});
@@ -797,8 +798,8 @@ TEST_F(MothMap, ARemovedMemberKeepsTheTasksThatWereFulfilled) {
   EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos);
 }
 
-/// The week counts for the club in which a player has caught his moths. So nobody wins by changing clubs at the end,
-/// and nobody loses what he has caught.
+/// A run counts for the club in which the player was when he ended it. So nobody wins by changing clubs at the end, and
+/// nobody loses what he has reached.
 TEST_F(MothMap, TheMothWeekPaysForTheClubThatGotTheRuns) {
   const std::string week = "player.activities.activityMap.Act_MythRank";
   auto& clubs = server->game().get<Clubs>();

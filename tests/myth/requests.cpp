@@ -10,7 +10,7 @@ namespace {
 
 using namespace protocol::myth;
 
-/// Ann is on the first floor of a run, and her data has something for all views of the map.
+/// Puts Ann on the first floor of a run, with data for all views of the map.
 void prepare(PlayerData& ann) {
   ann.set("player.level", 60);
   MythAchievements(ann).begin("MM01");

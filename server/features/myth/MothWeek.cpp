@@ -19,17 +19,17 @@
 namespace qel {
 namespace {
 
-/// Where the player's data has both activities, while there is a Moth Week.
+/// Where the player's data has both parts of the activity, while there is a Moth Week.
 constexpr const char* kRanking = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club.";
 constexpr const char* kClubTasks = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_ClubTask.";
 // {week: {club: place}}
 constexpr const char* kPlaces = "myth.weekPlaces";
-// The player's secret with the clubs that have got a run of this week: {club: true}
+// The player's secret with the clubs for which a run of his has counted this week: {club: true}
 constexpr const char* kClubsWithRuns = "myth.caughtFor";
 constexpr std::int64_t kWeek = 7 * TimeUtil::kDaySeconds * 1000;
-// Weeks that are remembered, for players who come back late.
+// How many weeks are remembered, for players who come back late.
 constexpr std::size_t kRemembered = 4;
-// Clubs that the screen shows: as far as there are prizes.
+// How many clubs the ranking shows. There are no rewards for lower places.
 constexpr std::size_t kShownClubs = 50;
 
 /// What one run of a neighbour adds to the tasks.
@@ -225,8 +225,8 @@ Answer MothWeek::showPlayers(PlayerData& player, const std::string& path, const 
   return Value::map({{"lb", rows}, {"pr", own}});
 }
 
-/// Pays for the best place among the clubs that have got a run of the player. Without any run it is the club that the
-/// player was in at the week's end.
+/// Pays for the best place among the clubs for which a run of the player has counted. Without any run, the club counts
+/// in which the player was at the week's end.
 void MothWeek::payPlace(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const std::int64_t week = weekOf(player, path), end = player.at(path + "timeStamp.finishTs").integer() / 1000;
   Value clubs = std::exchange(player.secret(kClubsWithRuns), Value::map());

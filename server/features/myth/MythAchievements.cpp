@@ -20,7 +20,7 @@ std::string trackPath(const std::string& map) { return mythPath(map.empty() ? "g
 TaskBook bookOf(const std::string& map) { return {"MythDPTask", trackPath(map) + ".tasks."}; }
 bool isDone(const Value& task) { return task["taskStatus"].integer() == static_cast<int>(TaskStatus::kFinishNotGet); }
 
-/// "MM01_DpReward_1" and so on; those of all maps begin with "Main".
+/// The ids of the rewards for a map's points, "MM01_DpReward_1" and so on; those for all maps begin with "Main".
 Value rewardIdsOf(ConfigReader& config, const std::string& map) {
   Value prizes = Value::list();
   const std::string beginning = (map.empty() ? "Main" : map) + "_DpReward_";

@@ -26,14 +26,14 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kStartingFighters = 6;
-// What skills are worth beside bare strength, where a row doesn't say it.
+// The factor from strength to combat, which also counts skills, where a row of "MythStage" doesn't set another one.
 constexpr double kSkills = 1.2;
 constexpr const char* kWolf = "MythHeroM004";
-/// Items that wake the wolf's passive skills: the first item the first skill, and so on.
+/// The items that activate the wolf's passive skills: the first item the first skill, and so on.
 constexpr const char* kWolfItems[] = {"MI_Claw", "MI_Bone", "MI_Sinew", "MI_Tooth"};
-// The fighters whom the features of the third map help.
+// The fighters whose skills get stronger by bonuses of the third map.
 constexpr const char* kBellRingers[] = {"MythHeroH004", "MythHeroH005"};
-// The feature that gives them another unique skill.
+// The feature that gives these two another unique skill.
 constexpr const char* kAwakens = "Myth_M03_opbuff_1";
 
 double strengthOf(const UnitData& unit) {
@@ -86,12 +86,12 @@ double MythFighters::recommendedCombat(int floor) const {
 int MythFighters::lastFloor() const { return static_cast<int>(point()["Room"].size()); }
 
 bool MythFighters::bringsGoods() const {
-  // Floors beyond the last one of the tables.
+  // So many floors after the last row still give goods.
   constexpr int kStillPaid = 5;
   return !endless() || _run.floor - lastFloor() <= kStillPaid;
 }
 
-// --- perks and pins
+// --- perks and bonuses
 
 Value MythFighters::effects() const {
   Value effects = Value::map();
@@ -118,7 +118,7 @@ double MythFighters::perk(std::string_view feature) const {
   return all["TEAM"]["features"][feature].number();
 }
 
-// --- the company
+// --- fighters
 
 Hero* MythFighters::ownHero(std::string_view fighter) const {
   const std::string hero = _world.config().row<MythEnemyRow>(fighter).inheritHero;
@@ -148,7 +148,7 @@ const MythFighters::Member& MythFighters::member(const std::string& fighter) con
 
 namespace {
 
-/// Adds what a hero has only on this map: tags, and passive skills that are not from home.
+/// Adds what a hero has only on this map: tags, and passive skills that he doesn't have elsewhere.
 void addMapSkills(const UnitData& lent, const Value& fromHome, UnitData& own) {
   for (const std::string& tag : lent.tags)
     if (std::ranges::find(own.tags, tag) == own.tags.end()) own.tags.push_back(tag);
@@ -179,10 +179,10 @@ double MythFighters::averageOfBestSix() const {
   return *_averageOfBestSix;
 }
 
-/// The player's own hero is as strong as at home, or as a lent one if that is more.
+/// One of the player's own heroes is as strong as he inherits, or as a lent one if that is more.
 MythFighters::Member MythFighters::makeMember(const std::string& fighter) const {
   // Lent heroes have three quarters of the average of the player's six best. Rows of "MythEnemy" have a strength of
-  // about 100, leads more.
+  // about 100, those of chiefs have more.
   constexpr double kFills = 0.75 / 100;
   const BattleBuilder builder(_world);
   Member member;
@@ -249,7 +249,7 @@ double MythFighters::teamCombat() const {
 
 std::vector<std::string> MythFighters::candidates(bool owned) const {
   std::vector<std::pair<double, std::string>> found;
-  // Several rows may stand for one hero, who is there only once.
+  // Several rows may stand for the same hero, who can join only once.
   std::set<std::string> heroes;
   for (const auto& [id, fighter] : _run.fighters) heroes.insert(_world.config().row<MythEnemyRow>(id).inheritFlags);
   for (const MythEnemyRow& row : _world.config().rows<MythEnemyRow>()) {

@@ -85,12 +85,12 @@ GridFloor MythMode::makeFloor() {
     if (const Value& troupe = config.row<"MythMapElement">(id)["StateEffect"]["heroes"];
         troupe.size() > 0 &&
         std::ranges::all_of(troupe.items(), [&](const Value& hero) { return fighters.includes(hero.view()); }))
-      // All of them are in the company already, so something else takes their place.
+      // All of them are in the run already, so another element takes their place.
       id = "ME_Own";
     return id.empty() ? Value() : Value::map({{"id", id}});
   };
   const FloorMaker maker(tables(), kit, random);
-  // The player's very first floor is always the same, and teaches how to walk.
+  // The player's very first floor is always the same, because the tutorial takes place there.
   if (veryFirst) {
     run.drawings.push_back("Hem");
     GridFloor floor = maker.make("Hem", false);
@@ -111,7 +111,6 @@ int MythMode::floorUp(GridPlay& play) {
       std::ranges::none_of(grids, [](const auto& grid) { return grid->getElement() && grid->getElement()->isEnemy(); });
   if (clean) {
     const double dust = config.constant("Myth_Perks")["clean"].number();
-    // With what Perks add.
     const Value given = give(mapGoods("0", dust));
     play.show(MythEffectType::kFloorClear, Value::map({{"perksAdd", given.at(0)["amount"]}}));
     did("Condi_mythFloorClean");
@@ -175,7 +174,7 @@ void MythMode::addChanges(Value& changes) {
 
 protocol::myth::RunResult MythMode::goHome(GridPlay& play) {
   const std::string map = fighters().map().id, best = mythPath("best." + map);
-  // The first run is stored even without any points, because after it the player needs no lesson in walking.
+  // The first run is stored even without any points, because it tells that the player knows the map.
   if (_player.at(best).isNull() || run.score > _player.at(best)["score"].number())
     _player.set(best, Value::map({{"score", whole(run.score)}, {"floor", run.floor}}));
   Value rewards = Value::list();
@@ -256,7 +255,7 @@ int MythMode::keys() const {
 double MythMode::changeHp(double share, bool onlyWeakest) {
   if (share < 0) share *= std::max(0.0, 1 - fighters().perk("climb"));
   const auto heal = [&](MythRun::Fighter& fighter) {
-    // Outside of fights nobody dies.
+    // Outside of fights nobody loses his last health.
     constexpr double kLeast = 0.01;
     if (fighter.hp > 0) fighter.hp = std::clamp(fighter.hp + share, std::min(kLeast, fighter.hp), 1.0);
   };
@@ -285,7 +284,7 @@ void MythMode::addBuff(GridPlay& play) {
     const bool here = std::ranges::any_of(maps, [&](const Value& one) { return one.view() == map; });
     if (here && std::ranges::find(run.buffs, id) == run.buffs.end()) free.push_back(id);
   }
-  // The player has all pins of this map, and gets dust instead, since this one may have had a price.
+  // The player has all bonuses of this map. He gets Moth Dust instead, because this element may have had a price.
   if (free.empty()) {
     const Value dust = give(mapGoods("0", config.constant("Myth_Perks")["pin"].number()));
     return play.show(MythEffectType::kReward, Value::map({{"reward", dust}}));
@@ -369,7 +368,8 @@ void MythMode::decideContent(GridElement& element) {
   if (!own && element.getType() != ElementType::kElementNpcSel) return;
   std::vector<std::string> others = fighters.candidates(own);
   const bool ownAreLeft = own && !others.empty();
-  // The player may have all of these heroes, or none that is left. Then the others are offered.
+  // If there is none of these heroes left, the others are offered: lent ones in place of the player's own, or the
+  // reverse.
   if (others.empty()) others = fighters.candidates(!own);
   if (!ownAreLeft) {
     shuffle(others, _player.world().random());
@@ -401,7 +401,7 @@ std::map<std::string, std::string> MythMode::readTeam(const Value& team) {
   std::map<std::string, std::string> places;
   const Value& waves = team["waves"];
   const Value& wave = waves.isList() ? waves.at(0) : waves;
-  // A longer team is refused because of these alone.
+  // More places than any team has. What a client sends beyond them is ignored, because the team is refused anyway.
   constexpr std::size_t kEnough = 100;
   for (const auto& [position, id] : wave.members())
     if (places.size() < kEnough) places[std::string(position)] = id.text();
@@ -471,7 +471,7 @@ Value MythMode::spoils(const GridElement& enemy, int index, const GridFight& fig
   return spoils;
 }
 
-/// Additional dust for a fight in which no hero has fallen.
+/// The additional Moth Dust for a fight in which no fighter was beaten.
 double MythMode::extraDust(const GridFight& fight) const {
   const bool whole =
       std::ranges::none_of(fight.playerUnitStatus, [](const auto& unit) { return unit.dead || unit.hp <= 0; });
@@ -502,7 +502,7 @@ void MythMode::applyFight(GridPlay& play, GridElement& enemy, int index, const G
     if (enemy.getIsBoss()) did("Condi_mythBoss");
     return;
   }
-  // After a defeat the others may try again, and both sides keep their wounds.
+  // After a defeat the enemies keep the health that they have left, so the player can try again with other fighters.
   const bool choice = enemy.getType() == ElementType::kElementEnemySel;
   Value parties = choice ? enemy.record()["robotPlayers"] : enemy.record()["robotPlayer"];
   Value& party = choice ? parties.edit(std::to_string(index)) : parties;

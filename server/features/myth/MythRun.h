@@ -8,26 +8,28 @@
 
 namespace qel {
 
-/// One run over the map, from setting out until home, as the server keeps it in the secret "myth.game". Its floor is
-/// kept by GridPlay.
+/// A run on the Moth Map, as the server stores it in the secret "myth.game". GridPlay stores the run's floor.
 struct MythRun {
   struct Fighter {
-    // Share of full health.
+    // The share of full health; 0 for a beaten fighter.
     double hp = 1;
+    // The fighter's rage.
     double rp = 0;
+    // Whether the fighter leads the run. He can't be taken out of the team.
     bool chief = false;
     FIELDS(hp, rp, chief)
   };
 
+  // A row of "MythPoint"; "" when there is no run.
   std::string pointId;
   int floor = 0;
-  // By rows of "MythEnemy"
+  // The fighters who are on the map with the player, by rows of "MythEnemy".
   std::map<std::string, Fighter> fighters;
-  // By position
+  // The fighters in the team, by position.
   std::map<std::string, std::string> team;
-  // Items that never leave the map.
+  // Items that exist only during the run, such as keys, with their amounts.
   std::map<std::string, int> items;
-  // Rows of "MythBuff"
+  // The bonuses that the player has found: rows of "MythBuff".
   std::vector<std::string> buffs;
   // Names of the drawings from which the floors were made so far.
   std::vector<std::string> drawings;
@@ -38,10 +40,11 @@ struct MythRun {
   int revives = 0, perksBought = 0;
   double score = 0;
   bool won = false;
-  // A hero has fallen on this floor.
+  // Whether a fighter was beaten on this floor.
   bool hasLostHero = false;
-  // This run has had the one letter that can be found in it.
+  // Whether this run has already had a floor with a letter. There is only one in a run.
   bool letter = false;
+  // The keys are older than the members' names.
   template <class F>
   void fields(F& f) {
     f("pointId", pointId);
@@ -62,7 +65,7 @@ struct MythRun {
   }
 
   bool open() const { return !pointId.empty(); }
-  /// True when nobody in the company is alive.
+  /// Whether a run is open and all its fighters are beaten.
   bool areAllBeaten() const {
     for (const auto& [id, fighter] : fighters)
       if (fighter.hp > 0) return false;

@@ -24,7 +24,7 @@ namespace qel {
 using namespace protocol::myth;
 
 namespace {
-// An effect that the client adds by itself, so that a find is shown only when the map is visible.
+// An effect that the client adds by itself, so that an achievement is shown only when the map is visible.
 constexpr const char* kAchievement = "FIND";
 }  // namespace
 
@@ -56,7 +56,7 @@ MythSystem::MythSystem(Client& client)
     dispatch(EVT_MYTH_DP_COMPLETE, effect);
     next();
   });
-  // MythGame has to exist first, so that it hears of changes before the screens that ask it.
+  // Creates MythGame, so that it takes changes before the screens that ask it.
   getMythGame();
   _synced = world().get<PlayerSync>().onChange("mythData", [this](const Value&) { dispatch(EVT_MYTH_DATA_DIFF); });
 }
@@ -115,7 +115,7 @@ void MythSystem::tryEnter() {
 void MythSystem::floorChanged(const Value& data) {
   MythGame& game = getMythGame();
   Value changes = data["d"];
-  // Any later action also ends a sweep that waited for an answer.
+  // The server answers other actions only after the sweep was confirmed.
   changes.set("status", Value());
   if (changes["player"].isMap()) {
     // Items and team are sent in full, so the old ones are dropped.
@@ -129,7 +129,7 @@ void MythSystem::floorChanged(const Value& data) {
   showNewAchievements(changes["finds"]);
 }
 
-/// Finds from a battle are shown when the player is back on the map.
+/// Achievements that were completed in a battle are shown when the player is back on the map.
 void MythSystem::showNewAchievements(const Value& finds) {
   for (const Value& find : finds.items()) {
     const Value told = Value::map({{"type", kAchievement}, {"response", find}});
@@ -179,7 +179,7 @@ void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHe
                      }));
 }
 
-// --- perks and finds
+// --- perks and achievements
 
 void MythSystem::requestLearn(const std::string& growId) {
   get<Service>().ask(kLearnSkill, {growId}, bind([this](const LearntPerk& learnt) {

@@ -119,7 +119,7 @@ bool MythGame::isPointOpen(std::string_view pointId) const {
 
 bool MythGame::isFirstEnter() const { return data()["floors"].empty(); }
 
-// --- rewards for finds
+// --- rewards for achievements
 
 bool MythGame::getRewardState(int index, const Value& takenRewards) {
   return takenRewards[std::to_string(index)].integer() != 0;

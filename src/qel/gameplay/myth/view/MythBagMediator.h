@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The items of a run, drawn as hanging in the chief's coat.
+/// The items of a run.
 class MythBagMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

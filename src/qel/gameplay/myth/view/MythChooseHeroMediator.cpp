@@ -32,8 +32,8 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   _combats = readFields<std::vector<double>>(element->record()["combats"]);
   // Runs that began with an earlier server have no combat values.
   _combats.resize(_heroes.size());
-  // A player whose own heroes have all joined is offered strangers in their place. A player who owns all heroes is
-  // offered one of his own in place of strangers.
+  // A player whose own heroes have all joined is offered lent heroes in their place. A player who owns all heroes is
+  // offered his own in place of lent ones.
   const bool lost = element->getType() == ElementType::KElementNpcCownedSel;
   const bool own = !_heroes.empty() &&
                    world().get<HeroList>().hasHero(world().config().row<MythEnemyRow>(_heroes.front()).inheritHero);
@@ -110,7 +110,7 @@ void MythChooseHeroMediator::highlight(int place, bool out) {
   hero.run(together({rotateTo(kLeans, out ? 9.0f : 0.0f), scaleTo(kLeans, out ? 1.12f : 1.0f).eased(Ease::outBack)}));
 }
 
-/// The invited hero climbs out of his hole, then the popup closes.
+/// Animates the hero who joins, then closes the popup.
 void MythChooseHeroMediator::animateJoining(int place) {
   constexpr float kClimbs = 0.45f;
   constexpr int kInFront = 10;

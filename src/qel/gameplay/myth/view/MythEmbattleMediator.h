@@ -28,7 +28,7 @@ class MythEmbattleMediator : public QelAreaViewMediator {
     std::string words;
     MythSystem::Places team;
   };
-  /// What the button on a hero's card does, so that nobody has to drag.
+  /// What the button in a hero's details does: it puts him into the team or takes him out, so that nobody has to drag.
   Move moveFor(const std::string& hero) const;
   void refreshRulePanel(bool showCombatUp);
   void refreshTeamView(const Value& proposal);

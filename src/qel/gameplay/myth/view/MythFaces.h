@@ -20,10 +20,10 @@ BattleTeamWidget::Data mythTeam(World& world, std::function<void()> changed);
 /// The enemies of a party by place, from {stageId, enemyStatus}. Defeated ones are left out.
 std::map<int, BattleFace> mythParty(World& world, const Value& enemyData);
 
-/// For a screen that opens: after `wait` seconds the part fades in, while it moves from the offset `from` to its place.
-/// That takes `seconds`.
+/// Animates a part of a screen that opens: after `wait` seconds it fades in, while it moves from the offset `from` to
+/// its place. That takes `seconds`.
 void slideAndFadeIn(Node& part, Vec2 from, float wait, float seconds);
-/// For a screen that opens: the part springs up at its place after `wait` seconds.
+/// Animates a part of a screen that opens: after `wait` seconds it grows to its size.
 void growIn(Node& part, float wait);
 
 /// Shows a hint once to every player, which `key` notes. `at` counts from the view's lower left corner.

@@ -21,7 +21,7 @@
 
 namespace qel {
 namespace {
-// Seconds that a thread takes to a perk just learnt.
+// Seconds that the thread to a perk takes to appear when the perk was just learnt.
 constexpr float kThreadSeconds = 0.4f;
 
 /// The path of a perk's button. The nodes around it take no taps.

@@ -25,7 +25,7 @@
 namespace qel {
 namespace {
 
-// How many points of a map have a hole of their own. The endless point appears when all of these are passed.
+// How many points of a map are always shown. The endless point appears when all of these are passed.
 constexpr int kPointsWithHoles = 6;
 constexpr const char* kPassedPictures[] = {"mothCellGreen", "mothCellBlue", "mothCellRose", "mothCellOpen"};
 
@@ -67,7 +67,7 @@ void MythMapMediator::didFinishLaunching() {
   if (const std::string passed = _system.takeNewPoint(); !passed.empty()) animatePassedPoint(passed);
 }
 
-/// Shows how a patch covers the hole of a point that was just passed for the first time.
+/// Animates a point that was just passed for the first time: it gets its colour.
 void MythMapMediator::animatePassedPoint(const std::string& pointId) {
   const MythMap map(world(), MythPoint(world(), pointId).getMapId());
   const std::vector<std::string> points = map.getPoints();
@@ -106,7 +106,7 @@ std::string MythMapMediator::fittingMap() const {
 }
 
 void MythMapMediator::refresh() {
-  // Finds exist from the first run on.
+  // Achievements exist from the first run on.
   child("home.btn_dp").setVisible(!_game.getMythAchieveMent().getMapList().empty());
   for (const MythMap& map : _game.getMapList()) showSheet(map.getIndex(), map);
   if (_point.empty()) _point = nextPoint(MythMap(world(), _map));

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The three maps, each a sheet with a hole for every MythPoint: passed points have a patch, the next one has a moth.
+/// The three maps. Each shows its points: a passed one in a colour, the next one with a moth, all others as fog.
 class MythMapMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -15,7 +15,7 @@ class MythPlayerInfoWidget : public BaseWidget {
   MythPlayerInfoWidget(Client& client, Node& view);
 
   void updateView();
-  /// The animation when a run begins: the card unfolds, and the portraits appear one after another.
+  /// The animation when a run begins: the panel opens, and the portraits appear one after another.
   void animateBegin();
 
  private:

@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// Finds that were completed on skipped floors when a run begins. Each tap shows the next; the last closes the popup.
+/// Shows the achievements that were completed on skipped floors when a run begins. Each tap shows the next; the last
+/// closes the popup.
 class MythShowDpAchieveMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

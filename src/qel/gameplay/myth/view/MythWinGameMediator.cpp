@@ -55,7 +55,7 @@ void MythWinGameMediator::showResult(const MythResult& result, int passed) {
   Node& list = child("main.sheet.reward_panel.lisetView");
   list.removeChildren();
   get<IconFactory>().fill(list, rewards, {.size = 68});
-  // The patches appear one after another.
+  // The passed floors appear one after another.
   for (int floor = 1; result.win && floor <= kFloorsOfPoint; ++floor) {
     Node& floorNode = child("main.hero_panel.quilt.floor" + std::to_string(floor));
     floorNode.setVisible(floor <= passed).setScale(0);

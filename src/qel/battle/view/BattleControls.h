@@ -13,12 +13,12 @@ enum class WhyNot : std::uint8_t {
   NotYet,
   Over,
   // The fighter has fallen.
-  Folded,
+  Fallen,
   // The fighter is dazed.
-  Dizzy,
+  Dazed,
   Frozen,
   // The fighter is silenced: it can play cards, but no unique skill.
-  Hushed,
+  Silenced,
   // The card is sealed by a buff.
   Sealed,
   // The card has been played.

@@ -60,12 +60,12 @@ class BattleGroundLayer : public Node {
 
   // --- own cells, for hero cards
   /// Shows where heroes may come; `point` is on the screen. Answers the nearest free cell, or 0 away from the ground.
-  int inviteAt(Vec2 point);
-  void endInvitation();
+  int showFreeCells(Vec2 point);
+  void hideFreeCells();
   int firstFreeCell(bool front) const;
   /// Shows a grey figure on a cell, for a hero whose card is carried there or who waits to come. Cell 0 shows none.
-  void showNewcomer(std::string_view figure, int cell);
-  void hideNewcomer();
+  void showCalledHero(std::string_view figure, int cell);
+  void hideCalledHero();
 
   /// An event that a fighter's animation fires at one of its moments, from the table "SkillTimeline".
   Signal<const AnimationEvent&, BattleRoleObject&>& animated() { return _animated; }
@@ -74,7 +74,7 @@ class BattleGroundLayer : public Node {
   /// A finger rests on the fighter with this id; an empty id when the finger goes.
   Signal<const std::string&>& roleHeld() { return _roleHeld; }
   /// Every touch on the grey figure of showNewcomer().
-  Signal<const Touch&>& newcomerTouched() { return _newcomerTouched; }
+  Signal<const Touch&>& calledHeroTouched() { return _calledHeroTouched; }
   BattleRoleObject* roleAt(Vec2 screen);
 
   Node& setSize(Size size) override;
@@ -82,7 +82,7 @@ class BattleGroundLayer : public Node {
   void update(float seconds) override;
 
  private:
-  void lightUp();
+  void refreshDarkness();
   Vec2 findRoom(const BattleRoleObject& role, Vec2 wanted) const;
   /// Whether a fighter has this own cell as its home.
   bool isTaken(const BattleGroundCell& cell) const;
@@ -99,7 +99,7 @@ class BattleGroundLayer : public Node {
   SpeedLines* _lines;
   Node *_ground, *_plates, *_effects;
   PaperScraps* _scraps;
-  Figure* _newcomer = nullptr;
+  Figure* _calledHero = nullptr;
   BattleNumbers* _numbers;
   // Left, right
   std::vector<BattleGroundCell*> _cells[2];
@@ -110,10 +110,10 @@ class BattleGroundLayer : public Node {
   std::string _touched;
   // Seconds for which the finger has been on `_touched`; -1 without a finger.
   float _held = -1;
-  bool _takesNewcomer = false;
+  bool _touchesCalledHero = false;
   Signal<const AnimationEvent&, BattleRoleObject&> _animated;
   Signal<const std::string&> _roleTapped, _roleHeld;
-  Signal<const Touch&> _newcomerTouched;
+  Signal<const Touch&> _calledHeroTouched;
 };
 
 }  // namespace qel

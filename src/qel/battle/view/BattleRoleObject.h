@@ -15,7 +15,7 @@
 
 namespace qel {
 
-class BuffPapers;
+class BuffParticles;
 class Clip;
 class ConfigReader;
 struct Tempo;
@@ -36,7 +36,7 @@ class BattleRoleObject {
     /// Finds a place near the one that is wanted on which nobody stands.
     std::function<Vec2(const BattleRoleObject&, Vec2 wanted)> findRoom;
     /// Called when the fighter begins an animation.
-    std::function<void(BattleRoleObject&)> moved;
+    std::function<void(BattleRoleObject&)> animationBegan;
   };
   BattleRoleObject(const BattleRoleModel& model, const Surroundings& surroundings);
   ~BattleRoleObject();
@@ -62,7 +62,7 @@ class BattleRoleObject {
   void perform(const record::Animation& animation);
   /// The fighter's skill is over: it goes home when its animation has ended, or at once if that was aborted.
   void endPerformance(bool aborted);
-  void fold();
+  void fall();
   void flee(double duration);
   void revive();
   void win();
@@ -129,7 +129,7 @@ class BattleRoleObject {
   void play(std::string_view movement, bool loop = false);
   void begin(const PerformStep& step);
   void goHome();
-  void goOn(double milliseconds);
+  void playSteps(double milliseconds);
   /// Places body, shadow and plate where the fighter's way and all forces have brought it.
   void arrange();
   /// Stops and colours the figure while it is frozen or filmed.
@@ -142,7 +142,7 @@ class BattleRoleObject {
   Node* _shadow;
   Node* _body;
   Figure* _figure;
-  BuffPapers* _papers;
+  BuffParticles* _particles;
   RolePlate* _plate;
   Vec2 _home;
   float _height = 0;
@@ -153,8 +153,8 @@ class BattleRoleObject {
   Performance _performance;
   bool _away = false;
   // Milliseconds since its fall.
-  std::optional<double> _folded;
-  bool _frozen = false, _filmed = false, _icy = false, _dizzy = false, _dimmed = false;
+  std::optional<double> _sinceFall;
+  bool _frozen = false, _filmed = false, _icy = false, _dazed = false, _dimmed = false;
   std::optional<Vec2> _carried;
 };
 

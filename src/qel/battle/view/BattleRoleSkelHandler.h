@@ -35,7 +35,7 @@ class BattleRoleSkelHandler {
   /// takes all.
   std::vector<BattleRoleObject*> targets(const BattleRoleObject& unit, const Value& flags);
   /// The same fighters as targets(), without those who play a skill themselves or block this one.
-  std::vector<BattleRoleObject*> open(const BattleRoleObject& unit, const Value& flags);
+  std::vector<BattleRoleObject*> freeTargets(const BattleRoleObject& unit, const Value& flags);
   BattleRoleSkillAction* actionOf(const BattleRoleObject& unit);
   void hit(const Value& params, BattleRoleObject& unit);
   void ungrab(std::string_view holder);

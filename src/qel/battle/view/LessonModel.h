@@ -20,7 +20,7 @@ class LessonModel {
     // Battle time at which the step became expected.
     double since = 0;
     /// The share of the step's time that is left; 1 without a limit.
-    double left(double time) const;
+    double timeLeft(double time) const;
   };
 
   /// False for an event that is no lesson's.

@@ -177,7 +177,7 @@ bool BattleBubbles::advance(Line& line, double milliseconds, std::set<std::strin
   return (line.node && line.left > 0) || isKept(line) || showNext(line);
 }
 
-/// Whether a speech's last balloon stays beyond its time, see keep().
+/// Whether a speech's last balloon stays beyond its time, see keepLast().
 bool BattleBubbles::isKept(const Line& line) const {
   const auto stands = [](const Line& other) { return other.node && other.node->visible(); };
   return _keepsLast && line.clip.empty() && line.next == line.statements.size() && std::ranges::all_of(_lines, stands);

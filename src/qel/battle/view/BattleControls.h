@@ -59,7 +59,7 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
 bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player);
 /// The player's energy, 1000 a point, less what all tapped cards will cost that are still to be played.
 double energyLeft(const BattleModel& battle, const BattlePlayerModel& player);
-/// Why the player's last combo had no further card: Dizzy if those who have cards left can't play them, Nothing if a
+/// Why the player's last combo had no further card: Dazed if those who have cards left can't play them, Nothing if a
 /// card could have been played.
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player);
 /// In points. Some buffs make cards more expensive.

@@ -15,11 +15,12 @@ namespace qel {
 
 namespace {
 
+// Seconds from which on a finger rests on a fighter, and is no tap any more.
 constexpr float kHoldTime = 0.45f;
 // Opacity of the dark, of 255.
 constexpr float kDarkness = 150;
 
-/// Night over the scenery, behind the fighters.
+/// Darkens the scenery behind the fighters while a unique skill plays.
 class Darkness : public Node {
  public:
   void draw(Renderer& renderer, const Transform& world, const Look& look) override {

@@ -52,14 +52,15 @@ class BattleGroundLayer : public Node {
   /// when subGroundBlackCount() was called as often.
   void addGroundBlackCount(const std::vector<std::string>& lit);
   void subGroundBlackCount();
-  /// Takes one more fighter out of the dark.
+  /// Lights one more fighter while everything else is dark.
   void light(const std::string& role);
 
   void refresh(const BattleModel& model, const std::string& target);
   void advance(double battleMilliseconds, float realSeconds);
 
   // --- own cells, for hero cards
-  /// Shows where heroes may come; `point` is on the screen. Answers the nearest free cell, or 0 away from the ground.
+  /// Lights the own cells that are free, while the player carries a hero card. Answers the free cell that is nearest to
+  /// `point`, a point of the screen, or 0 if that isn't over the ground.
   int showFreeCells(Vec2 point);
   void hideFreeCells();
   int firstFreeCell(bool front) const;
@@ -73,7 +74,7 @@ class BattleGroundLayer : public Node {
   Signal<const std::string&>& roleTapped() { return _roleTapped; }
   /// A finger rests on the fighter with this id; an empty id when the finger goes.
   Signal<const std::string&>& roleHeld() { return _roleHeld; }
-  /// Every touch on the grey figure of showNewcomer().
+  /// Every touch on the grey figure of showCalledHero().
   Signal<const Touch&>& calledHeroTouched() { return _calledHeroTouched; }
   BattleRoleObject* roleAt(Vec2 screen);
 
@@ -105,8 +106,10 @@ class BattleGroundLayer : public Node {
   std::vector<BattleGroundCell*> _cells[2];
   BattleRoleObject::Surroundings _surroundings;
   std::vector<std::unique_ptr<BattleRoleObject>> _roles;
+  // Ids of the fighters that stay lit, and how many unique skills keep everything else dark.
   std::vector<std::string> _lit;
   int _darkness = 0;
+  // The id of the fighter on whom a finger is; empty without one.
   std::string _touched;
   // Seconds for which the finger has been on `_touched`; -1 without a finger.
   float _held = -1;

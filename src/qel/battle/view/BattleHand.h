@@ -43,10 +43,11 @@ class BattleHand : public ScreenPart {
   /// The layer with the cards, the energy and the combo bar.
   BattleOpLayer& op() { return _op; }
   void setSize(Size size);
-  /// While tied, nothing can be played and no card looks playable, because a lesson shows something else. A resting
+  /// While blocked, nothing can be played and no card looks playable, because a lesson shows something else. A resting
   /// finger still opens explanations.
   void setBlocked(bool blocked);
   bool isBlocked() const { return _isBlocked; }
+  /// What the player's fingers do. The battle may wait for them.
   BattlePacing::Hands doing() const;
 
   /// Aims at an enemy; a tap on the current target plays any card that can be played. Of a burst of taps on one enemy

@@ -21,7 +21,7 @@ class BattleTrainingLayer;
 
 /// The screen of a battle: plays the record frame by frame, passes the player's operations on to the battle, and
 /// updates everything on the screen. It decides nothing about the fight: for the rules it asks BattleModel,
-/// BattleControls and Patience.
+/// BattleControls and BattlePacing.
 ///
 /// A mode with steps of its own derives from it, overrides the steps, and is opened with its own key:
 ///
@@ -139,7 +139,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattlePlay _play;
   enum class Step : std::uint8_t { Prelude, Fight, Postlude } _step = Step::Prelude;
 
-  // The record, and its time. Patience is null where time goes on by itself: in records and live fights.
+  // The record, and its time. `_pacing` is null where time goes on by itself: in records and live fights.
   std::unique_ptr<BattleDirector> _director;
   std::unique_ptr<BattleClock> _clock;
   std::unique_ptr<BattleInterpreter> _interpreter;

@@ -18,6 +18,7 @@ namespace qel {
 
 namespace {
 
+// Pixels that a number jumps up.
 constexpr float kJump = 36;
 // Seconds in which the next hit still joins the number.
 constexpr float kGather = 0.3f;
@@ -34,7 +35,7 @@ Action vanish(float aside) {
                    sequence({delay(0.22f), fadeOut(0.18f)})});
 }
 
-/// Jumps up, stays for a blink, goes.
+/// Lets a number jump up, stay for so many seconds and vanish.
 Action jumpAndVanish(float aside, float stay) {
   return sequence({moveBy(0.16f, {0, kJump}).eased(Ease::outBack), delay(stay), vanish(aside), removeSelf()});
 }

@@ -15,6 +15,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMostPanels = 6;
+// Pixels between two panels, from the left edge to the first one, and for all of them in the narrowest window.
 constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
 constexpr float kPanelHeight = RolePlusWidget::kHeight;
 constexpr float kSignHeight = 30;

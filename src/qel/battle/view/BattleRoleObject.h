@@ -60,7 +60,8 @@ class BattleRoleObject {
   /// For a fighter that has just transformed: it starts where its former figure stood, and goes home.
   void followFrom(Vec2 place);
   void perform(const record::Animation& animation);
-  /// The fighter's skill is over: it goes home when its animation has ended, or at once if that was aborted.
+  /// The fighter's skill is over. The fighter goes home when its animation has ended, or at once if the skill was
+  /// aborted.
   void endPerformance(bool aborted);
   void fall();
   void flee(double duration);
@@ -151,6 +152,7 @@ class BattleRoleObject {
   RoleMotion _motion;
   RoleForces _forces;
   Performance _performance;
+  // The fighter has left its cell, and goes home when its skill is over.
   bool _away = false;
   // Milliseconds since its fall.
   std::optional<double> _sinceFall;

@@ -67,7 +67,7 @@ class TornStrip : public Node {
   Color _color;
 };
 
-/// Light that falls from above on whoever comes up through the floor.
+/// The spotlight on a hero who comes up through the floor, see showEntrance().
 class Beam : public Node {
  public:
   explicit Beam(Color color) : _color(color) {}

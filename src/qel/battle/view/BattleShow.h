@@ -57,6 +57,7 @@ class BattleShow : public Actor {
   /// A skill is over for everybody whom it has hit: their figures are reset.
   void resetTargets(WorkId act);
   void endSkillsOf(BattleRoleObject& role);
+  /// The fighter becomes a target of a skill, or with removeFlags() is one no longer.
   void addFlags(const BattleRoleObject& role, const record::AddRoles& event);
   void removeFlags(const BattleRoleObject& role, const record::AddRoles& event);
   void hurt(BattleRoleObject& role, const record::Hurt& event);
@@ -77,9 +78,12 @@ class BattleShow : public Actor {
   BattleNumbers& numbers() { return _context.ground.numbers(); }
   bool isLastOfItsSide(const BattleRoleObject& role) const;
   void play(std::string_view sound) const;
-  /// Skips what has just come: twelve healings at once sound like one, and nine blocked hits say it once.
+  /// Plays a sound, unless it has just been played: twelve healings at once sound like one.
   void playOnce(std::string_view sound);
+  /// Shows the text of a key over a fighter, unless the same one has just been shown there.
   void sayOnce(BattleRoleObject& role, const char* key, Color color);
+  /// Whether this sound or text may come again, `pause` milliseconds of battle time after the last one. If so, it
+  /// counts as coming now.
   bool mayRepeat(std::string_view what, double pause);
 
   Context _context;

@@ -12,6 +12,7 @@ namespace qel {
 
 namespace {
 
+// Marks the action that moves the card to its place.
 constexpr int kWayTag = 1;
 // The z order of a card that a finger draws out of the hand, over the other cards.
 constexpr int kDrawn = 10;

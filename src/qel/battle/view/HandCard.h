@@ -31,6 +31,7 @@ class HandCard : public SkillCardWidget {
   WhyNot refresh(const RolePlusWidget::Moment& now);
   /// A finger draws the card out of the hand: `way` is how far, in pixels.
   void follow(Vec2 way);
+  /// Puts a card back that a finger has drawn out of the hand.
   void returnToHand();
 
  private:

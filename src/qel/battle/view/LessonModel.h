@@ -53,6 +53,7 @@ class LessonModel {
   bool _asksMore = false;
 };
 
+/// Whether an operation is what the exercise asks for.
 bool fulfils(const record::Exercise& exercise, const BattleInput& input, const BattleModel& battle);
 
 /// What the player should touch for an exercise: a fighter and one of its cards, "unique", or nothing for the fighter

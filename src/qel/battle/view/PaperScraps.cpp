@@ -12,6 +12,7 @@ namespace qel {
 
 namespace {
 
+// How many scraps there can be at a time.
 constexpr std::size_t kMost = 160;
 // Gravity, in pixels a second for each second.
 constexpr float kFall = 900;

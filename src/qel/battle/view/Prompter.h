@@ -15,7 +15,7 @@ namespace qel {
 
 /// Chooses the text above the cards: whose turn it is and why, what the battle waits for, and hints that are given
 /// once. A text passed to say() stays for as long as it takes to read, or until it isn't true any more. Without one,
-/// standing() chooses what holds at this moment.
+/// currentText() chooses what holds at this moment.
 class Prompter {
  public:
   struct Context {
@@ -85,8 +85,8 @@ class Prompter {
   /// Whole seconds until the offer to interrupt ends by itself; 0 for the player's very first one, which waits for an
   /// answer.
   int offerEndsIn() const;
-  /// For a tap on anything but a portrait that can interrupt. A single one may have missed the portrait, so the offer
-  /// stays; a second one right after it shows that the player wants to go on.
+  /// For a tap on anything but a portrait that can interrupt. A single tap may have missed the portrait, so the offer
+  /// stays; a second tap right after it shows that the player wants to go on.
   void noteStrayTap() {
     constexpr double kHurries = 0.6;
     if (std::exchange(_sinceStray, 0) < kHurries) endOffer();

@@ -26,8 +26,8 @@ namespace qel {
 ///                .done = [=](const Value& data, auto leave) { showResult(data, leave); }});
 ///
 /// A result never gets lost. It stays on this device until the server has judged it and the player has seen that. If
-/// the connection breaks, the server fails or the game is closed, the result is sent again the next time the player is
-/// here. While the player waits for the server after the fight, a message says so and offers a way out.
+/// the connection breaks, the server fails or the game is closed, the result is sent again as soon as a screen opens
+/// with a connection. While the player waits for the server after the fight, a message says so and offers a way out.
 class ServerFight : public Actor {
  public:
   /// What the server made of a result.

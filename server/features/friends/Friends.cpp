@@ -209,7 +209,8 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   return 0;
 }
 
-/// The first request of the player with the lowest level is dropped, so nobody can fill the list with new accounts.
+/// Drops the oldest of the requests that come from players of the lowest level, so nobody can fill the list with new
+/// accounts.
 bool Friends::makeRoom(PlayerData& player, const PlayerData& forWhom) {
   std::pair<std::int64_t, std::string> lowest{forWhom.at("player.level").integer() + 1, ""};
   for (const auto& [rid, application] : branch(player, "applies").members())

@@ -491,15 +491,15 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
     words = role.addSolidEffect(event.anim, event.loop, point, event.layer != "back").find("text");
   }
   if (!event.richText.empty()) {
-    const std::string cry = wordingOf(event.richText);
+    const std::string shout = wordingOf(event.richText);
     const float size = event.fontSize > 0 ? static_cast<float>(event.fontSize) : 20;
     if (words) {
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
-      words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
+      words->make<RichText>(shout, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     } else if (mayRepeat(role.id() + event.richText, kSameShout)) {
       // In front of the fighter's face, and at its home, not where it attacks.
       const Vec2 mouth{role.isLeft() ? 30.0f : -30.0f, role.height() * static_cast<float>(event.point.y)};
-      numbers().showShout(role.home() + mouth, cry, size);
+      numbers().showShout(role.home() + mouth, shout, size);
     }
   }
   playSoundAndShake(event);

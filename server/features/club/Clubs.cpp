@@ -27,14 +27,15 @@ using protocol::chat::MessageType;
 namespace {
 
 constexpr const char* kIndex = TownClubs::kIndex;
-// The player's secret with the id of the club that was left last.
+// The player's secret with the id of the club that he has left last.
 constexpr const char* kLeft = "club.left";
 constexpr std::size_t kLogLines = 50;
 constexpr std::int64_t kHour = 3600, kWeek = 7 * TimeUtil::kDaySeconds;
 
 bool isNeighbour(std::string_view roleId) { return Neighbours::isNeighbour(roleId); }
 
-/// A number of days from "Club_Away", such as "Quiet": after so many a player no longer counts as active.
+/// A number of days from "Club_Away". "Quiet", for example, is how long a player can stay away and still count as
+/// active.
 int daysOf(Server& server, const char* what) { return server.world().config().constant("Club_Away")[what].asInt(); }
 int neighboursRule(Server& server, const char* what) {
   return server.world().config().constant("Club_Neighbours")[what].asInt();
@@ -50,7 +51,7 @@ Clubs::Clubs(Server& server) : _server(server), _town(server.get<TownClubs>()), 
 
 std::int64_t Clubs::today() const { return clubToday(_server); }
 
-std::int64_t Clubs::todaySince() const {
+std::int64_t Clubs::todayBegan() const {
   const auto& time = _server.world().get<TimeUtil>();
   return time.dayBegins(time.now());
 }
@@ -73,7 +74,8 @@ std::string Clubs::clubOf(std::string_view roleId) const {
   return neighbour && town.roleId(neighbour->number()) == roleId ? _town.idOf(town.clubOf(*neighbour)) : std::string();
 }
 
-/// Reads the card, because every list of players asks for names of clubs and none should be worked out for that.
+/// Takes the name from the club's card. Every list of players needs names of clubs, and reading whole clubs would take
+/// too long.
 std::string Clubs::nameOf(std::string_view clubId) const {
   if (const Value* card = cards().find(clubId)) return (*card)["name"].text();
   const int number = _town.numberOf(clubId);
@@ -145,15 +147,16 @@ void Clubs::beginClubDay(Club& club) {
     note(club, "Club_News_Tech", Value::map({{"tech", grown.getName()}, {"level", grown.getLevel()}}));
   }
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  // Times later than now come from a day when the clock was wrong. Nothing may wait for them.
+  // Times later than now come from a day when the clock was wrong. Nothing may wait until then.
   if (club.recruitTime > now) club.recruitTime = 0;
-  for (std::int64_t* time : {&club.giant.since, &club.giant.held, &club.giant.roundSince}) *time = std::min(*time, now);
+  for (std::int64_t* time : {&club.boss.since, &club.boss.lastBlowSince, &club.boss.roundSince})
+    *time = std::min(*time, now);
   for (auto& [rid, member] : club.members) member.joined = std::min(member.joined, now);
-  for (auto& [rid, asked] : club.askingKey) asked = std::min(asked, now);
+  for (auto& [rid, asked] : club.leadCandidates) asked = std::min(asked, now);
   for (LogLine& line : club.log) line.time = std::min(line.time, now);
-  std::erase_if(club.asking, [&](const auto& one) { return now - one.second >= kWeek; });
+  std::erase_if(club.applicants, [&](const auto& one) { return now - one.second >= kWeek; });
   replaceAbsentLeader(club);
-  fillUp(club);
+  addDailyNeighbours(club);
   for (const auto& begin : _days) begin(club);
   keep(club);
   ClubCard card = *cardOf(club.id);
@@ -170,7 +173,7 @@ void Clubs::keep(const Club& club) {
   keepCard(club.id, card);
 }
 
-Club Clubs::begin(std::string_view name, std::string_view icon) {
+Club Clubs::createEmpty(std::string_view name, std::string_view icon) {
   Value& last = _server.secret(kIndex).edit("last");
   last = last.integer() + 1;
   Club club;
@@ -182,19 +185,19 @@ Club Clubs::begin(std::string_view name, std::string_view icon) {
   return club;
 }
 
-Club Clubs::found(PlayerData& player, std::string_view name, std::string_view icon) {
-  Club club = begin(name, icon);
+Club Clubs::create(PlayerData& player, std::string_view name, std::string_view icon) {
+  Club club = createEmpty(name, icon);
   join(player, club);
-  fillUp(club);
+  addDailyNeighbours(club);
   keep(club);
   return club;
 }
 
 void Clubs::close(const Club& club) {
   const Value about = Value::map({{"clubName", club.name}});
-  for (const auto& [rid, since] : club.asking)
+  for (const auto& [rid, since] : club.applicants)
     if (PlayerData* person = _server.player(rid)) {
-      person->secret(kAsked).erase(club.id);
+      person->secret(kApplications).erase(club.id);
       sendMail(_server, rid, "Mail_Club_Closed", about);
     }
   _kept.erase(club.id);
@@ -223,19 +226,19 @@ void Clubs::beginDay(PlayerData& player) {
 }
 
 /// Replaces a leader who stays away, by an active real player if there is one, else by a neighbour, because somebody
-/// has to answer those who want to join.
+/// has to answer applicants.
 bool Clubs::replaceAbsentLeader(Club& club) {
   const auto& town = _server.get<Neighbours>();
   const std::string leader = club.leader();
   if (isNeighbour(leader) || (!leader.empty() && town.daysMissed(leader) < daysOf(_server, "LosesKey"))) return false;
-  const std::string heir = heirOf(club, leader);
-  if (heir.empty()) return false;
-  // An heir who stays away, too, would be no better leader.
-  if (!leader.empty() && !isNeighbour(heir) && town.daysAway(heir) >= daysOf(_server, "Quiet")) return false;
+  const std::string next = nextLeaderOf(club, leader);
+  if (next.empty()) return false;
+  // A real player who stays away, too, would be no better leader.
+  if (!leader.empty() && !isNeighbour(next) && town.daysAway(next) >= daysOf(_server, "Quiet")) return false;
   if (!leader.empty())
     sendMail(_server, leader, "Mail_Club_Lent",
-             Value::map({{"clubName", club.name}, {"name", town.resident(heir).name}}));
-  lead(heir, club);
+             Value::map({{"clubName", club.name}, {"name", town.resident(next).name}}));
+  makeLeader(next, club);
   return true;
 }
 
@@ -250,23 +253,23 @@ int Clubs::join(PlayerData& player, Club& club) {
   const bool leads = club.leader().empty();
   club.members[player.roleId()] = {.position = leads ? ClubPosition::kProprieter : ClubPosition::kMember,
                                    .joined = now};
-  if (leads) tellLeader(player, club);
-  club.asking.erase(player.roleId());
+  if (leads) storeForLeader(player, club);
+  club.applicants.erase(player.roleId());
   player.set("player.clubId", club.id);
   player.set("player.playerClub.lastJoinTime", now);
   player.add("player.playerClub.joinedClubCount", 1);
   for (const auto& begin : _joined) begin(player, club);
-  const Value asked = std::exchange(player.secret(kAsked), {});
-  player.secret(kInvited) = {};
-  if (club.members.size() > 1 && isNews(player)) greet(club, player);
+  const Value asked = std::exchange(player.secret(kApplications), {});
+  player.secret(kInvitations) = {};
+  if (club.members.size() > 1 && mayBeNews(player)) greet(club, player);
   push(club, kPushPlayerChange, {.joined = {{player.roleId()}}}, player.roleId());
   keep(club);
   ClubCard card = *cardOf(club.id);
   card.seen = today();
   keepCard(club.id, card);
-  // The other clubs that the player has asked need not answer any more.
+  // The player's applications to other clubs are void now.
   for (const auto& [id, since] : asked.members())
-    if (auto other = id == club.id ? std::nullopt : read(id); other && other->asking.erase(player.roleId()))
+    if (auto other = id == club.id ? std::nullopt : read(id); other && other->applicants.erase(player.roleId()))
       keep(*other);
   return 0;
 }
@@ -278,10 +281,10 @@ void Clubs::makeRoom(Club& club) {
     if (isNeighbour(rid) && member.position != ClubPosition::kProprieter &&
         (least.empty() || town.neighbour(rid)->daysOfZeal() < town.neighbour(least)->daysOfZeal()))
       least = rid;
-  // The only neighbour left is the leader.
+  // The only neighbour in the club is its leader, so another member becomes the leader first.
   if (least.empty()) {
     least = club.leader();
-    lead(heirOf(club, least), club);
+    makeLeader(nextLeaderOf(club, least), club);
   }
   club.members.erase(least);
   _town.move(least, "");
@@ -298,8 +301,9 @@ void Clubs::greet(Club& club, const PlayerData& player) {
       Value::map({{"type", static_cast<int>(MessageType::kPlayer)}, {"sender", club.leader()}, {"content", words}}));
 }
 
-/// False for a player who has joined and left too often in this hour, so that the log has room for other news.
-bool Clubs::isNews(PlayerData& player) const {
+/// Whether joining or leaving of this player is written into the log. False once he has done so too often in this hour,
+/// so that the log has room for other events.
+bool Clubs::mayBeNews(PlayerData& player) const {
   // Times in an hour
   constexpr std::int64_t kMost = 6;
   const std::int64_t hour = _server.world().get<TimeUtil>().now() / kHour;
@@ -309,34 +313,34 @@ bool Clubs::isNews(PlayerData& player) const {
   return moves <= kMost;
 }
 
-int Clubs::letIn(PlayerData& applicant, Club& club) {
+int Clubs::accept(PlayerData& applicant, Club& club) {
   if (const int code = join(applicant, club)) return code;
   sendMail(_server, applicant.roleId(), "Mail_Club_Yes", Value::map({{"clubName", club.name}}));
   applicant.push(kPushClubChange, Value::map({{"club", describe(club, applicant.roleId())}}));
   return 0;
 }
 
-bool Clubs::isAsking(const PlayerData& applicant, const Club& club) const {
-  return clubOf(applicant).empty() && applicant.secret(kAsked).contains(club.id);
+bool Clubs::hasApplied(const PlayerData& applicant, const Club& club) const {
+  return clubOf(applicant).empty() && applicant.secret(kApplications).contains(club.id);
 }
 
-void Clubs::forgetOldQuestions(PlayerData& player) const {
+void Clubs::forgetOldApplications(PlayerData& player) const {
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  const Value asked = std::as_const(player).secret(kAsked);
+  const Value asked = std::as_const(player).secret(kApplications);
   for (const auto& [id, since] : asked.members())
-    if (now - since.integer() >= kWeek) player.secret(kAsked).erase(id);
+    if (now - since.integer() >= kWeek) player.secret(kApplications).erase(id);
 }
 
 bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
-  const Value* since = player.secret(kInvited).find(clubId);
+  const Value* since = player.secret(kInvitations).find(clubId);
   return since && _server.world().get<TimeUtil>().now() - since->integer() < kWeek;
 }
 
 void Clubs::declineForToday(PlayerData& player, std::string_view clubId) const {
   const auto& time = _server.world().get<TimeUtil>();
-  // An invitation holds for a week, so it is dated back to end with this game day.
+  // An invitation ends after a week, so its date is changed to make it end with this game day.
   if (isInvited(player, clubId))
-    player.secret(kInvited).set(clubId, time.dayBegins(time.now() + TimeUtil::kDaySeconds) - kWeek);
+    player.secret(kInvitations).set(clubId, time.dayBegins(time.now() + TimeUtil::kDaySeconds) - kWeek);
 }
 
 void Clubs::leave(PlayerData& player, Club& club) {
@@ -346,23 +350,23 @@ void Clubs::leave(PlayerData& player, Club& club) {
   player.set("player.clubId", "");
   player.set("player.playerClub.lastQuitTime", _server.world().get<TimeUtil>().now());
   player.secret(kLeft) = club.id;
-  const std::string heir = led ? heirOf(club, rid) : std::string();
+  const std::string next = led ? nextLeaderOf(club, rid) : std::string();
   club.members.erase(rid);
-  club.askingKey.erase(rid);
+  club.leadCandidates.erase(rid);
   if (club.members.empty()) return close(club);
-  if (led) lead(heir, club);
-  if (isNews(player)) note(club, "Club_News_Left", Value::map({{"name", player.at("player.nickname")}}));
+  if (led) makeLeader(next, club);
+  if (mayBeNews(player)) note(club, "Club_News_Left", Value::map({{"name", player.at("player.nickname")}}));
   push(club, kPushPlayerChange, {.left = {{rid}}});
   keep(club);
   if (!isNeighbour(club.leader())) return;
-  // Neighbours who lead let everybody in, also those who have asked before.
-  for (const auto& [one, since] : std::map(club.asking))
+  // Neighbours who lead accept everybody, also players who have applied before.
+  for (const auto& [one, since] : std::map(club.applicants))
     if (PlayerData* applicant = isNeighbour(one) ? nullptr : _server.player(one);
-        applicant && isAsking(*applicant, club))
-      letIn(*applicant, club);
+        applicant && hasApplied(*applicant, club))
+      accept(*applicant, club);
 }
 
-void Clubs::sendHome(std::string_view neighbour, Club& club) {
+void Clubs::removeNeighbour(std::string_view neighbour, Club& club) {
   club.members.erase(std::string(neighbour));
   _town.move(neighbour, "");
   keep(club);
@@ -383,13 +387,13 @@ void Clubs::disband(Club& club) {
       leave(*person, club);
       person->push(kPushClubChange, Value::map());
     }
-  // If there were real players, the last one to leave has closed the club already.
+  // With real players in it, the club was already closed when the last one left.
   if (people.empty() && club.members.empty()) close(club);
 }
 
-std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
+std::string Clubs::nextLeaderOf(const Club& club, std::string_view leaving) const {
   const auto& town = _server.get<Neighbours>();
-  std::string heir;
+  std::string next;
   // Active real players come first, then neighbours, then real players who stay away.
   std::tuple<bool, bool, bool, int> best;
   for (const auto& [rid, member] : club.members) {
@@ -397,40 +401,40 @@ std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
     const bool helper = member.position == ClubPosition::kElite;
     const std::tuple merits(!isNeighbour(rid) && town.daysAway(rid) < daysOf(_server, "Quiet"), isNeighbour(rid),
                             helper, member.gifts + member.giftsBefore);
-    if (heir.empty() || merits > best) {
-      heir = rid;
+    if (next.empty() || merits > best) {
+      next = rid;
       best = merits;
     }
   }
-  return heir;
+  return next;
 }
 
-void Clubs::lead(const std::string& rid, Club& club) {
+void Clubs::makeLeader(const std::string& rid, Club& club) {
   if (rid.empty() || !club.members.contains(rid)) return;
   const std::string before = club.leader();
   Positions told{{{rid, static_cast<int>(ClubPosition::kProprieter)}}};
   if (!before.empty()) {
-    // Done first, because it may free a helper's place for the leader before.
+    // If the new leader was an elite member, this makes room for the old one among them. So it comes first.
     club.members[rid].position = ClubPosition::kMember;
     const bool room = club.count(ClubPosition::kElite) < technologyOf(_server, club).getEliteLimit();
     club.members[before].position = room ? ClubPosition::kElite : ClubPosition::kMember;
     told.positions[before] = static_cast<int>(club.members[before].position);
   }
   club.members[rid].position = ClubPosition::kProprieter;
-  club.askingKey.clear();
-  // Neighbours who lead let everybody in, whatever the leader before has demanded.
-  if (isNeighbour(rid)) club.door = {};
+  club.leadCandidates.clear();
+  // Neighbours who lead accept everybody, whatever conditions the old leader has set.
+  if (isNeighbour(rid)) club.conditions = {};
   const auto& town = _server.get<Neighbours>();
   note(club, "Club_News_Lead", Value::map({{"name", town.resident(rid).name}}));
   if (PlayerData* person = isNeighbour(rid) ? nullptr : _server.player(rid)) {
-    tellLeader(*person, club);
+    storeForLeader(*person, club);
     sendMail(_server, rid, "Mail_Club_Lead",
              Value::map({{"clubName", club.name}, {"name", before.empty() ? club.name : town.resident(before).name}}));
   }
   push(club, kPushPositionChange, told);
 }
 
-void Clubs::tellLeader(PlayerData& leader, const Club& club) const {
+void Clubs::storeForLeader(PlayerData& leader, const Club& club) const {
   leader.set("player.playerClub.sendClubMailCount.value", club.mails);
   leader.set("player.playerClub.welcomeIndex", club.welcomeIndex);
   leader.set("player.playerClub.selfEditWelMsg", club.welcome);
@@ -441,30 +445,30 @@ int Clubs::askToLead(PlayerData& player, Club& club) {
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   const auto mayLead = [&](const ClubMember& one) { return leadsClubFrom(_server.world(), one.joined) <= now; };
   if (!isNeighbour(club.leader())) return kNotAllowed;
-  if (!mayLead(member)) return kKeyTooEarly;
-  club.askingKey.emplace(player.roleId(), now);
+  if (!mayLead(member)) return kTooNewToLead;
+  club.leadCandidates.emplace(player.roleId(), now);
   const bool alone = std::ranges::none_of(club.members, [&](const auto& other) {
     return !isNeighbour(other.first) && other.first != player.roleId() && mayLead(other.second);
   });
-  // With nobody else who could ask, the player need not wait for others.
-  if (alone) lead(player.roleId(), club);
+  // When no other member may ask to lead, the player becomes the leader at once.
+  if (alone) makeLeader(player.roleId(), club);
   keep(club);
   return 0;
 }
 
-/// An hour after the first request to lead, the longest member among those who have asked becomes the leader.
+/// An hour after the first member has asked to lead, the one who has been a member for longest becomes the leader.
 void Clubs::chooseWhoLeads(Club& club) {
   std::string longest;
   std::int64_t first = 0;
-  for (const auto& [rid, asked] : club.askingKey) {
+  for (const auto& [rid, asked] : club.leadCandidates) {
     if (longest.empty() || club.members[rid].joined < club.members[longest].joined) longest = rid;
     first = first ? std::min(first, asked) : asked;
   }
   if (longest.empty() || _server.world().get<TimeUtil>().now() - first < kHour) return;
   if (isNeighbour(club.leader()))
-    lead(longest, club);
+    makeLeader(longest, club);
   else
-    club.askingKey.clear();
+    club.leadCandidates.clear();
   keep(club);
 }
 
@@ -476,30 +480,30 @@ bool Clubs::isFree(std::string_view neighbour) const {
   const auto card = cardOf(home);
   if (!card || card->people > 0 || card->leader == neighbour) return false;
   const int number = _town.numberOf(home);
-  // Real players have founded this club and left it, so all its neighbours are free.
+  // Real players have founded this club and left it, so all its neighbours may move.
   if (!number) return true;
   const Club* kept = _kept.find(home);
   return number > neighboursRule(_server, "Lively") &&
          static_cast<int>((kept ? *kept : _town.club(number)).members.size()) > neighboursRule(_server, "Core");
 }
 
-void Clubs::invite(std::string_view neighbour, Club& club) {
+void Clubs::addNeighbour(std::string_view neighbour, Club& club) {
   const std::string home = clubOf(neighbour);
   if (_kept.find(home))
     if (auto left = read(home)) {
       const bool led = left->leader() == neighbour;
-      const std::string heir = led ? heirOf(*left, neighbour) : std::string();
+      const std::string next = led ? nextLeaderOf(*left, neighbour) : std::string();
       left->members.erase(std::string(neighbour));
-      if (led) lead(heir, *left);
+      if (led) makeLeader(next, *left);
       keep(*left);
     }
   _town.move(neighbour, club.id);
   club.members[std::string(neighbour)] = {.joined = _server.world().get<TimeUtil>().now()};
 }
 
-/// Fills a club that real players have founded with neighbours, a few each day, the most active first. Those who have
-/// moved before come last, so that nobody who was sent away is back the next morning.
-void Clubs::fillUp(Club& club) {
+/// Adds neighbours to a club that real players have founded, a few each day, the most active ones first. Those who have
+/// changed clubs before come last, so that nobody who was removed is back the next morning.
+void Clubs::addDailyNeighbours(Club& club) {
   const int all = static_cast<int>(club.members.size()), neighbours = all - countPeople(club);
   if (_town.numberOf(club.id) || neighbours == all) return;
   const auto& town = _server.get<Neighbours>();
@@ -507,12 +511,12 @@ void Clubs::fillUp(Club& club) {
                           memberLimit(_server, club) - all});
   for (const bool moved : {false, true})
     for (int i = 0; i < town.clubs(); ++i) {
-      // The lively clubs come last: only the neighbours who have left them are free.
+      // The lively clubs come last, because only neighbours who have left them may move.
       const int number = (neighboursRule(_server, "Lively") + i) % town.clubs() + 1;
       for (const std::string& one : town.clubMembers(number)) {
         if (coming <= 0) return;
         if (club.members.contains(one) || (clubOf(one) != _town.idOf(number)) != moved || !isFree(one)) continue;
-        invite(one, club);
+        addNeighbour(one, club);
         --coming;
       }
     }
@@ -534,9 +538,9 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.proprieterRid = leader.roleId;
   info.proprieterName = leader.name;
   info.proprieterHero = leader.model;
-  info.auditCondition = club.door;
+  info.auditCondition = club.conditions;
   info.playerCount = static_cast<int>(club.members.size());
-  info.paperCount = info.playerCount - countPeople(club);
+  info.neighbourCount = info.playerCount - countPeople(club);
   const auto& town = _server.get<Neighbours>();
   for (const auto& [member, about] : club.members) info.online += town.online(member);
   info.fighters = countFighters(_server, club);
@@ -544,12 +548,12 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.memberLimit = points.getMemberLimit();
   info.eliteLimit = points.getEliteLimit();
   info.recruitTime = club.recruitTime;
-  // A point at its highest level needs no gifts any more.
+  // A point at its highest level needs no donations any more.
   if (const ClubTechPoint* asked = points.getPointById(club.recommend); asked && !asked->isTop())
     info.recommend = club.recommend;
   info.expToday = club.expToday;
   info.expLimit = points.getDailyExpLimit();
-  info.asked = club.asking.contains(rid);
+  info.asked = club.applicants.contains(rid);
   if (info.position == ClubPosition::kNone) {
     const PlayerData* guest = _server.player(rid);
     info.invited = guest && isInvited(*guest, club.id);
@@ -558,21 +562,21 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   }
   Value described = writeFields(info);
   described.set("techs", points.progress());
-  described.set("applyCount", club.asking.size());
+  described.set("applyCount", club.applicants.size());
   return described;
 }
 
 void Clubs::note(Club& club, std::string_view key, Value params) {
   club.log.push_back({_server.world().get<TimeUtil>().now(), std::string(key), params});
   if (club.log.size() > kLogLines) club.log.erase(club.log.begin());
-  _server.get<ChatHall>().news(ChatRoomType::kUnion, club.id, key, std::move(params));
+  _server.get<ChatHall>().postNews(ChatRoomType::kUnion, club.id, key, std::move(params));
 }
 
 protocol::club::ClubNow Clubs::now(const Club& club, const PlayerData& player) const {
   return {describe(club, player.roleId())};
 }
 
-std::vector<PlayerData*> Clubs::peopleHere(const Club& club, std::string_view except) const {
+std::vector<PlayerData*> Clubs::peopleOnline(const Club& club, std::string_view except) const {
   std::vector<PlayerData*> here;
   for (const auto& [rid, member] : club.members)
     if (rid != except && _server.isHere(rid)) here.push_back(_server.player(rid));

@@ -25,12 +25,12 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 const std::string kToday = "player.playerClub.playerTVInfo";
-// The server's secret with the orange beads that real players have found: [{time (ms), rid, itemId, amount}]
+// The server's secret with real players' finds of orange gems: [{time (ms), rid, itemId, amount}].
 constexpr const char* kFinds = "clubFinds";
-// The server's secret with real players' scores: {day, scores: {rid: score}}
+// The server's secret with real players' scores of today's gems: {day, scores: {rid: score}}.
 constexpr const char* kScores = "clubScores";
 constexpr std::size_t kMostFinds = 50;
-// Seconds between two finds of neighbours.
+// The least seconds between two finds of neighbours that are announced.
 constexpr std::int64_t kPause = 20;
 
 int orangeIn(const TolvekPack& pack) {
@@ -47,7 +47,7 @@ Trunk::Trunk(Server& server) : _server(server) {
                [this](Server&, PlayerData&, Club&, const Since& asked) { return findsSince(asked); });
   handleMember(server, kTolvekRank,
                [this](Server&, PlayerData& player, Club&, const Page& asked) { return rank(player, asked); });
-  // Whoever has left the club still gets what he has opened.
+  // Players who have left the club still get the rewards of the packs that they have opened.
   server.handle(kTolvekFinish, [this](PlayerData& player) { return finish(player); });
   server.onNewDay([this](PlayerData& player) { newDay(player); });
   server.get<Clubs>().onClubDay([this](Club& club) {
@@ -161,12 +161,12 @@ AnswerTo<Written<TolvekPack>> Trunk::reopen(PlayerData& player, const PackIndex&
   return Written<TolvekPack>(writeFields(opened));
 }
 
-AnswerTo<Got> Trunk::finish(PlayerData& player) {
+AnswerTo<TakenRewards> Trunk::finish(PlayerData& player) {
   const ClubTolvek trunk(player.world());
   const Rewards all = trunk.getAllRewards();
   if (all.empty() || trunk.getManualFinish()) return codes::kAlreadyDone;
   player.set(kToday + ".manualFinish", true);
-  return Got{give(player, writeFields(all))};
+  return TakenRewards{give(player, writeFields(all))};
 }
 
 /// Mails the rewards that the player has not taken, and begins the day anew.
@@ -203,17 +203,17 @@ const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
   const auto& town = _server.get<Neighbours>();
   ConfigReader& config = _server.world().config();
   const Value &chances = config.constant("TolVek_GemChance"), &scores = config.constant("TolVek_RankScoreRule");
-  const std::int64_t begin = _server.get<Clubs>().todaySince();
-  constexpr int kBeads = 25;
-  // Neighbours open their packs from 08:00 to 22:00. In seconds, from 05:00 on.
+  const std::int64_t begin = _server.get<Clubs>().todayBegan();
+  constexpr int kGems = 25;
+  // Neighbours open their packs from 08:00 to 22:00: kFrom counts seconds from 05:00, and kLong is how long that lasts.
   constexpr double kFrom = 3 * 3600, kLong = 14 * 3600;
   for (int number = 1; number <= Neighbours::kTown; ++number) {
     const std::string rid = town.roleId(number);
     const Neighbour& one = *town.neighbour(rid);
     if (one.randomFor("trunk", today) > one.zeal(town.age())) continue;
     Find find{.time = begin + static_cast<std::int64_t>(kFrom + one.randomFor("trunkTime", today) * kLong), .rid = rid};
-    for (int bead = 0; bead < kBeads; ++bead) {
-      double lot = one.randomFor("bead", today * kBeads + bead);
+    for (int gem = 0; gem < kGems; ++gem) {
+      double lot = one.randomFor("bead", today * kGems + gem);
       std::size_t place = 0;
       while (place + 1 < chances.size() && lot >= chances.at(place)["chance"].number())
         lot -= chances.at(place++)["chance"].number();
@@ -248,7 +248,7 @@ Finds Trunk::findsSince(const Since& asked) {
   return {std::move(finds)};
 }
 
-Finders Trunk::rank(const PlayerData& player, const Page& asked) {
+GemRanking Trunk::rank(const PlayerData& player, const Page& asked) {
   std::vector<std::pair<std::int64_t, std::string>> order;
   const Value& today = std::as_const(_server).secret(kScores);
   if (today["day"].integer() == _server.get<Clubs>().today())
@@ -259,9 +259,9 @@ Finders Trunk::rank(const PlayerData& player, const Page& asked) {
   std::ranges::stable_sort(order, [](const auto& a, const auto& b) { return a.first > b.first; });
   const auto row = [&](std::size_t place) {
     const Resident one = _server.get<Neighbours>().resident(order[place].second);
-    return Finders::Finder{one.roleId, one.name, one.head, one.headFrame, order[place].first};
+    return GemRanking::Row{one.roleId, one.name, one.head, one.headFrame, order[place].first};
   };
-  Finders ranking{.lb = clubPage(asked, order.size(), row)};
+  GemRanking ranking{.lb = clubPage(asked, order.size(), row)};
   const auto own = std::ranges::find_if(order, [&](const auto& one) { return one.second == player.roleId(); });
   if (own != order.end()) {
     const auto place = static_cast<std::size_t>(own - order.begin());

@@ -1,4 +1,5 @@
-// Gifts to the club, and the kettle of the clubhouse, which brings a reward each day.
+// Requests about donations to a club's technology points, and about the daily gift that each member can take in the
+// clubhouse.
 #include <algorithm>
 
 #include "config/ConfigReader.h"
@@ -20,17 +21,17 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-constexpr const char* kGiftsLeft = "player.playerClub.donateCount.value";
-// The player's secret about the kettle: {day: when it was tapped last, row: days without a gap}.
-constexpr const char* kEgg = "club.egg";
+constexpr const char* kDonationsLeft = "player.playerClub.donateCount.value";
+// The player's secret about the daily gift: {day: the game day when he last took it, row: on how many days in a row}.
+constexpr const char* kDailyGift = "club.egg";
 
-AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gift& asked) {
+AnswerTo<DonationResult> donate(Server& server, PlayerData& player, Club& club, const Donation& asked) {
   auto& clubs = server.get<Clubs>();
   ClubTechnologyList points = technologyOf(server, club);
   ClubTechnology* branch = points.getTechById(asked.techId);
   ClubTechPoint* point = branch ? branch->getPointById(asked.pointId) : nullptr;
   if (!point) return codes::kBadRequest;
-  if (points.getClubLevel() < branch->getUnlockLevel(*point)) return kClubTooSmall;
+  if (points.getClubLevel() < branch->getUnlockLevel(*point)) return kClubLevelTooLow;
   if (point->isTop()) return codes::kLevelLimit;
   const std::vector<ClubDonation> ways = point->getDonationList();
   const auto way = std::ranges::find_if(ways, [&](const ClubDonation& one) { return one.id == asked.donation; });
@@ -38,11 +39,11 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
 
   const int left = player.world().get<PlayerClub>().getCurDonateCount();
   if (left < 1) return codes::kNoTimesLeft;
-  const int times = asked.times == 0 ? point->getGiftsNeeded(*way, left) : 1;
+  const int times = asked.times == 0 ? point->getDonationsNeeded(*way, left) : 1;
   if (const int code = spend(player, {{way->type, way->demand * times}})) return code;
-  player.set(kGiftsLeft, left - times);
+  player.set(kDonationsLeft, left - times);
 
-  // The club takes exp only up to its daily limit, but the player is rewarded for the whole gift.
+  // The club takes exp only up to its daily limit, but the player is rewarded for the whole donation.
   const std::int64_t room = std::max<std::int64_t>(points.getDailyExpLimit() - club.expToday, 0);
   const std::int64_t worth = point->getExpOf(*way, times);
   const std::int64_t exp = std::min(worth, room);
@@ -51,12 +52,13 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   club.techs = points.progress();
   club.members[player.roleId()].gifts += times;
   club.week[ClubDeed::kDonate][player.roleId()] += times;
-  club.givers[point->getId()][player.roleId()] += times;
+  club.donations[point->getId()][player.roleId()] += times;
   if (grown > 0)
     clubs.note(club, "Club_News_Tech", Value::map({{"tech", point->getName()}, {"level", point->getLevel()}}));
   clubs.keep(club);
   const Value now = clubs.describe(club, player.roleId());
-  // Only what a gift changes. Without it every member who is online would ask for the whole club anew.
+  // Members who are online get only the fields that a donation changes. If they got none, each of them would ask for
+  // the whole club.
   Value changed = Value::map();
   for (const char* part :
        {"clubId", "level", "memberLimit", "eliteLimit", "recommend", "expToday", "expLimit", "techs"})
@@ -64,7 +66,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   clubs.tell(club, kPushClubChange, {changed}, player.roleId());
   const bool full = exp < worth;
   const Value rewards = give(player, way->reward, times);
-  return Given{exp, full, rewards, now};
+  return DonationResult{exp, full, rewards, now};
 }
 
 AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, const OfPoint& asked) {
@@ -74,7 +76,7 @@ AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, cons
   const ClubTechnology* branch = points.getTechOfPoint(asked.pointId);
   if (!branch) return codes::kBadRequest;
   const ClubTechPoint& point = *branch->getPointById(asked.pointId);
-  if (points.getClubLevel() < branch->getUnlockLevel(point)) return kClubTooSmall;
+  if (points.getClubLevel() < branch->getUnlockLevel(point)) return kClubLevelTooLow;
   if (point.isTop()) return codes::kLevelLimit;
   club.recommend = asked.pointId;
   clubs.keep(club);
@@ -82,54 +84,55 @@ AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, cons
   return clubs.now(club, player);
 }
 
-Givers givers(Server& server, PlayerData&, const Club& club, const OfPoint& asked) {
-  Givers givers;
-  if (const auto found = club.givers.find(asked.pointId); found != club.givers.end())
+Donors donorsOf(Server& server, PlayerData&, const Club& club, const OfPoint& asked) {
+  Donors givers;
+  if (const auto found = club.donations.find(asked.pointId); found != club.donations.end())
     for (const auto& [rid, times] : found->second)
       givers.gifts.push_back({server.get<Neighbours>().resident(rid).name, times});
   return givers;
 }
 
-// --- the kettle whistles once a day for whoever taps it, and loudest on the third day in a row
+// --- the daily gift
 
-Value kettleReward(PlayerData& player, std::size_t which) {
+/// Gives the reward at place `which`, from 0, of "Club_EggRewards": the daily gift, or the other one on the third day.
+Value giveDailyReward(PlayerData& player, std::size_t which) {
   return give(player, player.world().config().constant("Club_EggRewards").at(which)["reward"].view());
 }
 
-AnswerTo<DailyGift> tapKettle(Server&, PlayerData& player, Club&) {
+AnswerTo<DailyGift> takeDailyGift(Server&, PlayerData& player, Club&) {
   const std::int64_t today = livedDay(player);
-  const Value egg = std::as_const(player).secret(kEgg);
+  const Value egg = std::as_const(player).secret(kDailyGift);
   if (egg["day"].integer() == today) return codes::kAlreadyDone;
   const int row = egg["day"].integer() == today - 1 ? egg["row"].asInt() + 1 : 1;
-  player.secret(kEgg) = Value::map({{"day", today}, {"row", row}});
-  return DailyGift{kettleReward(player, 0), row};
+  player.secret(kDailyGift) = Value::map({{"day", today}, {"row", row}});
+  return DailyGift{giveDailyReward(player, 0), row};
 }
 
-AnswerTo<Got> openKettle(Server&, PlayerData& player, Club&) {
+AnswerTo<TakenRewards> takeThirdDayGift(Server&, PlayerData& player, Club&) {
   const std::int64_t today = livedDay(player);
-  const Value egg = std::as_const(player).secret(kEgg);
+  const Value egg = std::as_const(player).secret(kDailyGift);
   if (egg["day"].integer() != today || egg["row"].integer() < 3) return codes::kConditionMissing;
-  player.secret(kEgg) = Value::map({{"day", today}, {"row", 0}});
-  return Got{kettleReward(player, 1)};
+  player.secret(kDailyGift) = Value::map({{"day", today}, {"row", 0}});
+  return TakenRewards{giveDailyReward(player, 1)};
 }
 
 }  // namespace
 
-bool kettleWhistles(const PlayerData& player) { return player.secret(kEgg)["day"].integer() != livedDay(player); }
+bool hasDailyGift(const PlayerData& player) { return player.secret(kDailyGift)["day"].integer() != livedDay(player); }
 
-void clubGifts(Server& server) {
+void clubDonations(Server& server) {
   handleMember(server, kDonate, donate);
   handleMember(server, kRecommendPoint, recommend);
-  handleMember(server, kDonationInfo, givers);
-  handleMember(server, kTakeDailyGift, tapKettle);
-  handleMember(server, kTakeThirdDayGift, openKettle);
-  resetBy(server, "Club_DonateTimes", kGiftsLeft);
+  handleMember(server, kDonationInfo, donorsOf);
+  handleMember(server, kTakeDailyGift, takeDailyGift);
+  handleMember(server, kTakeThirdDayGift, takeThirdDayGift);
+  resetBy(server, "Club_DonateTimes", kDonationsLeft);
   server.get<DebugOperations>().add(279, [](PlayerData& player, const Value& values) -> std::string {
-    player.add(kGiftsLeft, countOf(values["count"], 1000));
+    player.add(kDonationsLeft, countOf(values["count"], 1000));
     return {};
   });
   server.get<DebugOperations>().add(423, [](PlayerData& player, const Value&) -> std::string {
-    player.secret(kEgg) = {};
+    player.secret(kDailyGift) = {};
     return {};
   });
 }
